@@ -1,0 +1,53 @@
+#include "platform/base/sync.h"
+#include "platform/base/wait.h"
+#include <algorithm>
+
+struct Waiter {
+    std::condition_variable* cv;
+    Waiter* next;
+};
+
+bool CSyncObject::Lock(DWORD ms) { return LockOrMessage(ms, 1, 0) == Taken; }
+
+CSyncObject::Woken CSyncObject::LockOrMessage(DWORD ms, UINT first, UINT last) {
+    ThreadQueue& q = MyQueue();
+    QueueLock lock(QueueMutex());
+    const auto messageWaits = [&] {
+        return first <= last && std::any_of(q.posted.begin(), q.posted.end(),
+                                            [&](const MSG& m) { return m.message >= first && m.message <= last; });
+    };
+    Waiter me{&q.cv, m_waiters};
+    m_waiters = &me;
+    Woken how = TimedOut;
+    WaitUntil(lock, ms, [&] {
+        if (TryTake())
+            how = Taken;
+        else if (messageWaits())
+            how = Message;
+        return how != TimedOut;
+    });
+    Waiter** link = &m_waiters;
+    while (*link != &me) link = &(*link)->next;
+    *link = me.next;
+    return how;
+}
+void CSyncObject::Changed() {
+    for (Waiter* w = m_waiters; w; w = w->next) w->cv->notify_all();
+}
+
+bool CSemaphore::Unlock() {
+    QueueLock lock(QueueMutex());
+    if (m_count == m_max) return false;
+    ++m_count;
+    Changed();
+    return true;
+}
+void CEvent::SetEvent() {
+    QueueLock lock(QueueMutex());
+    m_set = true;
+    Changed();
+}
+void CEvent::ResetEvent() {
+    QueueLock lock(QueueMutex());
+    m_set = false;
+}
