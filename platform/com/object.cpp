@@ -1,0 +1,3 @@
+#include "platform/com/object.h"
+
+CComModule _Module;
