@@ -45,6 +45,26 @@ std::string ToUtf8(std::wstring_view in) {
     return out;
 }
 
+static constexpr std::wstring_view kPlain = L"\n\r\t\"\\", kEscaped = L"nrt\"\\";
+CString Escape(std::wstring_view in) {
+    CString out;
+    for (wchar_t c : in) {
+        const std::size_t i = kPlain.find(c);
+        if (i != kPlain.npos) out += L'\\';
+        out += i == kPlain.npos ? c : kEscaped[i];
+    }
+    return out;
+}
+CString Unescape(std::wstring_view in) {
+    CString out;
+    for (std::size_t i = 0; i < in.size(); ++i) {
+        const std::size_t found = in[i] == L'\\' && i + 1 < in.size() ? kEscaped.find(in[i + 1]) : kEscaped.npos;
+        out += found == kEscaped.npos ? in[i] : kPlain[found];
+        if (found != kEscaped.npos) ++i;
+    }
+    return out;
+}
+
 CString FillText(std::wstring_view text, std::initializer_list<CString> values) {
     CString out;
     std::size_t next = 0;

@@ -11,6 +11,10 @@ using CString = std::wstring;
 CString FromUtf8(std::string_view);  ///< a byte that isn't UTF-8 becomes U+FFFD
 std::string ToUtf8(std::wstring_view);
 
+/// Line feeds, tabs, quotes and backslashes as "\\n", "\\t", "\\\"" and "\\\\": one line of a text file.
+CString Escape(std::wstring_view);
+CString Unescape(std::wstring_view);
+
 /// Puts values into a text that was loaded at run time, by position: "%s", "%d" and their kin take the next value,
 /// "%1" to "%9" a certain one, "%%" is a per cent sign. A place without a value stays as it is written.
 CString FillText(std::wstring_view loaded, std::initializer_list<CString> values);

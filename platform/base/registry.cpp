@@ -1,0 +1,209 @@
+#include "platform/base/registry.h"
+#include <cerrno>
+#include <charconv>
+#include <cstdlib>
+#include <fcntl.h>
+#include <map>
+#include <pwd.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace {
+namespace fs = std::filesystem;
+constexpr std::wstring_view kEnd = L"# end";
+
+struct BlindToCase {
+    using is_transparent = void;
+    static wchar_t Small(wchar_t c) { return c >= L'A' && c <= L'Z' ? wchar_t(c + 32) : c; }
+    bool operator()(std::wstring_view a, std::wstring_view b) const {
+        return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
+                                            [](wchar_t x, wchar_t y) { return Small(x) < Small(y); });
+    }
+};
+template <class T>
+using Names = std::map<CString, T, BlindToCase>;
+using Keys = Names<Names<CRegKey::Data>>;
+
+struct File {
+    int fd;
+    explicit File(int f) : fd(f) {}
+    File(const File&) = delete;
+    ~File() {
+        if (fd >= 0) close(fd);
+    }
+};
+HRESULT FromErrno(int error) {
+    switch (error) {
+        case EACCES:
+        case EPERM:
+        case EROFS:
+            return E_ACCESSDENIED;
+        case ENOSPC:
+        case EDQUOT:
+            return HR(0x80070070);  // the disk is full
+        default:
+            return HR(0x8007001D);  // a write fault
+    }
+}
+
+std::optional<CRegKey::Data> ParseData(std::wstring_view text) {
+    if (text.size() >= 2 && text.front() == L'"' && text.back() == L'"')
+        return Unescape(text.substr(1, text.size() - 2));
+    const std::string digits = ToUtf8(text);
+    std::int64_t number = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    if (error != std::errc() || end != digits.data() + digits.size() || number < INT32_MIN || number > UINT32_MAX)
+        return {};
+    return DWORD(number);
+}
+HRESULT Parse(std::wstring_view text, Keys& keys) {
+    bool whole = false, damaged = false;
+    Names<CRegKey::Data>* key = nullptr;
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find(L'\n'), text.size());
+        const std::wstring_view line = text.substr(0, end);
+        text.remove_prefix(std::min(end + 1, text.size()));
+        const std::size_t equals = line.find(L'=');
+        if (line.starts_with(L'[') && line.ends_with(L']'))
+            key = &keys[CString(line.substr(1, line.size() - 2))];
+        else if (line.empty() || line[0] == L'#')
+            whole = whole || line == kEnd;
+        else if (const auto data = equals == line.npos ? std::nullopt : ParseData(line.substr(equals + 1)); data && key)
+            (*key)[CString(line.substr(0, equals))] = *data;
+        else
+            damaged = true;
+    }
+    return whole && !damaged ? S_OK : ERROR_FILE_CORRUPT;
+}
+HRESULT Read(Keys& keys) {
+    const File file(open(RegistryFile().c_str(), O_RDONLY | O_CLOEXEC));
+    if (file.fd < 0) return errno == ENOENT || errno == ENOTDIR ? S_OK : FromErrno(errno);
+    std::string text;
+    char part[4096];
+    ssize_t n;
+    while ((n = read(file.fd, part, sizeof part)) > 0) text.append(part, std::size_t(n));
+    return n < 0 ? FromErrno(errno) : Parse(FromUtf8(text), keys);
+}
+
+std::string Print(const Keys& keys) {
+    CString out = L"# Settings of Corvane and its servers. The last line shows that nothing is missing.\n";
+    for (const auto& [path, values] : keys) {
+        out += L"\n[" + path + L"]\n";
+        for (const auto& [name, data] : values)
+            out += name + (data.index() == 0 ? Format(L"=%d\n", LONG(std::get<DWORD>(data)))
+                                             : L"=\"" + Escape(std::get<CString>(data)) + L"\"\n");
+    }
+    return ToUtf8(out.append(L"\n").append(kEnd).append(L"\n"));
+}
+HRESULT Write(const fs::path& path, const std::string& text) {
+    const fs::path fresh = path.string() + ".new";
+    unlink(fresh.c_str());
+    const File file(open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600));
+    if (file.fd < 0) return FromErrno(errno);
+    for (std::size_t done = 0; done < text.size();) {
+        const ssize_t n = write(file.fd, text.data() + done, text.size() - done);
+        if (n < 0 && errno != EINTR) return FromErrno(errno);
+        if (n > 0) done += std::size_t(n);
+    }
+    if (fsync(file.fd) != 0 || rename(fresh.c_str(), path.c_str()) != 0) return FromErrno(errno);
+    return S_OK;
+}
+
+template <class Edit>
+HRESULT Change(Edit edit) {
+    const fs::path path = RegistryFile();
+    std::error_code ignored;
+    if (!fs::exists(path.parent_path(), ignored) && fs::create_directories(path.parent_path(), ignored))
+        chmod(path.parent_path().c_str(), 0700);
+    const File lock(open((path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+    if (lock.fd < 0 || flock(lock.fd, LOCK_EX) != 0) return FromErrno(errno);
+    Keys keys;
+    const HRESULT read = Read(keys);
+    if (FAILED(read) && read != ERROR_FILE_CORRUPT) return read;
+    edit(keys);
+    if (read == ERROR_FILE_CORRUPT) {
+        const std::string kept = path.string() + ".damaged-" + std::to_string(std::time(nullptr));
+        if (rename(path.c_str(), kept.c_str()) != 0) return FromErrno(errno);
+    }
+    return Write(path, Print(keys));
+}
+bool IsName(std::wstring_view s) { return s.find_first_of(L"=\n") == s.npos && s.find_first_of(L"[#") != 0; }
+
+std::optional<CRegKey::Data> Find(const CString& path, std::wstring_view name) {
+    Keys keys;
+    Read(keys);
+    const auto key = keys.find(path);
+    if (key == keys.end()) return {};
+    const auto value = key->second.find(name);
+    return value == key->second.end() ? std::nullopt : std::optional(value->second);
+}
+CString& ProfileRoot() {
+    static CString root = L"HKEY_CURRENT_USER\\Software\\Corvane";
+    return root;
+}
+CRegKey Section(std::wstring_view name) { return CRegKey(ProfileRoot() + L"\\" + CString(name)); }
+}  // namespace
+
+std::optional<DWORD> CRegKey::GetNumber(std::wstring_view name) const {
+    const auto data = Find(m_path, name);
+    return data && data->index() == 0 ? std::optional(std::get<DWORD>(*data)) : std::nullopt;
+}
+std::optional<CString> CRegKey::GetText(std::wstring_view name) const {
+    auto data = Find(m_path, name);
+    return data && data->index() == 1 ? std::optional(std::get<CString>(std::move(*data))) : std::nullopt;
+}
+HRESULT CRegKey::Set(std::initializer_list<Value> values) const {
+    for (const Value& v : values)
+        if (!IsName(v.name)) return E_INVALIDARG;
+    if (m_path.find(L'\n') != m_path.npos) return E_INVALIDARG;
+    return Change([&](Keys& keys) {
+        for (const Value& v : values) keys[m_path][v.name] = v.data;
+    });
+}
+HRESULT CRegKey::DeleteValue(std::wstring_view name) const {
+    return Change([&](Keys& keys) {
+        if (const auto key = keys.find(m_path); key != keys.end()) key->second.erase(CString(name));
+    });
+}
+HRESULT CRegKey::DeleteTree() const {
+    const auto isBelow = [&](const CString& path) {
+        const BlindToCase less;
+        const std::wstring_view start = std::wstring_view(path).substr(0, m_path.size());
+        return !less(start, m_path) && !less(m_path, start) &&
+               (path.size() == m_path.size() || path[m_path.size()] == L'\\');
+    };
+    return Change([&](Keys& keys) { std::erase_if(keys, [&](const auto& key) { return isBelow(key.first); }); });
+}
+
+void SetRegistryKey(std::wstring_view company, std::wstring_view application) {
+    ProfileRoot() = L"HKEY_CURRENT_USER\\Software\\" + CString(company) + L"\\" + CString(application);
+}
+int GetProfileInt(std::wstring_view section, std::wstring_view entry, int otherwise) {
+    return int(Section(section).GetNumber(entry).value_or(DWORD(otherwise)));
+}
+CString GetProfileString(std::wstring_view section, std::wstring_view entry, std::wstring_view otherwise) {
+    return Section(section).GetText(entry).value_or(CString(otherwise));
+}
+HRESULT WriteProfile(std::wstring_view section, std::initializer_list<CRegKey::Value> values) {
+    return Section(section).Set(values);
+}
+HRESULT WriteProfileInt(std::wstring_view section, std::wstring_view entry, int value) {
+    return WriteProfile(section, {{CString(entry), DWORD(value)}});
+}
+HRESULT WriteProfileString(std::wstring_view section, std::wstring_view entry, std::wstring_view value) {
+    return WriteProfile(section, {{CString(entry), CString(value)}});
+}
+
+HRESULT CheckRegistry() {
+    Keys keys;
+    return Read(keys);
+}
+fs::path RegistryFile() {
+    if (const char* chosen = std::getenv("CORVANE_SETTINGS"); chosen && *chosen) return chosen;
+    if (const char* config = std::getenv("XDG_CONFIG_HOME"); config && *config == '/')
+        return fs::path(config) / "corvane/settings";
+    const char* home = std::getenv("HOME");
+    const passwd* user = home && *home ? nullptr : getpwuid(getuid());
+    return fs::path(user ? user->pw_dir : home ? home : "/") / ".config/corvane/settings";
+}

@@ -1,0 +1,84 @@
+#include "platform/base/resource.h"
+#include <algorithm>
+#include <atomic>
+#include <fstream>
+#include <sstream>
+#include <vector>
+
+namespace {
+std::vector<const Module*>& Chain() {
+    static auto* all = new std::vector<const Module*>;
+    return *all;
+}
+std::atomic<HINSTANCE> g_resources = nullptr;
+CString KeyOf(DWORD id) { return id <= 0xFFFF ? Format(L"%d", id) : Format(L"0x%08X", id); }
+}  // namespace
+
+const Module NoTexts(L"", {});
+
+Module::Module(const wchar_t* name, std::span<const ResourceText> texts) : m_name(name), m_texts(texts) {
+    Chain().insert(Chain().begin(), this);  // the program's own texts come before its libraries'
+}
+Module::Module(const Module& covered, Pack pack)
+    : m_name(covered.m_name), m_covered(&covered), m_pack(std::move(pack)) {}
+Module::~Module() { std::erase(Chain(), this); }
+
+const CString* Module::FindInPack(std::wstring_view key) const {
+    const auto found = m_pack.find(key);
+    return found == m_pack.end() ? nullptr : &found->second;
+}
+const wchar_t* Module::Find(DWORD id) const {
+    if (m_covered) {
+        const CString* text = FindInPack(KeyOf(id));
+        return text ? text->c_str() : m_covered->Find(id);
+    }
+    const auto found = std::find_if(m_texts.begin(), m_texts.end(), [&](const ResourceText& t) { return t.id == id; });
+    return found == m_texts.end() ? nullptr : found->text;
+}
+
+HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation) {
+    std::ifstream file(ProgramFolder() / ToUtf8(covered.name() + CString(abbreviation) + L".txt"));
+    if (!file || abbreviation.empty()) return nullptr;
+    Module::Pack pack;
+    for (std::string line; std::getline(file, line);) {
+        if (line.ends_with('\r')) line.pop_back();
+        const std::size_t equals = line.find('=');
+        if (equals != line.npos && line[0] != '#')
+            pack[FromUtf8(line.substr(0, equals))] = Unescape(FromUtf8(line.substr(equals + 1)));
+    }
+    return new Module(covered, std::move(pack));  // texts of it may be in use until the program ends
+}
+CString GetLanguageAbbreviation(LCID language) {
+    switch (language) {
+        case 1031:
+            return L"DEU";
+        case 1033:
+            return L"ENU";
+        case 1036:
+            return L"FRA";
+        case 2052:
+            return L"CHS";
+        default:
+            return L"";
+    }
+}
+
+void SetResourceHandle(HINSTANCE module) { g_resources = module; }
+HINSTANCE GetResourceHandle() { return g_resources; }
+
+CString LoadString(HINSTANCE module, DWORD id) {
+    const HINSTANCE first = module ? module : g_resources.load();
+    const wchar_t* text = first ? first->Find(id) : nullptr;
+    if (!module)
+        for (auto link = Chain().begin(); !text && link != Chain().end(); ++link) text = (*link)->Find(id);
+    return text ? text : L"";
+}
+CString LoadDialogText(int dialog, int control, const wchar_t* otherwise) {
+    const HINSTANCE module = g_resources;
+    const CString* text = module ? module->FindInPack(Format(L"%d.%d", dialog, control)) : nullptr;
+    return text ? *text : otherwise;
+}
+std::filesystem::path ProgramFolder() {
+    std::error_code error;
+    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+}

@@ -1,0 +1,79 @@
+#include "tests/registry.h"
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <thread>
+
+namespace {
+class Registry : public testing::Test {
+protected:
+    TestRegistry registry;
+    CRegKey comm{L"HKEY_CURRENT_USER\\Software\\QOR\\Comm"};
+};
+int Damaged(const std::filesystem::path& folder) {
+    int n = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        n += entry.path().string().find("damaged") != std::string::npos;
+    return n;
+}
+}  // namespace
+
+TEST_F(Registry, KeepsWhatItWasGiven) {
+    const CString odd = L"a=\"b\"\\\n[c] # ü";
+    ASSERT_EQ(comm.Set({{L"Port", CString(odd)}, {L"BaudRate", 5u}, {L"X", 0xFFFFFFFFu}, {L"", CString(L"unnamed")}}),
+              S_OK);
+    const CRegKey same(L"hkey_current_user\\SOFTWARE\\qor\\comm");
+    EXPECT_EQ(same.GetText(L"port"), odd);
+    EXPECT_EQ(same.GetNumber(L"X"), 0xFFFFFFFFu);
+    EXPECT_EQ(same.GetText(L""), L"unnamed");
+    EXPECT_EQ(same.GetNumber(L"Port"), std::nullopt) << "a text is no number";
+    EXPECT_EQ(comm.Set({{L"a\nb", 1u}}), E_INVALIDARG) << "would break the file's lines";
+    EXPECT_EQ(CheckRegistry(), S_OK);
+    struct stat info {};
+    ASSERT_EQ(stat(RegistryFile().c_str(), &info), 0);
+    EXPECT_EQ(info.st_mode & 0777, 0600u);
+}
+
+TEST_F(Registry, DeletesAKeyWithAllBelowItAndNothingElse) {
+    for (const wchar_t* path : {L"A\\QOR", L"A\\QOR\\Comm", L"A\\QORE"}) CRegKey(path).Set({{L"x", 1u}});
+    EXPECT_EQ(CRegKey(L"A\\qor").DeleteTree(), S_OK);
+    EXPECT_FALSE(CRegKey(L"A\\QOR\\Comm").GetNumber(L"x"));
+    EXPECT_TRUE(CRegKey(L"A\\QORE").GetNumber(L"x"));
+}
+
+TEST_F(Registry, CutFileIsReportedAndLosesNothing) {
+    comm.Set({{L"BaudRate", 5u}, {L"Port", CString(L"COM1")}});
+    const std::string whole = registry.Read();
+    for (const std::size_t size : {whole.find("COM1") + 2, whole.find("# end")}) {
+        registry.Write(whole.substr(0, size));
+        EXPECT_EQ(CheckRegistry(), ERROR_FILE_CORRUPT);
+        EXPECT_EQ(comm.GetNumber(L"BaudRate"), 5u);
+    }
+    EXPECT_EQ(comm.Set({{L"Parity", 1u}}), S_OK);
+    EXPECT_EQ(CheckRegistry(), S_OK);
+    EXPECT_EQ(comm.GetNumber(L"BaudRate"), 5u);
+    EXPECT_EQ(Damaged(registry.folder()), 1);
+}
+
+TEST_F(Registry, FileThatCannotBeReadIsNotReplaced) {
+    std::filesystem::create_directory(RegistryFile());
+    EXPECT_TRUE(FAILED(comm.Set({{L"x", 1u}})));
+    EXPECT_TRUE(FAILED(CheckRegistry()));
+}
+
+TEST_F(Registry, WritersAtOneTimeLoseNothing) {
+    std::vector<std::thread> writers;
+    for (int w = 0; w < 4; ++w)
+        writers.emplace_back([w] {
+            for (int i = 0; i < 10; ++i) CRegKey(L"K").Set({{Format(L"%d.%d", w, i), 1u}});
+        });
+    for (std::thread& t : writers) t.join();
+    for (int w = 0; w < 4; ++w)
+        for (int i = 0; i < 10; ++i) EXPECT_TRUE(CRegKey(L"K").GetNumber(Format(L"%d.%d", w, i)));
+}
+
+TEST_F(Registry, ProfileFallsBackToItsDefaults) {
+    EXPECT_EQ(GetProfileInt(L"Settings", L"X", 7), 7);
+    EXPECT_EQ(WriteProfileInt(L"Settings", L"X", -3), S_OK);
+    EXPECT_EQ(GetProfileInt(L"Settings", L"X", 7), -3);
+    EXPECT_EQ(GetProfileString(L"Settings", L"X", L"none"), L"none");
+}
