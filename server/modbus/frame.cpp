@@ -1,0 +1,131 @@
+#include "server/modbus/frame.h"
+#include <algorithm>
+#include <array>
+#include <numeric>
+#include <string_view>
+
+namespace {
+constexpr auto kCrcTable = [] {
+    std::array<WORD, 256> table{};
+    for (unsigned i = 0; i < 256; ++i) {
+        unsigned crc = i;
+        for (int bit = 0; bit < 8; ++bit) crc = crc & 1 ? crc >> 1 ^ 0xA001 : crc >> 1;
+        table[i] = WORD(crc);
+    }
+    return table;
+}();
+constexpr std::string_view kDigits = "0123456789ABCDEF";
+
+void AddHex(Bytes& to, BYTE b) {
+    to.push_back(BYTE(kDigits[b >> 4]));
+    to.push_back(BYTE(kDigits[b & 15]));
+}
+bool ReadHex(std::span<const BYTE> from, BYTE& b) {
+    const std::size_t high = kDigits.find(char(from[0])), low = kDigits.find(char(from[1]));
+    if (high == kDigits.npos || low == kDigits.npos) return false;
+    b = BYTE(high << 4 | low);
+    return true;
+}
+FrameError DecodeAscii(std::span<const BYTE> frame, Bytes& pdu) {
+    if (frame.size() < 7) return FrameError::TooShort;
+    if (frame[0] != ':') return FrameError::NoColon;
+    for (std::size_t left = (frame.size() - 3) / 2 - 1, at = 1; left; --left, at += 2) {
+        BYTE b;
+        if (!ReadHex(frame.subspan(at), b)) return FrameError::NotHexadecimal;
+        pdu.push_back(b);
+    }
+    const auto end = frame.subspan(1 + 2 * pdu.size());
+    BYTE lrc;
+    if (!ReadHex(end, lrc)) return FrameError::NotHexadecimal;
+    if (lrc != ModbusLrc(pdu)) return FrameError::WrongLrc;
+    return end.size() == 4 && end[2] == '\r' && end[3] == '\n' ? FrameError::None : FrameError::NoLineEnd;
+}
+}  // namespace
+
+WORD ModbusCrc16(std::span<const BYTE> bytes) {
+    WORD crc = 0xFFFF;
+    for (BYTE b : bytes) crc = WORD(crc >> 8 ^ kCrcTable[BYTE(crc ^ b)]);
+    return crc;
+}
+
+BYTE ModbusLrc(std::span<const BYTE> bytes) { return BYTE(-std::accumulate(bytes.begin(), bytes.end(), 0)); }
+
+Bytes EncodeFrame(std::span<const BYTE> pdu, ModbusMode mode) {
+    Bytes frame;
+    if (mode == ModbusMode::Rtu) {
+        const WORD crc = ModbusCrc16(pdu);
+        frame.reserve(pdu.size() + 2);
+        frame.assign(pdu.begin(), pdu.end());
+        frame.push_back(BYTE(crc));
+        frame.push_back(BYTE(crc >> 8));
+        return frame;
+    }
+    frame.reserve(2 * pdu.size() + 5);
+    frame.push_back(':');
+    for (BYTE b : pdu) AddHex(frame, b);
+    AddHex(frame, ModbusLrc(pdu));
+    frame.push_back('\r');
+    frame.push_back('\n');
+    return frame;
+}
+
+FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode mode, Bytes& pdu) {
+    pdu.clear();
+    if (mode == ModbusMode::Ascii) return DecodeAscii(frame, pdu);
+    if (frame.size() < 3) return FrameError::TooShort;
+    pdu.assign(frame.begin(), frame.end() - 2);
+    return ModbusCrc16(frame) == 0 ? FrameError::None : FrameError::WrongCrc;
+}
+
+Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply) {
+    if (query.size() < 6 || reply.size() < 3) return Mismatch::Length;
+    if (reply[0] != query[0]) return Mismatch::Address;
+    if ((reply[1] & ~kExceptionBit) != query[1]) return Mismatch::Function;
+    if (reply[1] & kExceptionBit) return reply.size() == 3 ? Mismatch::None : Mismatch::Length;
+    const unsigned count = query[4] << 8 | query[5];
+    switch (reply[1]) {
+        case 1:
+        case 2:
+        case 3:
+        case 4:
+            if (reply[2] != (reply[1] <= 2 ? (count + 7) / 8 : 2 * count)) return Mismatch::ByteCount;
+            return reply.size() == reply[2] + 3u ? Mismatch::None : Mismatch::Length;
+        case 5:
+        case 6:
+        case 15:
+        case 16:
+            if (reply.size() != 6) return Mismatch::Length;
+            return std::equal(reply.begin() + 2, reply.end(), query.begin() + 2) ? Mismatch::None : Mismatch::Echo;
+        default:
+            return Mismatch::None;
+    }
+}
+
+std::size_t RtuReplyLength(BYTE function, BYTE third) {
+    if (function & kExceptionBit) return 5;
+    switch (function) {
+        case 1:
+        case 2:
+        case 3:
+        case 4:
+        case 12:
+        case 17:
+        case 20:
+        case 21:
+            return 5u + third;
+        case 5:
+        case 6:
+        case 8:
+        case 9:
+        case 11:
+        case 15:
+        case 16:
+            return 8;
+        case 7:
+            return 5;
+        case 22:
+            return 10;
+        default:
+            return 0;
+    }
+}

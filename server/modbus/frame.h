@@ -1,0 +1,33 @@
+// Modbus frames as pure functions over bytes. A "PDU" here begins with the slave address.
+#pragma once
+#include "platform/base/types.h"
+#include <span>
+#include <vector>
+
+using Bytes = std::vector<BYTE>;
+
+enum class ModbusMode : DWORD { Ascii = 0, Rtu = 1 };
+constexpr bool IsModbusMode(DWORD v) { return v <= 1; }
+
+/// The table of a register, also the first digit of its name.
+enum class RegisterClass : DWORD { Coil = 0, DiscreteInput = 1, InputRegister = 3, HoldingRegister = 4 };
+constexpr bool HoldsBits(RegisterClass c) { return c == RegisterClass::Coil || c == RegisterClass::DiscreteInput; }
+
+enum class FrameError : DWORD { None, TooShort, NoColon, NotHexadecimal, NoLineEnd, WrongLrc, WrongCrc };
+enum class Mismatch : DWORD { None, Address, Function, Echo, ByteCount, Length };
+
+constexpr WORD kMostBitsRead = 2000, kMostWordsRead = 125, kMostBitsWritten = 1968, kMostWordsWritten = 123;
+constexpr std::size_t kLongestRtuFrame = 256, kLongestAsciiFrame = 513;
+constexpr BYTE kExceptionBit = 0x80;  // of an answer's function code
+
+WORD ModbusCrc16(std::span<const BYTE>);
+BYTE ModbusLrc(std::span<const BYTE>);
+
+Bytes EncodeFrame(std::span<const BYTE> pdu, ModbusMode);
+/// `pdu` gets what could be decoded, also when the check sum is wrong.
+FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode, Bytes& pdu);
+
+Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply);
+
+/// Bytes of an RTU frame from its first three on; 0 for a function code that this master never sends.
+std::size_t RtuReplyLength(BYTE function, BYTE third);

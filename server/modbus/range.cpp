@@ -1,0 +1,148 @@
+#include "server/modbus/range.h"
+#include <algorithm>
+
+namespace {
+void AddWord(Bytes& to, unsigned v) {
+    to.push_back(BYTE(v >> 8));
+    to.push_back(BYTE(v));
+}
+WORD Reversed(WORD v) {
+    WORD out = 0;
+    for (int i = 0; i < 16; ++i) out = WORD(out << 1 | (v >> i & 1));
+    return out;
+}
+}  // namespace
+
+std::vector<CBusgateRangeData> JoinRegisters(const std::set<WORD>& registers, RegisterClass c, bool write,
+                                             BlockLimits limits) {
+    std::vector<CBusgateRangeData> ranges;
+    for (const unsigned reg : registers) {
+        if (!ranges.empty()) {
+            CBusgateRangeData& last = ranges.back();
+            const bool samePage = !limits.page || (reg - 1) / limits.page == (last.start - 1u) / limits.page;
+            if (samePage && reg - last.start < limits.count && reg - (last.start + last.count) <= limits.gap) {
+                last.count = WORD(reg - last.start + 1);
+                continue;
+            }
+        }
+        ranges.push_back({write, c, WORD(reg), 1});
+    }
+    return ranges;
+}
+
+HRESULT CBusgateRangeQuery::PackRead(BYTE slave) {
+    BYTE function;
+    switch (registerClass) {
+        case RegisterClass::Coil:
+            function = 1;
+            break;
+        case RegisterClass::DiscreteInput:
+            function = 2;
+            break;
+        case RegisterClass::HoldingRegister:
+            function = 3;
+            break;
+        case RegisterClass::InputRegister:
+            function = 4;
+            break;
+        default:
+            return E_FAIL;
+    }
+    if (count > (HoldsBits(registerClass) ? kMostBitsRead : kMostWordsRead)) return E_INVALIDARG;
+    m_pdu = {slave, function};
+    AddWord(m_pdu, start - 1u);
+    AddWord(m_pdu, count);
+    return S_OK;
+}
+
+HRESULT CBusgateRangeQuery::PackWrite(BYTE slave) {
+    const bool coils = registerClass == RegisterClass::Coil;
+    if (!coils && registerClass != RegisterClass::HoldingRegister) return E_INVALIDARG;
+    if (count > (coils ? kMostBitsWritten : kMostWordsWritten)) return E_INVALIDARG;
+    m_pdu = {slave, BYTE(count == 1 ? (coils ? 5 : 6) : (coils ? 15 : 16))};
+    AddWord(m_pdu, start - 1u);
+    std::size_t bytes = 2;
+    if (count != 1) {
+        bytes = coils ? (count + 7u) / 8 : 2u * count;
+        AddWord(m_pdu, count);
+        m_pdu.push_back(BYTE(bytes));
+    }
+    m_values = m_pdu.size();
+    m_pdu.resize(m_values + bytes);
+    ForgetValues();
+    return S_OK;
+}
+
+bool CBusgateRangeQuery::IsComplete() const {
+    return std::find(m_placed.begin(), m_placed.end(), false) == m_placed.end();
+}
+
+bool CBusgateRangeQuery::Place(DWORD reg, std::size_t values, std::size_t& index) {
+    if (reg < start || reg - start + values > m_placed.size()) return false;
+    index = reg - start;
+    std::fill_n(m_placed.begin() + index, values, true);
+    return true;
+}
+
+HRESULT CBusgateRangeQuery::PutRegisters(DWORD reg, std::span<const WORD> words) {
+    std::size_t index;
+    if (!Place(reg, words.size(), index)) return E_FAIL;
+    for (std::size_t at = m_values + 2 * index; WORD w : words) {
+        m_pdu[at++] = BYTE(w >> 8);
+        m_pdu[at++] = BYTE(w);
+    }
+    return S_OK;
+}
+
+HRESULT CBusgateRangeQuery::PutCoils(DWORD reg, std::span<const WORD> values) {
+    std::size_t index;
+    if (!Place(reg, values.size(), index)) return E_FAIL;
+    for (WORD on : values) {
+        BYTE& byte = m_pdu[m_values + index / 8];
+        const BYTE bit = BYTE(count == 1 ? 0xFF : 1 << index % 8);
+        byte = BYTE(on ? byte | bit : byte & ~bit);
+        ++index;
+    }
+    return S_OK;
+}
+
+void CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
+    if (const FrameError e = DecodeFrame(frame, mode, m_pdu); e != FrameError::None) {
+        m_state = State::Undecodable;
+        m_detail = DWORD(e);
+    } else if (const Mismatch m = CheckReplyAgainstQuery(query, m_pdu); m != Mismatch::None) {
+        m_state = State::Foreign;
+        m_detail = DWORD(m);
+    }
+}
+
+WORD CBusgateRangeResponse::GetQuality() const {
+    if (m_state == State::NotSent || m_state == State::TransferError) return kQualityNoAnswer;
+    return HasValues() ? kQualityGood : kQualityBad;
+}
+
+HRESULT CBusgateRangeResponse::GetResultCode() const {
+    if (m_state != State::Present || m_pdu.empty()) return kNotAnswered;
+    return IsException() ? kNotAnswered | m_pdu[2] : kAnswered;
+}
+
+HRESULT CBusgateRangeResponse::GetRegisters(DWORD reg, std::span<WORD> words, bool reverseBits) const {
+    if (!HasValues()) return S_OK;
+    if (!Covers(reg, words.size())) return E_FAIL;
+    for (std::size_t at = 3 + 2 * (reg - start); WORD & w : words) {
+        w = WORD(m_pdu[at] << 8 | m_pdu[at + 1]);
+        if (reverseBits) w = Reversed(w);
+        at += 2;
+    }
+    return S_OK;
+}
+
+HRESULT CBusgateRangeResponse::GetBits(DWORD reg, std::span<WORD> bits) const {
+    if (!HasValues()) return S_OK;
+    if (!Covers(reg, bits.size())) return E_FAIL;
+    for (std::size_t i = reg - start; WORD & b : bits) {
+        b = m_pdu[3 + i / 8] >> i % 8 & 1;
+        ++i;
+    }
+    return S_OK;
+}

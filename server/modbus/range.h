@@ -1,0 +1,93 @@
+// One request of consecutive registers of one slave, and its answer.
+#pragma once
+#include "server/modbus/frame.h"
+#include <set>
+#include <span>
+
+struct BlockLimits {
+    WORD count = 0;  ///< most in one request; 0 counts as 1
+    WORD gap = 0;    ///< unrequested registers that a request may bridge
+    WORD page = 0;   ///< no request crosses a multiple of it; 0: no pages
+};
+
+struct CBusgateRangeData {
+    bool write = false;
+    RegisterClass registerClass = RegisterClass::HoldingRegister;
+    WORD start = 0;  ///< numbered from 1; the line counts from 0
+    WORD count = 0;
+
+    bool Holds(RegisterClass c, DWORD reg) const {
+        return c == registerClass && reg >= start && reg < DWORD(start) + count;
+    }
+};
+
+/// Joins registers into as few ranges as the limits allow, in ascending order.
+std::vector<CBusgateRangeData> JoinRegisters(const std::set<WORD>& registers, RegisterClass, bool write, BlockLimits);
+
+class CBusgateRangeQuery : public CBusgateRangeData {
+public:
+    explicit CBusgateRangeQuery(const CBusgateRangeData& range) : CBusgateRangeData(range) {}
+
+    HRESULT PackRead(BYTE slave);
+    HRESULT PackWrite(BYTE slave);
+    void SetAddress(BYTE slave) { m_pdu[0] = slave; }  ///< keeps the values placed so far
+    void ForgetValues() { m_placed.assign(count, false); }
+
+    HRESULT PutRegisters(DWORD reg, std::span<const WORD> words);
+    HRESULT PutCoils(DWORD reg, std::span<const WORD> values);  ///< anything but 0 is on
+    /// A write may only be sent when every register of it was given a value.
+    bool IsComplete() const;
+
+    void EncodeQuery(ModbusMode mode) {
+        m_frame = EncodeFrame(m_pdu, mode);
+        m_mode = mode;
+    }
+    const Bytes& Pdu() const { return m_pdu; }
+    const Bytes& Frame() const { return m_frame; }
+    ModbusMode FramedMode() const { return m_mode; }
+
+private:
+    bool Place(DWORD reg, std::size_t values, std::size_t& index);
+    Bytes m_pdu, m_frame;
+    std::size_t m_values = 0;  ///< where the first value stands in the PDU
+    std::vector<bool> m_placed;
+    ModbusMode m_mode = ModbusMode::Rtu;
+};
+
+constexpr WORD kQualityGood = 0xC0, kQualityBad = 0, kQualityNoAnswer = 0x18;
+constexpr HRESULT kAnswered = HR(0x00048000), kNotAnswered = HR(0x40048000);  // exception codes go into the low byte
+
+class CBusgateRangeResponse : public CBusgateRangeData {
+public:
+    enum class State : DWORD { Present, NotSent, TransferError, Undecodable, Foreign };
+
+    CBusgateRangeResponse(const CBusgateRangeData& query, FILETIME begun)
+        : CBusgateRangeData(query), m_timeStamp(begun) {}
+
+    void SetNotSent() { m_state = State::NotSent; }
+    void SetTransferError(DWORD error) {
+        m_state = State::TransferError;
+        m_detail = error;
+    }
+    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state.
+    void DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
+
+    State GetState() const { return m_state; }
+    DWORD GetDetail() const { return m_detail; }  ///< error number, FrameError or Mismatch, by the state
+    FILETIME GetTimeStamp() const { return m_timeStamp; }
+    WORD GetQuality() const;
+    HRESULT GetResultCode() const;
+
+    /// Both succeed without values when there are none: the quality says why.
+    HRESULT GetRegisters(DWORD reg, std::span<WORD> words, bool reverseBits) const;
+    HRESULT GetBits(DWORD reg, std::span<WORD> bits) const;
+
+private:
+    bool IsException() const { return m_pdu[1] & kExceptionBit; }
+    bool HasValues() const { return m_state == State::Present && !m_pdu.empty() && !IsException(); }
+    bool Covers(DWORD reg, std::size_t n) const { return !write && reg >= start && reg - start + n <= count; }
+    FILETIME m_timeStamp;
+    State m_state = State::Present;
+    DWORD m_detail = 0;
+    Bytes m_pdu;
+};

@@ -1,0 +1,61 @@
+#include "server/modbus/frame.h"
+#include <gtest/gtest.h>
+#include <string>
+
+namespace {
+Bytes Text(std::string_view t) { return Bytes(t.begin(), t.end()); }
+const Bytes kQuery{0x11, 3, 0x00, 0x6B, 0x00, 0x03};  // the published standard's example of function 3
+}  // namespace
+
+TEST(Frame, MatchesTheStandardsExamples) {
+    EXPECT_EQ(EncodeFrame(kQuery, ModbusMode::Rtu), (Bytes{0x11, 3, 0, 0x6B, 0, 3, 0x76, 0x87}));
+    EXPECT_EQ(EncodeFrame(kQuery, ModbusMode::Ascii), Text(":1103006B00037E\r\n"));
+    EXPECT_EQ(EncodeFrame(Bytes{1, 3, 0, 0, 0, 2}, ModbusMode::Ascii), Text(":010300000002FA\r\n"));
+}
+
+TEST(Frame, DecodesOnlyWhatIsWhole) {
+    const struct {
+        const char* fault;
+        ModbusMode mode;
+        Bytes frame;
+        FrameError error;
+    } cases[] = {
+        {"good", ModbusMode::Rtu, {0x11, 3, 0, 0x6B, 0, 3, 0x76, 0x87}, FrameError::None},
+        {"good", ModbusMode::Ascii, Text(":1103006B00037E\r\n"), FrameError::None},
+        {"nothing came", ModbusMode::Rtu, {}, FrameError::TooShort},
+        {"nothing came", ModbusMode::Ascii, {}, FrameError::TooShort},
+        {"one bit changed", ModbusMode::Rtu, {0x11, 3, 0, 0x6A, 0, 3, 0x76, 0x87}, FrameError::WrongCrc},
+        {"one digit changed", ModbusMode::Ascii, Text(":1103006A00037E\r\n"), FrameError::WrongLrc},
+        {"no colon", ModbusMode::Ascii, Text("11103006B00037E\r\n"), FrameError::NoColon},
+        {"lower case", ModbusMode::Ascii, Text(":1103006b00037E\r\n"), FrameError::NotHexadecimal},
+        {"cut", ModbusMode::Ascii, Text(":1103006B00"), FrameError::WrongLrc},
+        {"no line end", ModbusMode::Ascii, Text(":1103006B00037E??"), FrameError::NoLineEnd},
+        {"a character too many", ModbusMode::Ascii, Text(":1103006B00037E\r\n "), FrameError::NoLineEnd},
+    };
+    for (const auto& c : cases) {
+        Bytes pdu;
+        EXPECT_EQ(DecodeFrame(c.frame, c.mode, pdu), c.error) << c.fault;
+        EXPECT_EQ(pdu == kQuery, c.error == FrameError::None || c.error == FrameError::NoLineEnd) << c.fault;
+    }
+}
+
+TEST(Reply, BelongsToItsQuery) {
+    const Bytes write{0x11, 16, 0, 1, 0, 2, 4, 0, 10, 1, 2};
+    const struct {
+        const char* fault;
+        Bytes query, reply;
+        Mismatch mismatch;
+    } cases[] = {
+        {"good read", kQuery, {0x11, 3, 6, 1, 2, 3, 4, 5, 6}, Mismatch::None},
+        {"good write", write, {0x11, 16, 0, 1, 0, 2}, Mismatch::None},
+        {"exception", kQuery, {0x11, 0x83, 2}, Mismatch::None},
+        {"cut exception", kQuery, {0x11, 0x83}, Mismatch::Length},
+        {"another slave", kQuery, {0x12, 3, 6, 1, 2, 3, 4, 5, 6}, Mismatch::Address},
+        {"another function", kQuery, {0x11, 4, 6, 1, 2, 3, 4, 5, 6}, Mismatch::Function},
+        {"fewer registers than asked for", kQuery, {0x11, 3, 4, 1, 2, 3, 4}, Mismatch::ByteCount},
+        {"fewer bytes than announced", kQuery, {0x11, 3, 6, 1, 2, 3, 4}, Mismatch::Length},
+        {"wrote elsewhere", write, {0x11, 16, 0, 2, 0, 2}, Mismatch::Echo},
+        {"130 registers wrap to 4 bytes", {1, 3, 0, 0, 0, 130}, {1, 3, 4, 0, 0, 0, 0}, Mismatch::ByteCount},
+    };
+    for (const auto& c : cases) EXPECT_EQ(CheckReplyAgainstQuery(c.query, c.reply), c.mismatch) << c.fault;
+}
