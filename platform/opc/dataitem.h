@@ -1,0 +1,65 @@
+// A leaf of the address space: all that is known of an item without talking to its device.
+#pragma once
+#include "platform/base/variant.h"
+#include "platform/opc/node.h"
+#include <span>
+
+class COPCConversionBase;
+class COPCSimulationSignal;
+struct COPCDigitalAlarmDefinition;
+struct COPCLimitAlarmDefinition;
+class COPCTag;
+
+struct COPCProperty {
+    DWORD id;
+    const wchar_t* name;
+    VARTYPE type;
+};
+
+class COPCMemoryDataItem : public COPCMemoryNode {
+public:
+    DWORD GetAccessRights() const { return m_accessRights; }  ///< OPC_READABLE, OPC_WRITEABLE
+    VARTYPE GetCanonicalDataType() const { return m_canonicalType; }
+    VARTYPE GetRawDataType() const { return m_rawType; }  ///< as the device has it, before the conversion
+    /// By its own switch or by that of a folder above it.
+    bool IsSimulated() const;
+    /// The server answers the item itself, see COPCTag.
+    bool IsLocal() const { return m_local; }
+    bool IsArray() const { return m_isArray; }
+    LONG GetArrayElementCount() const { return m_arrayElementCount; }
+    const VARIANT& GetInitialValue() const { return m_initialValue; }
+    const COPCConversionBase* GetConversion() const { return m_useConversion ? m_conversion.get() : nullptr; }
+    const COPCSimulationSignal* GetSimulationSignal() const { return m_signal.get(); }
+    const COPCDigitalAlarmDefinition* GetDigitalAlarmDefinition() const { return m_digitalAlarm.get(); }
+    const COPCLimitAlarmDefinition* GetLimitAlarmDefinition() const { return m_limitAlarm.get(); }
+
+    /// The properties that come from the configuration: 100 to 107 and 200 to 207.
+    std::vector<COPCProperty> GetProperties() const;
+    HRESULT GetProperty(DWORD id, VARIANT& value) const;
+
+protected:
+    // LoadRecord of both servers: these columns first, then its own, SetDataType, then the alarms.
+    /// `SimulationEnabled` to `AVIFile`, 21 columns.
+    void LoadItemColumns(COPCRecord&, COPCConfiguration&);
+    /// `AlarmsEnabled` to `LimitAlarmDefinitionID`, 4 columns.
+    void LoadAlarmColumns(COPCRecord&, COPCConfiguration&);
+    void SetAccessRights(DWORD rights) { m_accessRights = rights; }
+    /// Settles the raw and the canonical type, and brings the initial value into the latter.
+    HRESULT SetRawDataType(VARTYPE);
+
+private:
+    friend class COPCMemoryAS;
+    std::weak_ptr<COPCTag> m_tag;  // guarded by the address space
+    DWORD m_accessRights = 0;
+    VARTYPE m_canonicalType = VT_R8, m_rawType = VT_R8;
+    bool m_simulationEnabled = false, m_local = false, m_isArray = false, m_useConversion = false, m_blink = false,
+         m_alarmsEnabled = false;
+    LONG m_arrayLowerBound = 0, m_arrayElementCount = 0, m_foreground = 0, m_background = 0;
+    VARIANT m_initialValue;
+    std::shared_ptr<const COPCConversionBase> m_conversion;
+    std::shared_ptr<const COPCSimulationSignal> m_signal;
+    std::shared_ptr<const COPCDigitalAlarmDefinition> m_digitalAlarm;
+    std::shared_ptr<const COPCLimitAlarmDefinition> m_limitAlarm;
+    CString m_units, m_description, m_closeLabel, m_openLabel, m_display, m_bmpFile, m_soundFile, m_htmlFile, m_aviFile,
+        m_alarmInfo;
+};

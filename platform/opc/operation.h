@@ -1,0 +1,80 @@
+// Reading and writing a set of items at once. An engine derives both operations and overrides what is marked.
+#pragma once
+#include "platform/com/opc_types.h"
+#include "platform/opc/tag.h"
+#include <span>
+
+class COPCScanner;
+
+/// What of an item is asked for. All but the cache come from the device.
+enum class OPCSource { Device = 0, Cache = 1, Value = 2, Quality = 3, TimeStamp = 4 };
+
+struct COPCItem {
+    std::shared_ptr<COPCTag> tag;
+    OPCHANDLE hClient = 0;
+    VARTYPE requestedType = VT_EMPTY;  ///< VT_EMPTY: the canonical one
+    OPCSource source = OPCSource::Device;
+};
+
+class COPCOperation {
+public:
+    explicit COPCOperation(COPCScanner& scanner) : m_scanner(scanner) {}
+    COPCOperation(const COPCOperation&) = delete;
+    virtual ~COPCOperation() = default;
+    COPCScanner& GetScanner() const { return m_scanner; }
+
+protected:
+    /// The items that use one tag in one way: it is read or written once for all of them.
+    struct Use {
+        COPCTag* tag;
+        OPCSource source;
+        std::size_t item;
+    };
+    void SetItems(std::span<const COPCItem>);
+    std::span<const Use> NextUse(std::size_t& position) const;
+
+    COPCScanner& m_scanner;
+    std::vector<COPCItem> m_items;
+    std::vector<Use> m_uses;
+    std::mutex m_lock;
+};
+
+/// One thread at a time sets an operation up and runs it; it may run any number of times.
+class COPCReadOperation : public COPCOperation {
+public:
+    using COPCOperation::COPCOperation;
+    /// ENGINE: clear what the last set-up collected, call this one, which lets the tags join, then plan the requests.
+    virtual HRESULT SetUp(std::span<const COPCItem>);
+    /// Answers S_FALSE when an item failed. Both arrays come back in the items' order. A failure of the whole leaves
+    /// them empty.
+    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors);
+
+protected:
+    /// ENGINE: sends what was planned and keeps the answers, from which ReadValue of the tags takes its bytes.
+    virtual HRESULT Execute() { return S_OK; }
+    /// ENGINE: the code with which a value that could be read is reported; it carries the device's own status.
+    virtual HRESULT GetTagResult(COPCTag&) { return S_OK; }
+
+private:
+    HRESULT ReadTag(COPCTag&, OPCSource, COPCValue&);
+};
+
+class COPCWriteOperation : public COPCOperation {
+public:
+    using COPCOperation::COPCOperation;
+    /// ENGINE: as for reading.
+    virtual HRESULT SetUp(std::span<const COPCItem>);
+    HRESULT Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors);
+
+protected:
+    /// ENGINE: sends the requests, now that WriteValue of the tags has filled them.
+    virtual HRESULT Execute() { return S_OK; }
+    /// ENGINE: what the device said; anything but S_OK replaces the item's own result.
+    virtual HRESULT GetTagResult(COPCTag&) { return S_OK; }
+
+private:
+    HRESULT WriteTag(COPCTag&, const VARIANT& canonical);
+};
+
+/// The cached values, without an operation. Answers as COPCReadOperation::Read does.
+HRESULT ReadCache(std::span<const COPCItem>, std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors);
