@@ -1,0 +1,142 @@
+// A serial line under the platform's serial interface (DCB, time-outs, purge), on termios and poll.
+#pragma once
+#include "platform/base/sync.h"
+#include "platform/base/text.h"
+#include "platform/base/types.h"
+#include <chrono>
+#include <mutex>
+#include <span>
+#include <string>
+#include <vector>
+
+enum : DWORD { PURGE_TXABORT = 1, PURGE_RXABORT = 2, PURGE_TXCLEAR = 4, PURGE_RXCLEAR = 8 };
+enum : DWORD { SETRTS = 3, CLRRTS = 4, SETDTR = 5, CLRDTR = 6 };
+enum : BYTE { DTR_CONTROL_ENABLE = 1, RTS_CONTROL_ENABLE = 1, RTS_CONTROL_HANDSHAKE = 2, RTS_CONTROL_TOGGLE = 3 };
+enum : BYTE { NOPARITY = 0, ODDPARITY = 1, EVENPARITY = 2, MARKPARITY = 3, SPACEPARITY = 4 };
+enum : BYTE { ONESTOPBIT = 0, ONE5STOPBITS = 1, TWOSTOPBITS = 2 };
+inline constexpr DWORD MAXDWORD = 0xFFFFFFFF;
+
+struct DCB {
+    DWORD BaudRate = 1200;
+    BYTE ByteSize = 8, Parity = NOPARITY, StopBits = ONESTOPBIT;
+    BYTE fDtrControl = DTR_CONTROL_ENABLE, fRtsControl = 0;
+    bool fParity = false, fOutxCtsFlow = false, fInX = false, fOutX = false;
+    char XonChar = 0x11, XoffChar = 0x13;
+    // a terminal device has no counterpart of these; they are only kept
+    bool fAbortOnError = false, fBinary = true, fDsrSensitivity = false, fErrorChar = false, fNull = false,
+         fOutxDsrFlow = false, fTXContinueOnXoff = false;
+    char ErrorChar = 0, EofChar = 0, EvtChar = 0;
+    WORD XonLim = 0, XoffLim = 0;
+    bool operator==(const DCB&) const = default;
+};
+/// Milliseconds, with the platform's meaning of 0 and MAXDWORD.
+struct COMMTIMEOUTS {
+    DWORD ReadIntervalTimeout = 0, ReadTotalTimeoutMultiplier = 0, ReadTotalTimeoutConstant = 0,
+          WriteTotalTimeoutMultiplier = 0, WriteTotalTimeoutConstant = 0;
+};
+
+/// Which device file a port name opens; an empty one forgets it. Without an entry COM1 is /dev/ttyS0, and so on.
+void SetPortFile(const CString& port, const std::string& file);
+
+/// Every operation that fails answers E_FAIL and leaves the system's error number in GetLastError.
+/// One thread may read while another writes. A line that is lost (its adapter pulled out) fails every operation at
+/// once, and comes back by Reopen.
+class CSerialPort {
+public:
+    CSerialPort();
+    CSerialPort(const CSerialPort&) = delete;
+    virtual ~CSerialPort();
+
+    HRESULT Open(const CString& portName);  ///< COM and a number, with or without a colon; exclusive
+    HRESULT Close();
+    HRESULT Reopen();  ///< a lost line, under its kept name and settings; S_OK when it isn't lost
+    bool IsOpen() const;
+    CString GetPortName() const;
+    DWORD GetLastError() const;  ///< of the last call; 0 when it succeeded
+
+    void Lock() { m_lock.Lock(); }  ///< held for a whole exchange, request and reply
+    void Unlock() { m_lock.Unlock(); }
+
+    void BeginDCB();  ///< nests; the outermost EndDCB applies what the setters changed
+    HRESULT EndDCB();
+    void BeginTimeouts();  ///< likewise
+    HRESULT EndTimeouts();
+    void SetAbortOnError(bool v) { Set(m_dcb.edited.fAbortOnError, v); }
+    void SetBaudRate(DWORD v) { Set(m_dcb.edited.BaudRate, v); }
+    void SetBinary(bool v) { Set(m_dcb.edited.fBinary, v); }
+    void SetByteSize(BYTE v) { Set(m_dcb.edited.ByteSize, v); }
+    void SetDsrSensitivity(bool v) { Set(m_dcb.edited.fDsrSensitivity, v); }
+    void SetDtrControl(BYTE v) { Set(m_dcb.edited.fDtrControl, v); }
+    void SetEofChar(char v) { Set(m_dcb.edited.EofChar, v); }
+    void SetErrorCharEnable(bool v) { Set(m_dcb.edited.fErrorChar, v); }
+    void SetErrorChar(char v) { Set(m_dcb.edited.ErrorChar, v); }
+    void SetEvtChar(char v) { Set(m_dcb.edited.EvtChar, v); }
+    void SetInX(bool v) { Set(m_dcb.edited.fInX, v); }
+    void SetNull(bool v) { Set(m_dcb.edited.fNull, v); }
+    void SetOutX(bool v) { Set(m_dcb.edited.fOutX, v); }
+    void SetOutxCtsFlow(bool v) { Set(m_dcb.edited.fOutxCtsFlow, v); }
+    void SetOutxDsrFlow(bool v) { Set(m_dcb.edited.fOutxDsrFlow, v); }
+    void SetParityCheck(bool v) { Set(m_dcb.edited.fParity, v); }
+    void SetParity(BYTE v) { Set(m_dcb.edited.Parity, v); }
+    void SetReadIntervalTimeout(DWORD v) { Set(m_timeouts.edited.ReadIntervalTimeout, v); }
+    void SetReadTotalTimeoutConstant(DWORD v) { Set(m_timeouts.edited.ReadTotalTimeoutConstant, v); }
+    void SetReadTotalTimeoutMultiplier(DWORD v) { Set(m_timeouts.edited.ReadTotalTimeoutMultiplier, v); }
+    void SetRtsControl(BYTE v) { Set(m_dcb.edited.fRtsControl, v); }
+    void SetStopBits(BYTE v) { Set(m_dcb.edited.StopBits, v); }
+    void SetTXContinueOnXoff(bool v) { Set(m_dcb.edited.fTXContinueOnXoff, v); }
+    void SetWriteTotalTimeoutConstant(DWORD v) { Set(m_timeouts.edited.WriteTotalTimeoutConstant, v); }
+    void SetWriteTotalTimeoutMultiplier(DWORD v) { Set(m_timeouts.edited.WriteTotalTimeoutMultiplier, v); }
+    void SetXoffChar(char v) { Set(m_dcb.edited.XoffChar, v); }
+    void SetXoffLim(WORD v) { Set(m_dcb.edited.XoffLim, v); }
+    void SetXonChar(char v) { Set(m_dcb.edited.XonChar, v); }
+    void SetXonLim(WORD v) { Set(m_dcb.edited.XonLim, v); }
+
+    DWORD GetBaudRate() const { return Get(m_dcb.inForce.BaudRate); }
+    BYTE GetByteSize() const { return Get(m_dcb.inForce.ByteSize); }
+    BYTE GetParity() const { return Get(m_dcb.inForce.Parity); }
+    BYTE GetStopBits() const { return Get(m_dcb.inForce.StopBits); }
+    double CharacterTime() const;  ///< seconds a character takes on the line, start, parity and stop bits included
+
+    /// Up to the buffer's size, by the time-outs. S_OK with count 0 when nothing came in time.
+    HRESULT Read(std::span<BYTE> buffer, DWORD& count);
+    HRESULT Write(std::span<const BYTE> bytes, DWORD& written);
+    HRESULT Drain();  ///< waits until the last character has left the line
+    HRESULT Purge(DWORD flags);
+    HRESULT EscapeFunction(DWORD code);
+    DWORD GetInQueueBytes();  ///< 0 on failure
+    /// Waits until that many bytes have arrived. S_FALSE when the time is over or somebody called Wake.
+    HRESULT WaitForInput(DWORD bytes, DWORD ms);
+    void Wake();  ///< ends the wait that runs, or the next one; from any thread
+
+private:
+    template <class T>
+    struct Settings {
+        T inForce, edited;
+        int level = 0;
+    };
+    template <class T>
+    void Set(T& member, T value) {
+        std::lock_guard held(m_guard);
+        member = value;
+    }
+    template <class T>
+    T Get(const T& member) const {
+        std::lock_guard held(m_guard);
+        return member;
+    }
+    HRESULT OpenFile(const CString& portName);
+    HRESULT Apply(const DCB&);
+    HRESULT Result(int error);  ///< keeps the error; E_FAIL for any but 0
+    HRESULT Fill();             ///< takes over what has arrived
+
+    mutable std::mutex m_guard;  ///< all below; never held while waiting for the line
+    CSemaphore m_lock;
+    int m_file = -1, m_wake = -1;
+    bool m_lost = false;
+    CString m_name;
+    DWORD m_error = 0;
+    Settings<DCB> m_dcb;
+    Settings<COMMTIMEOUTS> m_timeouts;
+    std::vector<BYTE> m_input;
+    std::chrono::steady_clock::time_point m_lineFree;  ///< when what was written has passed the line
+};
