@@ -1,0 +1,35 @@
+#include "platform/data/database.h"
+#include "platform/data/statement.h"
+#include <sqlite3.h>
+
+std::filesystem::path DataSourceFile(std::wstring_view name) {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "data" /
+           (ToUtf8(name) + ".db");
+}
+
+HRESULT CDatabase::OpenEx(std::wstring_view connect) {
+    constexpr std::wstring_view key = L"DSN=";
+    const std::size_t at = connect.find(key);
+    if (at == connect.npos) return E_INVALIDARG;
+    connect.remove_prefix(at + key.size());
+    return OpenFile(DataSourceFile(connect.substr(0, connect.find(L';'))));
+}
+
+HRESULT CDatabase::OpenFile(const std::filesystem::path& file) {
+    Close();
+    sqlite3* db = nullptr;
+    const int opened = sqlite3_open_v2(file.c_str(), &db, SQLITE_OPEN_READWRITE, nullptr);
+    const std::shared_ptr<sqlite3> owner(db, sqlite3_close_v2);
+    if (opened != SQLITE_OK) return opened == SQLITE_NOMEM ? E_OUTOFMEMORY : E_FAIL;
+    m_db = owner;
+    const HRESULT readable = ExecuteSQL(L"PRAGMA schema_version");  // nothing has been read until now
+    if (FAILED(readable)) Close();
+    return readable;
+}
+
+HRESULT CDatabase::ExecuteSQL(std::wstring_view sql, std::span<const CDBVariant> values) {
+    Statement statement;
+    HRESULT result = statement.Prepare(*this, sql, values);
+    while (result == S_OK) result = statement.Step();
+    return result == S_FALSE ? S_OK : result;
+}

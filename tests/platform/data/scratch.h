@@ -1,0 +1,19 @@
+// A database of its own for each test.
+#pragma once
+#include "platform/data/database.h"
+#include <fstream>
+#include <gtest/gtest.h>
+
+struct ScratchDatabase {
+    std::filesystem::path file;
+    CDatabase db;
+    explicit ScratchDatabase(std::initializer_list<std::wstring_view> statements) {
+        const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+        file =
+            std::filesystem::path(testing::TempDir()) / (std::string(test->test_suite_name()) + test->name() + ".db");
+        std::ofstream(file, std::ios::trunc).close();
+        EXPECT_EQ(db.OpenFile(file), S_OK);
+        for (std::wstring_view sql : statements) EXPECT_EQ(db.ExecuteSQL(sql), S_OK) << ToUtf8(sql);
+    }
+    ~ScratchDatabase() { std::filesystem::remove(file); }
+};
