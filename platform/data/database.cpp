@@ -1,10 +1,13 @@
 #include "platform/data/database.h"
+#include "platform/base/registry.h"
+#include "platform/base/resource.h"
 #include "platform/data/statement.h"
 #include <sqlite3.h>
 
 std::filesystem::path DataSourceFile(std::wstring_view name) {
-    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "data" /
-           (ToUtf8(name) + ".db");
+    const CRegKey source(L"HKEY_CURRENT_USER\\SOFTWARE\\ODBC\\ODBC.INI\\" + CString(name));
+    if (const auto file = source.GetText(L"Database")) return ToUtf8(*file);
+    return ProgramFolder().parent_path() / "data" / (ToUtf8(name) + ".db");
 }
 
 HRESULT CDatabase::OpenEx(std::wstring_view connect) {

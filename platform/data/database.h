@@ -16,7 +16,8 @@ inline constexpr HRESULT DB_E_BADORDINAL = HR(0x80040E55),  ///< fewer columns t
                          DB_E_NOTFOUND = HR(0x80040E19),  ///< no such field or row
     DB_E_READONLY = HR(0x80040E94);
 
-/// The file of a data source: what the settings say, else the one that came with the program.
+/// The file of a data source: what the settings say ("Database" under HKEY_CURRENT_USER\SOFTWARE\ODBC\ODBC.INI\<name>),
+/// else the one that came with the program.
 std::filesystem::path DataSourceFile(std::wstring_view name);
 
 class CDatabase {

@@ -55,6 +55,15 @@ int CRecordset::GetFieldIndexByName(std::wstring_view name) const {
     return -1;
 }
 
+HRESULT CRecordset::GetFieldValue(int column, CDBVariant& value) const {
+    return m_onRow && column >= 0 && column < GetODBCFieldCount() ? m_rows.Get(column, value) : DB_E_NOTFOUND;
+}
+HRESULT CRecordset::GetFieldValue(int column, CString& value) const {
+    if (!m_onRow || column < 0 || column >= GetODBCFieldCount()) return DB_E_NOTFOUND;
+    value.clear();
+    return m_rows.IsNull(column) ? S_OK : m_rows.Get(column, value);
+}
+
 HRESULT CRecordset::AddNew() {
     if (m_fields.empty() || m_rows.FindSource().table.empty()) return DB_E_READONLY;
     for (const Field& field : m_fields) std::visit([](auto* member) { *member = {}; }, field);

@@ -21,10 +21,8 @@ public:
     int GetODBCFieldCount() const { return m_rows.Columns(); }
     CString GetODBCFieldName(int column) const { return m_rows.ColumnName(column); }
     int GetFieldIndexByName(std::wstring_view name) const;  ///< the first of that name; -1: none
-    template <class Value>                                  // CDBVariant, CString, LONG, bool, double
-    HRESULT GetFieldValue(int column, Value& value) const {
-        return m_onRow && column >= 0 && column < GetODBCFieldCount() ? m_rows.Get(column, value) : DB_E_NOTFOUND;
-    }
+    HRESULT GetFieldValue(int column, CDBVariant&) const;
+    HRESULT GetFieldValue(int column, CString&) const;  ///< numbers too; NULL is empty
 
     /// AddNew or Edit, then new values for the bound members, then Update. All columns must be of one table, and its
     /// key among them; a new row gets its key from the database.

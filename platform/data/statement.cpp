@@ -79,6 +79,15 @@ HRESULT Statement::Prepare(const CDatabase& db, std::wstring_view sql, std::span
     return S_OK;
 }
 
+HRESULT Statement::OpenTable(const CDatabase& db, std::wstring_view name, int columns) {
+    const CDBVariant wanted[] = {CString(name)};
+    HRESULT result = Prepare(db, L"SELECT 1 FROM sqlite_master WHERE name = ? COLLATE NOCASE", wanted);
+    if (result == S_OK) result = Step();
+    if (result == S_FALSE) result = DB_E_NOTABLE;
+    if (result == S_OK) result = Prepare(db, L"SELECT * FROM \"" + CString(name) + L"\"");
+    return result == S_OK && Columns() < columns ? DB_E_BADORDINAL : result;
+}
+
 HRESULT Statement::Step() { return IsOpen() ? ToResult(sqlite3_step(m_stmt.get())) : E_UNEXPECTED; }
 HRESULT Statement::Restart() { return IsOpen() ? ToResult(sqlite3_reset(m_stmt.get())) : E_UNEXPECTED; }
 
@@ -111,10 +120,11 @@ HRESULT Statement::Get(int column, double& value) const {
     return S_OK;
 }
 
-HRESULT Statement::Get(int column, CString& value) const {
+HRESULT Statement::Get(int column, CString& value, std::size_t maxLength) const {
     const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_stmt.get(), column));
-    value = FromUtf8({text ? text : "", std::size_t(sqlite3_column_bytes(m_stmt.get(), column))});
-    return S_OK;
+    if (!text) return DB_E_CANTCONVERTVALUE;
+    value = FromUtf8({text, std::size_t(sqlite3_column_bytes(m_stmt.get(), column))});
+    return value.size() > maxLength ? DB_E_DATAOVERFLOW : S_OK;
 }
 
 HRESULT Statement::Get(int column, CDBVariant& value) const {

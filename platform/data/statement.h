@@ -8,6 +8,8 @@ struct sqlite3_stmt;
 class Statement {
 public:
     HRESULT Prepare(const CDatabase&, std::wstring_view sql, std::span<const CDBVariant> values = {});
+    /// All rows of a table in its order, for reading by position. DB_E_BADORDINAL: it has fewer columns than that.
+    HRESULT OpenTable(const CDatabase&, std::wstring_view name, int columns);
     HRESULT Step();     ///< S_OK: on a row; S_FALSE: there is none left
     HRESULT Restart();  ///< before the first row, with the same values
     void Close() { m_stmt.reset(); }
@@ -17,10 +19,11 @@ public:
     CString ColumnName(int) const;
     bool IsNull(int) const;
     HRESULT Get(int, CDBVariant&) const;  ///< typed as the column is declared
+    // NULL and values of another type are refused; a text takes numbers too.
     HRESULT Get(int, LONG&) const;
     HRESULT Get(int, bool&) const;
     HRESULT Get(int, double&) const;
-    HRESULT Get(int, CString&) const;  ///< numbers too; NULL is empty
+    HRESULT Get(int, CString&, std::size_t maxLength = CString::npos) const;  ///< a longer text is refused
 
     /// Where the first column comes from, and which column is the key of that table (-1: none).
     struct Source {

@@ -1,50 +1,41 @@
 #include "platform/data/recordset.h"
-#include "platform/data/table.h"
 #include "tests/platform/data/scratch.h"
 
 namespace {
-struct Folder {
-    LONG id, parent;
-    STR<6> name;
-    bool simulate;
-    double scale;
-    auto Columns() { return std::tie(id, parent, name, simulate, scale); }
-};
-
-TEST(ReadTable, BindsColumnsByPosition) {
-    ScratchDatabase scratch({L"CREATE TABLE Folders(c1 INTEGER, c2 INTEGER, c3 TEXT, c4 INTEGER, c5 DOUBLE, more TEXT)",
-                             L"INSERT INTO Folders VALUES(7, 1, 'Grüße', -1, 2.5, 'x'), (8, 1, '', 0, 3, NULL)"});
-    std::vector<Folder> rows;
-    EXPECT_EQ(ReadTable<Folder>(scratch.db, L"Folders", [&](const Folder& f) { return rows.push_back(f), S_OK; }),
-              S_OK);
-    ASSERT_EQ(rows.size(), 2u);
-    EXPECT_EQ(rows[0].name, L"Grüße");
-    EXPECT_TRUE(rows[0].simulate);
-    EXPECT_EQ(rows[0].scale, 2.5);
-    EXPECT_EQ(rows[1].id, 8);
-    int calls = 0;
-    EXPECT_EQ(ReadTable<Folder>(scratch.db, L"Folders", [&](const Folder&) { return ++calls, E_INVALIDARG; }),
-              E_INVALIDARG);
-    EXPECT_EQ(calls, 1);
+TEST(Statement, ReadsATableByPosition) {
+    ScratchDatabase scratch({L"CREATE TABLE Folders(c1 INTEGER, c2 TEXT, c3 INTEGER, c4 DOUBLE, more TEXT)",
+                             L"INSERT INTO Folders VALUES(7, 'Grüße', -1, 2.5, NULL), (8, '', 0, 3, 'x')"});
+    Statement rows;
+    LONG id = 0;
+    CString name;
+    bool simulate = false;
+    double scale = 0;
+    ASSERT_EQ(rows.OpenTable(scratch.db, L"folders", 4), S_OK);
+    ASSERT_EQ(rows.Step(), S_OK);
+    EXPECT_EQ(rows.Get(0, id) | rows.Get(1, name, 5) | rows.Get(2, simulate) | rows.Get(3, scale), S_OK);
+    EXPECT_TRUE(id == 7 && name == L"Grüße" && simulate && scale == 2.5);
+    EXPECT_EQ(rows.Get(1, name, 4), DB_E_DATAOVERFLOW);
+    ASSERT_EQ(rows.Step(), S_OK);
+    EXPECT_EQ(rows.Get(3, scale), S_OK);
+    EXPECT_EQ(scale, 3);
+    EXPECT_EQ(rows.Step(), S_FALSE);
+    EXPECT_EQ(rows.OpenTable(scratch.db, L"Folders", 6), DB_E_BADORDINAL);
+    EXPECT_EQ(rows.OpenTable(scratch.db, L"Devices", 1), DB_E_NOTABLE);
 }
 
-TEST(ReadTable, NamesWhatIsWrong) {
-    const struct {
-        std::wstring_view table;
-        HRESULT result;
-    } cases[] = {{L"CREATE TABLE Other(a)", DB_E_NOTABLE},
-                 {L"CREATE TABLE Folders(a, b, c, d)", DB_E_BADORDINAL},
-                 {L"CREATE TABLE Folders AS SELECT 1, 2, 'longer', 0, 1.0", DB_E_DATAOVERFLOW},
-                 {L"CREATE TABLE Folders AS SELECT 1, 5000000000, '', 0, 1.0", DB_E_DATAOVERFLOW},
-                 {L"CREATE TABLE Folders AS SELECT 1, '2x', '', 0, 1.0", DB_E_CANTCONVERTVALUE},
-                 {L"CREATE TABLE Folders AS SELECT 1, 2, NULL, 0, 1.0", DB_E_CANTCONVERTVALUE}};
-    for (auto& c : cases) {
-        ScratchDatabase scratch({c.table});
-        int rows = 0;
-        EXPECT_EQ(ReadTable<Folder>(scratch.db, L"Folders", [&](const Folder&) { return ++rows, S_OK; }), c.result)
-            << ToUtf8(c.table);
-        EXPECT_EQ(rows, 0);
-    }
+TEST(Statement, RefusesWhatAPlaceCannotHold) {
+    ScratchDatabase scratch({L"CREATE TABLE t AS SELECT 5000000000, '2x', NULL"});
+    Statement row;
+    ASSERT_EQ(row.OpenTable(scratch.db, L"t", 3), S_OK);
+    ASSERT_EQ(row.Step(), S_OK);
+    LONG number = 0;
+    double real = 0;
+    CString text;
+    EXPECT_EQ(row.Get(0, number), DB_E_DATAOVERFLOW);
+    EXPECT_EQ(row.Get(1, number), DB_E_CANTCONVERTVALUE);
+    EXPECT_EQ(row.Get(1, real), DB_E_CANTCONVERTVALUE);
+    EXPECT_EQ(row.Get(2, number), DB_E_CANTCONVERTVALUE);
+    EXPECT_EQ(row.Get(2, text), DB_E_CANTCONVERTVALUE);
 }
 
 TEST(CDatabase, RefusesWhatIsNoDatabase) {
