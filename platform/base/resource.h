@@ -48,6 +48,8 @@ HINSTANCE GetResourceHandle();
 /// A loaded text is never a format: FillText puts values into it.
 CString LoadString(HINSTANCE, DWORD id);
 inline CString LoadString(DWORD id) { return LoadString(nullptr, id); }
+/// The system's text for an HRESULT or a Win32 error code; empty when it has none.
+CString SystemMessage(DWORD code);
 /// The caption of a dialog's control (0: of the dialog itself; a menu's items likewise), or `otherwise`.
 CString LoadDialogText(int dialog, int control, const wchar_t* otherwise);
 

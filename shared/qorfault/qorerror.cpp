@@ -1,0 +1,97 @@
+#include "shared/qorfault/qorerror.h"
+#include "platform/base/time.h"
+#include "shared/qorfault/messages.h"
+#include "shared/qorfault/reporting.h"
+#include "shared/qortools/numbers.h"
+#include <atomic>
+#include <new>
+
+namespace {
+constexpr std::size_t kLongestText = 1025;
+constexpr DWORD kCustomerBit = 0x20000000;
+enum : DWORD { LayoutText = 4, NoServerText = 20000 };
+
+std::atomic<HINSTANCE> g_module = &QorFaultTexts;
+std::atomic<HRESULT> g_lastError = 0;
+std::atomic<const OPCServer*> g_server = nullptr;
+
+CString Tidy(CString text) {
+    if (text.size() > kLongestText) text.resize(kLongestText);
+    QorUtility::TrimRight(text);
+    return text;
+}
+}  // namespace
+
+QorError::QorError() : QorError(QOR_E_ERRSYS_UNKNOWN, L"") {}
+QorError::QorError(DWORD code, std::wstring_view context, bool ownTable)
+    : m_code(code),
+      m_ownTable(ownTable),
+      m_created(CTime::GetCurrentTime().GetTime()),
+      m_context(context.substr(0, kLongestText)) {}
+QorError::QorError(DWORD code, DWORD contextId, HINSTANCE module, bool ownTable) : QorError(code, L"", ownTable) {
+    ChangeContext(contextId, module);
+}
+
+void QorError::ChangeContext(DWORD contextId, HINSTANCE module) {
+    m_context = contextId ? LoadString(module, contextId).substr(0, kLongestText) : L"";
+}
+void QorError::AddTo(DWORD code, DWORD contextId, HINSTANCE module) { m_chain.emplace_back(code, contextId, module); }
+
+CString QorError::FindMessage() const {
+    if (m_code & kCustomerBit) return LoadString(g_module, m_code);
+    return m_ownTable ? CString() : SystemMessage(m_code);
+}
+CString QorError::OwnText() const {
+    if (m_message.empty()) m_message = Tidy(FindMessage());
+    const SYSTEMTIME now = GetLocalTime();
+    CString text = FillText(LoadString(g_module, LayoutText),
+                            {m_message, GetDateFormat(DATE_LONGDATE, now) + L"  " + GetTimeFormat(now), m_context});
+    QorUtility::TrimRight(text);
+    return text;
+}
+CString QorError::GetErrorString(bool withChain) const {
+    CString text;
+    if (withChain)
+        for (auto earlier = m_chain.rbegin(); earlier != m_chain.rend(); ++earlier)
+            text += earlier->GetErrorString(true) + L"\n\n";
+    return text + OwnText();
+}
+int QorError::GetErrorMessage(std::span<wchar_t> buffer) const { return CopyCut(GetErrorString(true), buffer); }
+int QorError::ReportError(DWORD type, DWORD stringId) const { return ShowReport(GetErrorString(true), type, stringId); }
+
+DWORD QorError::SetOpcError(HRESULT result) {
+    g_lastError = result;
+    return QOR_E_OPC_CALL_FAILED;
+}
+DWORD QorError::GetLastError() { return DWORD(g_lastError.load()); }
+QorError* QorError::GetAllocationError(DWORD contextId, HINSTANCE module) {
+    thread_local QorError error(QOR_E_OUT_OF_MEMORY, L"");
+    try {
+        error.ChangeContext(contextId, module);
+    } catch (const std::bad_alloc&) {
+        error.m_context.clear();
+    }
+    return &error;
+}
+void QorError::SetResourceInstance(HINSTANCE module) { g_module = module ? module : &QorFaultTexts; }
+HINSTANCE QorError::GetResourceInstance() { return g_module; }
+
+QorOPCError::QorOPCError(const OPCServer* server, DWORD code, DWORD contextId, HINSTANCE module, bool ownTable)
+    : QorError(code, contextId, module, ownTable), m_server(server) {}
+QorOPCError::QorOPCError(const OPCServer* server, DWORD code, std::wstring_view context, bool ownTable)
+    : QorError(code, context, ownTable), m_server(server) {}
+CString QorOPCError::FindMessage() const {
+    CString text;
+    if (m_server && m_server->GetErrorString(HRESULT(GetErrorCode()), text)) return text;
+    return LoadString(GetResourceInstance(), NoServerText);
+}
+
+void SetErrorServer(const OPCServer* server) { g_server = server; }
+QorErrorHolder CreateQorError(DWORD code, DWORD contextId, HINSTANCE module, bool ownTable) {
+    if (code != QOR_E_OUT_OF_MEMORY && code != QOR_E_ERRSYS_OUT_OF_MEMORY) try {
+            if (code != QOR_E_OPC_CALL_FAILED) return QorErrorHolder(new QorError(code, contextId, module, ownTable));
+            return QorErrorHolder(new QorOPCError(g_server, QorError::GetLastError(), contextId, module, ownTable));
+        } catch (const std::bad_alloc&) {
+        }
+    return {QorError::GetAllocationError(contextId, module), {.lent = true}};
+}

@@ -1,0 +1,32 @@
+// An error object for code that prefers to throw.
+#pragma once
+#include "shared/qorfault/qorerror.h"
+#include <exception>
+
+class QorException : public std::exception {
+public:
+    bool operator==(DWORD code) const { return m_error == code; }
+    bool operator==(const QorException& other) const { return m_error == other.m_error; }
+    void AddTo(DWORD code, DWORD contextId, HINSTANCE module = nullptr);  ///< an earlier exception
+    CString GetErrorString(bool withChain) const;
+    int GetErrorMessage(std::span<wchar_t> buffer) const;
+    int ReportError(DWORD type = 0, DWORD stringId = 0) const;
+    void Delete();  ///< frees what QorExceptionGenerator made; nothing happens to the shared exception
+
+    static QorException* GetMemException();  ///< needs no memory; shared
+
+private:
+    friend class QorExceptionGenerator;
+    QorException(DWORD code, DWORD contextId, HINSTANCE module) : m_error(code, contextId, module) {}
+    QorError m_error;
+    std::vector<QorError> m_chain;
+};
+
+class QorExceptionGenerator {
+public:
+    struct Release {
+        void operator()(QorException* e) const { e->Delete(); }
+    };
+    /// Never null: the shared exception when there is no memory.
+    static std::unique_ptr<QorException, Release> Create(DWORD code, DWORD contextId, HINSTANCE module = nullptr);
+};

@@ -1,0 +1,50 @@
+#include "shared/qortools/numbers.h"
+#include "platform/base/locale.h"
+#include <algorithm>
+#include <cstdio>
+
+namespace {
+CString Print(const char* format, int precision, double value) {
+    char text[400];  // the largest double has 309 digits
+    const int length = std::snprintf(text, sizeof text, format, precision, value);
+    return CString(text, text + length);
+}
+}  // namespace
+
+void QorUtility::RemoveDigitSeperator(CString& text) {
+    const Locale::Numbers& user = UserLocale().numbers;
+    const std::size_t decimal = text.rfind(user.decimal[0]);
+    if (decimal == text.npos || user.thousands.empty()) return;
+    const auto end = text.begin() + std::ptrdiff_t(decimal);
+    text.erase(std::remove(text.begin(), end, user.thousands[0]), end);
+}
+CString QorUtility::GetLocaleFormatedString(std::wstring_view number, int decimals) {
+    CString text = GetNumberFormat(number, decimals).value_or(CString(number));
+    RemoveDigitSeperator(text);
+    return text;
+}
+CString QorUtility::GetWriteFormatString(CString text) {
+    RemoveDigitSeperator(text);
+    const CString& decimal = UserLocale().numbers.decimal;
+    for (std::size_t at = 0; (at = text.find(decimal, at)) != text.npos; ++at) text.replace(at, decimal.size(), L".");
+    return text;
+}
+
+CString QorUtility::FormatDouble(double value, int precision, bool localize) {
+    precision = precision < 0 ? 5 : std::min(precision, 8);
+    CString text;
+    if (value < 1e-8 || value > 1e8) {  // also zero and every negative value
+        text = Print("%#.*g", precision, value);
+        if (text.find(L'e') != text.npos) text = Print("%#.*g", 10, value);
+    } else
+        text = Print("%#.*f", precision, value);
+    return localize ? GetLocaleFormatedString(text, precision) : text;
+}
+bool QorUtility::FormatStringInt(std::span<wchar_t> buffer, format::Literal<int> format, int value) {
+    CString text;
+    if (buffer.size() >= format.text.size() + 10) text = Format(format, value);
+    if (text.size() >= buffer.size()) text.clear();
+    if (!buffer.empty()) *std::copy(text.begin(), text.end(), buffer.begin()) = 0;
+    return !text.empty();
+}
+void QorUtility::TrimRight(CString& text) { text.erase(text.find_last_not_of(L" \t\r\n") + 1); }
