@@ -132,14 +132,13 @@ bool PostThreadMessage(const ThreadRef& thread, UINT m, WPARAM w, LPARAM l, std:
     return Post(q.get(), std::move(msg), lock);
 }
 
-bool PeekMessage(MSG* found, HWND h, UINT first, UINT last, bool remove) {
+template <class Wanted>
+static bool Peek(MSG* found, bool remove, Wanted wanted) {
     ThreadQueue& q = MyQueue();
     QueueLock lock(QueueMutex());
     while (ServeSent(q, lock)) {
     }
-    const auto it = std::find_if(q.posted.begin(), q.posted.end(), [&](const MSG& m) {
-        return (!h || m.hwnd == h) && m.message >= first && m.message <= last;
-    });
+    const auto it = std::find_if(q.posted.begin(), q.posted.end(), wanted);
     if (it == q.posted.end()) return false;
     if (!remove) return true;
     MSG m = std::move(*it);
@@ -148,6 +147,11 @@ bool PeekMessage(MSG* found, HWND h, UINT first, UINT last, bool remove) {
     if (found) *found = std::move(m);
     return true;
 }
+bool PeekMessage(MSG* found, HWND h, UINT first, UINT last, bool remove) {
+    return Peek(found, remove,
+                [&](const MSG& m) { return (!h || m.hwnd == h) && m.message >= first && m.message <= last; });
+}
+bool PeekMessage(MSG& found, WantedMessage wanted) { return Peek(&found, true, wanted); }
 bool GetMessage(MSG& out) {
     ThreadQueue& q = MyQueue();
     QueueLock lock(QueueMutex());

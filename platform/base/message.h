@@ -68,6 +68,9 @@ std::unique_ptr<Cargo> MakeCargo(T value) {
 
 /// Looks for a posted message of this thread, any window when `hwnd` is null. Without `remove` `found` stays as it is.
 bool PeekMessage(MSG* found, HWND hwnd, UINT first, UINT last, bool remove);
+/// The same by any mark, such as what a message carries. `wanted` runs under the layer's lock: it only looks.
+using WantedMessage = bool (*)(const MSG&);
+bool PeekMessage(MSG& found, WantedMessage wanted);
 bool GetMessage(MSG&);  ///< worker threads; false after WM_QUIT
 void DispatchMessage(MSG&);
 

@@ -7,22 +7,17 @@ struct Waiter {
     Waiter* next;
 };
 
-bool CSyncObject::Lock(DWORD ms) { return LockOrMessage(ms, 1, 0) == Taken; }
-
-CSyncObject::Woken CSyncObject::LockOrMessage(DWORD ms, UINT first, UINT last) {
+template <class Wanted>
+CSyncObject::Woken CSyncObject::Wait(DWORD ms, Wanted wanted) {
     ThreadQueue& q = MyQueue();
     QueueLock lock(QueueMutex());
-    const auto messageWaits = [&] {
-        return first <= last && std::any_of(q.posted.begin(), q.posted.end(),
-                                            [&](const MSG& m) { return m.message >= first && m.message <= last; });
-    };
     Waiter me{&q.cv, m_waiters};
     m_waiters = &me;
     Woken how = TimedOut;
     WaitUntil(lock, ms, [&] {
         if (TryTake())
             how = Taken;
-        else if (messageWaits())
+        else if (std::any_of(q.posted.begin(), q.posted.end(), wanted))
             how = Message;
         return how != TimedOut;
     });
@@ -31,6 +26,13 @@ CSyncObject::Woken CSyncObject::LockOrMessage(DWORD ms, UINT first, UINT last) {
     *link = me.next;
     return how;
 }
+bool CSyncObject::Lock(DWORD ms) {
+    return Wait(ms, [](const MSG&) { return false; }) == Taken;
+}
+CSyncObject::Woken CSyncObject::LockOrMessage(DWORD ms, UINT first, UINT last) {
+    return Wait(ms, [=](const MSG& m) { return m.message >= first && m.message <= last; });
+}
+CSyncObject::Woken CSyncObject::LockOrMessage(DWORD ms, bool (*wanted)(const MSG&)) { return Wait(ms, wanted); }
 void CSyncObject::Changed() {
     for (Waiter* w = m_waiters; w; w = w->next) w->cv->notify_all();
 }

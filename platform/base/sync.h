@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/base/types.h"
 
+struct MSG;
 struct Waiter;
 class CSyncObject {
 public:
@@ -12,12 +13,15 @@ public:
     enum Woken { Taken, Message, TimedOut };
     /// Also ends when a posted message of the range waits; it stays in the queue.
     Woken LockOrMessage(DWORD ms, UINT first, UINT last);
+    Woken LockOrMessage(DWORD ms, bool (*wanted)(const MSG&));
 
 protected:
     virtual bool TryTake() = 0;  // runs under the queues' one lock
     void Changed();
 
 private:
+    template <class Wanted>
+    Woken Wait(DWORD ms, Wanted wanted);
     Waiter* m_waiters = nullptr;
 };
 
