@@ -1,4 +1,5 @@
 #include "server/core/serialport.h"
+#include "platform/opc/node.h"
 #include <algorithm>
 #include <cctype>
 #include <cerrno>
@@ -11,6 +12,7 @@
 #include <sys/file.h>
 #include <sys/ioctl.h>
 #include <sys/stat.h>
+#include <sys/sysmacros.h>
 #include <termios.h>
 #include <thread>
 #include <unistd.h>
@@ -54,6 +56,11 @@ int ModemLines(int file, int lines, bool on) {
     if (ioctl(file, on ? TIOCMBIS : TIOCMBIC, &lines) == 0 || errno == ENOTTY || errno == EINVAL) return 0;
     return errno;
 }
+/// These carry whole bytes, whatever character format is asked for.
+bool IsPseudoTerminal(int file) {
+    struct stat info;
+    return fstat(file, &info) == 0 && major(info.st_rdev) >= 136 && major(info.st_rdev) <= 143;
+}
 }  // namespace
 
 void SetPortFile(const CString& port, const std::string& file) {
@@ -64,6 +71,8 @@ void SetPortFile(const CString& port, const std::string& file) {
     else if (!name.empty())
         g_files[name] = file;
 }
+
+bool IsPortName(const CString& name) { return !PlainName(name).empty(); }
 
 CSerialPort::CSerialPort() : m_wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
 CSerialPort::~CSerialPort() {
@@ -126,6 +135,27 @@ HRESULT CSerialPort::Close() {
     return Result(error);
 }
 
+HRESULT CSerialPort::Connect(const COPCSerialPort& node, const CString& portName) {
+    if (!IsPortName(portName)) return E_FAIL;  // the open port stays as it is
+    if (IsOpen())
+        if (const HRESULT hr = Close(); FAILED(hr)) return hr;
+    if (const HRESULT hr = Open(portName); FAILED(hr)) return hr;
+    BeginDCB();
+    SetBaudRate(node.GetBaudRate());
+    SetBinary(true);
+    SetByteSize(node.GetByteSize());
+    SetDtrControl(DTR_CONTROL_ENABLE);
+    SetNull(false);
+    SetOutxCtsFlow(node.GetOutxCtsFlow());
+    SetParityCheck(node.GetParityChecking());
+    SetParity(node.GetParityScheme());
+    SetRtsControl(node.GetRtsControl());
+    SetStopBits(node.GetStopBits());
+    if (const HRESULT hr = EndDCB(); FAILED(hr)) return hr;
+    std::this_thread::sleep_for(milliseconds(settlePause));
+    return S_OK;
+}
+
 HRESULT CSerialPort::Reopen() {
     std::lock_guard held(m_guard);
     if (m_file < 0) return Result(EBADF);
@@ -184,7 +214,7 @@ HRESULT CSerialPort::Apply(const DCB& dcb) {
     t.c_cc[VSTOP] = cc_t(dcb.XoffChar);
     t.c_cc[VMIN] = 1;  // so that a read of 0 bytes means a lost line
     t.c_cc[VTIME] = 0;
-    if (tcsetattr(m_file, TCSANOW, &t) != 0) return Result(errno);
+    if (tcsetattr(m_file, TCSANOW, &t) != 0 && !(errno == EINVAL && IsPseudoTerminal(m_file))) return Result(errno);
     int error = ModemLines(m_file, TIOCM_DTR, dcb.fDtrControl != 0);
     if (!error && dcb.fRtsControl != RTS_CONTROL_HANDSHAKE)
         error = ModemLines(m_file, TIOCM_RTS, dcb.fRtsControl == RTS_CONTROL_ENABLE);

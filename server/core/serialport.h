@@ -3,6 +3,7 @@
 #include "platform/base/sync.h"
 #include "platform/base/text.h"
 #include "platform/base/types.h"
+#include <atomic>
 #include <chrono>
 #include <mutex>
 #include <span>
@@ -37,6 +38,9 @@ struct COMMTIMEOUTS {
 
 /// Which device file a port name opens; an empty one forgets it. Without an entry COM1 is /dev/ttyS0, and so on.
 void SetPortFile(const CString& port, const std::string& file);
+bool IsPortName(const CString&);  ///< COM and a number, with or without a colon
+
+class COPCSerialPort;
 
 /// Every operation that fails answers E_FAIL and leaves the system's error number in GetLastError.
 /// One thread may read while another writes. A line that is lost (its adapter pulled out) fails every operation at
@@ -47,8 +51,12 @@ public:
     CSerialPort(const CSerialPort&) = delete;
     virtual ~CSerialPort();
 
-    HRESULT Open(const CString& portName);  ///< COM and a number, with or without a colon; exclusive
-    HRESULT Close();
+    HRESULT Open(const CString& portName);  ///< exclusive; only a terminal device under a port's name
+    virtual HRESULT Close();
+    /// What a modem needs after its supply (the modem lines) was switched on.
+    static inline std::atomic<DWORD> settlePause{500};  // ms
+    /// Opens the port anew under that name, with the node's settings. An engine adds its own.
+    virtual HRESULT Connect(const COPCSerialPort& node, const CString& portName);
     HRESULT Reopen();  ///< a lost line, under its kept name and settings; S_OK when it isn't lost
     bool IsOpen() const;
     CString GetPortName() const;

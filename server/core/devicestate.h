@@ -1,0 +1,30 @@
+// Runs the transactions of one device one after the other, and leaves a device alone that keeps failing.
+#pragma once
+#include "platform/base/sync.h"
+#include <chrono>
+#include <mutex>
+
+class CDeviceState {
+public:
+    using Clock = std::chrono::steady_clock;
+
+    /// That many failures in a row suspend the device for a while; with a period of 0 nothing does.
+    CDeviceState(LONG timeoutsToSuspend, DWORD suspendPeriod, Clock::time_point (*now)() = Clock::now)
+        : m_timeoutsToSuspend(timeoutsToSuspend), m_suspendPeriod(suspendPeriod), m_now(now) {}
+
+    void Lock() { m_transaction.Lock(); }  ///< before the port's lock, for a whole transaction
+    void Unlock() { m_transaction.Unlock(); }
+
+    bool IsAvailable();  ///< also ends a suspension whose time is over
+    void ReportResult(bool failed);
+
+private:
+    const LONG m_timeoutsToSuspend;
+    const std::chrono::milliseconds m_suspendPeriod;
+    Clock::time_point (*const m_now)();
+    CSemaphore m_transaction;
+    std::mutex m_guard;  ///< all below
+    bool m_suspended = false;
+    LONG m_failures = 0;
+    Clock::time_point m_resume;
+};

@@ -1,0 +1,12 @@
+// The server's own items for the settings of a serial port, by their selector in the configuration database.
+#pragma once
+#include "platform/base/variant.h"
+#include "server/core/serialport.h"
+
+enum PortItem : WORD { PortFileName = 0, PortBaudRate = 4, PortParity = 7, PortByteSize = 8, PortStopBits = 9 };
+
+/// False for a selector that isn't one of these.
+bool ReadPortItem(const CSerialPort&, WORD selector, VARIANT& value);
+/// E_FAIL for a value out of range or an unknown selector, before the port is touched. The caller holds the port's
+/// lock.
+HRESULT WritePortItem(CSerialPort&, const COPCSerialPort& node, WORD selector, const VARIANT& value);

@@ -1,0 +1,63 @@
+// What the scanners of both engines have in common: a serial line for each port, a state for each device.
+#pragma once
+#include "platform/opc/addressspace.h"
+#include "platform/opc/scanner.h"
+#include "server/core/devicestate.h"
+#include <map>
+
+/// SerialIO derives from CSerialPort. What is found stays usable while it is held, also when communication stops.
+template <class Port, class Device, class SerialIO>
+class CSerialScanner : public COPCScanner {
+public:
+    /// Null when communication isn't running.
+    std::shared_ptr<SerialIO> FindSerialIO(const Port& port) const { return Find(m_ports, port); }
+    std::shared_ptr<CDeviceState> FindDeviceState(const Device& device) const { return Find(m_devices, device); }
+
+protected:
+    HRESULT StartCommunication() override {
+        for (const auto& child : GetAddressSpace()->GetRoot().GetChildren()) {
+            auto* port = dynamic_cast<Port*>(child.get());
+            if (!port) continue;
+            auto serial = std::make_shared<SerialIO>();
+            serial->Connect(*port, port->GetPortName());  // one that doesn't open now can be connected later
+            Enter(m_ports, *port, std::move(serial));
+            for (const auto& grandchild : port->GetChildren())
+                if (auto* device = dynamic_cast<Device*>(grandchild.get()))
+                    Enter(m_devices, *device,
+                          std::make_shared<CDeviceState>(device->GetTimeoutsToSuspend(), device->GetSuspendPeriod()));
+        }
+        return S_OK;
+    }
+    HRESULT StopCommunication() override {
+        Map<SerialIO> ports;
+        {
+            std::lock_guard held(m_guard);
+            ports.swap(m_ports);
+        }
+        HRESULT result = S_OK;
+        for (auto& [node, serial] : ports) {
+            serial->Lock();  // an exchange under way ends first
+            if (FAILED(serial->Close())) result = S_FALSE;
+            serial->Unlock();
+        }
+        return result;
+    }
+
+private:
+    template <class T>
+    using Map = std::map<const COPCMemoryNode*, std::shared_ptr<T>>;
+    template <class T>
+    void Enter(Map<T>& map, const COPCMemoryNode& node, std::shared_ptr<T> value) {
+        std::lock_guard held(m_guard);
+        map[&node] = std::move(value);
+    }
+    template <class T>
+    std::shared_ptr<T> Find(const Map<T>& map, const COPCMemoryNode& node) const {
+        std::lock_guard held(m_guard);
+        const auto it = map.find(&node);
+        return it != map.end() ? it->second : nullptr;
+    }
+    mutable std::mutex m_guard;
+    Map<SerialIO> m_ports;
+    Map<CDeviceState> m_devices;
+};
