@@ -49,3 +49,15 @@ private:
     }
     bool m_manual, m_set = false;
 };
+
+/// Holds anything with Lock and Unlock to the end of its scope.
+template <class T>
+class CSingleLock {
+public:
+    explicit CSingleLock(T& object) : m_object(object) { m_object.Lock(); }
+    CSingleLock(const CSingleLock&) = delete;
+    ~CSingleLock() { m_object.Unlock(); }
+
+private:
+    T& m_object;
+};
