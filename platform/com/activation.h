@@ -31,5 +31,5 @@ ComClass ClassOf(const CLSID& clsid) {
                 return FAILED(h) ? h : out = object.get();
             }};
 }
-/// Offers classes inside this process, so that tests need no second program. Replaces those offered before.
-void CoRegisterClasses(std::vector<ComClass>);
+/// Offers classes inside this process too, so that tests need no second program. The newest of one id wins.
+void CoRegisterClasses(const std::vector<ComClass>&);

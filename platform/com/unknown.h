@@ -8,7 +8,7 @@
 
 template <class I>
 class CComPtr;
-struct Method;  // one method as it crosses a process border; see remote.h
+struct Method;  // one method as it crosses a process border; see method.h
 
 /// An interface derives from this one virtually and has an `iid`. A method whose default body is
 /// `Call<&Interface::Method>(its parameters)` can be called across processes; a pure one stays inside its own.
@@ -30,7 +30,7 @@ protected:
     static void* operator new(std::size_t size) { return ::operator new(size); }
     static void operator delete(void* p) { ::operator delete(p); }  // keeps "delete pointer" from compiling elsewhere
     template <auto M, class... A>
-    HRESULT Call(A&... arguments);
+    [[gnu::noinline]] HRESULT Call(A&... arguments);  // its code lies in platform_com alone, so it must stay a symbol
 };
 
 template <class I>
@@ -48,6 +48,10 @@ public:
     CComPtr& operator=(CComPtr o) noexcept {
         std::swap(m_p, o.m_p);
         return *this;
+    }
+    /// Takes over a reference that was counted already.
+    void Attach(I* p) {
+        if (I* before = std::exchange(m_p, p)) before->Release();
     }
     /// Answers the references left, 0 for an empty pointer.
     ULONG Release() {

@@ -1,0 +1,102 @@
+#include "platform/com/activation.h"
+#include "platform/base/registry.h"
+#include "platform/com/class_objects.h"
+#include "platform/com/connection.h"
+#include "platform/com/launch.h"
+#include "platform/com/local_server.h"
+#include "platform/com/place.h"
+#include "platform/com/threads.h"
+#include <sys/socket.h>
+
+HRESULT CLSIDFromProgID(const CString& progId, CLSID* out) {
+    const auto text = CRegKey(L"HKEY_CLASSES_ROOT\\" + progId + L"\\CLSID").GetText(L"");
+    if (!text) return CO_E_CLASSSTRING;
+    *out = GUID::Parse(ToUtf8(*text));
+    return S_OK;
+}
+
+namespace com {
+static constexpr DWORD kAnswerLimit = 300000;  // longer than the longest exchange with a transmitter
+
+static struct {
+    std::mutex lock;
+    std::map<GUID, std::shared_ptr<Connection>> links;  // by server program; this process's own under the empty id
+}& g_servers = *new std::remove_reference_t<decltype(g_servers)>;
+
+/// Both ends in this process: the same road as between two.
+static int ConnectHere() {
+    int ends[2];
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends)) return -1;
+    Spawn([s = ends[1]] { Connection::Open(s, ClassObjects(), kCallbackLimit); });
+    return ends[0];
+}
+static HRESULT ConnectTo(const GUID& application, const CString& program, int& socket) {
+    const Place place(application);
+    if (!place) return E_ACCESSDENIED;
+    socket = place.Connect();
+    if (socket >= 0) return S_OK;
+    const int listening = place.Listen();
+    if (listening < 0) return CO_E_SERVER_EXEC_FAILURE;
+    if (Launch(program, listening)) socket = place.Connect();
+    close(listening);
+    return socket < 0 ? CO_E_SERVER_EXEC_FAILURE : S_OK;
+}
+static HRESULT Reach(const CLSID& clsid, std::shared_ptr<Connection>& link) {
+    const bool here = IsOfferedHere(clsid);
+    const CString key = ClassKey(clsid);
+    const auto application = CRegKey(key).GetText(L"AppID");
+    const auto program = CRegKey(key + L"\\LocalServer32").GetText(L"");
+    if (!here && (!application || !program)) return REGDB_E_CLASSNOTREG;
+    const GUID id = here ? GUID() : GUID::Parse(ToUtf8(*application));
+
+    std::lock_guard lock(g_servers.lock);
+    std::shared_ptr<Connection>& known = g_servers.links[id];
+    if (!known || !known->IsOpen()) {
+        int socket = -1;
+        if (here)
+            socket = ConnectHere();
+        else if (const HRESULT h = ConnectTo(id, *program, socket); FAILED(h))
+            return h;
+        known = socket < 0 ? nullptr : Connection::Open(socket, nullptr, kAnswerLimit);
+    }
+    link = known;
+    return link ? S_OK : CO_E_SERVER_EXEC_FAILURE;
+}
+
+/// Runs `f` with the class object. A server that is just ending is replaced by a new one.
+template <class F>
+static HRESULT WithClassObject(const CLSID& clsid, F f) {
+    HRESULT h = S_OK;
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        std::shared_ptr<Connection> link;
+        h = Reach(clsid, link);
+        if (h == CO_E_SERVER_EXEC_FAILURE) continue;
+        if (FAILED(h)) return h;
+        CComPtr<IClassObjects> root;
+        CComPtr<IClassFactory> factory;
+        link->objects.Import(ObjectTable::kRoot, kInterfaces.bit(IClassObjects::iid))->QueryInterface(&root);
+        h = root->GetClassObject(clsid, &factory);
+        if (SUCCEEDED(h)) h = f(*factory.get());
+        if (h == CO_E_SERVER_STOPPING)
+            link->Close();
+        else if (h != RPC_E_DISCONNECTED)
+            return h;
+    }
+    return h;
+}
+}  // namespace com
+
+HRESULT CoGetClassObject(const CLSID& clsid, OutInterface out) {
+    return com::WithClassObject(clsid, [&](IClassFactory& factory) { return out = &factory; });
+}
+HRESULT CoCreateInstance(const CLSID& clsid, OutInterface out) {
+    return com::WithClassObject(clsid, [&](IClassFactory& factory) { return factory.CreateInstance(nullptr, out); });
+}
+void CoUninitialize() {
+    com::Connection::CloseAll();
+    {
+        std::lock_guard lock(com::g_servers.lock);
+        com::g_servers.links.clear();
+    }
+    com::WaitForThreads(5000);
+}

@@ -1,0 +1,12 @@
+// The interfaces that cross process borders. The order is part of the wire format.
+#include "platform/com/class_objects.h"
+#include "platform/com/opc.h"
+#include "platform/com/proxy.h"
+
+namespace com {
+using Proxy = ProxyOf<IClassObjects, IClassFactory, IPersist, IConnectionPointContainer, IConnectionPoint, IEnumString,
+                      IEnumUnknown, IEnumOPCItemAttributes, IOPCServer, IOPCCommon, IOPCBrowseServerAddressSpace,
+                      IOPCItemProperties, IOPCShutdown, IOPCGroupStateMgt, IOPCItemMgt, IOPCSyncIO, IOPCAsyncIO2,
+                      IOPCDataCallback>;
+constexpr InterfaceList kInterfaces{&Proxy::Make, &Proxy::Of, &Proxy::Bit};
+}  // namespace com

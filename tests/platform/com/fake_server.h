@@ -1,0 +1,163 @@
+// A small server, to be called in this process or in one of its own. What an item does lies in its id.
+#pragma once
+#include "platform/base/sync.h"
+#include "platform/com/local_server.h"
+#include "platform/com/opc.h"
+#include <chrono>
+#include <functional>
+#include <map>
+#include <mutex>
+#include <thread>
+#include <unistd.h>
+
+inline constexpr CLSID CLSID_Fake{"C0A7C0DE-0001-4000-8000-00000000FA4E"};
+
+class FakePoint : public ComObject, public IConnectionPoint {
+public:
+    HRESULT Advise(IUnknown* sink, DWORD& cookie) override {
+        CComPtr<IOPCDataCallback> callback;
+        if (!sink || FAILED(sink->QueryInterface(&callback))) return CONNECT_E_CANNOTCONNECT;
+        std::lock_guard lock(m_lock);
+        m_sinks[cookie = ++m_last] = callback;
+        return S_OK;
+    }
+    HRESULT Unadvise(DWORD cookie) override {
+        std::lock_guard lock(m_lock);
+        return m_sinks.erase(cookie) ? S_OK : CONNECT_E_NOCONNECTION;
+    }
+    auto Sinks() {
+        std::lock_guard lock(m_lock);
+        return m_sinks;
+    }
+
+private:
+    std::mutex m_lock;
+    std::map<DWORD, CComPtr<IOPCDataCallback>> m_sinks;
+    DWORD m_last = 0;
+};
+
+class FakeGroup : public ComObject,
+                  public IOPCItemMgt,
+                  public IOPCSyncIO,
+                  public IOPCAsyncIO2,
+                  public IConnectionPointContainer {
+public:
+    HRESULT FinalConstruct() { return CreateObject(&m_point); }
+    HRESULT FindConnectionPoint(const IID& iid, OutInterface out) override {
+        return iid == IOPCDataCallback::iid ? out = m_point.get() : CONNECT_E_NOCONNECTION;
+    }
+    HRESULT AddItems(std::span<const OPCITEMDEF> items, std::vector<OPCITEMRESULT>& results,
+                     std::vector<HRESULT>& errors) override {
+        for (const OPCITEMDEF& item : items) {
+            m_ids.push_back(item.szItemID);
+            results.push_back({OPCHANDLE(m_ids.size()), VT_R4, OPC_READABLE});
+            errors.push_back(item.szItemID == L"unknown" ? OPC_E_UNKNOWNITEMID : S_OK);
+        }
+        return S_OK;
+    }
+    HRESULT Read(OPCDATASOURCE, std::span<const OPCHANDLE> items, std::vector<OPCITEMSTATE>& values,
+                 std::vector<HRESULT>& errors) override {
+        for (const OPCHANDLE h : items) {
+            const CString& id = m_ids.at(h - 1);  // throws for a bad handle
+            if (id == L"crash") _exit(3);
+            if (id == L"slow") std::this_thread::sleep_for(std::chrono::milliseconds(300));
+            if (id == L"hang") CEvent().Lock();
+            if (id == L"callback") std::thread([&] { Change(77, 1); }).join();
+            values.push_back({h, {1, 2}, OPC_QUALITY_GOOD, id == L"text" ? VARIANT(L"Grüße €") : VARIANT(float(h))});
+            errors.push_back(id == L"refused" ? 0x40001000 : S_OK);
+        }
+        return S_OK;
+    }
+    HRESULT Write(std::span<const OPCHANDLE> items, std::span<const VARIANT>, std::vector<HRESULT>& errors) override {
+        errors.assign(items.size(), S_OK);
+        return S_OK;
+    }
+    HRESULT Refresh2(OPCDATASOURCE, DWORD count, DWORD&) override {  // that many callbacks of ten items
+        std::thread([self = CComPtr<FakeGroup>(this), count] {
+            for (DWORD i = 1; i <= count && SUCCEEDED(self->Change(i, 10)); ++i) {
+            }
+        }).detach();
+        return S_OK;
+    }
+
+private:
+    HRESULT Change(DWORD transaction, std::size_t n) {
+        const std::vector<OPCHANDLE> handles(n);
+        const std::vector<VARIANT> values(n, VARIANT(1.5f));
+        const std::vector<WORD> qualities(n, OPC_QUALITY_GOOD);
+        const std::vector<FILETIME> stamps(n);
+        const std::vector<HRESULT> errors(n);
+        HRESULT h = S_OK;
+        for (auto& [cookie, sink] : m_point->Sinks())
+            h = sink->OnDataChange(transaction, 0, S_OK, S_OK, handles, values, qualities, stamps, errors);
+        return h;
+    }
+    CComPtr<FakePoint> m_point;
+    std::vector<CString> m_ids;
+};
+
+class FakeServer : public ComObject, public IOPCServer {
+public:
+    HRESULT AddGroup(const CString&, BOOL, DWORD, OPCHANDLE, const LONG*, const float*, LCID, OPCHANDLE*,
+                     DWORD* revisedRate, OutInterface out) override {
+        if (revisedRate) *revisedRate = 1000;
+        if (!m_group) CreateObject(&m_group);
+        return out = m_group.get();
+    }
+    /// The process, and how many objects it has.
+    HRESULT GetStatus(OPCSERVERSTATUS& status) override {
+        status.dwGroupCount = DWORD(_Module.GetLockCount());
+        status.szVendorInfo = std::to_wstring(getpid());
+        return S_OK;
+    }
+
+private:
+    CComPtr<FakeGroup> m_group;
+};
+
+inline const LocalServer kFakeServer{GUID("C0A7C0DE-0000-4000-8000-00000000FA4E"),
+                                     L"Fake Local Server",
+                                     L"FakeLocalServer.EXE",
+                                     {{ClassOf<FakeServer>(CLSID_Fake), L"Test.Fake", L"Fake Server", L"QOR", {}}},
+                                     200,
+                                     0};
+
+struct Sink : ComObject, IOPCDataCallback {
+    HRESULT OnDataChange(DWORD transaction, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE>,
+                         std::span<const VARIANT> values, std::span<const WORD>, std::span<const FILETIME>,
+                         std::span<const HRESULT>) override {
+        if (during) during();
+        last = transaction;
+        items += int(values.size());
+        if (transaction == awaited) arrived.SetEvent();
+        return S_OK;
+    }
+    std::function<void()> during;
+    std::atomic<int> items = 0;
+    std::atomic<DWORD> last = 0, awaited = 0;
+    CEvent arrived;
+};
+
+/// A group with one item of each given id, as a client gets it.
+struct ClientGroup {
+    CComPtr<IOPCItemMgt> items;
+    CComPtr<IOPCSyncIO> io;
+    CComPtr<IConnectionPoint> point;
+    std::vector<OPCHANDLE> handles;
+    std::vector<OPCITEMSTATE> values;
+    std::vector<HRESULT> errors;
+
+    ClientGroup(IOPCServer* server, std::initializer_list<const wchar_t*> ids) {
+        server->AddGroup(L"", 1, 0, 0, nullptr, nullptr, 0, nullptr, nullptr, &items);
+        items->QueryInterface(&io);
+        CComPtr<IConnectionPointContainer> container;
+        items->QueryInterface(&container);
+        container->FindConnectionPoint(IOPCDataCallback::iid, &point);
+        std::vector<OPCITEMDEF> definitions;
+        for (const wchar_t* id : ids) definitions.push_back({L"", id});
+        std::vector<OPCITEMRESULT> results;
+        items->AddItems(definitions, results, errors);
+        for (auto& r : results) handles.push_back(r.hServer);
+    }
+    HRESULT Read(std::size_t which) { return io->Read(OPC_DS_DEVICE, {&handles[which], 1}, values, errors); }
+};
