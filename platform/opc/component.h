@@ -13,7 +13,7 @@ public:
     };
     COPCComponent() = default;
     COPCComponent(const COPCComponent&) = delete;
-    virtual ~COPCComponent();
+    virtual ~COPCComponent() = default;
 
     virtual CString GetComponentName() const = 0;
     virtual CString GetDescription() const = 0;
@@ -36,6 +36,7 @@ private:
     friend class COPCModule;
     HRESULT Start();
     CString GetKey() const;
+    HRESULT OpenDatabase(CDatabase&) const;
     Settings m_settings;
     FILETIME m_startTime;
     std::unique_ptr<COPCConfiguration> m_configuration;

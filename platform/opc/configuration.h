@@ -16,7 +16,7 @@ public:
     virtual ~COPCConfiguration() = default;
 
     /// The shared tables first, then the address space.
-    HRESULT Load(CDatabase&);
+    HRESULT Load(const CDatabase&);
     const std::shared_ptr<COPCMemoryAS>& GetAddressSpace() const { return m_addressSpace; }
 
     // By the row's ID; null when there is none.
@@ -27,7 +27,7 @@ public:
 
 protected:
     /// Saving isn't known: E_NOTIMPL.
-    virtual HRESULT DBExchange(CDatabase&, bool save);
+    virtual HRESULT DBExchange(const CDatabase&, bool save);
     virtual std::shared_ptr<COPCMemoryAS> CreateAddressSpace() = 0;
 
 private:

@@ -2,7 +2,6 @@
 #pragma once
 #include "platform/base/variant.h"
 #include "platform/opc/node.h"
-#include <span>
 
 class COPCConversionBase;
 class COPCSimulationSignal;
@@ -44,7 +43,7 @@ protected:
     /// `AlarmsEnabled` to `LimitAlarmDefinitionID`, 4 columns.
     void LoadAlarmColumns(COPCRecord&, COPCConfiguration&);
     void SetAccessRights(DWORD rights) { m_accessRights = rights; }
-    /// Settles the raw and the canonical type, and brings the initial value into the latter.
+    /// The canonical type follows from it and the conversion.
     HRESULT SetRawDataType(VARTYPE);
 
 private:

@@ -1,6 +1,7 @@
 // The process's one component, alive while server objects use it.
 #pragma once
 #include "platform/opc/component.h"
+#include <condition_variable>
 
 class COPCModule {
 public:
@@ -18,6 +19,9 @@ protected:
     virtual HRESULT CreateComponent(DWORD key, std::shared_ptr<COPCComponent>& component) = 0;
 
 private:
+    void Drop(std::shared_ptr<COPCComponent>);
     std::mutex m_lock;
+    std::condition_variable m_gone;
+    bool m_exists = false;
     std::weak_ptr<COPCComponent> m_component;
 };

@@ -2,8 +2,9 @@
 #pragma once
 #include "platform/base/text.h"
 #include "platform/base/types.h"
+#include <map>
 #include <memory>
-#include <unordered_map>
+#include <string_view>
 #include <vector>
 
 class COPCConfiguration;
@@ -26,12 +27,13 @@ public:
     T* GetParent() const;
     CString GetItemID() const;  ///< the names from the top, joined by "."
 
+    void SetSequence(LONG v) { m_sequence = v; }
+    void SetSimulate(bool v) { m_simulate = v; }
     /// Takes the columns behind `Simulate` from the node's row. Runs again when a later row has the same name.
     virtual void LoadRecord(COPCRecord&, COPCConfiguration&) {}
 
 private:
     friend class COPCMemoryBranch;
-    friend class COPCMemoryAS;
     CString m_name;
     LONG m_sequence = 0;
     bool m_simulate = false;
@@ -42,14 +44,16 @@ private:
 class COPCMemoryBranch : public COPCMemoryNode {
 public:
     const std::vector<std::unique_ptr<COPCMemoryNode>>& GetChildren() const { return m_children; }
-    COPCMemoryBranch* FindBranch(const CString& name) const;
-    COPCMemoryNode* FindLeaf(const CString& name) const;
+    COPCMemoryBranch* FindBranch(std::wstring_view name) const;
+    COPCMemoryNode* FindLeaf(std::wstring_view name) const;
+    COPCMemoryNode* Find(std::wstring_view path, bool leaf) const;  ///< the path counts from here
     COPCMemoryNode& Add(std::unique_ptr<COPCMemoryNode>, const CString& name);
 
 private:
     std::vector<std::unique_ptr<COPCMemoryNode>> m_children;  // in the order of their rows
-    std::unordered_map<CString, COPCMemoryBranch*> m_branches;
-    std::unordered_map<CString, COPCMemoryNode*> m_leaves;
+    std::map<CString, COPCMemoryBranch*, std::less<>> m_branches;
+    std::map<CString, COPCMemoryNode*, std::less<>> m_leaves;
+    std::size_t m_longestName = 0;
 };
 
 /// A branch whose simulate switch makes everything below it simulated.

@@ -16,6 +16,7 @@ struct COPCItem {
     OPCSource source = OPCSource::Device;
 };
 
+/// One thread at a time sets an operation up and runs it, any number of times.
 class COPCOperation {
 public:
     explicit COPCOperation(COPCScanner& scanner) : m_scanner(scanner) {}
@@ -24,28 +25,28 @@ public:
     COPCScanner& GetScanner() const { return m_scanner; }
 
 protected:
-    /// The items that use one tag in one way: it is read or written once for all of them.
+    /// The items that use one tag in one way stand together.
     struct Use {
         COPCTag* tag;
         OPCSource source;
         std::size_t item;
+        auto operator<=>(const Use&) const = default;
     };
     void SetItems(std::span<const COPCItem>);
-    std::span<const Use> NextUse(std::size_t& position) const;
+    HRESULT Start();  ///< the communication, when a device is needed
 
     COPCScanner& m_scanner;
     std::vector<COPCItem> m_items;
-    std::vector<Use> m_uses;
-    std::mutex m_lock;
+    std::vector<Use> m_uses;             ///< of the items that have a tag
+    std::vector<COPCTag*> m_deviceTags;  ///< each once
 };
 
-/// One thread at a time sets an operation up and runs it; it may run any number of times.
 class COPCReadOperation : public COPCOperation {
 public:
     using COPCOperation::COPCOperation;
-    /// ENGINE: clear what the last set-up collected, call this one, which lets the tags join, then plan the requests.
+    /// ENGINE: forget what the last set-up collected, call this one, which lets the tags join, then plan the requests.
     virtual HRESULT SetUp(std::span<const COPCItem>);
-    /// Answers S_FALSE when an item failed. Both arrays come back in the items' order. A failure of the whole leaves
+    /// Answers S_FALSE when an item failed. Both arrays come back in the items' order; a failure of the whole leaves
     /// them empty.
     HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors);
 
@@ -64,16 +65,20 @@ public:
     using COPCOperation::COPCOperation;
     /// ENGINE: as for reading.
     virtual HRESULT SetUp(std::span<const COPCItem>);
+    /// Values in the items' order, and in this order they are taken. Answers as Read does.
     HRESULT Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors);
 
 protected:
+    /// ENGINE: this tag's value couldn't be placed. A request that needs it must not be sent, and fails its other
+    /// items.
+    virtual void OnTagFailed(COPCTag&) {}
     /// ENGINE: sends the requests, now that WriteValue of the tags has filled them.
     virtual HRESULT Execute() { return S_OK; }
-    /// ENGINE: what the device said; anything but S_OK replaces the item's own result.
+    /// ENGINE: what the device said. It is the item's result unless the item has failed before.
     virtual HRESULT GetTagResult(COPCTag&) { return S_OK; }
 
 private:
-    HRESULT WriteTag(COPCTag&, const VARIANT& canonical);
+    HRESULT WriteTag(COPCTag&, const VARIANT&);
 };
 
 /// The cached values, without an operation. Answers as COPCReadOperation::Read does.

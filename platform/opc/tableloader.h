@@ -1,42 +1,40 @@
 // Reads a table of the configuration database row by row; columns are known by their position.
 #pragma once
-#include "platform/base/text.h"
-#include "platform/base/types.h"
+#include "platform/data/statement.h"
 #include <concepts>
-
-class CDatabase;
+#include <functional>
 
 /// One row, read from left to right. Whole numbers keep the low bits that their field has room for.
 class COPCRecord {
 public:
+    explicit COPCRecord(const Statement& rows) : m_rows(rows) {}
     template <class... T>
     void Read(T&... fields) {
         (Get(fields), ...);
     }
     void Skip(int columns = 1) { m_column += columns; }
+    HRESULT GetStatus() const { return m_status; }  ///< a failure when a value was missing or didn't convert
 
 private:
-    friend class COPCTableLoader;
-    LONG GetNumber();
-    void Get(bool& field) { field = GetNumber() != 0; }
-    void Get(double& field);
-    void Get(CString& field);
-    template <std::integral T>
+    template <class T>
     void Get(T& field) {
-        field = static_cast<T>(GetNumber());
+        HRESULT h = S_OK;
+        if constexpr (std::integral<T> && !std::same_as<T, bool>) {
+            LONG number = 0;
+            h = m_rows.Get(m_column, number);
+            field = static_cast<T>(number);
+        } else {
+            h = m_rows.Get(m_column, field);
+        }
+        ++m_column;
+        if (SUCCEEDED(m_status)) m_status = h;
     }
-    void* m_rows = nullptr;
+    const Statement& m_rows;
     int m_column = 0;
-    HRESULT m_status = S_OK;  // of the first value that didn't convert
+    HRESULT m_status = S_OK;
 };
 
-class COPCTableLoader {
-public:
-    virtual ~COPCTableLoader() = default;
-    /// Every row goes to OnRecord, in the table's order; the first failure ends the load. The table must have at
-    /// least so many columns.
-    HRESULT Load(CDatabase&, const CString& table, int columns);
-
-protected:
-    virtual HRESULT OnRecord(COPCRecord&) = 0;
-};
+/// Hands every row to `onRecord`, in the table's order; the first failure ends the load. The table must have at least
+/// so many columns.
+HRESULT LoadTable(const CDatabase&, const CString& table, int columns,
+                  const std::function<HRESULT(COPCRecord&)>& onRecord);

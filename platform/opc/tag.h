@@ -1,7 +1,9 @@
 // The live side of an item: one for all clients that use it.
 #pragma once
 #include "platform/opc/dataitem.h"
+#include <atomic>
 #include <mutex>
+#include <span>
 
 class COPCMemoryAS;
 class COPCReadOperation;
@@ -13,6 +15,8 @@ struct COPCValue {
     WORD quality = 0;
     VARIANT value;
 };
+
+VARIANT ToDate(FILETIME);  ///< VT_DATE, local time
 
 class COPCTag {
 public:
@@ -37,8 +41,8 @@ public:
     virtual HRESULT JoinWriteOperation(COPCWriteOperation&) { return S_OK; }
     virtual HRESULT Read(COPCReadOperation&, COPCValue&) = 0;
     virtual HRESULT Write(COPCWriteOperation&, const VARIANT& canonical) = 0;
-    virtual HRESULT ReadServerItem(COPCScanner&, VARIANT& value);
-    virtual HRESULT WriteServerItem(COPCScanner&, const VARIANT& canonical);
+    virtual HRESULT ReadServerItem(COPCScanner&, VARIANT&) { return E_NOTIMPL; }
+    virtual HRESULT WriteServerItem(COPCScanner&, const VARIANT& /*canonical*/) { return E_NOTIMPL; }
 
 private:
     mutable std::mutex m_lock;
@@ -82,7 +86,11 @@ protected:
 private:
     friend class COPCMemoryAS;
     HRESULT ReadSimulated(COPCValue&);
+    VARIANT GetHeld() const;
+    void Hold(const VARIANT&);
     std::shared_ptr<const COPCMemoryAS> m_addressSpace;  // keeps the nodes alive
     COPCMemoryDataItem* m_item = nullptr;
-    ULONG m_reads = 0, m_writes = 0;
+    std::atomic<ULONG> m_reads = 0, m_writes = 0;
+    mutable std::mutex m_heldLock;
+    VARIANT m_held;  // of a simulated or local item
 };

@@ -1,0 +1,149 @@
+#include "platform/opc/operation.h"
+#include "platform/base/time.h"
+#include "platform/opc/scanner.h"
+#include <algorithm>
+
+namespace {
+constexpr WORD kLocalQuality = 0xDB;  // good, local override, constant
+constexpr WORD kSubstatusMask = 0xFC;
+
+bool NeedsDevice(const COPCTag& tag, OPCSource source) { return source != OPCSource::Cache && !tag.IsSimulated(); }
+
+HRESULT Complete(const COPCItem& item, COPCValue value, HRESULT h, HRESULT tagResult, OPCITEMSTATE& state) {
+    if (SUCCEEDED(h) && item.requestedType != VT_EMPTY && value.value.vt != VT_EMPTY &&
+        value.value.vt != item.requestedType)
+        h = VariantChangeType(value.value, value.value, item.requestedType);
+    if (FAILED(h)) return h;
+    state.ftTimeStamp = value.timeStamp;
+    state.wQuality = value.quality;
+    state.vDataValue = std::move(value.value);
+    return h == S_OK ? tagResult : h;
+}
+
+void Prepare(std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors) {
+    states.assign(items.size(), {});
+    errors.assign(items.size(), OPC_E_INVALIDHANDLE);  // stays for an item without a tag
+    for (std::size_t i = 0; i < items.size(); ++i) states[i].hClient = items[i].hClient;
+}
+
+HRESULT Whole(const std::vector<HRESULT>& errors) {
+    return std::any_of(errors.begin(), errors.end(), FAILED) ? S_FALSE : S_OK;
+}
+}  // namespace
+
+HRESULT ReadCache(std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors) {
+    Prepare(items, states, errors);
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        const COPCTag* tag = items[i].tag.get();
+        if (!tag) continue;
+        errors[i] = tag->GetAccessRights() & OPC_READABLE ? Complete(items[i], tag->GetCache(), S_OK, S_OK, states[i])
+                                                          : OPC_E_BADRIGHTS;
+    }
+    return Whole(errors);
+}
+
+void COPCOperation::SetItems(std::span<const COPCItem> items) {
+    m_items.assign(items.begin(), items.end());
+    m_uses.clear();
+    for (std::size_t i = 0; i < m_items.size(); ++i)
+        if (m_items[i].tag) m_uses.push_back({m_items[i].tag.get(), m_items[i].source, i});
+    std::sort(m_uses.begin(), m_uses.end());
+    m_deviceTags.clear();
+    for (const Use& use : m_uses)
+        if (NeedsDevice(*use.tag, use.source) && (m_deviceTags.empty() || m_deviceTags.back() != use.tag))
+            m_deviceTags.push_back(use.tag);
+}
+
+HRESULT COPCOperation::Start() { return m_deviceTags.empty() ? S_OK : m_scanner.Start(); }
+
+HRESULT COPCReadOperation::SetUp(std::span<const COPCItem> items) {
+    SetItems(items);
+    for (COPCTag* tag : m_deviceTags)
+        if (const HRESULT h = tag->JoinReadOperation(*this); FAILED(h)) return h;
+    return S_OK;
+}
+
+HRESULT COPCReadOperation::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors) {
+    states.clear();
+    errors.clear();
+    HRESULT h = Start();
+    if (SUCCEEDED(h)) h = Execute();
+    if (FAILED(h)) return h;
+
+    Prepare(m_items, states, errors);
+    const Use* last = nullptr;
+    COPCValue value;
+    HRESULT tagResult = S_OK;
+    for (const Use& use : m_uses) {
+        if (!last || last->tag != use.tag || last->source != use.source) {  // once for all items that want the same
+            value = {};
+            h = ReadTag(*use.tag, use.source, value);
+            const bool isValue = use.source == OPCSource::Device || use.source == OPCSource::Value;
+            if (SUCCEEDED(h) && isValue) use.tag->SetCache(value);
+            tagResult = h == S_OK && NeedsDevice(*use.tag, use.source) ? GetTagResult(*use.tag) : S_OK;
+            last = &use;
+        }
+        errors[use.item] = Complete(m_items[use.item], value, h, tagResult, states[use.item]);
+    }
+    return Whole(errors);
+}
+
+HRESULT COPCReadOperation::ReadTag(COPCTag& tag, OPCSource source, COPCValue& value) {
+    if (!(tag.GetAccessRights() & OPC_READABLE)) return OPC_E_BADRIGHTS;
+    HRESULT h = S_OK;
+    if (source == OPCSource::Cache) {
+        value = tag.GetCache();
+    } else if (tag.IsLocal()) {
+        h = tag.ReadServerItem(m_scanner, value.value);
+        value.timeStamp = CoFileTimeNow();
+        value.quality = kLocalQuality;
+    } else {
+        h = tag.Read(*this, value);
+    }
+    if (FAILED(h)) return h;
+    if (value.timeStamp == FILETIME()) value.timeStamp = CoFileTimeNow();
+    if (source == OPCSource::Quality || source == OPCSource::TimeStamp) {
+        value.value = source == OPCSource::Quality ? VARIANT(value.quality) : ToDate(value.timeStamp);
+        value.quality = OPC_QUALITY_GOOD;
+    }
+    if ((value.quality & OPC_QUALITY_MASK) == OPC_QUALITY_BAD &&
+        (value.quality & kSubstatusMask) != OPC_QUALITY_LAST_KNOWN)
+        value.value = VARIANT();
+    return h;
+}
+
+HRESULT COPCWriteOperation::SetUp(std::span<const COPCItem> items) {
+    SetItems(items);
+    for (COPCTag* tag : m_deviceTags)
+        if (const HRESULT h = tag->JoinWriteOperation(*this); FAILED(h)) return h;
+    return S_OK;
+}
+
+HRESULT COPCWriteOperation::Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors) {
+    errors.clear();
+    if (values.size() != m_items.size()) return E_FAIL;
+    HRESULT h = Start();
+    if (FAILED(h)) return h;
+
+    errors.assign(m_items.size(), OPC_E_INVALIDHANDLE);
+    for (std::size_t i = 0; i < m_items.size(); ++i) {
+        COPCTag* tag = m_items[i].tag.get();
+        if (!tag) continue;
+        errors[i] = WriteTag(*tag, values[i]);
+        if (FAILED(errors[i])) OnTagFailed(*tag);
+    }
+    h = Execute();
+    if (FAILED(h)) return h;
+    for (const Use& use : m_uses)
+        if (SUCCEEDED(errors[use.item]) && !use.tag->IsSimulated())
+            if (const HRESULT result = GetTagResult(*use.tag); result != S_OK) errors[use.item] = result;
+    return Whole(errors);
+}
+
+HRESULT COPCWriteOperation::WriteTag(COPCTag& tag, const VARIANT& value) {
+    if (!(tag.GetAccessRights() & OPC_WRITEABLE)) return OPC_E_BADRIGHTS;
+    if (value.vt == VT_EMPTY) return OPC_E_BADTYPE;
+    VARIANT canonical;
+    if (const HRESULT h = VariantChangeType(canonical, value, tag.GetCanonicalDataType()); FAILED(h)) return h;
+    return tag.IsLocal() ? tag.WriteServerItem(m_scanner, canonical) : tag.Write(*this, canonical);
+}

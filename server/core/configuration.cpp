@@ -1,0 +1,21 @@
+#include "server/core/configuration.h"
+#include "platform/opc/tableloader.h"
+
+HRESULT CServerConfiguration::DBExchange(const CDatabase& database, bool save) {
+    const HRESULT h = COPCConfiguration::DBExchange(database, save);
+    if (FAILED(h)) return h;
+    return LoadTable(database, L"DeviceParameters", 39, [this](COPCRecord& row) {
+        LONG id = 0;
+        row.Read(id);
+        row.Skip(3);
+        const auto parameters = std::make_shared<CDeviceParameters>();
+        parameters->LoadRecord(row);
+        m_deviceParameters[id] = parameters;
+        return S_OK;
+    });
+}
+
+std::shared_ptr<const CDeviceParameters> CServerConfiguration::FindDeviceParameters(LONG id) const {
+    const auto found = m_deviceParameters.find(id);
+    return found == m_deviceParameters.end() ? nullptr : found->second;
+}

@@ -1,0 +1,50 @@
+#include "server/core/deviceparameters.h"
+#include "platform/opc/tableloader.h"
+#include <span>
+
+namespace {
+// The last entry is also taken for types that aren't listed.
+constexpr CDeviceParameters::BlockA kBlocksA[] = {
+    {1, 800, 800, 100, 100, 0, 0, 1, 1, 800, 100, 0, 0, 0},
+    {2, 800, 800, 100, 100, 0, 0, 1, 1, 800, 100, 0, 0, 0},
+    {3, 512, 512, 254, 254, 1, 1, 0, 0, 800, 60, 0, 0, 0},
+    {4, 2000, 2000, 125, 125, 0, 0, 1, 1, 800, 100, -1, 0, 0},
+    {5, 2000, 2000, 125, 125, 0, 0, 1, 1, 800, 100, -1, 32, 0},
+    {7, 64, 64, 32, 4, 0, 0, 0, 0, 64, 32, 0, 0, 0},
+    {6, 2000, 2000, 125, 125, 0, 0, 0, 0, 800, 100, 256, 0, 0},
+    {9, 2000, 2000, 125, 125, 0, 0, 0, 0, 800, 100, 256, 0, 0},
+    {10, 2000, 2000, 125, 125, 0, 0, 0, 0, 800, 100, 256, 0, 0},
+    {11, 99, 99, 32, 32, 0, 0, 0, 0, 99, 32, 0, 0, 100},
+    {8, 64, 64, 32, 4, 0, 0, 0, 0, 64, 32, 0, 0, 0},
+};
+constexpr CDeviceParameters::BlockB kBlocksB[] = {
+    {1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
+    {2, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
+    {3, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
+    {4, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
+    {5, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
+    {6, 1, 1, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 1},
+    {7, 1, 1, 1, 0, 1},
+    {8},
+};
+
+template <class Block>
+const Block& Choose(std::span<const Block> blocks, LONG type) {
+    for (const Block& block : blocks)
+        if (block[0] == type) return block;
+    return blocks.back();
+}
+}  // namespace
+
+CDeviceParameters CDeviceParameters::BuiltIn(LONG deviceType) {
+    CDeviceParameters parameters;
+    parameters.m_a = Choose<BlockA>(kBlocksA, deviceType);
+    parameters.m_b = Choose<BlockB>(kBlocksB, deviceType);
+    return parameters;
+}
+
+void CDeviceParameters::LoadRecord(COPCRecord& row) {
+    for (std::size_t i = 1; i <= 12; ++i) row.Read(m_a[i]);
+    for (std::size_t i = 1; i < m_b.size(); ++i) row.Read(m_b[i]);
+    row.Read(m_swapWords, m_deviceFlag);
+}

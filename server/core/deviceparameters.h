@@ -1,0 +1,36 @@
+// How large the requests to a device may be, and how its 32-bit values are ordered.
+#pragma once
+#include "platform/base/types.h"
+#include <array>
+
+class COPCRecord;
+
+class CDeviceParameters {
+public:
+    using BlockA = std::array<LONG, 14>;
+    using BlockB = std::array<LONG, 22>;
+    /// Places of block A; the others are only kept.
+    enum {
+        ReadCoils = 1,
+        ReadInputs,
+        ReadHoldingRegisters,
+        ReadInputRegisters,
+        WriteCoils = 9,
+        WriteRegisters,
+        PageSize = 13
+    };
+
+    void LoadRecord(COPCRecord&);  ///< the columns behind `Sequence`
+    /// The built-in set of a device type. An unknown one gets the last.
+    static CDeviceParameters BuiltIn(LONG deviceType);
+
+    const BlockA& GetParameterBlockA() const { return m_a; }
+    const BlockB& GetParameterBlockB() const { return m_b; }
+    bool GetParameterC() const { return m_swapWords; }  ///< exchange the 16-bit halves of 32-bit values
+    bool GetParameterD() const { return m_deviceFlag; }
+
+private:
+    BlockA m_a{};
+    BlockB m_b{};
+    bool m_swapWords = false, m_deviceFlag = false;
+};

@@ -1,0 +1,12 @@
+#include "server/core/settings.h"
+#include <atomic>
+
+namespace {
+std::atomic<float> minimumRTUFrameTimeout = 0;
+std::atomic<bool> converterTogglesRTS = false;
+}  // namespace
+
+void SetMinimumRTUFrameTimeout(float seconds) { minimumRTUFrameTimeout = seconds; }
+float GetMinimumRTUFrameTimeout() { return minimumRTUFrameTimeout; }
+void SetConverterTogglesRTS(bool toggles) { converterTogglesRTS = toggles; }
+bool GetConverterTogglesRTS() { return converterTogglesRTS; }

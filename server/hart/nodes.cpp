@@ -1,0 +1,134 @@
+#include "server/hart/nodes.h"
+#include "platform/com/opc_types.h"
+#include "platform/opc/tableloader.h"
+#include <algorithm>
+
+BYTE CLoopgateDevice::GetShortAddress() const {
+    std::lock_guard held(m_lock);
+    return m_known.shortAddress;
+}
+void CLoopgateDevice::SetShortAddress(BYTE address) {
+    std::lock_guard held(m_lock);
+    m_known.shortAddress = address;
+}
+CLoopgateDevice::LongAddress CLoopgateDevice::GetLongAddress() const {
+    std::lock_guard held(m_lock);
+    return m_known.longAddress;
+}
+void CLoopgateDevice::SetLongAddress(const LongAddress& address) {
+    std::lock_guard held(m_lock);
+    m_known.longAddress = address;
+}
+BYTE CLoopgateDevice::GetAddressLength() const {
+    std::lock_guard held(m_lock);
+    return m_known.addressLength;
+}
+void CLoopgateDevice::SetAddressLength(BYTE length) {
+    std::lock_guard held(m_lock);
+    m_known.addressLength = length;
+}
+bool CLoopgateDevice::GetIdentified() const {
+    std::lock_guard held(m_lock);
+    return m_known.identified;
+}
+void CLoopgateDevice::SetIdentified(bool identified) {
+    std::lock_guard held(m_lock);
+    m_known.identified = identified;
+}
+CLoopgateDevice::Identity CLoopgateDevice::GetIdentity() const {
+    std::lock_guard held(m_lock);
+    return m_known.identity;
+}
+void CLoopgateDevice::SetIdentity(const Identity& identity) {
+    std::lock_guard held(m_lock);
+    m_known.identity = identity;
+    m_known.longAddress = {BYTE((identity[1] & 0x3F) | 0x80), identity[2], identity[9], identity[10], identity[11]};
+    m_known.addressLength = 5;
+    m_known.identified = true;
+}
+
+void CLoopgateDevice::Forget() {
+    {
+        std::lock_guard held(m_lock);
+        m_known = {};
+    }
+    for (const auto& command : GetChildren())
+        if (const auto* branch = dynamic_cast<const COPCMemoryBranch*>(command.get()))
+            for (const auto& item : branch->GetChildren())
+                if (auto* field = dynamic_cast<CLoopgateDataItem*>(item.get())) field->ClearValueBytes();
+}
+
+void CLoopgateCommand::LoadRecord(COPCRecord& row, COPCConfiguration&) {
+    row.Read(m_number, m_requestFieldCount, m_requestDataLength, m_scan, m_responseDataLength);
+}
+void CLoopgateCommand::AddRequestField(WORD selector, CLoopgateDataItem& item) {
+    std::lock_guard held(m_lock);
+    m_requestFields[selector] = &item;
+}
+CLoopgateCommand::RequestFields CLoopgateCommand::GetRequestFields() const {
+    std::lock_guard held(m_lock);
+    return m_requestFields;
+}
+
+void CLoopgateDataItem::LoadRecord(COPCRecord& row, COPCConfiguration& configuration) {
+    LONG dataType = 0;
+    row.Skip();  // SpareFlag
+    LoadItemColumns(row, configuration);
+    row.Read(m_kind, m_selector, m_readOnly);
+    row.Skip(2);  // ExtraByte1, ExtraByte2
+    row.Read(dataType, m_length);
+    SetAccessRights(m_kind == ResponseField  ? OPC_READABLE
+                    : m_kind == RequestField ? OPC_WRITEABLE
+                    : m_kind != BothFields   ? 0
+                    : m_readOnly             ? OPC_READABLE
+                                             : OPC_READABLE | OPC_WRITEABLE);
+    SetDataType(dataType);  // a row with an unknown type still makes an item
+    LoadAlarmColumns(row, configuration);
+}
+
+HRESULT CLoopgateDataItem::SetDataType(LONG type) {
+    m_dataType = type;
+    switch (type) {
+        case Byte:
+            m_typeLength = 1;
+            return SetRawDataType(VT_I2);
+        case Word:
+        case Triple:
+            m_typeLength = WORD(type);
+            return SetRawDataType(VT_I4);
+        case Float:
+            m_typeLength = 4;
+            return SetRawDataType(VT_R4);
+        case Text:
+            m_typeLength = m_length;
+            return SetRawDataType(VT_BSTR);
+        case PackedText:
+            m_typeLength = WORD(m_length * 8 / 6);
+            return SetRawDataType(VT_BSTR);
+        default:
+            return E_FAIL;
+    }
+}
+
+HRESULT CLoopgateDataItem::GetValueBytes(std::span<BYTE> bytes) const {
+    std::lock_guard held(m_lock);
+    if (bytes.size() > m_valueBytes.size() || !m_hasValueBytes) return E_FAIL;
+    std::copy_n(m_valueBytes.begin(), bytes.size(), bytes.begin());
+    return S_OK;
+}
+HRESULT CLoopgateDataItem::SetValueBytes(std::span<const BYTE> bytes) {
+    std::lock_guard held(m_lock);
+    if (bytes.size() > m_valueBytes.size()) return E_FAIL;
+    std::copy(bytes.begin(), bytes.end(), m_valueBytes.begin());
+    m_hasValueBytes = true;
+    return S_OK;
+}
+bool CLoopgateDataItem::HasValueBytes() const {
+    std::lock_guard held(m_lock);
+    return m_hasValueBytes;
+}
+void CLoopgateDataItem::ClearValueBytes() {
+    std::lock_guard held(m_lock);
+    m_valueBytes = {};
+    m_hasValueBytes = false;
+}

@@ -1,0 +1,98 @@
+// HART's address space: port, device, command, data item. An item is one field of one command.
+#pragma once
+#include "platform/opc/dataitem.h"
+#include "server/core/nodes.h"
+#include <map>
+#include <mutex>
+#include <span>
+
+class CLoopgateCommand;
+class CLoopgateDataItem;
+
+class CLoopgatePort : public CServerPort {
+public:
+    DWORD GetMasterMode() const { return m_transmissionMode; }  ///< 1 primary master, else secondary
+    void SetMasterMode(DWORD mode) { m_transmissionMode = mode; }
+};
+
+/// What identification learns of a device changes while others read it; every call is whole in itself.
+class CLoopgateDevice : public CServerDevice {
+public:
+    using LongAddress = std::array<BYTE, 5>;
+    using Identity = std::array<BYTE, 13>;  ///< the data of the answer to command 0
+
+    CLoopgatePort* GetPort() const { return GetParent<CLoopgatePort>(); }  ///< null for a device without a port
+    BYTE GetShortAddress() const;
+    void SetShortAddress(BYTE);
+    LongAddress GetLongAddress() const;
+    void SetLongAddress(const LongAddress&);
+    BYTE GetAddressLength() const;  ///< 1 short frames, 5 long frames
+    void SetAddressLength(BYTE);
+    bool GetIdentified() const;
+    void SetIdentified(bool);
+    Identity GetIdentity() const;
+    void SetIdentity(const Identity&);  ///< also the long address, which is used from then on
+
+    /// Back to unidentified; the fields below lose their stored request bytes. For a port that has another transmitter.
+    void Forget();
+
+private:
+    struct Known {
+        bool identified = false;
+        BYTE addressLength = 1, shortAddress = 0x80;
+        LongAddress longAddress{0x80};
+        Identity identity{0, 0x1F, 0, 5};  // asks for 5 preambles
+    };
+    mutable std::mutex m_lock;
+    Known m_known;
+};
+
+class CLoopgateCommand : public COPCMemoryFolder {
+public:
+    void LoadRecord(COPCRecord&, COPCConfiguration&) override;
+    WORD GetNumber() const { return m_number; }  ///< 256 and 257: the server's own items
+    CLoopgateDevice* GetDevice() const { return GetParent<CLoopgateDevice>(); }
+    WORD GetRequestFieldCount() const { return m_requestFieldCount; }
+    WORD GetRequestDataLength() const { return m_requestDataLength; }
+    WORD GetScan() const { return m_scan; }                              ///< 0: reads leave the command out
+    WORD GetResponseDataLength() const { return m_responseDataLength; }  ///< without the two status bytes
+
+    using RequestFields = std::map<WORD, CLoopgateDataItem*>;
+    void AddRequestField(WORD selector, CLoopgateDataItem&);
+    RequestFields GetRequestFields() const;  ///< by selector; others may add to the command's own meanwhile
+
+private:
+    WORD m_number = 0, m_requestFieldCount = 0, m_requestDataLength = 0, m_scan = 0, m_responseDataLength = 0;
+    mutable std::mutex m_lock;
+    RequestFields m_requestFields;
+};
+
+class CLoopgateDataItem : public COPCMemoryDataItem {
+public:
+    enum Kind : LONG { ResponseField = 0, RequestField = 1, BothFields = 2 };
+    enum DataType : LONG { Byte = 1, Word = 2, Triple = 3, Float = 4, Text = 5, PackedText = 6 };
+
+    void LoadRecord(COPCRecord&, COPCConfiguration&) override;
+    CLoopgateCommand* GetCommand() const { return GetParent<CLoopgateCommand>(); }
+    LONG GetKind() const { return m_kind; }
+    WORD GetItemSelector() const { return m_selector; }  ///< the field's offset in the command's data
+    LONG GetDataType() const { return m_dataType; }
+    WORD GetLength() const { return m_length; }          ///< bytes in the command's data
+    WORD GetTypeLength() const { return m_typeLength; }  ///< bytes, or characters of a packed text
+    bool GetReadOnly() const { return m_readOnly; }
+
+    /// The bytes last written to the field, at most 64. They complete later requests of the command.
+    HRESULT GetValueBytes(std::span<BYTE>) const;  ///< E_FAIL before the first SetValueBytes
+    HRESULT SetValueBytes(std::span<const BYTE>);
+    bool HasValueBytes() const;
+    void ClearValueBytes();
+
+private:
+    HRESULT SetDataType(LONG);
+    LONG m_kind = 0, m_dataType = 0;
+    WORD m_selector = 0, m_length = 0, m_typeLength = 0;
+    bool m_readOnly = false;
+    mutable std::mutex m_lock;
+    std::array<BYTE, 64> m_valueBytes{};
+    bool m_hasValueBytes = false;
+};
