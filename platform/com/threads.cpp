@@ -25,11 +25,16 @@ void Change(int by) {
 
 void Spawn(std::function<void()> f) {
     Change(+1);
-    std::thread([f = std::move(f)]() mutable {
-        f();
-        f = nullptr;  // what it held ends before the thread counts as ended
+    try {
+        std::thread([f = std::move(f)]() mutable {
+            f();
+            f = nullptr;  // what it held ends before the thread counts as ended
+            Change(-1);
+        }).detach();
+    } catch (...) {  // no thread to be had
         Change(-1);
-    }).detach();
+        throw;
+    }
 }
 bool WaitForThreads(DWORD ms) {
     {

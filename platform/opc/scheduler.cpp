@@ -1,10 +1,10 @@
 #include "platform/opc/scheduler.h"
+#include "platform/com/threads.h"
 #include <system_error>
-#include <thread>
 
 bool COPCWorkScheduler::Schedule(std::function<void()> job) {
     try {
-        std::thread(std::move(job)).detach();
+        com::Spawn(std::move(job));
         return true;
     } catch (const std::system_error&) {
         return false;
