@@ -1,4 +1,5 @@
 #include "server/modbus/range.h"
+#include "platform/com/opc_types.h"
 #include <algorithm>
 
 namespace {
@@ -106,19 +107,22 @@ HRESULT CBusgateRangeQuery::PutCoils(DWORD reg, std::span<const WORD> values) {
     return S_OK;
 }
 
-void CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
-    if (const FrameError e = DecodeFrame(frame, mode, m_pdu); e != FrameError::None) {
+bool CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
+    const FrameError error = DecodeFrame(frame, mode, m_pdu);
+    const Mismatch mismatch = CheckReplyAgainstQuery(query, m_pdu);
+    if (error != FrameError::None) {
         m_state = State::Undecodable;
-        m_detail = DWORD(e);
-    } else if (const Mismatch m = CheckReplyAgainstQuery(query, m_pdu); m != Mismatch::None) {
+        m_detail = DWORD(error);
+    } else if (mismatch != Mismatch::None) {
         m_state = State::Foreign;
-        m_detail = DWORD(m);
+        m_detail = DWORD(mismatch);
     }
+    return mismatch == Mismatch::None;
 }
 
 WORD CBusgateRangeResponse::GetQuality() const {
-    if (m_state == State::NotSent || m_state == State::TransferError) return kQualityNoAnswer;
-    return HasValues() ? kQualityGood : kQualityBad;
+    if (m_state == State::NotSent || m_state == State::TransferError) return OPC_QUALITY_COMM_FAILURE;
+    return HasValues() ? OPC_QUALITY_GOOD : OPC_QUALITY_BAD;
 }
 
 HRESULT CBusgateRangeResponse::GetResultCode() const {

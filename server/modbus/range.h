@@ -31,7 +31,7 @@ public:
     HRESULT PackRead(BYTE slave);
     HRESULT PackWrite(BYTE slave);
     void SetAddress(BYTE slave) { m_pdu[0] = slave; }  ///< keeps the values placed so far
-    void ForgetValues() { m_placed.assign(count, false); }
+    void ForgetValues() { m_placed.assign(write ? count : 0, false); }
 
     HRESULT PutRegisters(DWORD reg, std::span<const WORD> words);
     HRESULT PutCoils(DWORD reg, std::span<const WORD> values);  ///< anything but 0 is on
@@ -54,7 +54,6 @@ private:
     ModbusMode m_mode = ModbusMode::Rtu;
 };
 
-constexpr WORD kQualityGood = 0xC0, kQualityBad = 0, kQualityNoAnswer = 0x18;
 constexpr HRESULT kAnswered = HR(0x00048000), kNotAnswered = HR(0x40048000);  // exception codes go into the low byte
 
 class CBusgateRangeResponse : public CBusgateRangeData {
@@ -69,8 +68,9 @@ public:
         m_state = State::TransferError;
         m_detail = error;
     }
-    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state.
-    void DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
+    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state. True when it is that answer, if
+    /// perhaps with a wrong check sum, and not something else that came first.
+    bool DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
 
     State GetState() const { return m_state; }
     DWORD GetDetail() const { return m_detail; }  ///< error number, FrameError or Mismatch, by the state

@@ -1,0 +1,92 @@
+#include "server/modbus/nodes.h"
+#include "platform/com/opc_types.h"
+#include "platform/opc/tableloader.h"
+#include <algorithm>
+
+namespace {
+using A = CDeviceParameters;
+
+BlockLimits Limits(const CDeviceParameters& parameters, int place, WORD most, WORD gap) {
+    const auto& a = parameters.GetParameterBlockA();
+    return {std::min(WORD(a[place]), most), gap, WORD(a[A::PageSize])};
+}
+}  // namespace
+
+HRESULT CBusgateDevice::GetReadBlockLimits(RegisterClass c, BlockLimits& limits) const {
+    switch (c) {
+        case RegisterClass::Coil:
+            limits = Limits(m_parameters, A::ReadCoils, kMostBitsRead, m_maxMergeBits);
+            return S_OK;
+        case RegisterClass::DiscreteInput:
+            limits = Limits(m_parameters, A::ReadInputs, kMostBitsRead, m_maxMergeBits);
+            return S_OK;
+        case RegisterClass::InputRegister:
+            limits = Limits(m_parameters, A::ReadInputRegisters, kMostWordsRead, m_maxMergeWords);
+            return S_OK;
+        case RegisterClass::HoldingRegister:
+            limits = Limits(m_parameters, A::ReadHoldingRegisters, kMostWordsRead, m_maxMergeWords);
+            return S_OK;
+    }
+    return E_INVALIDARG;
+}
+
+HRESULT CBusgateDevice::GetWriteBlockLimits(RegisterClass c, BlockLimits& limits) const {
+    limits.gap = 0;
+    if (c == RegisterClass::Coil)
+        limits = Limits(m_parameters, A::WriteCoils, kMostBitsWritten, 0);
+    else if (c == RegisterClass::HoldingRegister)
+        limits = Limits(m_parameters, A::WriteRegisters, kMostWordsWritten, 0);
+    else
+        return E_INVALIDARG;
+    return S_OK;
+}
+
+void CBusgateDataItem::LoadRecord(COPCRecord& row, COPCConfiguration& configuration) {
+    LoadItemColumns(row, configuration);
+    LONG table, dataType;
+    row.Read(table, m_number, m_format.bitField, m_format.bitOffset, m_format.bitCount, dataType,
+             m_format.stringLength);
+    m_class = RegisterClass(table);
+    DWORD rights = 0;
+    switch (m_class) {
+        case RegisterClass::Coil:
+            rights = OPC_READABLE | OPC_WRITEABLE;
+            break;
+        case RegisterClass::DiscreteInput:
+        case RegisterClass::InputRegister:
+            rights = OPC_READABLE;
+            break;
+        case RegisterClass::HoldingRegister:
+            rights = m_format.bitField ? OPC_READABLE : OPC_READABLE | OPC_WRITEABLE;
+    }
+    SetAccessRights(rights);
+    SetDataType(DWORD(dataType));  // an item of an unknown type exists all the same
+    LoadAlarmColumns(row, configuration);
+}
+
+HRESULT CBusgateDataItem::SetDataType(DWORD code) {
+    m_format.type = ModbusType(code);
+    m_elementCount = m_totalCount = 0;
+    const VARTYPE type = TypeOfValue(m_format.type, IsArray());
+    if (type == VT_EMPTY) return E_FAIL;
+    if (const HRESULT h = SetRawDataType(IsArray() ? VT_ARRAY | type : type); FAILED(h)) return h;
+    return ComputeRegisterCount();
+}
+
+HRESULT CBusgateDataItem::ComputeRegisterCount() {
+    switch (m_class) {
+        case RegisterClass::Coil:
+        case RegisterClass::DiscreteInput:
+            if (m_format.type != ModbusType::Bool) return E_FAIL;
+            m_elementCount = 1;
+            break;
+        case RegisterClass::InputRegister:
+        case RegisterClass::HoldingRegister:
+            m_elementCount = m_format.RegisterCount();
+            break;
+        default:
+            return E_FAIL;
+    }
+    m_totalCount = IsArray() ? WORD(m_elementCount * GetArrayElementCount()) : m_elementCount;
+    return S_OK;
+}

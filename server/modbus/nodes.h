@@ -1,0 +1,53 @@
+// Modbus's address space: port, device (one slave), folders, data item (one value in registers).
+#pragma once
+#include "platform/opc/dataitem.h"
+#include "server/core/nodes.h"
+#include "server/modbus/range.h"
+#include "server/modbus/value.h"
+
+class CBusgatePort : public CServerPort {
+public:
+    DWORD GetCookie() const { return m_transmissionMode; }  ///< the line's protocol: 0 ASCII, 1 RTU
+    void SetCookie(DWORD mode) { m_transmissionMode = mode; }
+};
+
+/// The item sets that the server answers itself are devices of these types.
+enum ServerItemSet : LONG { SerialPortItems = 256, DevicePollingItems = 257, ModbusIOItems = 258 };
+
+class CBusgateDevice : public CServerDevice {
+public:
+    CBusgatePort* GetPort() const { return GetParent<CBusgatePort>(); }  ///< null for a device without a port
+    /// Another slave has yet to say what it is.
+    void SetAddress(BYTE address) {
+        if (m_address.exchange(address) != address) m_identityCode = 0;
+    }
+    bool IsServerItemSet() const { return GetType() >= SerialPortItems && GetType() <= ModbusIOItems; }
+    BYTE GetIdentityCode() const { return m_identityCode; }  ///< the slave's device type code; 0: not known
+    void SetIdentityCode(BYTE code) { m_identityCode = code; }
+    bool GetWordSwap() const { return GetParameterC(); }
+
+    /// E_INVALIDARG for a table that can't be read or written.
+    HRESULT GetReadBlockLimits(RegisterClass, BlockLimits&) const;
+    HRESULT GetWriteBlockLimits(RegisterClass, BlockLimits&) const;
+
+private:
+    std::atomic<BYTE> m_identityCode = 0;
+};
+
+class CBusgateDataItem : public COPCMemoryDataItem {
+public:
+    void LoadRecord(COPCRecord&, COPCConfiguration&) override;
+
+    RegisterClass GetRegisterClass() const { return m_class; }
+    WORD GetRegisterNumber() const { return m_number; }          ///< counted from 1; of a server item: which one it is
+    WORD GetRegisterCount() const { return m_elementCount; }     ///< registers (or bits) of one element
+    WORD GetTotalRegisterCount() const { return m_totalCount; }  ///< 0: the row's type and table don't fit
+    const RegisterFormat& GetFormat() const { return m_format; }
+
+private:
+    HRESULT SetDataType(DWORD code);
+    HRESULT ComputeRegisterCount();
+    RegisterClass m_class = RegisterClass::HoldingRegister;
+    WORD m_number = 0, m_elementCount = 0, m_totalCount = 0;
+    RegisterFormat m_format;
+};

@@ -1,0 +1,130 @@
+#include "server/modbus/rangemap.h"
+#include "platform/base/time.h"
+#include "platform/com/opc_types.h"
+#include <algorithm>
+#include <future>
+
+void CBusgateRangeMap::Clear() {
+    m_registers.clear();
+    m_ranges.clear();
+}
+
+void CBusgateRangeMap::AddRegisters(CBusgateDevice& device, RegisterClass c, WORD first, WORD count) {
+    std::set<WORD>& registers = m_registers[&device][c];
+    for (DWORD reg = first; reg < DWORD(first) + count && reg <= 0xFFFF; ++reg) registers.insert(WORD(reg));
+}
+
+HRESULT CBusgateRangeMap::Join() {
+    using enum RegisterClass;
+    m_ranges.clear();
+    for (auto& [device, tables] : m_registers)
+        for (const RegisterClass c : {DiscreteInput, InputRegister, Coil, HoldingRegister}) {
+            if (!tables.contains(c)) continue;
+            BlockLimits limits;
+            HRESULT h = m_write ? device->GetWriteBlockLimits(c, limits) : device->GetReadBlockLimits(c, limits);
+            if (FAILED(h)) return h;
+            for (const CBusgateRangeData& range : JoinRegisters(tables[c], c, m_write, limits)) {
+                CBusgateRangeQuery query(range);
+                h = m_write ? query.PackWrite(device->GetAddress()) : query.PackRead(device->GetAddress());
+                if (FAILED(h)) return h;
+                m_ranges[device].push_back({std::move(query), {}});
+            }
+        }
+    return S_OK;
+}
+
+const CBusgateRangeMap::Range* CBusgateRangeMap::FindRange(CBusgateDevice& device, RegisterClass c, DWORD reg) const {
+    const auto ranges = m_ranges.find(&device);
+    if (ranges == m_ranges.end()) return nullptr;
+    for (const Range& range : ranges->second)
+        if (range.query.Holds(c, reg)) return &range;
+    return nullptr;
+}
+
+HRESULT CBusgateRangeMap::GetRegisters(CBusgateDevice& device, RegisterClass c, WORD first, std::span<WORD> words,
+                                       FILETIME& timeStamp, WORD& quality) const {
+    timeStamp = {};
+    quality = OPC_QUALITY_GOOD;
+    for (DWORD reg = first; !words.empty();) {
+        const Range* range = FindRange(device, c, reg);
+        if (!range || !range->response) return E_FAIL;
+        const CBusgateRangeResponse& response = *range->response;
+        const auto part = words.first(std::min<std::size_t>(words.size(), response.start + response.count - reg));
+        const HRESULT h =
+            HoldsBits(c) ? response.GetBits(reg, part) : response.GetRegisters(reg, part, device.GetParameterD());
+        if (FAILED(h)) return h;
+        quality = std::min(quality, response.GetQuality());
+        if (response.GetTimeStamp().Value() > timeStamp.Value()) timeStamp = response.GetTimeStamp();
+        reg += DWORD(part.size());
+        words = words.subspan(part.size());
+    }
+    return S_OK;
+}
+
+HRESULT CBusgateRangeMap::PutRegisters(CBusgateDevice& device, RegisterClass c, WORD first,
+                                       std::span<const WORD> words) {
+    for (DWORD reg = first; !words.empty();) {
+        auto* range = const_cast<Range*>(FindRange(device, c, reg));
+        if (!range) return E_FAIL;
+        CBusgateRangeQuery& query = range->query;
+        const auto part = words.first(std::min<std::size_t>(words.size(), query.start + query.count - reg));
+        const HRESULT h = HoldsBits(c) ? query.PutCoils(reg, part) : query.PutRegisters(reg, part);
+        if (FAILED(h)) return h;
+        reg += DWORD(part.size());
+        words = words.subspan(part.size());
+    }
+    return S_OK;
+}
+
+HRESULT CBusgateRangeMap::GetRangeResult(CBusgateDevice& device, RegisterClass c, WORD reg) const {
+    const Range* range = FindRange(device, c, reg);
+    return range && range->response ? range->response->GetResultCode() : kNotAnswered;
+}
+
+HRESULT CBusgateRangeMap::Execute(const CBusgateSerialScanner& scanner) {
+    std::set<CBusgatePort*> ports;
+    for (auto& [device, ranges] : m_ranges) {
+        for (Range& range : ranges) range.response.reset();
+        if (CBusgatePort* port = device->GetPort()) ports.insert(port);
+    }
+    std::vector<std::future<void>> others;  // each waits for its end when it goes
+    for (CBusgatePort* port : ports)
+        if (port != *ports.begin())
+            others.push_back(std::async(std::launch::async, [&, port] { ExecutePort(scanner, *port); }));
+    if (!ports.empty()) ExecutePort(scanner, **ports.begin());
+    return S_OK;
+}
+
+void CBusgateRangeMap::ExecutePort(const CBusgateSerialScanner& scanner, CBusgatePort& port) {
+    const auto serial = scanner.FindSerialIO(port);
+    if (!serial) return;
+    for (auto& [device, ranges] : m_ranges) {
+        const auto state = device->GetPort() == &port ? scanner.FindDeviceState(*device) : nullptr;
+        if (!state) continue;
+        for (Range& range : ranges) ExecuteRange(*device, *state, *serial, range);
+    }
+}
+
+void CBusgateRangeMap::ExecuteRange(CBusgateDevice& device, CDeviceState& state, CBusgateSerialIO& serial,
+                                    Range& range) {
+    CBusgateRangeQuery& query = range.query;
+    CSingleLock transaction(state);
+    CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
+    if (!query.IsComplete() || !state.IsAvailable()) {
+        response.SetNotSent();
+    } else {
+        CSingleLock port(serial);
+        HRESULT answered = serial.IdentifyDevice(device);
+        if (SUCCEEDED(answered)) {
+            query.SetAddress(device.GetAddress());
+            query.EncodeQuery(serial.GetProtocolMode());
+            answered = serial.Transact(
+                query, ExchangeTimes::Of(serial.GetBaudRate(), device.GetReadTimeout(), device.GetWriteTimeout()),
+                response);
+        } else {
+            response.DecodeReply({}, serial.GetProtocolMode(), query.Pdu());  // as silent as to the request itself
+        }
+        state.ReportResult(answered != S_OK);
+    }
+    query.ForgetValues();  // the next write brings its own
+}

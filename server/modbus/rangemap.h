@@ -1,0 +1,41 @@
+// The registers that the items of one operation need, joined into requests, and what the slaves answered.
+#pragma once
+#include "server/core/serialscanner.h"
+#include "server/modbus/serialio.h"
+#include <optional>
+#include <set>
+
+using CBusgateSerialScanner = CSerialScanner<CBusgatePort, CBusgateDevice, CBusgateSerialIO>;
+
+class CBusgateRangeMap {
+public:
+    explicit CBusgateRangeMap(bool write) : m_write(write) {}
+
+    void Clear();
+    void AddRegisters(CBusgateDevice&, RegisterClass, WORD first, WORD count);
+    HRESULT Join();  ///< once all registers are known
+
+    /// Quality and time stamp are the worst and the latest of the answers that the registers came with. Words of a bad
+    /// quality aren't set.
+    HRESULT GetRegisters(CBusgateDevice&, RegisterClass, WORD first, std::span<WORD>, FILETIME& timeStamp,
+                         WORD& quality) const;
+    HRESULT PutRegisters(CBusgateDevice&, RegisterClass, WORD first, std::span<const WORD>);
+    /// What the slave said to the request with this register.
+    HRESULT GetRangeResult(CBusgateDevice&, RegisterClass, WORD reg) const;
+
+    /// Sends every request once, the ports side by side.
+    HRESULT Execute(const CBusgateSerialScanner&);
+
+private:
+    struct Range {
+        CBusgateRangeQuery query;
+        std::optional<CBusgateRangeResponse> response;
+    };
+    const Range* FindRange(CBusgateDevice&, RegisterClass, DWORD reg) const;
+    void ExecutePort(const CBusgateSerialScanner&, CBusgatePort&);
+    static void ExecuteRange(CBusgateDevice&, CDeviceState&, CBusgateSerialIO&, Range&);
+
+    const bool m_write;
+    std::map<CBusgateDevice*, std::map<RegisterClass, std::set<WORD>>> m_registers;
+    std::map<CBusgateDevice*, std::vector<Range>> m_ranges;
+};

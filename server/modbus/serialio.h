@@ -1,0 +1,63 @@
+// A Modbus line: the serial port, its protocol, and one exchange at a time.
+#pragma once
+#include "server/core/serialport.h"
+#include "server/modbus/modbusio.h"
+#include "server/modbus/nodes.h"
+#include <chrono>
+#include <map>
+
+/// Milliseconds.
+struct ExchangeTimes {
+    DWORD read = 1000;  ///< the slave's longest answer time
+    DWORD write = 1000;
+    DWORD attempt = 400;  ///< after so long without an answer the request is sent again
+    DWORD pause = 5;      ///< RTU: silence after an answer
+    int attempts = 5;
+
+    static ExchangeTimes Of(DWORD baudRate, DWORD read, DWORD write);
+};
+
+/// The caller holds the lock.
+class CBusgateSerialIO : public CSerialPort {
+public:
+    HRESULT Connect(const COPCSerialPort& node, const CString& portName) override;
+
+    HRESULT SetProtocolMode(DWORD mode);  ///< E_FAIL for an unknown one
+    ModbusMode GetProtocolMode() const { return m_mode; }
+    /// The slave that all requests on this line go to; 0: each device's own address.
+    HRESULT SetSlaveAddress(LONG address);  ///< E_FAIL unless 1 to 247
+    BYTE GetSlaveAddress() const { return m_slave; }
+
+    /// Sends the request and fills the response, whatever comes of it. S_FALSE when the slave didn't answer at all.
+    HRESULT Transact(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+
+    /// Asks the slave for its tag and device type. E_FAIL when it doesn't answer.
+    HRESULT ScanSlave(LONG address);
+    /// Scans the slave when that wasn't done yet.
+    HRESULT IdentifyDevice(CBusgateDevice&);
+    CString GetScanResult() const;  ///< of the last scan: address, tag, device type
+
+    CModbusIO& GetModbusIO() { return m_modbusIO; }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    struct Slave {
+        CString tag;
+        BYTE deviceType;
+    };
+    DWORD SendQuery(std::span<const BYTE> frame);
+    Bytes ReceiveReply();
+    Bytes ReceiveAscii();
+    Bytes ReceiveRtu();
+    void DiscardLateReplies(const ExchangeTimes&);
+    HRESULT SetUpTimeouts(const ExchangeTimes&);
+    HRESULT ReadWords(BYTE slave, WORD start, std::span<WORD> words);
+
+    ModbusMode m_mode = ModbusMode::Rtu;
+    BYTE m_slave = 0, m_lastScanned = 0;
+    std::map<BYTE, Slave> m_slaves;
+    CModbusIO m_modbusIO;
+
+    int m_owed = 0;  ///< requests whose answer may still come
+    Clock::time_point m_lateUntil, m_quietUntil;
+};

@@ -1,0 +1,91 @@
+// A Modbus slave at the far end of a line, with registers that tell their own numbers and faults on demand.
+#pragma once
+#include "server/modbus/frame.h"
+#include "tests/server/core/terminal.h"
+#include <atomic>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+class Slave {
+public:
+    explicit Slave(CString port, ModbusMode mode = ModbusMode::Rtu)
+        : m_mode(mode), m_line(std::move(port)), m_thread([this] { Serve(); }) {}
+    ~Slave() {
+        m_stop = true;
+        m_thread.join();
+    }
+
+    /// Takes the place of the answer to the next request, and so on. Gets the right answer's frame.
+    using Fault = std::function<void(Terminal&, Bytes)>;
+    void Next(std::vector<Fault> faults) {
+        std::lock_guard held(m_guard);
+        m_faults.assign(faults.begin(), faults.end());
+    }
+    std::vector<Bytes> Queries() const {
+        std::lock_guard held(m_guard);
+        return m_queries;
+    }
+
+    static void Silence(Terminal&, Bytes) {}
+    static void Answer(Terminal& line, Bytes frame) { line.Send(frame); }
+    static Fault Later(int ms) {
+        return [ms](Terminal& line, Bytes frame) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(ms));
+            line.Send(frame);
+        };
+    }
+    static Fault Changed(std::size_t at) {
+        return [at](Terminal& line, Bytes frame) {
+            frame[at] ^= 0x10;
+            line.Send(frame);
+        };
+    }
+    static void Cut(Terminal& line, Bytes frame) { line.Send(std::span(frame).first(frame.size() / 2)); }
+    static void Noise(Terminal& line, Bytes frame) {
+        line.Send(Bytes{1, 3, 2, 0, 0, 0, 0});  // looks like an answer, but for its check sum
+        line.Send(frame);
+    }
+
+private:
+    Bytes Reply(const Bytes& query) {
+        const unsigned start = query[2] << 8 | query[3], count = query[4] << 8 | query[5];
+        Bytes reply(query.begin(), query.begin() + 2);
+        if (query[1] > 4) return {query.begin(), query.begin() + 6};
+        if (start >= 9000) return {query[0], BYTE(query[1] | 0x80), 2};
+        reply.push_back(BYTE(query[1] <= 2 ? (count + 7) / 8 : 2 * count));
+        for (unsigned i = 0; i < reply[2]; ++i) {
+            const unsigned reg = start + 1 + i / 2;
+            reply.push_back(BYTE(query[1] <= 2 ? 0x55 : i % 2 ? reg : reg >> 8));
+        }
+        return reply;
+    }
+    void Serve() {
+        Bytes frame, query;
+        while (!m_stop) {
+            const Bytes more = m_line.Receive(1, 20);
+            if (more.empty()) frame.clear();
+            frame.insert(frame.end(), more.begin(), more.end());
+            if (frame.size() < 8 || DecodeFrame(frame, m_mode, query) != FrameError::None) continue;
+            frame.clear();
+            Fault answer = Answer;
+            {
+                std::lock_guard held(m_guard);
+                m_queries.push_back(query);
+                if (!m_faults.empty()) {
+                    answer = m_faults.front();
+                    m_faults.pop_front();
+                }
+            }
+            answer(m_line, EncodeFrame(Reply(query), m_mode));
+        }
+    }
+    const ModbusMode m_mode;
+    Terminal m_line;
+    mutable std::mutex m_guard;
+    std::deque<Fault> m_faults;
+    std::vector<Bytes> m_queries;
+    std::atomic<bool> m_stop = false;
+    std::thread m_thread;
+};
