@@ -1,0 +1,98 @@
+// What the client knows about the transmitters: read once for the connected one, then answered from memory.
+#pragma once
+#include "platform/data/database.h"
+#include "shared/qorstore/definitions.h"
+#include <atomic>
+#include <map>
+#include <shared_mutex>
+
+class ClientDatabase {
+public:
+    struct Table {
+        std::vector<CString> columns;
+        std::map<CString, std::vector<CDBVariant>> records;  ///< by key text; a record's values stand as the columns do
+    };
+    /// A position in a record walk.
+    struct iterator {
+        const Table* table = nullptr;
+        std::map<CString, std::vector<CDBVariant>>::const_iterator record;
+    };
+
+    ClientDatabase(DWORD dataSourceStringId, int language);
+    /// Reads everything for a device type and software revision. What can't be read stays empty; the first failure
+    /// is returned.
+    DWORD Open(int type, int revision);
+    void Close();
+    bool IsOpen() const { return m_db.IsOpen(); }
+    CDatabase& GetDB() { return m_db; }
+
+    // The walk over a table's records, in the order of their keys. One at a time, on the user-interface thread.
+    DWORD GetFirstRecord(std::wstring_view table);  ///< QOR_W_END_OF_RECORDS when there is none
+    DWORD GetNextRecord();
+    const iterator& GetActiveTableIterator() const { return m_active; }
+    DWORD GetFieldValue(std::wstring_view field, CString& text, const iterator& record) const;
+
+    // Lookups, from any thread. They are false, and leave the text alone, when there is no such record or field.
+    bool GetFieldValue(std::wstring_view table, std::wstring_view field, const CString& key, CString& text) const;
+    bool GetFieldValue(std::wstring_view table, std::wstring_view field, int key, CString& text) const;
+    /// Of the first record whose fields have these values; without one the text of a known table is emptied.
+    struct FieldValue {
+        std::wstring_view field, value;
+    };
+    bool GetFieldValue(std::wstring_view table, std::wstring_view field, CString& text,
+                       std::initializer_list<FieldValue> values) const;
+
+    // What the transmitter has. Records that need something else are passed over everywhere above.
+    void EnableCustodyTransfer(bool on) { Set(CustodyTransfer, on); }
+    void EnableFlowOnlyDevice(bool on) { Set(FlowOnlyDevice, on); }
+    void EnableDensityOnlyDevice(bool on) { Set(DensityOnlyDevice, on); }
+    void EnableAPI(bool on) { Set(API, on); }
+    void EnableEnhancedDensity(bool on) { Set(EnhancedDensity, on); }
+    void EnableDiscreteBatcher(bool on) { Set(DiscreteBatcher, on); }
+    void EnableStandardCurves(bool on) { Set(StandardCurves, on); }
+    void EnableFrequencyInputOnly(bool on) { Set(FrequencyInputOnly, on); }
+    void EnableFunctionBlock(bool on) { Set(FunctionBlock, on); }
+    void EnableAdvancedDiagnosticBlock(bool on) { Set(AdvancedDiagnosticBlock, on); }
+    void EnableNOC(bool on) { Set(NOC, on); }
+    void EnableMeterVerification(bool on) { Set(MeterVerification, on); }
+    void EnableGSV(bool on) { Set(GSV, on); }
+    void EnableDIAssigned(bool on) { Set(DIAssigned, on); }
+    void SetUSP(bool on) { Set(USP, on); }  ///< connected through the service port
+
+private:
+    enum Feature {
+        CustodyTransfer,
+        FlowOnlyDevice,
+        DensityOnlyDevice,
+        API,
+        EnhancedDensity,
+        DiscreteBatcher,
+        StandardCurves,
+        FrequencyInputOnly,
+        FunctionBlock,
+        AdvancedDiagnosticBlock,
+        NOC,
+        MeterVerification,
+        GSV,
+        DIAssigned,
+        USP
+    };
+    void Set(Feature f, bool on) { on ? m_features |= 1u << f : m_features &= ~(1u << f); }
+    bool Has(Feature f) const { return m_features >> f & 1; }
+    using Record = std::vector<CDBVariant>;
+    CString ParseSQL(const CString& query) const;
+    DWORD CacheMe();
+    DWORD ReadTable(const CacheRecordDef&, Table&);
+    const Table* FindCacheTable(std::wstring_view name) const;
+    const CDBVariant* GetField(const Table&, const Record&, std::wstring_view field) const;
+    bool IgnoreRecord(const Table&, const Record&) const;
+
+    const DWORD m_dataSource;
+    int m_type = -1, m_revision = -1;
+    CDatabase m_db;
+    const std::vector<CacheRecordDef> m_definitions;
+    std::vector<Table> m_tables;  // one for each definition
+    iterator m_active;
+    mutable std::shared_mutex m_lock;  // exclusive while the tables change
+    std::atomic<DWORD> m_features = 0;
+};
