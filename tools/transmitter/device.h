@@ -1,0 +1,35 @@
+// The whole transmitter behind its line: requests in, answers out.
+#pragma once
+#include "tools/transmitter/frames.h"
+#include "tools/transmitter/hartcommands.h"
+#include "tools/transmitter/registers.h"
+#include "tools/transmitter/transmitter.h"
+#include <random>
+
+class Device {
+public:
+    explicit Device(const TransmitterSettings&);
+
+    struct Reply {
+        Bytes bytes;
+        std::chrono::milliseconds delay{0};
+    };
+    std::optional<Reply> Answer(Request);  ///< nothing for another's request, or out of spite
+
+    Misbehaviour misbehaviour;
+    Process process;
+    Bytes Load(std::string_view name) const;
+    void Store(std::string_view name, Bytes);
+
+private:
+    bool IsFor(const Request&) const;
+    Bytes Encode(const Request&, int refusal);
+    std::optional<Misbehaviour> Misbehave(int command);
+    HartCommands m_hart;
+    Registers m_registers;
+    int m_slaveAddress;
+    std::minstd_rand m_random;
+};
+
+/// The register that a name stands for; type 0 for a HART field.
+RegisterFacts RegisterNamed(std::string_view name);

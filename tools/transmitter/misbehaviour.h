@@ -1,0 +1,26 @@
+#pragma once
+#include <chrono>
+#include <optional>
+#include <string_view>
+
+/// What a transmitter can do wrong with an answer.
+struct Misbehaviour {
+    enum Kind {
+        None,
+        Silence,
+        Late,         ///< by `delay`
+        Cut,          ///< after half of its characters
+        ChangedByte,  ///< any one of them
+        OtherDevice,  ///< the answer is another's
+        Busy,
+        Code  ///< refuses with response code or Modbus exception `code`
+    } kind = None;
+    int code = 0;
+    std::chrono::milliseconds delay{600};
+    int command = -1;  ///< only for this HART command or Modbus function
+    int times = -1;    ///< how often, then it behaves again; -1: without end
+};
+
+/// "silence", "late 700", "cut", "changed", "other", "busy", "code 16", "good"; then, if wanted, "command 53" and
+/// "times 3". Nothing for another text.
+std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text);

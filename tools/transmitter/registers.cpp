@@ -1,0 +1,121 @@
+#include "tools/transmitter/registers.h"
+#include "tools/transmitter/initial.h"
+
+namespace {
+enum Exception : std::uint8_t { IllegalFunction = 1, IllegalAddress = 2, IllegalValue = 3 };
+
+constexpr struct { int input, variable; } kMeasured[] = {{247, 0}, {249, 3}, {251, 1}, {253, 5}};
+constexpr struct { int holding, variable; } kUnits[] = {{39, 0}, {40, 3}, {41, 1}, {42, 5}, {44, 53}};
+constexpr int kZeroingCoil = 5;
+
+std::string_view PrefixOf(std::string_view name) { return name.substr(0, name.find_first_of("0123456789")); }
+std::string_view MeaningOf(std::string_view name) {
+    const std::size_t underscore = name.find('_');
+    return underscore == name.npos ? name : name.substr(underscore + 1);
+}
+std::size_t WordsOf(const RegisterFacts& f) {
+    return f.type == 16 ? std::size_t(f.length + 1) / 2 : f.type == 8 || f.type == 10 ? 2 : 1;
+}
+Bytes Refuse(std::uint8_t function, Exception code) { return {std::uint8_t(function | 0x80), code}; }
+}  // namespace
+
+Registers::Registers(int type, int revision, Process& process)
+    : m_process(process), m_lowWordFirst(type == 7 || type == 21 || type == 30 || type == 33) {
+    for (const std::string_view name : kRegisters) {
+        const RegisterFacts f = registerFacts(name);
+        const std::string_view meaning = MeaningOf(name);
+        double number = InitialNumber(PrefixOf(name), meaning);
+        if (meaning == "DeviceTypeCode") number = type;
+        if (meaning == "TransmitterSoftwareRevision") number = revision;
+        if (meaning == "TransmitterSoftwareVersionNumber") number = revision * 10;
+        if (f.type == 16)
+            Store(f, BytesOfText(InitialText(meaning), std::size_t(f.length)));
+        else if (f.type == 10)
+            Store(f, BytesOfFloat(number));
+        else
+            Store(f, BytesOf(std::uint32_t(number), 2 * WordsOf(f)));
+    }
+}
+
+Bytes Registers::Load(const RegisterFacts& f) const {
+    if (f.table <= Discretes) return {m_bits[std::size_t(f.table)][std::size_t(f.number)]};
+    Bytes bytes;
+    const bool swap = m_lowWordFirst && (f.type == 8 || f.type == 10);
+    for (int i = 0; i < int(WordsOf(f)); ++i) Append(bytes, BytesOf(Word(f.table, f.number + (swap ? 1 - i : i)), 2));
+    return bytes;
+}
+void Registers::Store(const RegisterFacts& f, ByteView bytes) {
+    if (f.table <= Discretes) {
+        m_bits[std::size_t(f.table)][std::size_t(f.number)] = WholeOf(bytes) != 0;
+        return;
+    }
+    const bool swap = m_lowWordFirst && (f.type == 8 || f.type == 10);
+    for (int i = 0; i < int(bytes.size() / 2); ++i)
+        Word(f.table, f.number + (swap ? 1 - i : i)) = std::uint16_t(WholeOf(bytes.subspan(std::size_t(2 * i), 2)));
+}
+
+void Registers::Refresh() {
+    const auto show = [&](int input, double value) { Store({10, Inputs, input, 0}, BytesOfFloat(value)); };
+    for (const auto& m : kMeasured) show(m.input, m_process.Value(m.variable));
+    for (int slot = 3; slot <= 17; ++slot)  // each shows the variable that its register names
+        show(783 + 2 * slot, m_process.Value(Word(Holdings, 751 + slot)));
+    for (const auto& u : kUnits) Word(Holdings, u.holding) = std::uint16_t(m_process.Unit(u.variable));
+    m_bits[Coils][kZeroingCoil] = m_process.IsZeroing();
+}
+void Registers::Act(int first, int count, bool coils) {
+    const auto written = [&](int number) { return number >= first && number < first + count; };
+    if (coils) {
+        if (!written(kZeroingCoil)) return;
+        if (m_bits[Coils][kZeroingCoil])
+            m_process.StartZeroing(Process::Clock::now());
+        else
+            m_process.StopZeroing();
+        return;
+    }
+    for (const auto& u : kUnits)
+        if (written(u.holding)) m_process.SetUnit(u.variable, Word(Holdings, u.holding));
+}
+
+Bytes Registers::Execute(ByteView request) {
+    constexpr int kMostBitsRead = 2000, kMostBitsWritten = 1968, kMostWordsRead = 125, kMostWordsWritten = 123;
+    const std::uint8_t function = request[0];
+    const bool known = (function >= 1 && function <= 6) || function == 15 || function == 16;
+    if (!known || request.size() < 5) return Refuse(function, known ? IllegalValue : IllegalFunction);
+    Refresh();
+    const int first = int(WholeOf(request.subspan(1, 2))) + 1, value = int(WholeOf(request.subspan(3, 2)));
+    const int count = function == 5 || function == 6 ? 1 : value;
+    const bool bits = function <= 2 || function == 5 || function == 15, writes = function >= 5;
+    const int most = bits ? writes ? kMostBitsWritten : kMostBitsRead : writes ? kMostWordsWritten : kMostWordsRead;
+    if (count < 1 || count > most) return Refuse(function, IllegalValue);
+    if (first + count > 0x10001) return Refuse(function, IllegalAddress);
+
+    const std::size_t size = std::size_t(bits ? (count + 7) / 8 : 2 * count);
+    if (!writes) {
+        Bytes reply{function, std::uint8_t(size)};
+        reply.resize(2 + size);
+        const int table = function == 1 ? Coils : function == 2 ? Discretes : function == 3 ? Holdings : Inputs;
+        for (int i = 0; i < count; ++i)
+            if (!bits) {
+                reply[std::size_t(2 + 2 * i)] = std::uint8_t(Word(table, first + i) >> 8);
+                reply[std::size_t(3 + 2 * i)] = std::uint8_t(Word(table, first + i));
+            } else if (m_bits[std::size_t(table)][std::size_t(first + i)])
+                reply[std::size_t(2 + i / 8)] |= std::uint8_t(1 << i % 8);
+        return reply;
+    }
+    if (function == 5) {
+        if (value != 0xFF00 && value != 0) return Refuse(function, IllegalValue);
+        m_bits[Coils][std::size_t(first)] = value != 0;
+    } else if (function == 6)
+        Word(Holdings, first) = std::uint16_t(value);
+    else {
+        if (request.size() != 6 + size || request[5] != size) return Refuse(function, IllegalValue);
+        const ByteView data = request.subspan(6);
+        for (int i = 0; i < count; ++i)
+            if (bits)
+                m_bits[Coils][std::size_t(first + i)] = data[std::size_t(i / 8)] >> i % 8 & 1;
+            else
+                Word(Holdings, first + i) = std::uint16_t(WholeOf(data.subspan(std::size_t(2 * i), 2)));
+    }
+    Act(first, count, bits);
+    return Bytes(request.begin(), request.begin() + 5);
+}

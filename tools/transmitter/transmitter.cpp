@@ -1,0 +1,155 @@
+#include "tools/transmitter/transmitter.h"
+#include "tools/transmitter/device.h"
+#include "tools/transmitter/line.h"
+#include <filesystem>
+#include <mutex>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <thread>
+#include <unistd.h>
+
+class Transmitter::Impl {
+public:
+    explicit Impl(const TransmitterSettings& s) : settings(s), device(s), m_wake(eventfd(0, EFD_CLOEXEC)) { Plug(); }
+    ~Impl() {
+        Unplug();
+        close(m_wake);
+    }
+    void Plug();
+    void Unplug();
+
+    const TransmitterSettings settings;
+    mutable std::mutex mutex;  // device, traffic
+    Device device;
+    Traffic traffic;
+    std::string port;
+
+private:
+    struct Due {
+        Process::Clock::time_point when;
+        Bytes bytes;
+    };
+    void Run();
+    void Handle(const Request&, std::size_t length);
+    int Wait(bool partly) const;  ///< milliseconds until something is due, -1 for ever
+    std::unique_ptr<PseudoTerminal> m_line;
+    std::vector<Due> m_late;
+    int m_wake;
+    std::thread m_thread;
+};
+
+void Transmitter::Impl::Plug() {
+    if (m_line) return;
+    m_line = std::make_unique<PseudoTerminal>();
+    port = m_line->name();
+    if (!settings.link.empty()) {
+        std::filesystem::remove(settings.link);
+        std::filesystem::create_symlink(m_line->name(), settings.link);
+        port = settings.link;
+    }
+    m_thread = std::thread([this] { Run(); });
+}
+void Transmitter::Impl::Unplug() {
+    if (!m_line) return;
+    eventfd_write(m_wake, 1);
+    m_thread.join();
+    eventfd_t ignored;
+    eventfd_read(m_wake, &ignored);
+    m_late.clear();
+    m_line.reset();
+    std::error_code gone;
+    if (!settings.link.empty()) std::filesystem::remove(settings.link, gone);
+}
+
+int Transmitter::Impl::Wait(bool partly) const {
+    constexpr int silence = 50;  // ms after which a request isn't continued
+    int wait = partly ? silence : -1;
+    for (const Due& d : m_late) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(d.when - Process::Clock::now()).count();
+        const int ms = int(std::max<decltype(left)>(left, 0));
+        wait = wait < 0 ? ms : std::min(wait, ms);
+    }
+    return wait;
+}
+void Transmitter::Impl::Run() {
+    Bytes received;
+    for (;;) {
+        pollfd ready[] = {{m_line->descriptor(), POLLIN, 0}, {m_wake, POLLIN, 0}};
+        poll(ready, 2, Wait(!received.empty()));
+        if (ready[1].revents) return;
+        const bool silence = !m_line->Read(received);
+        for (std::size_t before; before = received.size(), before > 0;) {
+            const auto request = TakeRequest(received, silence);
+            if (request) Handle(*request, before - received.size());
+            if (received.size() == before) break;
+        }
+        const auto now = Process::Clock::now();
+        for (const Due& d : m_late)
+            if (d.when <= now) m_line->Write(d.bytes, {});
+        std::erase_if(m_late, [&](const Due& d) { return d.when <= now; });
+    }
+}
+void Transmitter::Impl::Handle(const Request& request, std::size_t length) {
+    const auto character = settings.paced ? m_line->CharacterTime() : std::chrono::nanoseconds(0);
+    std::this_thread::sleep_for(character * length);  // a terminal hands over at once what a line takes time for
+    std::unique_lock lock(mutex);
+    const auto reply = device.Answer(request);
+    ++traffic.requests;
+    traffic.received += int(length);
+    if (!reply) return;
+    traffic.sent += int(reply->bytes.size());
+    lock.unlock();
+    if (reply->delay.count() > 0)
+        m_late.push_back({Process::Clock::now() + reply->delay, reply->bytes});
+    else
+        m_line->Write(reply->bytes, character);
+}
+
+Transmitter::Transmitter(TransmitterSettings s) : m_impl(std::make_unique<Impl>(s)) {}
+Transmitter::~Transmitter() = default;
+const std::string& Transmitter::port() const { return m_impl->port; }
+void Transmitter::Plug() { m_impl->Plug(); }
+void Transmitter::Unplug() { m_impl->Unplug(); }
+void Transmitter::Misbehave(Misbehaviour m) {
+    const std::lock_guard lock(m_impl->mutex);
+    m_impl->device.misbehaviour = m;
+}
+void Transmitter::Hold(int variable, double value) {
+    const std::lock_guard lock(m_impl->mutex);
+    m_impl->device.process.Hold(variable, value);
+}
+Transmitter::Traffic Transmitter::traffic() const {
+    const std::lock_guard lock(m_impl->mutex);
+    return m_impl->traffic;
+}
+
+namespace {
+enum class Form { Whole, Float, Text, Packed };
+Form FormOf(std::string_view name) {
+    name.remove_prefix(name.find(' ') + 1);
+    if (name.starts_with("sfp")) return Form::Float;
+    if (!name.starts_with("str")) return Form::Whole;
+    return name.find("_Pck") == name.npos ? Form::Text : Form::Packed;
+}
+}  // namespace
+
+double Transmitter::Number(std::string_view name) const {
+    const std::lock_guard lock(m_impl->mutex);
+    const Bytes bytes = m_impl->device.Load(name);
+    return FormOf(name) == Form::Float ? FloatOf(bytes) : WholeOf(bytes);
+}
+std::string Transmitter::Text(std::string_view name) const {
+    const std::lock_guard lock(m_impl->mutex);
+    const Bytes bytes = m_impl->device.Load(name);
+    return FormOf(name) == Form::Packed ? UnpackText(bytes) : TextOf(bytes);
+}
+void Transmitter::Set(std::string_view name, double value) {
+    const std::lock_guard lock(m_impl->mutex);
+    const std::size_t size = m_impl->device.Load(name).size();
+    m_impl->device.Store(name, FormOf(name) == Form::Float ? BytesOfFloat(value) : BytesOf(std::uint32_t(value), size));
+}
+void Transmitter::Set(std::string_view name, std::string_view text) {
+    const std::lock_guard lock(m_impl->mutex);
+    const std::size_t size = m_impl->device.Load(name).size();
+    m_impl->device.Store(name, FormOf(name) == Form::Packed ? PackText(text, size) : BytesOfText(text, size));
+}
