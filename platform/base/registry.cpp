@@ -153,6 +153,13 @@ std::optional<CString> CRegKey::GetText(std::wstring_view name) const {
     auto data = Find(m_path, name);
     return data && data->index() == 1 ? std::optional(std::get<CString>(std::move(*data))) : std::nullopt;
 }
+std::vector<CRegKey::Value> CRegKey::GetValues() const {
+    Keys keys;
+    Read(keys);
+    std::vector<Value> values;
+    for (const auto& [name, data] : keys[m_path]) values.push_back({name, data});
+    return values;
+}
 HRESULT CRegKey::Set(std::initializer_list<Value> values) const {
     for (const Value& v : values)
         if (!IsName(v.name)) return E_INVALIDARG;

@@ -6,6 +6,7 @@
 #include <initializer_list>
 #include <optional>
 #include <variant>
+#include <vector>
 
 /// A key by its full path, "HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\..."; it need not exist. Names are blind to case.
 class CRegKey {
@@ -18,6 +19,7 @@ public:
     explicit CRegKey(CString path) : m_path(std::move(path)) {}
     std::optional<DWORD> GetNumber(std::wstring_view name) const;  ///< nothing for a text
     std::optional<CString> GetText(std::wstring_view name) const;  ///< nothing for a number
+    std::vector<Value> GetValues() const;
     HRESULT Set(std::initializer_list<Value>) const;               ///< all of them at once
     HRESULT DeleteValue(std::wstring_view name) const;
     HRESULT DeleteTree() const;  ///< the key and all below it

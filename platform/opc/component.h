@@ -31,11 +31,11 @@ protected:
     virtual std::unique_ptr<COPCScanner> CreateScanner() = 0;
     /// A number of the server's own registry key; nothing when it is missing or of another type.
     std::optional<DWORD> ReadSetting(const wchar_t* name) const;
+    CString GetKey() const;
 
 private:
     friend class COPCModule;
     HRESULT Start();
-    CString GetKey() const;
     HRESULT OpenDatabase(CDatabase&) const;
     Settings m_settings;
     FILETIME m_startTime;

@@ -1,7 +1,7 @@
 // One server for both protocols: a description S says what differs.
 //     struct Loopgate {
-//         static constexpr const wchar_t* componentName = L"Loopgate";
-//         static constexpr const wchar_t* description = L"...";  // also the name of its registry key
+//         static constexpr const wchar_t *componentName = L"Loopgate", *protocol = L"Hart";
+//         static constexpr GUID appID{"..."}, classID{"..."}, eventClassID{"..."};
 //         static constexpr AddressTable tables[] = {...};
 //         using Tag = ...;       // a COPCMemoryTag
 //         using Scanner = ...;   // a COPCScanner
@@ -10,7 +10,6 @@
 #include "platform/opc/module.h"
 #include "server/core/addressspace.h"
 #include "server/core/configuration.h"
-#include "server/core/settings.h"
 
 template <class S>
 class CMemoryASOf : public CServerAddressSpace {
@@ -27,22 +26,21 @@ protected:
     std::shared_ptr<COPCMemoryAS> CreateAddressSpace() override { return std::make_shared<CMemoryASOf<S>>(); }
 };
 
-template <class S>
-class CComponentOf : public COPCComponent {
+class CServerComponent : public COPCComponent {
 public:
-    CString GetComponentName() const override { return S::componentName; }
-    CString GetDescription() const override { return S::description; }
     CString GetVendorName() const override { return L"QOR"; }
 
 protected:
-    HRESULT LoadSettings() override {
-        const HRESULT h = COPCComponent::LoadSettings();
-        if (SUCCEEDED(h)) {
-            SetMinimumRTUFrameTimeout(float(ReadSetting(L"MinimumRTUFrameTimeout").value_or(0) / 1000.0));
-            SetConverterTogglesRTS(ReadSetting(L"ConverterTogglesRTS").value_or(0) != 0);
-        }
-        return h;
-    }
+    HRESULT LoadSettings() override;
+};
+
+template <class S>
+class CComponentOf : public CServerComponent {
+public:
+    CString GetComponentName() const override { return S::componentName; }
+    CString GetDescription() const override { return S::protocol + CString(L" OPC-DA & OPC-AE Server"); }
+
+protected:
     std::unique_ptr<COPCConfiguration> CreateConfiguration() override {
         return std::make_unique<CConfigurationOf<S>>();
     }

@@ -5,7 +5,7 @@
 
 struct ConfigDatabase : ScratchDatabase {
     using Table = std::pair<const wchar_t*, int>;
-    ConfigDatabase(std::initializer_list<Table> further) : ScratchDatabase({}) {
+    ConfigDatabase(std::initializer_list<Table> further) : ScratchDatabase({L"PRAGMA synchronous=OFF"}) {
         for (const auto& [name, columns] : further) Create(name, columns);
         for (const auto& [name, columns] : {Table{L"Conversions", 12},
                                             {L"SimulationSignals", 11},

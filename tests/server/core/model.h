@@ -115,8 +115,9 @@ protected:
 };
 
 struct Labgate {
-    static constexpr const wchar_t* componentName = L"Labgate";
-    static constexpr const wchar_t* description = L"Laboratory OPC-DA Server";
+    static constexpr const wchar_t *componentName = L"Labgate", *protocol = L"Lab";
+    static constexpr GUID appID{"2A1D5BA4-7A5C-4D49-8E0E-7F3B1C0A9D01"},
+        classID{"2A1D5BA4-7A5C-4D49-8E0E-7F3B1C0A9D02"}, eventClassID{"2A1D5BA4-7A5C-4D49-8E0E-7F3B1C0A9D03"};
     static constexpr AddressTable tables[] = {TableOf<CServerPort>(L"Ports", AddressTable::Root, 14),
                                               TableOf<CServerDevice>(L"Devices", 0, 14),
                                               TableOf<RegisterItem>(L"Registers", 1, 32)};
