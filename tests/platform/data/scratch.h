@@ -13,6 +13,7 @@ struct ScratchDatabase {
             std::filesystem::path(testing::TempDir()) / (std::string(test->test_suite_name()) + test->name() + ".db");
         std::ofstream(file, std::ios::trunc).close();
         EXPECT_EQ(db.OpenFile(file), S_OK);
+        db.ExecuteSQL(L"PRAGMA synchronous=OFF");  // nothing here must outlive a power cut
         for (std::wstring_view sql : statements) EXPECT_EQ(db.ExecuteSQL(sql), S_OK) << ToUtf8(sql);
     }
     ~ScratchDatabase() { std::filesystem::remove(file); }
