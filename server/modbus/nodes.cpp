@@ -87,6 +87,8 @@ HRESULT CBusgateDataItem::ComputeRegisterCount() {
         default:
             return E_FAIL;
     }
-    m_totalCount = IsArray() ? WORD(m_elementCount * GetArrayElementCount()) : m_elementCount;
+    const std::int64_t total = IsArray() ? std::int64_t(m_elementCount) * GetArrayElementCount() : m_elementCount;
+    if (total < 1 || total > 0xFFFF) return E_FAIL;
+    m_totalCount = WORD(total);
     return S_OK;
 }

@@ -1,0 +1,28 @@
+// What makes a Modbus server of the code that both servers share.
+#pragma once
+#include "platform/base/guid.h"
+#include "server/core/component.h"
+#include "server/modbus/operation.h"
+#include "server/modbus/tag.h"
+
+struct Busgate {
+    static constexpr const wchar_t *componentName = L"Busgate", *protocol = L"Modbus",
+                                   *description = L"Modbus OPC-DA & OPC-AE Server";
+    static constexpr GUID appID{"07493A45-1531-42F3-AF5D-540E1C25E425"},
+        classID{"8FD2FC13-EA38-4543-844D-2C90F3C1D752"}, eventClassID{"8C726AD6-1F3C-4635-A6D8-7743BF2C177C"};
+
+    /// Items hang under a device, or under folders up to three levels deep.
+    static constexpr AddressTable tables[] = {
+        TableOf<CBusgatePort>(L"Ports", AddressTable::Root, 14),
+        TableOf<CBusgateDevice>(L"Devices", 0, 14),
+        TableOf<COPCMemoryFolder>(L"Folders1", 1, 5),
+        TableOf<COPCMemoryFolder>(L"Folders2", 2, 5),
+        TableOf<COPCMemoryFolder>(L"Folders3", 3, 5),
+        TableOf<CBusgateDataItem>(L"DataItems1", 1, 37),
+        TableOf<CBusgateDataItem>(L"DataItems2", 2, 37),
+        TableOf<CBusgateDataItem>(L"DataItems3", 3, 37),
+        TableOf<CBusgateDataItem>(L"DataItems4", 4, 37),
+    };
+    using Tag = CBusgateTag;
+    using Scanner = CBusgateScanner;
+};

@@ -1,0 +1,65 @@
+#include "tests/server/modbus/busgate.h"
+
+TEST_F(BusgateTest, NeighboursTravelInOneRequest) {
+    Load({{L"a", 4, 10, 7}, {L"b", 4, 11, 3}, {L"c", 4, 13, 7}, {L"bit", 0, 3, 1}, {L"far", 4, 50, 7}});
+    EXPECT_EQ(Read({L"Meter.far", L"Meter.c", L"Meter.bit", L"Meter.b", L"Meter.a"}), S_OK);
+    EXPECT_EQ(Queries(), (std::vector<Bytes>{{1, 1, 0, 2, 0, 1}, {1, 3, 0, 9, 0, 4}, {1, 3, 0, 49, 0, 1}}));
+    EXPECT_EQ(states[0].vDataValue, VARIANT(LONG(50)));
+    EXPECT_EQ(states[1].vDataValue, VARIANT(LONG(13)));
+    EXPECT_EQ(states[2].vDataValue, VARIANT(true));
+    EXPECT_EQ(states[3].vDataValue, VARIANT(std::int16_t(11)));
+    EXPECT_EQ(errors, std::vector<HRESULT>(5, 0x00048000));
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_GOOD);
+}
+
+TEST_F(BusgateTest, AValueMayComeInTwoAnswers) {
+    Load({{L"first", 4, 10, 7}, {L"split", 4, 13, 8}, {L"array", 4, 12, 7, 0, 3}});
+    const std::initializer_list<const wchar_t*> items{L"Meter.first", L"Meter.split", L"Meter.array"};
+    EXPECT_EQ(Read(items), S_OK);  // four registers fit into an answer
+    EXPECT_EQ(Queries().size(), 2u);
+    EXPECT_EQ(states[1].vDataValue, VARIANT(double(13 << 16 | 14)));
+    EXPECT_EQ(states[2].vDataValue, VARIANT::Array(VT_UI2, {WORD(12), WORD(13), WORD(14)}));
+
+    slave.Next({Slave::Answer, Slave::Changed(4)});  // the second is spoilt
+    Read(items);
+    EXPECT_EQ(states[0].vDataValue, VARIANT(LONG(10)));
+    EXPECT_EQ(states[1].vDataValue, VARIANT());
+    EXPECT_EQ(states[1].wQuality, OPC_QUALITY_BAD);
+    EXPECT_EQ(errors[1], 0x00048000) << "the answer to its first register was good";
+}
+
+TEST_F(BusgateTest, ARefusalReachesTheItems) {
+    Load({{L"missing", 4, 9500, 7}});
+    EXPECT_EQ(Read({L"Meter.missing"}), S_OK);
+    EXPECT_EQ(errors[0], 0x40048002);
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_BAD);
+}
+
+TEST_F(BusgateTest, AWriteIsSentWholeOrNotAtAll) {
+    Load({{L"a", 4, 10, 7}, {L"b", 4, 11, 7}, {L"lone", 4, 20, 7}, {L"on", 0, 1, 1}, {L"measured", 3, 1, 7}});
+    const auto operation = scanner.CreateWriteOperation();
+    operation->SetUp(Items({L"Meter.a", L"Meter.b", L"Meter.lone", L"Meter.on"}));
+    EXPECT_EQ(operation->Write(std::vector<VARIANT>{1, 2, 3, true}, errors), S_OK);
+    EXPECT_EQ(errors, std::vector<HRESULT>(4, 0x00048000));
+    EXPECT_EQ(Queries(),
+              (std::vector<Bytes>{{1, 5, 0, 0, 0xFF, 0}, {1, 16, 0, 9, 0, 2, 4, 0, 1, 0, 2}, {1, 6, 0, 19, 0, 3}}));
+
+    EXPECT_EQ(operation->Write(std::vector<VARIANT>{70000, 5, 6, false}, errors), S_FALSE);
+    EXPECT_EQ(errors, (std::vector<HRESULT>{DISP_E_OVERFLOW, 0x40048000, 0x00048000, 0x00048000}));
+    EXPECT_EQ(Queries().size(), 5u) << "the request with the impossible value was sent, or an old one in its place";
+
+    EXPECT_EQ(Write({L"Meter.measured"}, {1}), S_FALSE);
+    EXPECT_EQ(Queries().size(), 5u);
+}
+
+TEST_F(BusgateTest, ASilentSlaveIsLeftAlone) {
+    Load({{L"a", 4, 10, 7}});
+    slave.Next(std::vector<Slave::Fault>(99, Slave::Silence));
+    Read({L"Meter.a"});
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_BAD);
+    EXPECT_EQ(errors[0], 0x40048000);
+    const std::size_t asked = slave.Queries().size();
+    Read({L"Meter.a"});
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
+    EXPECT_EQ(slave.Queries().size(), asked);
+}
