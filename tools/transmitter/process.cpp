@@ -23,8 +23,8 @@ constexpr Variable kVariables[] = {
     {9, 6, Pressure, 43.5, 0.5},                                     // psi
     {53, 6, Pressure, 43.5, 0.5},                                    // external pressure
     {55, 32, Temperature, 22, 0.4},                                  // external temperature
-    {62, 24, Plain, 12.5, 0.6},                                      // gas at standard volume
-    {63, 41, Plain, 0, 0, 62},       {64, 41, Plain, 0, 0, 62},     {91, 24, Plain, 0.5, 0.02},  // frequency input
+    {62, 180, Plain, 12.5, 0.6},                                     // gas at standard volume, Nl/s
+    {63, 167, Plain, 0, 0, 62},      {64, 167, Plain, 0, 0, 62},    {91, 24, Plain, 0.5, 0.02},  // frequency input
     {92, 41, Plain, 0, 0, 91},       {93, 41, Plain, 0, 0, 91},
 };
 constexpr int kInventories[] = {4, 7, 64, 93}, kNotUsed = 250;

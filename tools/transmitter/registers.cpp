@@ -4,8 +4,14 @@
 namespace {
 enum Exception : std::uint8_t { IllegalFunction = 1, IllegalAddress = 2, IllegalValue = 3 };
 
-constexpr struct { int input, variable; } kMeasured[] = {{247, 0}, {249, 3}, {251, 1}, {253, 5}};
-constexpr struct { int holding, variable; } kUnits[] = {{39, 0}, {40, 3}, {41, 1}, {42, 5}, {44, 53}};
+constexpr struct {
+    int input, variable;
+} kMeasured[] = {{247, 0}, {249, 3}, {251, 1},  {253, 5},  {255, 8},  {257, 53},  {259, 2},   {261, 6},
+                 {263, 4}, {265, 7}, {455, 62}, {457, 63}, {459, 64}, {1229, 91}, {1231, 92}, {1233, 93}};
+constexpr struct {
+    int holding, variable;
+} kUnits[] = {{39, 0}, {40, 3}, {41, 1}, {42, 5}, {43, 8}, {44, 53}, {1221, 91}, {2601, 62}, {2602, 63}};
+constexpr struct { int input, variable; } kTotalUnits[] = {{45, 2}, {46, 6}, {1235, 92}};
 constexpr int kZeroingCoil = 5;
 
 std::string_view PrefixOf(std::string_view name) { return name.substr(0, name.find_first_of("0123456789")); }
@@ -60,6 +66,7 @@ void Registers::Refresh() {
     for (int slot = 3; slot <= 17; ++slot)  // each shows the variable that its register names
         show(783 + 2 * slot, m_process.Value(Word(Holdings, 751 + slot)));
     for (const auto& u : kUnits) Word(Holdings, u.holding) = std::uint16_t(m_process.Unit(u.variable));
+    for (const auto& u : kTotalUnits) Word(Inputs, u.input) = std::uint16_t(m_process.Unit(u.variable));
     m_bits[Coils][kZeroingCoil] = m_process.IsZeroing();
 }
 void Registers::Act(int first, int count, bool coils) {
