@@ -1,0 +1,100 @@
+// What a group's constructor says, and what follows from it at the start and at each refresh.
+#include "client/device/datacallback.h"
+#include "client/device/group.h"
+#include "client/device/hartcommand.h"
+#include "client/device/messages.h"
+#include "client/device/servergroup.h"
+#include "shared/qortools/itemnames.h"
+
+ClientSideItem* QorGroup::bind(ItemRef ref, Controls controls, DisplayPtr display, WriteRoad road) {
+    std::vector<int> ids;
+    for (ControlId control : controls) ids.push_back(control.id);
+    std::unique_ptr<ClientSideItem> item;
+    if (ref && !road.missing) item = CreateItem(ref.id, ids, std::move(display));
+    if (!item) {
+        m_disabled.insert(m_disabled.end(), ids.begin(), ids.end());
+        return nullptr;
+    }
+    item->command = ref.command;
+    item->road = road;
+    if (road.command) {  // written with the other fields of both commands
+        whole(*road.command);
+        if (ref.command) whole(*ref.command);
+    }
+    ClientSideItem* bound = item.get();
+    Append({std::move(item)});
+    return bound;
+}
+void QorGroup::disable(Controls controls) {
+    for (ControlId control : controls) m_disabled.push_back(control.id);
+}
+void QorGroup::hide(Controls controls) {
+    for (ControlId control : controls) m_hidden.push_back(control.id);
+}
+ItemRef QorGroup::item(Opc row) {
+    const CString id = GetOpcItemId(row);
+    if (id.empty()) return {};
+    const CString name = QorUtility::GetHartCommandName(id);
+    for (auto& command : m_created)
+        if (command->GetCommandName() == name) return {command.get(), id};
+    std::unique_ptr<HartCommand> command;
+    if (CreateHartCommand(name, command)) return {};
+    command->DefineItems(*this);
+    m_created.push_back(std::move(command));
+    return {m_created.back().get(), id};
+}
+WriteRoad QorGroup::through(Opc row) {
+    const ItemRef write = item(row);
+    return write ? through(*write.command) : WriteRoad{.missing = true};
+}
+void QorGroup::whole(HartCommand& command) { command.m_isWhole = true; }
+void QorGroup::prime(HartCommand& command, Codes request) {
+    whole(command);
+    m_prime.push_back({&command, std::move(request)});
+}
+void QorGroup::refresh(HartCommand& command, Codes request) {
+    whole(command);
+    command.m_isPolled = false;
+    m_refresh.push_back({&command, std::move(request)});
+}
+
+void QorGroup::CompleteCommands() {
+    for (HartCommand* command : m_commands) {
+        if (command->m_isWhole) command->AddItems(true);
+        if (!command->m_isPolled || !command->IsRead())
+            for (auto& item : command->GetItems()) item->isActive = false;
+    }
+}
+DWORD QorGroup::execute(HartCommand& command, const Codes& request) {
+    std::vector<VARIANT> values;
+    for (const Code& code : request) {
+        const ClientSideItem* from = code.from ? FindItem(code.from) : nullptr;
+        if (code.from && !from) return QOR_E_ITEM_NOT_FOUND;
+        values.push_back(from ? from->GetValue() : VARIANT(BYTE(code.number)));
+    }
+    const DWORD result = command.SetRequestValues(values);
+    return result ? result : command.Execute();
+}
+DWORD QorGroup::SendPrimeRequests() {
+    for (const Step& step : m_prime)
+        if (const DWORD r = execute(*step.command, step.request)) return r;
+    return 0;
+}
+DWORD QorGroup::ReadSpecialData() {
+    for (const Step& step : m_refresh) {
+        if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
+        if (!execute(*step.command, step.request)) {
+            if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
+            step.command->Read();
+        }
+        if (m_showEachStep) SendMessage(m_window, WM_DATA_STEP, 100);
+    }
+    return 0;
+}
+void QorGroup::Forget(HartCommand& command) {
+    std::erase(m_commands, &command);
+    for (auto& item : GetItems()) {
+        if (item->command == &command) item->command = nullptr;
+        if (item->road.command == &command) item->road = {};
+    }
+}

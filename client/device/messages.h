@@ -1,0 +1,40 @@
+// The client's own messages. "Token": the message carries the processing token (requestqueue.h) as its cargo.
+#pragma once
+#include "platform/base/message.h"
+
+enum : UINT {
+    TM_PROCESS_SERVER_DATA = WM_USER + 1,  ///< to DoServerRequestsThread: one more record waits
+
+    // To HartHelperThread. wParam: the group's number, lParam: the window's id.
+    TM_REFRESH_GROUP = WM_USER + 3,         ///< read the group and deliver its values
+    TM_START_GROUP = WM_USER + 9,           ///< start and activate it
+    TM_STOP_GROUP = WM_USER + 10,           ///< deactivate it
+    TM_REOPEN_GROUP = WM_USER + 11,         ///< give it its previous active state back
+    TM_REQUEST_WRITE = WM_USER + 12,        ///< ask the window to write, with the token; wParam is passed on
+    TM_REFRESH_ED_VARS = WM_USER + 14,      ///< sent on to the window while the helper holds the token
+    TM_REFRESH_FLOW_CONFIG = WM_USER + 16,  ///< have the flow configuration read once; no parameters
+    TM_REFRESH_GROUP_RAW = WM_USER + 20,    ///< read the group, leave the changed flags to the read
+
+    // To windows
+    WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam 1 after a refresh; lParam: the group's number, or 0
+                                      ///< for the window's own group
+    WM_DATA_STEP = WM_USER + 102,     ///< sent with wParam 100: a part of the values is ready
+    WM_DEVICE_STATUS_CHANGED = WM_USER + 103,  ///< to the main frame: look at the monitor group again
+    WM_REFRESH_VIEW = WM_USER + 110,
+    WM_QUERY_PROCEED = WM_USER + 112,  ///< kProceed: go on; -1: the window is closing
+    WM_WRITE_REQUEST = WM_USER + 114,  ///< token. To a configuration page: write now
+    WM_POLL_PROGRESS = WM_USER + 115,
+    WM_TRANSFER_STEP = WM_USER + 116,
+    WM_WRITE_COMPLETE = WM_USER + 117,  ///< wParam 1: the write succeeded
+    WM_SYNC_CONFIG_PAGES = WM_USER + 130,
+    WM_API_OPTION_CHANGED = WM_USER + 134,
+    WM_ED_OPTION_CHANGED = WM_USER + 135,
+    WM_SET_DEVICE_FLAG1 = WM_USER + 140,
+    WM_SET_DEVICE_FLAG2 = WM_USER + 141,
+    WM_SET_DEVICE_FLAG3 = WM_USER + 142,
+    WM_ED_VIEW_CHANGED = WM_USER + 150,
+    WM_ED_CURVE_CHANGED = WM_USER + 151,
+    WM_ZERO_CAL_DONE = WM_USER + 152,
+    WM_OPEN_CONNECT_VIEW = WM_APP + 3,
+};
+inline constexpr LRESULT kProceed = 10;

@@ -1,0 +1,42 @@
+// The client's one hold on the OPC server.
+#pragma once
+#include "platform/com/opc.h"
+#include "shared/qorfault/qorerror.h"
+#include <atomic>
+#include <mutex>
+
+/// How to reach a device. A negative number or an empty text leaves that setting of the server as it is.
+struct ConnectParameters {
+    bool hart = false;
+    int address = -1;
+    CString port;
+    int baudRate = -1;
+    int parity = -1;     ///< 0 none, 1 odd, 2 even
+    int stopBits = -1;   ///< 0 one, 2 two
+    int mode = -1;       ///< HART: 1 primary master, 0 secondary; Modbus: 1 RTU, 0 ASCII
+    int writeMode = -1;  ///< HART: 1 when the converter toggles RTS
+    bool byTag = false;
+    CString tag;
+    bool createServer = false;
+};
+
+class ProxyServer : public OPCServer {
+public:
+    /// Starts the server if asked to, sets up its port, and reads the device's tag into the session.
+    DWORD ConnectDevice(const ConnectParameters&);
+    DWORD Disconnect();
+    DWORD ReadItem(const CString& itemId, VARIANT& value);  ///< from the device
+    DWORD WriteItem(const CString& itemId, const VARIANT& value);
+    CComPtr<IOPCServer> GetServer() const;
+    void SetServer(CComPtr<IOPCServer>);  ///< for tests
+    bool IsHart() const { return m_isHart; }
+    bool GetErrorString(HRESULT code, CString& text) const override;
+
+private:
+    DWORD CreateServer();
+    mutable std::mutex m_lock;
+    CComPtr<IOPCServer> m_server;
+    std::atomic<bool> m_isHart = false;
+};
+ProxyServer& GetProxyServer();
+inline bool IsHartProtocol() { return GetProxyServer().IsHart(); }

@@ -1,0 +1,42 @@
+// The group's other half on the server. Every call is made under QorGroupLock; a failed one is kept for the error's
+// text and answers QOR_E_OPC_CALL_FAILED.
+#pragma once
+#include "platform/com/opc.h"
+
+/// Held by whoever calls the server: one call of the client at a time. A thread that is asked something while it waits
+/// for the server may call again.
+class QorGroupLock {
+public:
+    QorGroupLock();
+    ~QorGroupLock();
+    QorGroupLock(const QorGroupLock&) = delete;
+};
+
+class ServerGroup {
+public:
+    ~ServerGroup();
+    /// `joined`: a group of that name existed; its update rate stays.
+    DWORD Create(const CString& name, bool active, DWORD updateRate, OPCHANDLE number, bool& joined);
+    DWORD Advise(IOPCDataCallback*);
+
+    using Handles = std::span<const OPCHANDLE>;
+    using Results = std::vector<HRESULT>;
+    DWORD AddItems(std::span<const OPCITEMDEF>, std::vector<OPCITEMRESULT>&, Results&);
+    DWORD GetItems(std::vector<OPCITEMATTRIBUTES>&);
+    DWORD RemoveItems(Handles, Results&);
+    DWORD SetItemsActive(Handles, bool, Results&);
+    DWORD SetActive(bool);
+    DWORD SetUpdateRate(DWORD ms);
+    DWORD Refresh(OPCDATASOURCE, DWORD transaction);
+    DWORD Read(Handles, std::vector<OPCITEMSTATE>&, Results&);  ///< from the device
+    DWORD RequestRead(Handles);
+    DWORD Write(Handles, std::span<const VARIANT>, Results&);
+
+private:
+    template <class I, class Method>
+    DWORD Call(Method);
+    CString m_name;
+    CComPtr<IOPCGroupStateMgt> m_state;
+    CComPtr<IConnectionPoint> m_point;
+    DWORD m_cookie = 0;
+};

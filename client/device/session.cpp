@@ -1,0 +1,111 @@
+#include "client/device/session.h"
+#include "client/device/proxyserver.h"
+#include "client/device/transmitter.h"
+#include "shared/qorstore/clientdatabase.h"
+#include <cassert>
+
+static DeviceSession* g_session = nullptr;
+DeviceSession& Session() {
+    assert(g_session);
+    return *g_session;
+}
+DeviceSession::DeviceSession() {
+    g_session = this;
+    SetErrorServer(&GetProxyServer());
+}
+DeviceSession::~DeviceSession() {
+    StopWorkers();
+    DeleteTransmitter();
+    g_session = nullptr;
+}
+void DeviceSession::StartWorkers() {
+    serverRequests.Start();
+    hartHelper.Start();
+}
+void DeviceSession::StopWorkers() {
+    requests.Close();  // who waits for the token goes on without
+    serverRequests.Stop();
+    hartHelper.Stop();
+}
+
+// ---- The transmitter
+
+std::shared_ptr<QorTransmitter> DeviceSession::GetTransmitter() const {
+    std::lock_guard lock(m_lock);
+    return m_transmitter;
+}
+void DeviceSession::SetTransmitter(std::shared_ptr<QorTransmitter> t) {
+    std::lock_guard lock(m_lock);
+    std::swap(m_transmitter, t);  // the former one dies after the lock
+}
+void DeviceSession::DeleteTransmitter() {
+    SetTransmitter(nullptr);
+    pollingAddress = -1;
+}
+int DeviceSession::GetDeviceTypeCode() const {
+    const auto t = GetTransmitter();
+    return t ? t->GetDeviceTypeCode() : -1;
+}
+int DeviceSession::GetSoftwareRevision() const {
+    const auto t = GetTransmitter();
+    return t ? t->GetSoftwareRevision() : -1;
+}
+bool DeviceSession::IsEnabled(Option option) const {
+    const auto t = GetTransmitter();
+    return t && t->Has(option);
+}
+void DeviceSession::Enable(Option option, bool on) {
+    static constexpr void (ClientDatabase::*kSwitches[])(bool) = {
+        // as in Option
+        &ClientDatabase::EnableCustodyTransfer,
+        &ClientDatabase::EnableFlowOnlyDevice,
+        &ClientDatabase::EnableDensityOnlyDevice,
+        &ClientDatabase::EnableAPI,
+        &ClientDatabase::EnableEnhancedDensity,
+        &ClientDatabase::EnableDiscreteBatcher,
+        &ClientDatabase::EnableStandardCurves,
+        &ClientDatabase::EnableFrequencyInputOnly,
+        &ClientDatabase::EnableFunctionBlock,
+        &ClientDatabase::EnableAdvancedDiagnosticBlock,
+        &ClientDatabase::EnableNOC,
+        &ClientDatabase::EnableMeterVerification,
+        &ClientDatabase::EnableGSV,
+        nullptr,
+        &ClientDatabase::EnableDIAssigned,
+    };
+    static_assert(std::size(kSwitches) == std::size_t(Option::Count));
+    if (const auto t = GetTransmitter()) t->SetOption(option, on);
+    const bool hidden = option == Option::DiscreteBatcher && IsHartProtocol() && GetDeviceTypeCode() == 37;
+    if (const auto change = kSwitches[int(option)]; change && m_database) (m_database.get()->*change)(on && !hidden);
+}
+
+// ---- The client database
+
+void DeviceSession::SetClientDatabase(std::unique_ptr<ClientDatabase> database) { m_database = std::move(database); }
+void DeviceSession::CloseDatabases() {
+    if (m_database) m_database->Close();
+}
+bool DeviceSession::Find(std::wstring_view table, std::wstring_view field, int key, CString& text) const {
+    return m_database && m_database->IsOpen() && m_database->GetFieldValue(table, field, key, text);
+}
+bool DeviceSession::FindDataItem(const CString& shortName, std::wstring_view field, CString& text) const {
+    return m_database && m_database->IsOpen() && m_database->GetFieldValue(L"DataItems", field, shortName, text);
+}
+bool DeviceSession::IsListedDataItem(const CString& shortName) const {
+    CString name;
+    return FindDataItem(shortName, L"Name", name);
+}
+bool DeviceSession::HasDataItem(const CString& shortName) const {
+    return !m_database || !m_database->IsOpen() || IsListedDataItem(shortName);
+}
+CString DeviceSession::GetOpcItemId(Opc row) const {
+    CString id;
+    if (!Find(L"OpcItemId", IsHartProtocol() ? L"Hart_ItemName" : L"Modbus_ItemName", int(row), id)) return {};
+    return TranslateItemId(id);
+}
+CString DeviceSession::TranslateItemId(const CString& itemId) const {
+    static constexpr std::wstring_view kNeutral = L"COM1.Specific_GenericTransmitter";
+    const auto t = GetTransmitter();
+    if (!t || !itemId.starts_with(kNeutral)) return itemId;
+    return L"COM1." + t->GetSpecificSection() + itemId.substr(kNeutral.size());
+}

@@ -1,0 +1,78 @@
+// What the client's parts share about its connection. The application object is one; it exists before any group.
+#pragma once
+#include "client/device/opcrow.h"
+#include "client/device/requestqueue.h"
+#include "client/device/workerthreads.h"
+#include "platform/base/text.h"
+
+class ClientDatabase;
+class QorTransmitter;
+
+/// An option that the connected transmitter has installed or switched on.
+enum class Option {
+    CustodyTransfer,
+    FlowOnlyDevice,
+    DensityOnlyDevice,
+    API,
+    EnhancedDensity,
+    DiscreteBatcher,
+    StandardCurves,
+    FrequencyInputOnly,
+    FunctionBlock,
+    AdvancedDiagnosticBlock,
+    NOC,
+    MeterVerification,
+    GSV,
+    DeviceDataLogging,
+    DIAssigned,
+    Count
+};
+
+class DeviceSession {
+public:
+    DeviceSession();
+    DeviceSession(const DeviceSession&) = delete;
+    virtual ~DeviceSession();
+    /// The worker threads, which bring values to the groups.
+    void StartWorkers();
+    /// Ends them; nothing reaches a window afterwards. Groups may still be deleted.
+    void StopWorkers();
+
+    /// Null while none is connected. Whoever asks may go on using it, whatever happens to the connection.
+    std::shared_ptr<QorTransmitter> GetTransmitter() const;
+    void SetTransmitter(std::shared_ptr<QorTransmitter>);
+    void DeleteTransmitter();
+    int GetDeviceTypeCode() const;    ///< -1 without a transmitter
+    int GetSoftwareRevision() const;  ///< in tenths; -1 without one
+
+    /// Stored with the transmitter, and in the client database, which then hides or shows what needs the option.
+    void Enable(Option, bool);
+    bool IsEnabled(Option) const;  ///< false without a transmitter
+
+    void SetClientDatabase(std::unique_ptr<ClientDatabase>);
+    virtual void CloseDatabases();  ///< at the end of a connection
+    ClientDatabase* GetClientDatabase() const { return m_database.get(); }
+    /// Whether a group may have the item: "DataItems" lists it, or the database isn't open yet.
+    bool HasDataItem(const CString& shortName) const;
+    bool IsListedDataItem(const CString& shortName) const;
+    bool FindDataItem(const CString& shortName, std::wstring_view field, CString& text) const;
+    /// A field of a table's record; false when there is none or the database is closed.
+    bool Find(std::wstring_view table, std::wstring_view field, int key, CString& text) const;
+    CString GetOpcItemId(Opc row) const;  ///< for the protocol and model; empty when there is none
+    /// Puts the connected model's branch in place of "Specific_GenericTransmitter".
+    CString TranslateItemId(const CString& itemId) const;
+
+    ServerRequestQueue requests;
+    DoServerRequestsThread serverRequests;
+    HartHelperThread hartHelper;
+    HWND mainFrame;  ///< hears of the transmitter's status
+    std::atomic<int> baudRate = 0;
+    int pollingAddress = -1;
+    CString tag;
+
+private:
+    mutable std::mutex m_lock;
+    std::shared_ptr<QorTransmitter> m_transmitter;
+    std::unique_ptr<ClientDatabase> m_database;
+};
+DeviceSession& Session();

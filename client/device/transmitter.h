@@ -1,0 +1,90 @@
+// The connected transmitter: what it is, what it has, and its answers to what differs between the models.
+#pragma once
+#include "catalogue/models.h"
+#include "client/device/session.h"
+#include <map>
+
+class QorGroup;
+class QorGroupLabelMassVolToTotInv;
+
+class QorTransmitter {
+public:
+    QorTransmitter(const Model&, int softwareRevision, int ceqNumber);
+    ~QorTransmitter();
+    /// Asks the device what it is. Null and a result code when that fails or no model is known.
+    static std::shared_ptr<QorTransmitter> Identify(DWORD& result);
+    /// The rest: revisions, options (which the session hands on), and the group that watches the device from now on.
+    DWORD ReadDeviceData();
+
+    // ---- What it is
+    int GetDeviceTypeCode() const { return m_model.type; }
+    int GetSoftwareRevision() const { return m_softwareRevision; }  ///< tenths
+    int GetSoftwareVersion() const { return m_softwareVersion; }    ///< hundredths
+    int GetCeqNumber() const { return m_ceqNumber; }
+    int GetAttachedCoreDeviceType() const { return m_coreDeviceType; }
+    int GetAttachedCoreSoftwareRevision() const { return m_coreSoftwareRevision; }
+    int GetOutputOptionBoard() const { return m_outputOptionBoard; }
+    bool IsVeyra() const { return m_model.line == Line::Veyra; }
+    bool IsOstra() const { return m_model.line == Line::Ostra; }
+    bool IsLarkKavik() const { return m_model.series; }
+    bool HasEnhancedCore() const { return m_model.enhancedCore; }
+    bool IsLaterGeneration() const { return isLater(m_model, m_softwareRevision); }
+    bool Has(Option option) const { return m_options >> int(option) & 1; }
+    void SetOption(Option, bool);  ///< through DeviceSession::Enable, which tells the client database too
+    std::atomic<bool> isServicePort = false, isRS485 = false;
+
+    CString GetModelName() const;
+    static CString GetModelNameOfType(int deviceType);
+    CString GetConfigFileKey() const;  ///< of the default file name of a transfer
+    CString GetRevisionText() const;
+    CString GetCoreRevisionText() const;
+    CString GetSpecificSection() const;  ///< of its HART commands in the server's address space
+
+    // ---- What differs between the models
+    CString GetDensityFactorName() const;
+    CString GetPeriodUnitsText() const;
+    CString GetFirstOutputLabel() const;
+    bool SkipTemperatureUnitItem() const { return !IsOstra(); }
+    bool HasFeatureKey() const { return IsVeyra() && m_model.type != 40; }
+    float GetUnfixValue() const;  ///< written to a fixed output, it releases it
+    float GetUnfixFrequencyValue() const;
+    /// Where it tells that the frequency output is fixed. A negative mask: nowhere.
+    void GetAddlStatusItem(CString& itemId, int& mask) const;
+    int GetMenuId() const { return m_model.type == 30 ? 130 : 128; }
+    int GetCurveWriteDelay() const;  ///< milliseconds after a curve index was written
+    int GetFingerPrintDelay() const;
+
+    // ---- From the group that watches it
+    QorGroup* GetMonitorGroup() const;
+    DWORD RefreshMonitorGroup();
+    int GetFaultStatus() const;  ///< codes of the status bar, see IMonitor
+    int GetUpdateRateStatus() const;
+    int GetConnectionStatus() const;
+    int GetChannelBAssignment() const;
+    int GetChannelCAssignment() const;
+    int ReadFeatureKeyCode();
+    int GetFloatByteOrder() const;  ///< of ClientSideItem::FixFloatByteOrder
+    int ReadFloatByteOrder();
+    bool ReadGasStdVolEnabled();
+    bool ReadDeviceDataLoggingEnabled();
+    bool ReadDIAssigned();
+
+    /// The user's names of totals and inventories, by variable code; only some transmitters have them.
+    void LoadTotalizerLabels();
+    const std::map<int, CString>& GetTotalizerLabels() const { return m_labels; }
+
+private:
+    DWORD CreateMonitorGroup();
+    bool IsHeron() const { return m_model.type == 36 && m_outputOptionBoard == 5; }
+
+    const Model& m_model;
+    int m_softwareRevision, m_softwareVersion = 0, m_ceqNumber;
+    int m_coreDeviceType = 0, m_coreSoftwareRevision = 0, m_outputOptionBoard = 0;
+    int m_featureKey = 0;
+    std::atomic<DWORD> m_options = 0;
+    mutable std::atomic<int> m_floatByteOrder;
+    struct Monitor;
+    std::unique_ptr<Monitor> m_monitor;
+    std::unique_ptr<QorGroupLabelMassVolToTotInv> m_labelGroup;
+    std::map<int, CString> m_labels;
+};

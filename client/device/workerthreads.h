@@ -1,0 +1,41 @@
+// The two threads that bring values to the screens.
+#pragma once
+#include "client/device/messages.h"
+#include "client/device/requestqueue.h"
+#include "platform/base/thread.h"
+
+void QueueServerData(std::unique_ptr<ServerData>);
+
+/// Copies what the server reported into the groups' items and tells their windows.
+class DoServerRequestsThread : public CWinThread {
+public:
+    bool OnMessage(MSG&) override;
+
+private:
+    void OnServerRequest();
+};
+
+/// Reads groups for screens that ask for it, since over HART a screen waits for each answer of the transmitter.
+class HartHelperThread : public CWinThread {
+public:
+    /// The device-access lock: one sequence of HART commands at a time. Take the processing token before it.
+    class Access {
+    public:
+        explicit Access(HartHelperThread& t) : m_lock(t.m_access) { m_lock.Lock(); }
+        Access(const Access&) = delete;
+        ~Access() { m_lock.Unlock(); }
+
+    private:
+        CSemaphore& m_lock;
+    };
+    /// The token, when the window wants data; empty when it is closing or gone.
+    static ProcessingToken AcquireView(HWND window);
+    /// Serves a request on the caller's thread, with the token that the caller holds.
+    void DispatchRequest(UINT message, WPARAM wParam, LPARAM lParam, ProcessingToken);
+    bool OnMessage(MSG&) override;
+
+private:
+    void RefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
+    static void RefreshFlowConfig();
+    CSemaphore m_access;
+};
