@@ -165,7 +165,8 @@ HRESULT CRegKey::Set(std::initializer_list<Value> values) const {
         if (!IsName(v.name)) return E_INVALIDARG;
     if (m_path.find(L'\n') != m_path.npos) return E_INVALIDARG;
     return Change([&](Keys& keys) {
-        for (const Value& v : values) keys[m_path][v.name] = v.data;
+        auto& key = keys[m_path];  // a key may have no values
+        for (const Value& v : values) key[v.name] = v.data;
     });
 }
 HRESULT CRegKey::DeleteValue(std::wstring_view name) const {
