@@ -4,10 +4,10 @@
 #include <gtest/gtest.h>
 
 struct Calls : testing::Test {
-    static void SetUpTestSuite() { CoRegisterClasses({ClassOf<FakeServer>(CLSID_Fake)}); }
+    static void SetUpTestSuite() { CoRegisterClasses({ClassOf<FakeServer>(CLSID_Here)}); }
     static void TearDownTestSuite() { CoUninitialize(); }
     CComPtr<IOPCServer> server;
-    void SetUp() override { ASSERT_EQ(CoCreateInstance(CLSID_Fake, &server), S_OK); }
+    void SetUp() override { ASSERT_EQ(CoCreateInstance(CLSID_Here, &server), S_OK); }
 };
 
 TEST_F(Calls, ResultsArriveAsSent) {
@@ -98,7 +98,7 @@ TEST_F(Calls, ArraysOfUnequalLengthNeverReachTheServer) {
 
 TEST_F(Calls, ClassFactoryRefusesAggregation) {
     CComPtr<IClassFactory> factory;
-    ASSERT_EQ(CoGetClassObject(CLSID_Fake, &factory), S_OK);
+    ASSERT_EQ(CoGetClassObject(CLSID_Here, &factory), S_OK);
     CComPtr<IOPCServer> made;
     EXPECT_EQ(factory->CreateInstance(server, &made), CLASS_E_NOAGGREGATION);
     EXPECT_EQ(factory->CreateInstance(nullptr, &made), S_OK);

@@ -10,7 +10,8 @@
 #include <thread>
 #include <unistd.h>
 
-inline constexpr CLSID CLSID_Fake{"C0A7C0DE-0001-4000-8000-00000000FA4E"};
+inline constexpr CLSID CLSID_Fake{"C0A7C0DE-0001-4000-8000-00000000FA4E"},  // in the other program,
+    CLSID_Here{"C0A7C0DE-0002-4000-8000-00000000FA4E"};                     // in the test's own process
 
 class FakePoint : public ComObject, public IConnectionPoint {
 public:
@@ -59,10 +60,9 @@ public:
                  std::vector<HRESULT>& errors) override {
         for (const OPCHANDLE h : items) {
             const CString& id = m_ids.at(h - 1);  // throws for a bad handle
-            if (id == L"crash") _exit(3);
             if (id == L"slow") std::this_thread::sleep_for(std::chrono::milliseconds(300));
+            if (id == L"callback" || id == L"hang") std::thread([&] { Change(77, 1); }).join();
             if (id == L"hang") CEvent().Lock();
-            if (id == L"callback") std::thread([&] { Change(77, 1); }).join();
             values.push_back({h, {1, 2}, OPC_QUALITY_GOOD, id == L"text" ? VARIANT(L"Grüße €") : VARIANT(float(h))});
             errors.push_back(id == L"refused" ? 0x40001000 : S_OK);
         }
@@ -118,7 +118,7 @@ private:
 inline const LocalServer kFakeServer{GUID("C0A7C0DE-0000-4000-8000-00000000FA4E"),
                                      L"Fake Local Server",
                                      L"FakeLocalServer.EXE",
-                                     {{ClassOf<FakeServer>(CLSID_Fake), L"Test.Fake", L"Fake Server", L"QOR", {}}},
+                                     {{ClassOf<FakeServer>(CLSID_Fake), L"Test.Fake", L"Fake Server", L"", {}}},
                                      200,
                                      0};
 
