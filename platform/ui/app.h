@@ -1,0 +1,36 @@
+// The application: brings the window system up and runs its loop.
+#pragma once
+#include "platform/ui/window.h"
+#include <functional>
+
+class CMDIFrameWnd;
+
+class CWinApp {
+public:
+    CWinApp();
+    CWinApp(const CWinApp&) = delete;
+    virtual ~CWinApp();
+    int Run();  ///< InitInstance, the loop until the main frame closes, ExitInstance
+    void Quit(int code = 0);
+    virtual bool OnMessage(MSG&) { return false; }            ///< menu commands that no window took
+    virtual bool PreTranslateMessage(MSG&) { return false; }  ///< sees keys and mouse buttons before any window
+    virtual void DoWaitCursor(int code);                      ///< 1 raises, -1 lowers, 0 restores
+    CMDIFrameWnd* m_pMainWnd = nullptr;
+
+protected:
+    virtual bool InitInstance() { return true; }
+    virtual int ExitInstance() { return 0; }
+};
+CWinApp* AfxGetApp();
+
+class CWaitCursor {
+public:
+    CWaitCursor();
+    CWaitCursor(const CWaitCursor&) = delete;
+    ~CWaitCursor();
+};
+
+/// Runs `f` on the user-interface thread and waits for its end. Without an application nothing happens.
+void RunOnUi(const std::function<void()>& f);
+void OpenWithDesktop(const CString& file);  ///< in the program that the desktop has for it
+void Beep();

@@ -1,0 +1,138 @@
+// The platform's controls. Setting a selection or a check mark by program raises no notification.
+#pragma once
+#include "platform/ui/window.h"
+
+enum : UINT {
+    LBN_DBLCLK = 2,
+    CBN_EDITCHANGE = 5,
+    DTN_DATETIMECHANGE = 0x301,
+    DTN_CLOSEUP = 0x302,
+    TCN_SELCHANGE = 0x303
+};
+
+class CStatic : public CWnd {
+public:
+    Native GetNative() const override { return Native::Static; }
+};
+class CGroupBox : public CWnd {
+public:
+    Native GetNative() const override { return Native::GroupBox; }
+};
+
+class CEdit : public CWnd {
+public:
+    Native GetNative() const override { return Native::Edit; }
+    void SetReadOnly(bool readOnly = true);
+    bool IsReadOnly() const;
+    void SetLimitText(int max);
+    void SetSel(int first, int last);  ///< (0, -1): all
+    bool Undo();
+};
+
+class CButton : public CWnd {
+public:
+    Native GetNative() const override { return Native::Button; }
+    int GetCheck() const;
+    void SetCheck(int);
+};
+class CCheckBox : public CButton {
+public:
+    Native GetNative() const override { return Native::Check; }
+};
+/// Excludes the other radio buttons of its box only.
+class CRadioButton : public CButton {
+public:
+    Native GetNative() const override { return Native::Radio; }
+};
+
+/// What combo and list boxes share: texts with a number each.
+class CTextList : public CWnd {
+public:
+    int AddString(const CString&, LPARAM data = 0);
+    int InsertString(int at, const CString&, LPARAM data = 0);
+    void DeleteString(int);
+    void ResetContent();
+    int GetCount() const;
+    int GetCurSel() const;  ///< -1: none
+    void SetCurSel(int);
+    CString GetText(int) const;
+    LPARAM GetItemData(int) const;  ///< -1 beyond the list
+    void SetItemData(int, LPARAM);
+    int FindString(const CString& beginning) const;  ///< the first that begins so, case ignored
+    int FindStringExact(const CString& text) const;  ///< the first with this text, case ignored
+};
+
+struct DrawnItem {
+    int index;  ///< -1: none
+    CRect at;
+    bool selected, enabled;
+};
+class CComboBox : public CTextList {
+public:
+    Native GetNative() const override { return Native::Combo; }
+    bool GetDroppedState() const;
+    virtual bool DrawItem(CDC&, const DrawnItem&) { return false; }  ///< an entry of the open list; true: drawn
+};
+class CListBox : public CTextList {
+public:
+    Native GetNative() const override { return Native::ListBox; }
+    std::vector<int> GetSelItems() const;
+    void SetSel(int, bool selected = true);
+};
+
+/// Rows in columns.
+class CListCtrl : public CWnd {
+public:
+    Native GetNative() const override { return Native::ListCtrl; }
+    void InsertColumn(int at, const CString& heading);
+    int InsertItem(int at, const CString& text, LPARAM data = 0);
+    void SetItemText(int row, int column, const CString&);
+    CString GetItemText(int row, int column) const;
+    LPARAM GetItemData(int row) const;
+    void DeleteItem(int row);
+    void DeleteAllItems();
+    int GetItemCount() const;
+    std::vector<int> GetSelItems() const;
+    void SetSel(int row, bool selected = true);
+};
+
+class CProgressCtrl : public CWnd {
+public:
+    Native GetNative() const override { return Native::Progress; }
+    void SetRange(int lower, int upper);
+    int SetPos(int);  ///< the position before
+    int GetPos() const;
+};
+
+struct CalendarTime {
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
+    friend bool operator==(const CalendarTime&, const CalendarTime&) = default;
+};
+class CDateTimeCtrl : public CWnd {
+public:
+    Native GetNative() const override { return Native::DateTime; }
+    CalendarTime GetTime() const;
+    bool SetTime(const CalendarTime&);  ///< false for a date that doesn't exist
+};
+
+/// A picture of the program's picture table; see picture.h.
+class CPicture : public CWnd {
+public:
+    Native GetNative() const override { return Native::Picture; }
+    void SetPicture(int id);  ///< 0: none
+    int GetPicture() const { return m_picture; }
+    bool OnDraw(CDC&) override;
+
+private:
+    int m_picture = 0;
+};
+
+class CTabCtrl : public CWnd {
+public:
+    Native GetNative() const override { return Native::Tabs; }
+    int GetItemCount() const;
+    void SetItemText(int, const CString&);
+    CString GetItemText(int) const;
+    void RedrawTab(int);
+    virtual bool GetItemColor(int, COLORREF&) const { return false; }  ///< false: the system's
+};

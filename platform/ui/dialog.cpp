@@ -1,0 +1,84 @@
+#include "platform/ui/dialog.h"
+#include <QApplication>
+#include <QEventLoop>
+#include <QWidget>
+#include "platform/ui/app.h"
+#include "platform/ui/frame.h"
+#include "platform/ui/peer.h"
+
+bool DialogAccess::Start(CDialog& d) {
+    const HWND h = d.GetSafeHwnd();
+    const bool made = SendMessage(h, WM_CREATE) != -1;
+    if (!Find(h)) return false;
+    if (made)
+        d.OnInitDialog();
+    else
+        d.DestroyWindow();
+    return Find(h);
+}
+
+CDialog::~CDialog() { CWnd::DestroyWindow(); }
+
+bool CDialog::Create(CWnd* parent) {
+    bool made = false;
+    RunOnUi([&] {
+        Peer* owner = parent ? Find(*parent) : nullptr;
+        auto* w = new QWidget(owner ? owner->widget : nullptr, Qt::Dialog);
+        MakePanel(*this, owner, w);
+        made = DialogAccess::Start(*this);
+    });
+    return made;
+}
+int CDialog::DoModal() {
+    int result = -1;
+    RunOnUi([&] { result = RunModal(); });
+    return result;
+}
+int CDialog::RunModal() {
+    if (g_stand.modalWanted) g_stand.modalWanted(*this);
+    QWidget* owner = QApplication::activeModalWidget();
+    if (!owner) owner = QApplication::activeWindow();
+    if (!owner && AfxGetApp()->m_pMainWnd) owner = Find(*AfxGetApp()->m_pMainWnd)->widget;
+    QEventLoop loop;
+    auto* w = new QWidget(owner, Qt::Dialog);
+    w->setWindowModality(Qt::ApplicationModal);
+    Peer& p = MakePanel(*this, owner ? FindByWidget(owner) : nullptr, w);
+    p.loop = &loop;
+    m_result = -1;
+    m_modal = true;
+    const HWND capture = MouseCapture();
+    CaptureMouse({});
+    const int cursor = SuspendWaitCursor();
+    if (DialogAccess::Start(*this) && p.loop) {  // else it has ended already
+        w->adjustSize();
+        w->show();
+        if (g_stand.modalOpened) g_stand.modalOpened(*this);
+        loop.exec();
+    }
+    ResumeWaitCursor(cursor);
+    if (IsWindow(capture)) CaptureMouse(capture);
+    m_modal = false;
+    DestroyWindow();
+    return m_result;
+}
+void CDialog::EndDialog(int result) {
+    m_result = result;
+    if (!m_modal) return DestroyWindow();
+    With(*this, [](Peer& p) {
+        if (p.loop) std::exchange(p.loop, nullptr)->quit();
+    });
+}
+bool CDialog::OnInitDialog() {
+    UpdateData(false);
+    return true;
+}
+void CDialog::OnOK() {
+    if (UpdateData(true)) EndDialog(IDOK);
+}
+void CDialog::OnCancel() { EndDialog(IDCANCEL); }
+bool CDialog::OnMessage(MSG& m) {
+    return bool(On(m, this)
+                    .Clicked(IDOK, &CDialog::OnOK)
+                    .Clicked(IDCANCEL, &CDialog::OnCancel)
+                    .Message(WM_CLOSE, &CDialog::OnCancel));
+}

@@ -1,0 +1,44 @@
+#include "platform/ui/filedialog.h"
+#include <QApplication>
+#include <QFileDialog>
+#include <QRegularExpression>
+#include "platform/ui/app.h"
+#include "platform/ui/peer.h"
+
+CFileDialog::CFileDialog(bool open, const CString& extension, const CString& name, UINT flags, const CString& filter,
+                         CWnd* parent)
+    : m_open(open), m_extension(extension), m_name(name), m_flags(flags), m_filter(filter), m_parent(parent) {}
+
+/// "Text (*.txt)|*.txt|All (*.*)|*.*||" becomes {"Text (*.txt)", "All (*)"}.
+static QStringList NameFilters(const CString& filter) {
+    QStringList all;
+    const QStringList parts = Q(filter).split('|', Qt::SkipEmptyParts);
+    static const QRegularExpression shown("\\s*\\([^)]*\\)\\s*$");
+    for (int i = 0; i + 1 < parts.size(); i += 2) {
+        QString patterns = parts[i + 1];
+        patterns.replace(';', ' ').replace("*.*", "*");
+        all << QString(parts[i]).remove(shown) + " (" + patterns + ")";
+    }
+    return all;
+}
+int CFileDialog::DoModal() {
+    bool chosen = false;
+    RunOnUi([&] {
+        if (g_stand.askFile) {
+            chosen = g_stand.askFile(m_name);
+            return;
+        }
+        const int cursor = SuspendWaitCursor();
+        QFileDialog d(m_parent && Find(*m_parent) ? Find(*m_parent)->widget : QApplication::activeWindow());
+        d.setAcceptMode(m_open ? QFileDialog::AcceptOpen : QFileDialog::AcceptSave);
+        d.setFileMode(m_open && (m_flags & OFN_FILEMUSTEXIST) ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
+        d.setOption(QFileDialog::DontConfirmOverwrite, !(m_flags & OFN_OVERWRITEPROMPT));
+        d.setNameFilters(NameFilters(m_filter));
+        d.setDefaultSuffix(Q(m_extension));
+        d.selectFile(Q(m_name));
+        chosen = d.exec() == QDialog::Accepted && !d.selectedFiles().isEmpty();
+        if (chosen) m_name = FromQ(d.selectedFiles().first());
+        ResumeWaitCursor(cursor);
+    });
+    return chosen ? IDOK : IDCANCEL;
+}

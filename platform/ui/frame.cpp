@@ -1,0 +1,165 @@
+#include "platform/ui/frame.h"
+#include <QApplication>
+#include <QMainWindow>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QMenuBar>
+#include <QScrollArea>
+#include <QScrollBar>
+#include "platform/ui/app.h"
+#include "platform/ui/document.h"
+#include "platform/ui/menubar.h"
+#include "platform/ui/peer.h"
+
+enum : UINT { WM_VIEW_GONE = WM_APP - 1 };
+
+static QMdiArea* Area(const CWnd& frame) {
+    const Peer* p = Find(frame);
+    return p ? static_cast<QMdiArea*>(static_cast<QMainWindow*>(p->widget)->centralWidget()) : nullptr;
+}
+template <class T>
+static T* ObjectOf(const QWidget* w) {
+    const Peer* p = w ? FindByWidget(w) : nullptr;
+    return p ? dynamic_cast<T*>(p->object) : nullptr;
+}
+
+CDocument* CFrameWnd::GetActiveDocument() const {
+    const CFormView* v = GetActiveView();
+    return v ? v->GetDocument() : nullptr;
+}
+void CFrameWnd::ActivateFrame() {
+    With(*this, [](Peer& p) {
+        if (p.widget->isMinimized()) p.widget->showNormal();
+        p.widget->show();
+        if (auto* sub = qobject_cast<QMdiSubWindow*>(p.widget))
+            sub->mdiArea()->setActiveSubWindow(sub);
+        else
+            p.widget->activateWindow();
+        p.widget->raise();
+    });
+}
+
+// ---- child frame
+CMDIFrameWnd* CMDIChildWnd::GetMDIFrame() const { return dynamic_cast<CMDIFrameWnd*>(GetParent()); }
+
+bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, CDocument* document) {
+    QMdiArea* area = Area(main);
+    if (!area) return false;
+    auto* sub = new QMdiSubWindow;
+    auto* scroll = new QScrollArea;  // for views that are larger than the display
+    scroll->setWidgetResizable(true);
+    scroll->setFrameShape(QFrame::NoFrame);
+    sub->setWidget(scroll);
+    area->addSubWindow(sub);
+    Peer& p = MakePeer(*this, sub, Find(main));
+    const HWND h = p.hwnd;
+    auto* panel = new QWidget;
+    m_view = view.release();  // it deletes itself from now on
+    m_view->m_frame = this;
+    m_view->m_document = document;
+    if (document) document->m_views.push_back(m_view);
+    MakePanel(*m_view, &p, panel);
+    scroll->setWidget(panel);
+    if (!DialogAccess::Start(*m_view) || !Find(h)) return false;
+    FitToView();
+    return true;
+}
+void CMDIChildWnd::FitToView() {
+    With(*this, [&](Peer& p) {
+        auto* sub = static_cast<QMdiSubWindow*>(p.widget);
+        auto* scroll = qobject_cast<QScrollArea*>(sub->widget());
+        if (!m_view || !scroll || sub->isMaximized() || sub->isMinimized()) return;
+        const QSize frame = sub->sizeHint() - scroll->sizeHint();
+        const QSize room = sub->mdiArea()->viewport()->size();
+        QSize wanted = scroll->widget()->sizeHint() + frame;
+        const int bar = scroll->verticalScrollBar()->sizeHint().width();
+        if (wanted.height() > room.height()) wanted.rwidth() += bar;
+        wanted = wanted.boundedTo(room.expandedTo(QSize(200, 150)));
+        if (sub->size() != wanted) sub->resize(wanted);
+    });
+}
+bool CMDIChildWnd::OnMessage(MSG& m) {
+    return On(m, this).Message(WM_CLOSE, &CMDIChildWnd::OnClose).Message(WM_VIEW_GONE, &CMDIChildWnd::OnViewGone) ||
+           CFrameWnd::OnMessage(m);
+}
+void CMDIChildWnd::OnClose() {
+    CDocument* d = GetActiveDocument();
+    if (!d || d->CanCloseFrame(*this)) DestroyWindow();
+}
+void CMDIChildWnd::OnViewGone() { DestroyWindow(); }
+
+// ---- form view
+bool CFormView::OnMessage(MSG& m) {
+    if (m.message == WM_CLOSE) return false;  // a view goes at once; its frame asks
+    return CDialog::OnMessage(m);
+}
+void CFormView::PostNcDestroy() {
+    if (m_frame) {
+        m_frame->m_view = nullptr;
+        PostMessage(m_frame->GetSafeHwnd(), WM_VIEW_GONE);  // lost when the frame is going too
+    }
+    if (m_document) m_document->RemoveView(*this);
+    delete this;
+}
+
+// ---- main frame
+bool CMDIFrameWnd::Create(const CString& title, int menu) {
+    auto* w = new QMainWindow;
+    auto* area = new QMdiArea;
+    area->setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+    area->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+    w->setCentralWidget(area);
+    w->setWindowTitle(Q(title));
+    w->resize(1100, 760);
+    const HWND h = MakePeer(*this, w, nullptr).hwnd;
+    if (!AfxGetApp()->m_pMainWnd) AfxGetApp()->m_pMainWnd = this;
+    QObject::connect(area, &QMdiArea::subWindowActivated, w, [this, h](QMdiSubWindow* sub) {
+        if (!Find(h)) return;
+        auto* frame = ObjectOf<CMDIChildWnd>(sub);
+        const HWND before = std::exchange(m_activeView, frame && frame->m_view ? frame->m_view->GetSafeHwnd() : HWND());
+        if (before == m_activeView) return;
+        for (const HWND v : {before, m_activeView})
+            if (Peer* p = Find(v)) static_cast<CFormView*>(p->object)->OnActivateView(v == m_activeView);
+        if (Find(h)) ShowMenu();
+    });
+    SetMenu(menu);
+    return SendMessage(h, WM_CREATE) != -1 && Find(h);
+}
+void CMDIFrameWnd::SetMenu(int menu) {
+    m_menu = menu;
+    ShowMenu();
+}
+void CMDIFrameWnd::ShowMenu() {
+    const CDocument* d = GetActiveDocument();
+    const int own = d && d->GetDocTemplate() ? d->GetDocTemplate()->GetMenu() : 0;
+    With(*this,
+         [&](Peer& p) { FillMenuBar(*static_cast<QMainWindow*>(p.widget)->menuBar(), *this, own ? own : m_menu); });
+}
+CMDIChildWnd* CMDIFrameWnd::GetActiveFrame() const {
+    QMdiArea* area = Area(*this);
+    return area ? ObjectOf<CMDIChildWnd>(area->currentSubWindow()) : nullptr;
+}
+CFormView* CMDIFrameWnd::GetActiveView() const {
+    const CMDIChildWnd* f = GetActiveFrame();
+    return f ? f->GetActiveView() : nullptr;
+}
+std::vector<CMDIChildWnd*> CMDIFrameWnd::GetFrames() const {
+    std::vector<CMDIChildWnd*> all;
+    for (CWnd* w : Items())
+        if (auto* f = dynamic_cast<CMDIChildWnd*>(w)) all.push_back(f);
+    return all;
+}
+bool CMDIFrameWnd::OnMessage(MSG& m) {
+    return On(m, this).Message(WM_CLOSE, &CMDIFrameWnd::OnClose).Clicked(ID_APP_EXIT, &CMDIFrameWnd::OnExit) ||
+           CFrameWnd::OnMessage(m);
+}
+void CMDIFrameWnd::OnClose() {
+    for (CMDIChildWnd* f : GetFrames())
+        if (CDocument* d = f->GetActiveDocument(); d && !d->CanCloseFrame(*f)) return;
+    DestroyWindow();
+}
+void CMDIFrameWnd::PostNcDestroy() {
+    if (AfxGetApp()->m_pMainWnd != this) return;
+    AfxGetApp()->m_pMainWnd = nullptr;
+    AfxGetApp()->Quit();
+}

@@ -1,0 +1,132 @@
+// Keys and mouse buttons on their way to a window.
+#include <QApplication>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QPushButton>
+#include "platform/ui/app.h"
+#include "platform/ui/layout.h"
+#include "platform/ui/peer.h"
+
+namespace {
+HWND g_capture;
+struct Catcher : QObject {
+    bool eventFilter(QObject* to, QEvent* e) override {
+        switch (e->type()) {
+            case QEvent::MouseButtonPress:
+            case QEvent::MouseButtonRelease:
+            case QEvent::MouseButtonDblClick:
+            case QEvent::Wheel: {
+                const Peer* p = Find(g_capture);
+                return to->isWidgetType() && (!p || to != p->widget);
+            }
+            default:
+                return false;
+        }
+    }
+};
+}  // namespace
+
+HWND MouseCapture() { return g_capture; }
+void CaptureMouse(HWND h) {
+    static QPointer<Catcher> catcher;
+    g_capture = h;
+    if (h && !catcher) {
+        catcher = new Catcher;
+        catcher->setParent(qApp);
+        qApp->installEventFilter(catcher);
+    } else if (!h)
+        delete catcher;
+}
+
+static UINT VirtualKey(const QKeyEvent& e) {
+    switch (e.key()) {
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            return VK_RETURN;
+        case Qt::Key_Escape:
+            return VK_ESCAPE;
+        case Qt::Key_Backspace:
+            return 8;
+        case Qt::Key_Tab:
+            return 9;
+        case Qt::Key_Delete:
+            return 46;
+        default:
+            if (e.key() >= Qt::Key_F1 && e.key() <= Qt::Key_F12) return VK_F1 + UINT(e.key() - Qt::Key_F1);
+            return e.key() < 256 ? UINT(e.key()) : 255;
+    }
+}
+static bool PreTranslate(Peer& at, MSG& m) {
+    if (AfxGetApp()->PreTranslateMessage(m)) return true;
+    for (Peer* p = &at; p && p->object; p = p->Outer())
+        if (p->object->PreTranslateMessage(m)) return true;
+    return !Find(m.hwnd);
+}
+/// Escape is a dialog's Cancel, Enter its default button; a dialog without one leaves it to the window around it.
+static void DialogKey(Peer& at, UINT key) {
+    if (auto* b = qobject_cast<QPushButton*>(at.widget); b && key == VK_RETURN) return b->click();
+    for (Peer* p = &at; p; p = p->Outer()) {
+        if (p->kind != Native::Panel) continue;
+        if (key == VK_ESCAPE) {
+            SendMessage(p->hwnd, WM_COMMAND, IDCANCEL);
+            return;
+        }
+        for (Peer* c : p->children)
+            if ((c->style & Default) && c->widget->isVisibleTo(p->widget)) {
+                if (c->widget->isEnabled()) static_cast<QPushButton*>(c->widget)->click();
+                return;
+            }
+    }
+}
+/// F1 goes outward until a window takes it.
+static void AskForHelp(Peer& at) {
+    const LPARAM control = LPARAM(at.hwnd.id);
+    std::vector<HWND> way;
+    for (Peer* p = &at; p; p = p->Outer()) way.push_back(p->hwnd);
+    for (HWND h : way)
+        if (SendMessage(h, WM_HELP, 0, control)) return;
+}
+static bool HandleKey(Peer& p, QKeyEvent& e) {
+    const HWND h = p.hwnd;
+    MSG m{.hwnd = h, .message = WM_KEYDOWN, .wParam = VirtualKey(e)};
+    e.accept();  // else it goes on to the parents and comes here again
+    if (PreTranslate(p, m)) return true;
+    DispatchMessage(m);
+    if (!Find(h)) return true;
+    const UINT key = UINT(m.wParam);
+    const bool ownsEnter = (p.style & Lines) && !(p.style & ReadOnly);
+    if (key == VK_F1)
+        AskForHelp(p);
+    else if (key == VK_ESCAPE || (key == VK_RETURN && !ownsEnter))
+        DialogKey(p, key);
+    else {
+        static_cast<QObject*>(p.widget)->event(&e);
+        e.accept();
+    }
+    return true;
+}
+
+bool HandleInput(Peer& p, QEvent* e) {
+    const HWND h = p.hwnd;
+    switch (e->type()) {
+        case QEvent::KeyPress:
+            return HandleKey(p, static_cast<QKeyEvent&>(*e));
+        case QEvent::InputMethod:  // text that came without a key
+            if (!static_cast<QInputMethodEvent*>(e)->commitString().isEmpty()) SendMessage(h, WM_KEYDOWN);
+            return !Find(h);
+        case QEvent::Wheel:  // turning it over a page must not change a value
+            if (p.kind != Native::Combo && p.kind != Native::DateTime) return false;
+            if (p.widget->hasFocus()) return false;
+            e->ignore();
+            return true;
+        default: {
+            const bool down = e->type() != QEvent::MouseButtonRelease;
+            MSG m{.hwnd = h, .message = down ? WM_LBUTTONDOWN : WM_LBUTTONUP};
+            if (static_cast<QMouseEvent*>(e)->button() != Qt::LeftButton) return false;
+            if (PreTranslate(p, m)) return true;
+            DispatchMessage(m);
+            return !Find(h);
+        }
+    }
+}

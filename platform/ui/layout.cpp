@@ -1,0 +1,201 @@
+// Builds a dialog from its template: bands of columns of rows, the same again inside of each box.
+#include "platform/ui/layout.h"
+#include <QAbstractButton>
+#include <QButtonGroup>
+#include <QGridLayout>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QVBoxLayout>
+#include <QWidget>
+#include "platform/ui/frame.h"
+#include "platform/ui/peer.h"
+#include "platform/ui/texts.h"
+
+namespace {
+struct Place {
+    QVBoxLayout* bands;
+    QHBoxLayout* across = nullptr;
+    QGridLayout* grid = nullptr;
+    int row = 0;
+};
+
+class Builder {
+public:
+    Builder(Peer& panel, int dialog) : m_panel(panel), m_dialog(dialog), m_unit(panel.widget->fontMetrics().height()) {}
+    void Build(std::span<const Line>);
+
+private:
+    void Band();
+    void Column();
+    void EndColumn() { m_at.back().grid->setRowStretch(m_at.back().row, 1); }
+    void Open(QVBoxLayout* bands);
+    void Close();
+    void Add(const Line&);
+    void AddRow(const Line&);
+    void AddBox(const Line&);
+    void AddButtons(const Line&);
+    QWidget* Make(const Control&);
+    void AlignLabels();
+
+    Peer& m_panel;
+    int m_dialog, m_unit;
+    std::vector<Place> m_at;
+    QButtonGroup* m_radios = nullptr;
+    struct Grid {
+        QGridLayout* grid;
+        int column, inset;
+    };
+    std::vector<Grid> m_grids;  // those of one column have their labels equally wide
+    int m_column = 0;
+};
+
+void Builder::Column() {
+    Place& at = m_at.back();
+    auto* g = at.grid = new QGridLayout;
+    g->setVerticalSpacing(m_unit / 3);
+    g->setHorizontalSpacing(m_unit / 2);
+    g->setColumnStretch(kMaxCells, 1);
+    at.row = 0;
+    at.across->addLayout(g);
+    if (m_at.size() == 1) ++m_column;
+    m_grids.push_back({g, m_column, int(m_at.size() - 1) * m_unit});
+}
+void Builder::Band() {
+    Place& at = m_at.back();
+    at.across = new QHBoxLayout;
+    at.across->setSpacing(m_unit);
+    at.bands->addLayout(at.across);
+    Column();
+}
+void Builder::Open(QVBoxLayout* bands) {
+    m_at.push_back({bands});
+    Band();
+}
+void Builder::Close() {
+    EndColumn();
+    m_at.pop_back();
+}
+QWidget* Builder::Make(const Control& c) {
+    Peer& p = MakeControl(m_panel, c, m_dialog);
+    if (p.kind == Native::Radio) {  // all controls are siblings: the group keeps the radio buttons of a box apart
+        if (!m_radios) m_radios = new QButtonGroup(m_panel.widget);
+        m_radios->addButton(static_cast<QAbstractButton*>(p.widget));
+    }
+    return p.widget;
+}
+/// The frame lies behind its controls: hiding or disabling it leaves them alone.
+void Builder::AddBox(const Line& line) {
+    Place& at = m_at.back();
+    auto* cell = new QGridLayout;
+    cell->addWidget(Make(line.cells[0]), 0, 0);
+    m_radios = nullptr;
+    auto* inner = new QVBoxLayout;
+    inner->setContentsMargins(m_unit, m_unit * 7 / 4, m_unit, m_unit * 2 / 3);
+    cell->addLayout(inner, 0, 0);
+    at.grid->addLayout(cell, at.row++, 0, 1, kMaxCells + 1);
+    Open(inner);
+}
+void Builder::AddButtons(const Line& line) {
+    auto* row = new QHBoxLayout;
+    row->addStretch();
+    static_cast<QVBoxLayout*>(m_panel.widget->layout())->addLayout(row);
+    for (const Control& c : line.cells)
+        if (c.id) row->addWidget(Make(c));
+}
+void Builder::AddRow(const Line& line) {
+    Place& at = m_at.back();
+    const int row = line.kind == Line::same ? at.row - 1 : at.row++;
+    int last = kMaxCells - 1;
+    while (last > 0 && !line.cells[last].id) --last;
+    QLabel* label = nullptr;  // its mnemonic leads to the control after it
+    for (int i = 0; i <= last; ++i) {
+        const Control& c = line.cells[i];
+        if (!c.id) continue;
+        QWidget* w = Make(c);
+        if (auto* l = qobject_cast<QLabel*>(w))
+            label = l;
+        else if (label && label->text().contains('&'))
+            std::exchange(label, nullptr)->setBuddy(w);
+        const bool wide = i == last && (i == 0 || (c.style & (Note | Fill | Wide)));
+        const bool fills = c.style & (Note | Fill | Lines) || qobject_cast<QLabel*>(w);
+        at.grid->addWidget(w, row, i, 1, wide ? kMaxCells + 1 - i : 1,
+                           wide && !fills ? Qt::AlignLeft : Qt::Alignment());
+        if (c.style & Fill) at.grid->setRowStretch(row, 100);
+    }
+}
+void Builder::Add(const Line& line) {
+    switch (line.kind) {
+        case Line::use:
+            for (const Line& part : std::span(line.part, std::size_t(line.count))) Add(part);
+            break;
+        case Line::column:
+            EndColumn();
+            Column();
+            break;
+        case Line::below:
+            EndColumn();
+            Band();
+            break;
+        case Line::end:
+            Close();
+            m_radios = nullptr;
+            break;
+        case Line::box:
+            AddBox(line);
+            break;
+        case Line::buttons:
+            AddButtons(line);
+            break;
+        case Line::row:
+        case Line::same:
+            AddRow(line);
+    }
+}
+void Builder::AlignLabels() {
+    const auto width = [](QGridLayout& g) {
+        int widest = 0;
+        for (int r = 0; r < g.rowCount(); ++r) {
+            QLayoutItem* next = g.itemAtPosition(r, 1);
+            QLayoutItem* first = g.itemAtPosition(r, 0);
+            if (first && first != next && first->widget())
+                widest = std::max(widest, first->widget()->sizeHint().width());
+        }
+        return widest;
+    };
+    std::vector<int> widest(std::size_t(m_column) + 1);
+    for (const Grid& g : m_grids)
+        if (const int w = width(*g.grid)) widest[g.column] = std::max(widest[g.column], w + g.inset);
+    for (const Grid& g : m_grids)
+        if (width(*g.grid)) g.grid->setColumnMinimumWidth(0, widest[g.column] - g.inset);
+}
+void Builder::Build(std::span<const Line> lines) {
+    auto* root = new QVBoxLayout(m_panel.widget);
+    auto* bands = new QVBoxLayout;
+    bands->setSpacing(m_unit / 2);
+    root->addLayout(bands, 1);
+    Open(bands);
+    for (const Line& line : lines) Add(line);
+    Close();
+    AlignLabels();
+}
+}  // namespace
+
+Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
+    const DialogTemplate& t = d.GetTemplate();
+    w->setWindowTitle(Q(DialogText(t.id, 0, t.caption)));
+    Peer& p = MakePeer(d, w, parent);
+    Builder(p, t.id).Build(t.lines);
+    for (Peer* c : std::vector(p.children)) c->object->OnAttach(c->text);
+    return p;
+}
+void PlaceChild(Peer& panel, QWidget* w) {
+    static_cast<QVBoxLayout*>(panel.widget->layout()->itemAt(0)->layout())->addWidget(w, 1);
+}
+void Refit(Peer& changed) {
+    for (Peer* p = &changed; p; p = p->Outer()) {
+        if (p->widget->layout()) p->widget->layout()->activate();
+        if (auto* frame = dynamic_cast<CMDIChildWnd*>(p->object)) return frame->FitToView();
+        if (p->widget->isWindow() && !p->widget->isMaximized())
+            p->widget->resize(p->widget->size().expandedTo(p->widget->sizeHint()));
+    }
+}

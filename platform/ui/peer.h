@@ -1,0 +1,114 @@
+// The native side of a window; for platform/ui/*.cpp only. Names Qt's classes but includes none.
+#pragma once
+#include <functional>
+#include "platform/base/queue.h"
+#include "platform/ui/window.h"
+
+class CDialog;
+class QEvent;
+class QEventLoop;
+class QPixmap;
+class QString;
+class QWidget;
+struct Control;
+
+struct Peer {
+    HWND hwnd;
+    CWnd* object = nullptr;  ///< null once the window is being destroyed
+    QWidget* widget = nullptr;
+    Peer* parent = nullptr;
+    std::vector<Peer*> children;  ///< in tab order
+    bool popup = false;           ///< a window of its own; `parent` owns it
+    Native kind = Native::Panel;
+    int id = 0;
+    unsigned style = 0;
+    const wchar_t* text = L"";
+    std::unique_ptr<CWnd> owned;  ///< the object when the template made it
+    QEventLoop* loop = nullptr;   ///< of a modal dialog
+    COLORREF color = 0;           ///< what GetBackColor answered last
+    bool painted = false, shownReadOnly = false;
+    bool moved = false;  ///< the user has moved a combo box's selection
+
+    Peer* Outer() const { return popup ? nullptr : parent; }
+    void Attach(CWnd&);  ///< `owned` stays what it is
+    static void Detach(CWnd& o) { o.m_hWnd = 0; }
+    static void NcDestroy(CWnd& o) { o.PostNcDestroy(); }
+};
+/// Registers a native window; the peer dies with the widget.
+Peer& MakePeer(CWnd&, QWidget*, Peer* parent, int id = 0);
+bool IsUiThread();
+Peer* Find(HWND);  ///< null when it has gone; user-interface thread only
+inline Peer* Find(const CWnd& w) { return Find(w.GetSafeHwnd()); }
+Peer* FindByWidget(const QWidget*);
+Peer* FindItem(const CWnd& dialog, int id);
+
+/// Runs `f(peer)` on the user-interface thread; `otherwise` when there is no native window.
+template <class R, class F>
+R With(const CWnd& w, R otherwise, F f) {
+    const HWND h = w.GetSafeHwnd();
+    const auto run = [&] {
+        if (Peer* p = Find(h)) otherwise = f(*p);
+    };
+    if (!h) return otherwise;
+    if (IsUiThread())
+        run();
+    else
+        CallOn(h, run);
+    return otherwise;
+}
+template <class F>
+void With(const CWnd& w, F f) {
+    With(w, 0, [&](Peer& p) { return f(p), 0; });
+}
+/// The same with the widget as what it is; nothing happens when it is something else.
+template <class W, class R, class F>
+R As(const CWnd& w, R otherwise, F f) {
+    return With(w, otherwise, [&](Peer& p) {
+        auto* native = qobject_cast<W*>(p.widget);
+        return native ? f(*native) : otherwise;
+    });
+}
+template <class W, class F>
+void As(const CWnd& w, F f) {
+    As<W>(w, 0, [&](W& native) { return f(native), 0; });
+}
+
+void Notify(HWND control, UINT code);  ///< its own class first, then its parent
+void SetText(Peer&, const CString&);
+CString GetText(const Peer&);
+void ApplyColor(Peer&);
+
+// layout.cpp
+Peer& MakePanel(CDialog&, Peer* parent, QWidget*);           ///< with the controls of its template
+void PlaceChild(Peer& panel, QWidget*);                      ///< under the panel's own controls
+void Refit(Peer&);                                           ///< after something inside has changed its size
+Peer& MakeControl(Peer& panel, const Control&, int dialog);  // widgets.cpp
+
+struct DialogAccess {
+    static bool Start(CDialog&);  ///< WM_CREATE, then OnInitDialog; false when the window has gone meanwhile
+};
+
+// app.cpp
+bool HandleInput(Peer&, QEvent*);  ///< keys and mouse buttons; true: taken
+void PaintNow(QWidget*);
+void RunGuarded(const std::function<void()>&);  ///< what it throws goes to HandlerFailed, not to Qt
+int SuspendWaitCursor();                        ///< for a modal dialog; its answer goes to ResumeWaitCursor
+void ResumeWaitCursor(int);
+void CaptureMouse(HWND);  ///< the mouse reaches this window only; null: all
+HWND MouseCapture();
+bool IsPainting();        ///< messages and timers wait
+void ForgetTimers(HWND);  // timers.cpp
+void RearmTimers();
+
+// Tests put themselves in the place of a user here.
+struct Stand {
+    void (*modalWanted)(CDialog&) = nullptr;  ///< may throw
+    void (*modalOpened)(CDialog&) = nullptr;  ///< before its loop
+    bool (*askFile)(CString& name) = nullptr;
+    double fontScale = 1;
+};
+extern Stand g_stand;
+
+QPixmap PixmapOf(int picture, int height);  // picture.cpp; height 0: its own
+QString Q(const CString&);
+CString FromQ(const QString&);

@@ -1,0 +1,229 @@
+#include "platform/ui/sheet.h"
+#include <QPushButton>
+#include <QSignalBlocker>
+#include <QStackedWidget>
+#include <QStyleOptionTab>
+#include <QStylePainter>
+#include <QTabBar>
+#include <QVBoxLayout>
+#include "platform/ui/peer.h"
+#include "platform/ui/texts.h"
+
+namespace {
+struct TabBar : QTabBar {
+    using QTabBar::QTabBar;
+    void paintEvent(QPaintEvent*) override {
+        QStylePainter painter(this);
+        for (int i = 0; i < count(); ++i)
+            if (i != currentIndex()) Paint(painter, i);
+        if (currentIndex() >= 0) Paint(painter, currentIndex());
+    }
+    void Paint(QStylePainter& painter, int i) {
+        QStyleOptionTab o;
+        initStyleOption(&o, i);
+        const Peer* p = FindByWidget(this);
+        COLORREF c = 0;
+        if (p && static_cast<CTabCtrl*>(p->object)->GetItemColor(i, c)) {
+            const QColor back(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255));
+            for (auto role : {QPalette::Window, QPalette::Button, QPalette::Base}) o.palette.setColor(role, back);
+            o.palette.setColor(QPalette::WindowText, qGray(back.rgb()) > 110 ? Qt::black : Qt::white);
+        }
+        painter.drawControl(QStyle::CE_TabBarTab, o);
+    }
+};
+constexpr Line kLines[] = {
+    Buttons(Ctl<CButton>(ID_WIZBACK, L"< Back", Hidden), Ctl<CButton>(ID_WIZNEXT, L"Next >", Hidden | Default),
+            Ctl<CButton>(ID_WIZFINISH, L"Finish", Hidden | Default), Ctl<CButton>(IDOK, L"OK", Hidden | Default),
+            Ctl<CButton>(IDCANCEL, L"Cancel", Hidden), Ctl<CButton>(IDHELP, L"Help", Hidden)),
+};
+constexpr DialogTemplate kSheet{0, L"", kLines};
+
+QStackedWidget* Stack(const CPropertySheet& s) {
+    const Peer* p = Find(s);
+    return p ? p->widget->findChild<QStackedWidget*>(QString(), Qt::FindDirectChildrenOnly) : nullptr;
+}
+}  // namespace
+
+void CPropertyPage::SetTitle(const CString& s) {
+    m_title = s;
+    if (m_sheet && m_sheet->GetTabControl()) m_sheet->GetTabControl()->SetItemText(m_sheet->GetPageIndex(*this), s);
+}
+CString CPropertyPage::GetTitle() const {
+    return m_title.empty() ? DialogText(GetTemplate().id, 0, GetTemplate().caption) : m_title;
+}
+void CPropertyPage::OnOK() {
+    if (m_sheet) PostMessage(m_sheet->GetSafeHwnd(), WM_COMMAND, IDOK);
+}
+void CPropertyPage::OnCancel() {
+    if (m_sheet) PostMessage(m_sheet->GetSafeHwnd(), WM_COMMAND, IDCANCEL);
+}
+
+CPropertySheet::CPropertySheet(const CString& caption, CWnd*, int firstPage)
+    : CDialog(kSheet), m_caption(caption), m_first(firstPage) {}
+CPropertySheet::~CPropertySheet() {
+    CWnd::DestroyWindow();
+    for (CPropertyPage* p : m_pages) p->m_sheet = nullptr;
+}
+void CPropertySheet::SetTitle(const CString& s) {
+    m_caption = s;
+    SetWindowText(s);
+}
+CPropertyPage* CPropertySheet::GetPage(int i) const {
+    return i >= 0 && i < GetPageCount() ? m_pages[std::size_t(i)] : nullptr;
+}
+int CPropertySheet::GetPageIndex(const CPropertyPage& page) const {
+    const auto it = std::find(m_pages.begin(), m_pages.end(), &page);
+    return it == m_pages.end() ? -1 : int(it - m_pages.begin());
+}
+int CPropertySheet::GetActiveIndex() const { return m_active ? GetPageIndex(*m_active) : -1; }
+CTabCtrl* CPropertySheet::GetTabControl() const { return Item<CTabCtrl>(ID_TABS); }
+
+bool CPropertySheet::Create(CWnd& parent) {
+    bool made = false;
+    With(parent, [&](Peer& up) {
+        auto* w = new QWidget(up.widget);
+        MakePanel(*this, &up, w);
+        PlaceChild(up, w);
+        w->layout()->setContentsMargins(0, 0, 0, 0);
+        made = DialogAccess::Start(*this);
+        if (made) w->show();
+    });
+    return made;
+}
+bool CPropertySheet::OnInitDialog() {
+    Peer* p = Find(*this);
+    auto* tabs = new TabBar(p->widget);
+    tabs->setExpanding(false);
+    tabs->setDocumentMode(true);
+    tabs->setVisible(!m_wizard);
+    auto owned = NewWindow<CTabCtrl>();
+    Peer& bar = MakePeer(*owned, tabs, p, ID_TABS);
+    bar.owned = std::move(owned);
+    PlaceChild(*p, tabs);
+    PlaceChild(*p, new QStackedWidget(p->widget));
+    for (CPropertyPage* page : m_pages) tabs->addTab(Q(page->GetTitle()));
+    QObject::connect(tabs, &QTabBar::currentChanged, tabs, [h = bar.hwnd] { Notify(h, TCN_SELCHANGE); });
+
+    if (!m_caption.empty()) SetWindowText(m_caption);
+    const bool child = !p->widget->isWindow();
+    ShowItems({ID_WIZBACK, ID_WIZNEXT}, m_wizard && !child);
+    ShowItems({IDOK}, !m_wizard && !child);
+    ShowItems({IDCANCEL}, !child);
+    m_active = nullptr;
+    CPropertyPage* first = GetPage(m_first < GetPageCount() ? m_first : 0);
+    return !first || ShowPage(*first);
+}
+void CPropertySheet::AddPage(CPropertyPage& page) {
+    if (GetPageIndex(page) >= 0) return;
+    m_pages.push_back(&page);
+    page.m_sheet = this;
+    if (CTabCtrl* t = GetTabControl()) {
+        As<QTabBar>(*t, [&](auto& tabs) {
+            const QSignalBlocker quiet(tabs);
+            tabs.addTab(Q(page.GetTitle()));
+        });
+        if (!m_active) ShowPage(page);
+    }
+}
+void CPropertySheet::RemovePage(CPropertyPage& page) {
+    const int i = GetPageIndex(page);
+    if (i < 0) return;
+    if (m_active == &page) {
+        m_active = nullptr;
+        if (GetPageCount() > 1 && GetSafeHwnd()) ShowPage(*m_pages[std::size_t(i ? i - 1 : 1)]);
+    }
+    m_pages.erase(m_pages.begin() + i);
+    if (CTabCtrl* t = GetTabControl())
+        As<QTabBar>(*t, [&](auto& tabs) {
+            const QSignalBlocker quiet(tabs);
+            tabs.removeTab(i);
+            tabs.setCurrentIndex(GetActiveIndex());
+        });
+    page.DestroyWindow();
+    page.m_sheet = nullptr;
+}
+
+bool CPropertySheet::SetActivePage(int i) {
+    CPropertyPage* page = GetPage(i);
+    if (!page || !GetSafeHwnd()) return false;
+    const bool goes = page == m_active || !m_active || m_active->OnKillActive();
+    if (!GetSafeHwnd()) return false;
+    if (goes && page != m_active) return ShowPage(*page);
+    if (CTabCtrl* t = GetTabControl())
+        As<QTabBar>(*t, [&](auto& tabs) {
+            const QSignalBlocker quiet(tabs);
+            tabs.setCurrentIndex(GetActiveIndex());
+        });
+    return goes;
+}
+bool CPropertySheet::ShowPage(CPropertyPage& page) {
+    const HWND h = GetSafeHwnd();
+    if (!page.GetSafeHwnd()) {
+        QStackedWidget* stack = Stack(*this);
+        auto* w = new QWidget(stack);
+        MakePanel(page, Find(*this), w);
+        stack->addWidget(w);
+        if (!DialogAccess::Start(page) || !Find(h)) return false;
+    }
+    m_active = &page;
+    const int i = GetActiveIndex();
+    if (CTabCtrl* t = GetTabControl())
+        As<QTabBar>(*t, [&](auto& tabs) {
+            const QSignalBlocker quiet(tabs);
+            tabs.setCurrentIndex(i);
+        });
+    if (m_wizard) SetWizardButtons((i > 0 ? PSWIZB_BACK : 0u) | (i + 1 < GetPageCount() ? PSWIZB_NEXT : PSWIZB_FINISH));
+    const bool stays = page.OnSetActive();  // first: it fills the page
+    if (!Find(h) || m_active != &page || !page.GetSafeHwnd()) return false;
+    Stack(*this)->setCurrentWidget(Find(page)->widget);
+    Refit(*Find(*this));
+    return stays;
+}
+void CPropertySheet::OnTab() {
+    if (CTabCtrl* t = GetTabControl())
+        SetActivePage(As<QTabBar>(*t, -1, [](auto& tabs) { return tabs.currentIndex(); }));
+}
+
+void CPropertySheet::SetWizardButtons(UINT flags) {
+    const bool finish = flags & (PSWIZB_FINISH | PSWIZB_DISABLEDFINISH);
+    EnableItems({ID_WIZBACK}, flags & PSWIZB_BACK);
+    EnableItems({ID_WIZNEXT}, flags & PSWIZB_NEXT);
+    EnableItems({ID_WIZFINISH}, flags & PSWIZB_FINISH);
+    ShowItems({ID_WIZNEXT}, !finish);
+    ShowItems({ID_WIZFINISH}, finish);
+}
+void CPropertySheet::SetFinishText(const CString& s) {
+    SetDlgItemText(ID_WIZFINISH, s);
+    ShowItems({ID_WIZBACK, ID_WIZNEXT}, false);
+    ShowItems({ID_WIZFINISH}, true);
+    EnableItems({ID_WIZFINISH}, true);
+}
+bool CPropertySheet::OnMessage(MSG& m) {
+    return On(m, this)
+               .Clicked(ID_WIZNEXT, &CPropertySheet::OnNext)
+               .Clicked(ID_WIZBACK, &CPropertySheet::OnBack)
+               .Clicked(ID_WIZFINISH, &CPropertySheet::OnFinish)
+               .Notified(ID_TABS, TCN_SELCHANGE, &CPropertySheet::OnTab)
+               .Message(PSM_SETWIZBUTTONS, &CPropertySheet::OnWizardButtons) ||
+           CDialog::OnMessage(m);
+}
+void CPropertySheet::OnNext() {
+    if (!m_active || !m_active->OnKillActive() || !m_active->OnWizardNext()) return;
+    if (CPropertyPage* next = GetPage(GetActiveIndex() + 1)) ShowPage(*next);
+}
+void CPropertySheet::OnBack() {
+    if (!m_active || !m_active->OnWizardBack()) return;  // unchecked: an unfinished page can be left backwards
+    if (CPropertyPage* last = GetPage(GetActiveIndex() - 1)) ShowPage(*last);
+}
+void CPropertySheet::OnFinish() {
+    if (m_active && m_active->OnKillActive() && m_active->OnWizardFinish()) EndDialog(ID_WIZFINISH);
+}
+void CPropertySheet::OnOK() {
+    if (m_active && !m_active->OnKillActive()) return;
+    for (CPropertyPage* p : std::vector(m_pages))
+        if (p->GetSafeHwnd() && !p->OnApply()) return;
+    EndDialog(IDOK);
+}
+void CPropertySheet::OnCancel() {
+    if (!m_active || m_active->OnQueryCancel()) EndDialog(IDCANCEL);
+}

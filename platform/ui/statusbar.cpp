@@ -1,0 +1,74 @@
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QMainWindow>
+#include <QStatusBar>
+#include "platform/ui/frame.h"
+#include "platform/ui/peer.h"
+#include "platform/ui/picture.h"
+
+namespace {
+enum : int { ID_STATUS_BAR = 59393 };
+struct Pane : QWidget {
+    Pane(QWidget* parent, int id) : QWidget(parent), id(id), icon(new QLabel(this)), text(new QLabel(this)) {
+        auto* across = new QHBoxLayout(this);
+        across->setContentsMargins(6, 0, 6, 0);
+        across->addWidget(icon);
+        across->addWidget(text);
+        icon->hide();
+        text->setTextFormat(Qt::PlainText);
+    }
+    int id;
+    QLabel *icon, *text;
+};
+Pane* PaneOf(const Peer& bar, int index) {
+    const auto all = bar.widget->findChildren<QWidget*>("pane", Qt::FindDirectChildrenOnly);
+    return index >= 0 && index < all.size() ? static_cast<Pane*>(all[index]) : nullptr;
+}
+}  // namespace
+
+bool CStatusBar::Create(CMDIFrameWnd& frame) {
+    With(frame, [&](Peer& p) {
+        QStatusBar* bar = static_cast<QMainWindow*>(p.widget)->statusBar();
+        MakePeer(*this, bar, &p, ID_STATUS_BAR);
+    });
+    return bool(GetSafeHwnd());
+}
+void CStatusBar::SetIndicators(std::initializer_list<int> ids) {
+    With(*this, [&](Peer& p) {
+        auto* bar = static_cast<QStatusBar*>(p.widget);
+        for (int id : ids) {
+            auto* pane = new Pane(bar, id);
+            pane->setObjectName("pane");
+            if (id)
+                bar->addPermanentWidget(pane);
+            else
+                bar->addWidget(pane, 1);
+        }
+    });
+}
+int CStatusBar::CommandToIndex(int id) const {
+    return With(*this, -1, [&](Peer& p) {
+        for (int i = 0; const Pane* pane = PaneOf(p, i); ++i)
+            if (pane->id == id) return i;
+        return -1;
+    });
+}
+void CStatusBar::SetPaneText(int index, const CString& s) {
+    With(*this, [&](Peer& p) {
+        if (Pane* pane = PaneOf(p, index)) pane->text->setText(Q(s));
+    });
+}
+CString CStatusBar::GetPaneText(int index) const {
+    return With(*this, CString(), [&](Peer& p) {
+        const Pane* pane = PaneOf(p, index);
+        return pane ? FromQ(pane->text->text()) : CString();
+    });
+}
+void CStatusBar::SetPaneIcon(int index, int picture) {
+    With(*this, [&](Peer& p) {
+        Pane* pane = PaneOf(p, index);
+        if (!pane) return;
+        pane->icon->setPixmap(PixmapOf(picture, pane->fontMetrics().height()));
+        pane->icon->setVisible(picture);
+    });
+}

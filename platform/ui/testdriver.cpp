@@ -1,0 +1,235 @@
+#include "platform/ui/testdriver.h"
+#include <QAbstractButton>
+#include <QApplication>
+#include <QComboBox>
+#include <QDateTimeEdit>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QMenu>
+#include <QPointer>
+#include <QTabBar>
+#include <QTimer>
+#include <deque>
+#include <stdexcept>
+#include "platform/ui/messagebox.h"
+#include "platform/ui/peer.h"
+#include "platform/ui/frame.h"
+#include "platform/ui/sheet.h"
+
+namespace {
+std::deque<std::function<void(CWnd&)>> g_dialogs;
+std::deque<CString> g_files;
+std::deque<int> g_answers;
+std::vector<CString> g_messages;
+std::exception_ptr g_failure;
+
+[[noreturn]] void Impossible(const std::string& what, int id) {
+    throw std::runtime_error("the user can't " + what + " " + std::to_string(id));
+}
+void NoteFailure() { g_failure = std::current_exception(); }
+
+Peer& Need(CWnd& w, int id, const char* what) {  // a control that a user could reach
+    Peer* p = FindItem(w, id);
+    if (!p) throw std::runtime_error("no control " + std::to_string(id));
+    const QWidget* modal = QApplication::activeModalWidget();
+    if (!p->widget->isEnabled() || p->widget->isHidden() || (modal && modal != p->widget->window()) || MouseCapture())
+        Impossible(what, id);
+    return *p;
+}
+template <class W>
+W& Need(CWnd& w, int id, const char* what) {
+    auto* native = qobject_cast<W*>(Need(w, id, what).widget);
+    if (!native) Impossible(what, id);
+    return *native;
+}
+void Focus(QWidget* w, bool in) {
+    QFocusEvent e(in ? QEvent::FocusIn : QEvent::FocusOut);
+    QCoreApplication::sendEvent(w, &e);
+}
+void Press(QWidget* w, int key, const QString& text = {}) {
+    QKeyEvent e(QEvent::KeyPress, key, Qt::NoModifier, text);
+    QCoreApplication::sendEvent(w, &e);
+}
+int RecordMessage(CWnd*, const CString& text, const CString&, UINT type) {
+    g_messages.push_back(text);
+    if (!g_answers.empty()) {
+        const int answer = g_answers.front();
+        g_answers.pop_front();
+        return answer;
+    }
+    static constexpr int first[] = {IDOK, IDOK, IDABORT, IDYES, IDYES, IDRETRY};
+    return first[(type & 15) < std::size(first) ? type & 15 : 0];
+}
+void Wanted(CDialog& d) {
+    if (g_dialogs.empty())
+        throw std::runtime_error("unexpected dialog " + std::to_string(d.GetTemplate().id) + " " +
+                                 ToUtf8(d.GetTemplate().caption));
+}
+void Opened(CDialog& d) {
+    auto script = std::move(g_dialogs.front());
+    g_dialogs.pop_front();
+    QTimer::singleShot(0, Find(d)->widget, [&d, h = d.GetSafeHwnd(), script = std::move(script)] {
+        const auto isOpen = [&] { return Find(h) && Find(h)->loop; };
+        try {
+            script(d);
+            if (isOpen()) RunPending();
+            if (isOpen()) throw std::runtime_error("dialog " + std::to_string(d.GetTemplate().id) + " was left open");
+        } catch (...) {
+            NoteFailure();
+            if (isOpen()) d.EndDialog(-1);
+        }
+    });
+}
+bool AnswerFile(CString& name) {
+    if (g_files.empty()) throw std::runtime_error("unexpected file dialog");
+    name = g_files.front();
+    g_files.pop_front();
+    return !name.empty();
+}
+}  // namespace
+
+TestApp::TestApp() {
+    HandlerFailed = NoteFailure;
+    g_stand = {.modalWanted = Wanted, .modalOpened = Opened, .askFile = AnswerFile};
+    InstallMessageBox(RecordMessage);
+}
+TestApp::~TestApp() {
+    g_stand = {};
+    InstallMessageBox(SystemMessageBox);
+}
+void ExpectDialog(std::function<void(CWnd&)> script) { g_dialogs.push_back(std::move(script)); }
+void ExpectFile(const CString& path) { g_files.push_back(path); }
+void AnswerMessages(std::initializer_list<int> ids) { g_answers.insert(g_answers.end(), ids); }
+std::vector<CString> TakeMessages() { return std::exchange(g_messages, {}); }
+void SetFontScale(double scale) {
+    QFont f = QApplication::font();
+    f.setPointSizeF(f.pointSizeF() * scale / std::exchange(g_stand.fontScale, scale));
+    QApplication::setFont(f);
+}
+void RunPending() {
+    for (int i = 0; i < 1000; ++i) {
+        QCoreApplication::processEvents();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        if (i > 1 && !PeekMessage(nullptr, {}, 0, 0xFFFF, false)) break;
+    }
+    if (g_failure) std::rethrow_exception(std::exchange(g_failure, nullptr));
+}
+std::vector<int> UnknownIds(CWnd& w) {
+    std::vector<int> all, unknown;
+    MSG m{.hwnd = w.GetSafeHwnd(),
+          .message = WM_LISTIDS,
+          .wParam = WPARAM(+[](void* v, int id) { static_cast<std::vector<int>*>(v)->push_back(id); }),
+          .lParam = LPARAM(&all)};
+    w.OnMessage(m);
+    for (int id : all)
+        if (!w.GetDlgItem(id) && id > IDCANCEL) unknown.push_back(id);
+    return unknown;
+}
+
+void Screen::type(int id, const CString& text) {
+    auto& e = Need<QLineEdit>(w, id, "type into");
+    if (e.isReadOnly()) Impossible("type into", id);
+    const QPointer<QLineEdit> alive(&e);
+    Focus(&e, true);
+    e.selectAll();
+    if (text.empty()) Press(&e, Qt::Key_Delete);
+    for (const wchar_t c : text)
+        if (alive) Press(&e, c == '\n' ? int(Qt::Key_Return) : int(towupper(wint_t(c))), Q(CString(1, c)));
+    if (alive) Focus(&e, false);
+    RunPending();
+}
+void Screen::paste(int id, const CString& text) {
+    auto& e = Need<QLineEdit>(w, id, "paste into");
+    if (e.isReadOnly()) Impossible("paste into", id);
+    const QPointer<QLineEdit> alive(&e);
+    Focus(&e, true);
+    e.selectAll();
+    e.insert(Q(text));
+    if (alive) Focus(&e, false);
+    RunPending();
+}
+void Screen::key(int id, UINT key) {
+    Press(Need(w, id, "press a key in").widget, key == VK_RETURN   ? int(Qt::Key_Return)
+                                                : key == VK_ESCAPE ? int(Qt::Key_Escape)
+                                                : key >= VK_F1     ? int(Qt::Key_F1 + key - VK_F1)
+                                                                   : int(key));
+    RunPending();
+}
+void Screen::click(int id) {
+    auto& b = Need<QAbstractButton>(w, id, "click");
+    const QPointer<QAbstractButton> alive(&b);
+    MSG down{.hwnd = w.GetDlgItem(id)->GetSafeHwnd(), .message = WM_LBUTTONDOWN};
+    DispatchMessage(down);
+    if (alive) b.click();
+    RunPending();
+}
+void Screen::doubleClick(int id) {
+    Notify(Need(w, id, "double-click").hwnd, LBN_DBLCLK);
+    RunPending();
+}
+void Screen::pick(int id, const CString& text) {
+    Peer& p = Need(w, id, "pick in");
+    const int i = w.Item<CTextList>(id) ? w.Item<CTextList>(id)->FindStringExact(text) : -1;
+    if (i < 0) Impossible("pick '" + ToUtf8(text) + "' in", id);
+    Focus(p.widget, true);
+    if (auto* c = qobject_cast<QComboBox*>(p.widget)) {
+        c->setCurrentIndex(i);
+        emit c->activated(i);
+    } else
+        static_cast<QListWidget*>(p.widget)->setCurrentRow(i);
+    RunPending();
+}
+void Screen::date(int id, const CalendarTime& t) {
+    auto& e = Need<QDateTimeEdit>(w, id, "set a date in");
+    Focus(&e, true);
+    e.setDateTime(QDateTime(QDate(t.year, t.month, t.day), QTime(t.hour, t.minute, t.second)));
+    RunPending();
+}
+void Screen::tab(const CString& title) {
+    auto& tabs = Need<QTabBar>(w, ID_TABS, "choose a tab of");
+    for (int i = 0; i < tabs.count(); ++i)
+        if (FromQ(tabs.tabText(i)) == title) {
+            tabs.setCurrentIndex(i);
+            return RunPending();
+        }
+    Impossible("choose tab '" + ToUtf8(title) + "' of", ID_TABS);
+}
+static QAction* MenuAction(CWnd& frame, int id) {
+    for (QMenu* m : Find(frame)->widget->findChildren<QMenu*>())
+        for (QAction* a : m->actions())
+            if (a->data().toInt() == id) {
+                emit m->aboutToShow();
+                return a;
+            }
+    throw std::runtime_error("no menu command " + std::to_string(id));
+}
+void Screen::menu(int id) {
+    QAction* a = MenuAction(w, id);
+    if (!a->isEnabled()) Impossible("choose menu command", id);
+    a->trigger();
+    RunPending();
+}
+bool Screen::menuEnabled(int id) { return MenuAction(w, id)->isEnabled(); }
+static CWnd& Get(CWnd& w, int id) {
+    CWnd* c = w.GetDlgItem(id);
+    if (!c) throw std::runtime_error("no control " + std::to_string(id));
+    return *c;
+}
+CString Screen::text(int id) { return Get(w, id).GetWindowText(); }
+bool Screen::shown(int id) { return Get(w, id).IsShown(); }
+bool Screen::enabled(int id) { return Get(w, id).IsWindowEnabled(); }
+void Screen::close() {
+    CWnd* frame = w.GetParentFrame();
+    Find(frame ? *frame : w)->widget->close();
+    RunPending();
+}
+void Screen::shot(const char* file) {
+    QWidget* native = Find(w)->widget;
+    if (native->isWindow() && native->isHidden()) {
+        native->adjustSize();
+        native->show();
+    }
+    RunPending();
+    native->grab().save(file);
+}

@@ -1,0 +1,38 @@
+// Drives screens by control id, the way a user does, without a display. Throws when the user could not do it.
+#pragma once
+#include "platform/ui/app.h"
+#include "platform/ui/dialog.h"
+
+struct Screen {
+    CWnd& w;
+    void type(int id, const CString& text);   ///< replaces the text; '\n' is the Enter key
+    void paste(int id, const CString& text);  ///< with the mouse, no key
+    void key(int id, UINT key);               ///< VK_...
+    void click(int id);                       ///< also twice: a list's selected entry
+    void doubleClick(int id);
+    void pick(int id, const CString& text);
+    void date(int id, const CalendarTime&);
+    void tab(const CString& title);  ///< of a property sheet
+    void menu(int id);               ///< of a frame; opens the menu first
+    bool menuEnabled(int id);
+    CString text(int id);
+    bool shown(int id);
+    bool enabled(int id);
+    void close();                 ///< the close box
+    void shot(const char* file);  ///< PNG
+};
+void RunPending();                   ///< rethrows what a handler threw
+std::vector<int> UnknownIds(CWnd&);  ///< ids in the message rules that the dialog lacks
+void AdvanceClock(UINT ms);          ///< runs the timers that fall due
+
+void ExpectDialog(std::function<void(CWnd&)>);    ///< answers the next modal dialog; it must be closed in the end
+void ExpectFile(const CString& path);             ///< answers the next file dialog; empty: Cancel
+void AnswerMessages(std::initializer_list<int>);  ///< of the next message boxes; the others get their default button
+std::vector<CString> TakeMessages();              ///< texts of the boxes since the last call
+
+/// A modal dialog that no ExpectDialog awaits is an error, not a hang.
+struct TestApp : CWinApp {
+    TestApp();
+    ~TestApp() override;
+};
+void SetFontScale(double);  ///< of all dialogs that open from now on

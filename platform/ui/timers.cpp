@@ -1,0 +1,70 @@
+// One list for all timers, so that a test can turn the clock.
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QTimer>
+#include "platform/ui/peer.h"
+#include "platform/ui/testdriver.h"
+
+namespace {
+struct Timer {
+    HWND hwnd;
+    UINT id;
+    qint64 period, due;
+};
+std::vector<Timer> g_timers;
+qint64 g_skipped = 0;
+QTimer* g_clock = nullptr;  // lives with the application
+
+qint64 Now() {
+    static const QElapsedTimer started = [] {
+        QElapsedTimer t;
+        t.start();
+        return t;
+    }();
+    return started.elapsed() + g_skipped;
+}
+void Fire() {
+    if (IsPainting()) return;
+    const qint64 now = Now();
+    std::vector<Timer> due;
+    for (Timer& t : g_timers)
+        if (t.due <= now) {
+            due.push_back(t);
+            t.due = now + t.period;
+        }
+    RearmTimers();  // before the handlers: they may run loops
+    for (const Timer& t : due) SendMessage(t.hwnd, WM_TIMER, t.id);
+}
+}  // namespace
+
+void RearmTimers() {
+    if (!g_clock) {
+        g_clock = new QTimer(qApp);
+        g_clock->setSingleShot(true);
+        QObject::connect(g_clock, &QObject::destroyed, [] { g_clock = nullptr; });
+        QObject::connect(g_clock, &QTimer::timeout, Fire);
+    }
+    if (g_timers.empty()) return g_clock->stop();
+    const auto next =
+        std::min_element(g_timers.begin(), g_timers.end(), [](auto& a, auto& b) { return a.due < b.due; });
+    g_clock->start(int(std::max<qint64>(0, next->due - Now())));
+}
+void ForgetTimers(HWND h) {
+    std::erase_if(g_timers, [&](const Timer& t) { return t.hwnd == h; });
+}
+void CWnd::SetTimer(UINT id, UINT ms) {
+    With(*this, [&](Peer& p) {
+        std::erase_if(g_timers, [&](const Timer& t) { return t.hwnd == p.hwnd && t.id == id; });
+        const qint64 period = std::max(ms, 10u);  // as the platform: nothing faster
+        g_timers.push_back({p.hwnd, id, period, Now() + period});
+        RearmTimers();
+    });
+}
+void CWnd::KillTimer(UINT id) {
+    With(*this,
+         [&](Peer& p) { std::erase_if(g_timers, [&](const Timer& t) { return t.hwnd == p.hwnd && t.id == id; }); });
+}
+void AdvanceClock(UINT ms) {
+    g_skipped += ms;
+    Fire();
+}

@@ -1,0 +1,263 @@
+// The native widgets: making one for a control of a template, its text and its colour.
+#include <QAbstractButton>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDateTimeEdit>
+#include <QGroupBox>
+#include <QHeaderView>
+#include <QLabel>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPainter>
+#include <QPlainTextEdit>
+#include <QProgressBar>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QStyleOptionGroupBox>
+#include <QStyledItemDelegate>
+#include <QTreeWidget>
+#include "platform/ui/layout.h"
+#include "platform/ui/peer.h"
+#include "platform/ui/picture.h"
+#include "platform/ui/texts.h"
+
+namespace {
+QColor Color(COLORREF c) { return QColor(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255)); }
+
+struct ItemPainter : QStyledItemDelegate {
+    ItemPainter(QObject* parent, HWND combo) : QStyledItemDelegate(parent), combo(combo) {}
+    void paint(QPainter* painter, const QStyleOptionViewItem& o, const QModelIndex& i) const override {
+        const Peer* p = Find(combo);
+        auto* box = p ? dynamic_cast<CComboBox*>(p->object) : nullptr;
+        const QRect r = o.rect;
+        const DrawnItem item{i.row(),
+                             {r.left(), r.top(), r.right() + 1, r.bottom() + 1},
+                             i.row() == box->GetCurSel(),
+                             bool(o.state & QStyle::State_Enabled)};
+        painter->save();
+        painter->setFont(o.font);
+        CDC dc(*painter, item.at);
+        const bool drawn = box && box->DrawItem(dc, item);
+        painter->restore();
+        if (!drawn) return QStyledItemDelegate::paint(painter, o, i);
+        if (o.state & (QStyle::State_Selected | QStyle::State_MouseOver)) {
+            painter->setPen(o.palette.color(QPalette::Highlight));
+            painter->drawRect(r.adjusted(0, 0, -1, -1));
+        }
+    }
+    HWND combo;
+};
+struct ComboWidget : QComboBox {
+    using QComboBox::QComboBox;
+    void showPopup() override {
+        if (!ready) view()->setItemDelegate(new ItemPainter(this, combo));  // a view is dear: made when it is needed
+        ready = true;
+        QComboBox::showPopup();
+    }
+    HWND combo;
+    bool ready = false;
+};
+/// A coloured group box colours its title.
+struct GroupWidget : QGroupBox {
+    using QGroupBox::QGroupBox;
+    void paintEvent(QPaintEvent* e) override {
+        QGroupBox::paintEvent(e);
+        if (!color.isValid()) return;
+        QStyleOptionGroupBox o;
+        initStyleOption(&o);
+        const QRect title = style()->subControlRect(QStyle::CC_GroupBox, &o, QStyle::SC_GroupBoxLabel, this);
+        QPainter painter(this);
+        painter.fillRect(title.adjusted(-3, 0, 3, 0), color);
+        painter.setPen(Qt::black);
+        painter.drawText(title, Qt::AlignCenter | Qt::TextShowMnemonic, this->title());
+    }
+    QColor color;
+};
+
+QWidget* NewLineEdit(QWidget* parent, unsigned style) {
+    auto* e = new QLineEdit(parent);
+    e->setReadOnly(style & ReadOnly);
+    if (style & Password) e->setEchoMode(QLineEdit::Password);
+    const int width = (style & Wide ? 30 : style & Narrow ? 7 : 14) * e->fontMetrics().averageCharWidth();
+    e->setMinimumWidth(width);
+    if (style & Narrow) e->setMaximumWidth(width);
+    e->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    return e;
+}
+QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned style) {
+    switch (kind) {
+        case Native::Edit:
+            if (!(style & Lines)) return NewLineEdit(parent, style);
+            {
+                auto* e = new QPlainTextEdit(parent);
+                e->setReadOnly(style & ReadOnly);
+                e->setTabChangesFocus(true);
+                return e;
+            }
+        case Native::Combo: {
+            auto* c = new ComboWidget(parent);
+            c->setEditable(style & Editable);
+            c->setMinimumContentsLength(style & Wide ? 28 : style & Narrow ? 4 : 10);
+            c->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+            c->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+            return c;
+        }
+        case Native::Button:
+            return new QPushButton(text, parent);
+        case Native::Check:
+            return new QCheckBox(text, parent);
+        case Native::Radio:
+            return new QRadioButton(text, parent);
+        case Native::GroupBox:
+            return new GroupWidget(text, parent);
+        case Native::ListBox: {
+            auto* l = new QListWidget(parent);
+            if (style & Multiple) l->setSelectionMode(QAbstractItemView::ExtendedSelection);
+            return l;
+        }
+        case Native::ListCtrl: {
+            auto* t = new QTreeWidget(parent);
+            t->setRootIsDecorated(false);
+            t->setUniformRowHeights(true);
+            t->setColumnCount(0);
+            t->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+            t->setSelectionMode(style & Multiple ? QAbstractItemView::ExtendedSelection
+                                                 : QAbstractItemView::SingleSelection);
+            return t;
+        }
+        case Native::Progress:
+            return new QProgressBar(parent);
+        case Native::DateTime: {
+            auto* d = new QDateTimeEdit(parent);
+            d->setCalendarPopup(true);
+            d->setDisplayFormat(QLocale().dateFormat(QLocale::ShortFormat));
+            return d;
+        }
+        case Native::Picture:
+        case Native::Panel:
+            return new QWidget(parent);
+        default: {
+            auto* l = new QLabel(text, parent);
+            l->setTextFormat(Qt::PlainText);  // texts of a device are never markup
+            l->setWordWrap(style & Note);
+            return l;
+        }
+    }
+}
+void Connect(Peer& p) {
+    const HWND h = p.hwnd;
+    QWidget* w = p.widget;
+    const auto tell = [h](UINT code) { return [h, code] { Notify(h, code); }; };
+    if (auto* e = qobject_cast<QLineEdit*>(w)) QObject::connect(e, &QLineEdit::textChanged, e, tell(EN_CHANGE));
+    if (auto* t = qobject_cast<QPlainTextEdit*>(w))
+        QObject::connect(t, &QPlainTextEdit::textChanged, t, tell(EN_CHANGE));
+    if (auto* b = qobject_cast<QAbstractButton*>(w))
+        QObject::connect(b, &QAbstractButton::clicked, b, tell(BN_CLICKED));
+    if (auto* c = qobject_cast<QComboBox*>(w)) {
+        static_cast<ComboWidget*>(c)->combo = h;
+        QObject::connect(c, &QComboBox::currentIndexChanged, c, [&p] { p.moved = true; });
+        QObject::connect(c, &QComboBox::activated, c, [&p, h] {  // also when the same entry was chosen again
+            if (std::exchange(p.moved, false)) Notify(h, CBN_SELCHANGE);
+        });
+        if (c->isEditable()) QObject::connect(c->lineEdit(), &QLineEdit::textEdited, c, tell(CBN_EDITCHANGE));
+    }
+    if (auto* l = qobject_cast<QListWidget*>(w)) {
+        QObject::connect(l, &QListWidget::itemSelectionChanged, l, tell(LBN_SELCHANGE));
+        QObject::connect(l, &QListWidget::itemDoubleClicked, l, tell(LBN_DBLCLK));
+    }
+    if (auto* t = qobject_cast<QTreeWidget*>(w)) {
+        QObject::connect(t, &QTreeWidget::itemSelectionChanged, t, tell(LBN_SELCHANGE));
+        QObject::connect(t, &QTreeWidget::itemDoubleClicked, t, tell(LBN_DBLCLK));
+    }
+    if (auto* d = qobject_cast<QDateTimeEdit*>(w))
+        QObject::connect(d, &QDateTimeEdit::dateTimeChanged, d, tell(DTN_DATETIMECHANGE));
+}
+}  // namespace
+
+Peer& MakeControl(Peer& panel, const Control& c, int dialog) {
+    std::unique_ptr<CWnd> object = c.make ? c.make() : NewWindow<CStatic>();
+    const Native kind = object->GetNative();
+    const bool worded = kind <= Native::Radio && kind != Native::Combo;
+    const QString text = worded ? Q(DialogText(dialog, c.id, c.text)) : QString();
+    QWidget* w = NewWidget(panel.widget, kind, text, c.style);
+    Peer& p = MakePeer(*object, w, &panel, c.id);
+    p.owned = std::move(object);
+    p.style = c.style;
+    p.text = c.text;
+    if (kind == Native::Edit && !text.isEmpty()) SetText(p, FromQ(text));
+    Connect(p);
+    if (c.style & Disabled) w->setEnabled(false);
+    if (c.style & Hidden) w->hide();
+    if (c.style & ReadOnly) ApplyColor(p);
+    return p;
+}
+
+void SetText(Peer& p, const CString& s) {
+    const QString text = Q(s);
+    switch (p.kind) {
+        case Native::Edit:
+            if (auto* e = qobject_cast<QLineEdit*>(p.widget)) {
+                if (e->text() != text) e->setText(text);
+            } else if (auto* t = static_cast<QPlainTextEdit*>(p.widget); t->toPlainText() != text)
+                t->setPlainText(text);
+            break;
+        case Native::Static:
+            static_cast<QLabel*>(p.widget)->setText(text);
+            break;
+        case Native::Button:
+        case Native::Check:
+        case Native::Radio:
+            static_cast<QAbstractButton*>(p.widget)->setText(text);
+            break;
+        case Native::GroupBox:
+            static_cast<QGroupBox*>(p.widget)->setTitle(text);
+            break;
+        case Native::Combo:
+            if (auto* c = static_cast<QComboBox*>(p.widget); c->isEditable()) c->setEditText(text);
+            break;
+        default:
+            p.widget->setWindowTitle(text);
+    }
+}
+CString GetText(const Peer& p) {
+    switch (p.kind) {
+        case Native::Edit:
+            if (auto* e = qobject_cast<QLineEdit*>(p.widget)) return FromQ(e->text());
+            return FromQ(static_cast<QPlainTextEdit*>(p.widget)->toPlainText());
+        case Native::Static:
+            return FromQ(static_cast<QLabel*>(p.widget)->text());
+        case Native::Button:
+        case Native::Check:
+        case Native::Radio:
+            return FromQ(static_cast<QAbstractButton*>(p.widget)->text());
+        case Native::GroupBox:
+            return FromQ(static_cast<QGroupBox*>(p.widget)->title());
+        case Native::Combo:
+            return FromQ(static_cast<QComboBox*>(p.widget)->currentText());
+        default:
+            return FromQ(p.widget->windowTitle());
+    }
+}
+
+void ApplyColor(Peer& p) {
+    const COLORREF c = p.object->GetBackColor();
+    const bool readOnly =
+        p.kind == Native::Edit && As<QLineEdit>(*p.object, false, [](auto& e) { return e.isReadOnly(); });
+    if (c == p.color && readOnly == p.shownReadOnly) return;
+    p.color = c;
+    p.shownReadOnly = readOnly;
+    if (auto* group = qobject_cast<QGroupBox*>(p.widget)) {
+        static_cast<GroupWidget*>(group)->color = c ? Color(c) : QColor();
+        return group->update();
+    }
+    QPalette palette;
+    if (c) {
+        const QColor back = Color(c), fore = qGray(back.rgb()) > 110 ? Qt::black : Qt::white;
+        for (auto role : {QPalette::Base, QPalette::Button, QPalette::Window}) palette.setColor(role, back);
+        for (auto role : {QPalette::Text, QPalette::ButtonText, QPalette::WindowText}) palette.setColor(role, fore);
+    } else if (readOnly)  // looks like a display, not like a field to fill in
+        palette.setColor(QPalette::Base, palette.color(QPalette::Window).lighter(104));
+    p.widget->setPalette(palette);
+    if (p.kind == Native::Check || p.kind == Native::Radio || p.kind == Native::Static)
+        p.widget->setAutoFillBackground(c);
+}

@@ -1,0 +1,286 @@
+#include <QApplication>
+#include <QFocusEvent>
+#include <QPainter>
+#include <QScreen>
+#include <QWidget>
+#include <thread>
+#include <unordered_map>
+#include "platform/ui/frame.h"
+#include "platform/ui/peer.h"
+#include "platform/ui/picture.h"
+
+namespace {
+std::unordered_map<std::uint64_t, Peer*> g_peers;
+
+/// Ties a peer to its widget: sees its events and dies with it.
+struct Bond : QObject {
+    explicit Bond(QWidget* w) : QObject(w) { w->installEventFilter(this); }
+    ~Bond() override {
+        if (g_peers.erase(peer.hwnd.id) == 0) return;
+        UnregisterWindow(peer.hwnd);
+        if (peer.object) Peer::Detach(*peer.object);
+    }
+    bool eventFilter(QObject*, QEvent*) override;
+    void Paint();
+    Peer peer;
+};
+LRESULT Tell(HWND h, UINT message, WPARAM w = 0, LPARAM l = 0) { return SendMessage(h, message, w, l); }
+
+void Bond::Paint() {
+    if (!std::exchange(peer.painted, true)) Tell(peer.hwnd, WM_PAINT);
+}
+bool Bond::eventFilter(QObject*, QEvent* e) {
+    if (!peer.object) return false;
+    const bool panel = peer.kind == Native::Panel;
+    switch (e->type()) {
+        case QEvent::KeyPress:
+        case QEvent::InputMethod:
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonRelease:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::Wheel:
+            return HandleInput(peer, e);
+        case QEvent::FocusIn:
+        case QEvent::FocusOut:
+            if (static_cast<QFocusEvent*>(e)->reason() != Qt::PopupFocusReason)
+                Notify(peer.hwnd, e->type() == QEvent::FocusIn ? EN_SETFOCUS : EN_KILLFOCUS);
+            return false;
+        case QEvent::Close:  // refused for now: the handler may ask a question
+            e->ignore();
+            PostMessage(peer.hwnd, WM_CLOSE);
+            return true;
+        case QEvent::Resize:
+            if (panel) Tell(peer.hwnd, WM_SIZE);
+            return false;
+        case QEvent::Show:
+        case QEvent::Hide:
+            if (panel && !e->spontaneous()) Tell(peer.hwnd, WM_SHOWWINDOW, e->type() == QEvent::Show);
+            return false;
+        case QEvent::Paint: {
+            if (!panel && peer.kind != Native::Picture) return false;
+            if (panel) Paint();
+            if (!peer.object) return true;
+            QPainter painter(peer.widget);
+            CDC dc(painter, {0, 0, peer.widget->width(), peer.widget->height()});
+            return peer.object->OnDraw(dc);
+        }
+        default:
+            return false;
+    }
+}
+}  // namespace
+
+Peer* Find(HWND h) {
+    const auto it = g_peers.find(h.id);
+    return it == g_peers.end() ? nullptr : it->second;
+}
+Peer* FindByWidget(const QWidget* w) {
+    for (auto& [id, p] : g_peers)
+        if (p->widget == w) return p;
+    return nullptr;
+}
+Peer* FindItem(const CWnd& dialog, int id) {
+    if (Peer* p = Find(dialog))
+        for (Peer* c : p->children)
+            if (c->id == id && !c->popup) return c;
+    return nullptr;
+}
+Peer& MakePeer(CWnd& object, QWidget* widget, Peer* parent, int id) {
+    Peer& p = (new Bond(widget))->peer;
+    p.hwnd = RegisterWindow();
+    p.widget = widget;
+    p.parent = parent;
+    p.popup = parent && widget->isWindow();
+    p.kind = object.GetNative();
+    p.id = id;
+    if (parent) parent->children.push_back(&p);
+    g_peers[p.hwnd.id] = &p;
+    p.Attach(object);
+    return p;
+}
+void Peer::Attach(CWnd& o) {
+    if (object) object->m_hWnd = 0;
+    object = &o;
+    o.m_hWnd = hwnd.id;
+}
+
+void Notify(HWND h, UINT code) {
+    Peer* p = Find(h);
+    if (!p || !p->object) return;
+    const WPARAM w = WPARAM(p->id & 0xFFFF) | WPARAM(code) << 16;
+    MSG own{.hwnd = h, .message = WM_COMMAND, .wParam = w, .lParam = LPARAM(h.id), .reflected = true};
+    DispatchMessage(own);  // not OnMessage: Qt is below us, nothing thrown may pass
+    p = Find(h);           // the handler may have destroyed it
+    if (p && p->parent) Tell(p->parent->hwnd, WM_COMMAND, w, LPARAM(h.id));
+}
+
+/// Children lose their windows first. The template's objects live on until Qt deletes the widget: one of them may be
+/// the caller.
+static void Bury(Peer& p) {
+    const HWND h = p.hwnd;
+    Tell(h, WM_DESTROY);
+    if (!Find(h)) return;
+    for (Peer* c : std::vector(p.children))
+        if (std::find(p.children.begin(), p.children.end(), c) != p.children.end()) Bury(*c);
+    ForgetTimers(h);
+    if (MouseCapture() == h) CaptureMouse({});
+    if (p.loop) std::exchange(p.loop, nullptr)->quit();
+    if (p.parent) std::erase(p.parent->children, &p);
+    g_peers.erase(h.id);
+    UnregisterWindow(h);
+    CWnd* o = std::exchange(p.object, nullptr);
+    Peer::Detach(*o);
+    if (o != p.owned.get()) Peer::NcDestroy(*o);
+}
+
+CWnd::~CWnd() {
+    if (m_hWnd) CWnd::DestroyWindow();
+}
+void CWnd::DestroyWindow() {
+    With(*this, [](Peer& p) {
+        QWidget* w = p.widget;
+        Bury(p);  // `this` may be deleted now
+        w->hide();
+        w->deleteLater();  // we may be inside its signal
+    });
+}
+CWnd* CWnd::GetParent() const {
+    return With(*this, static_cast<CWnd*>(nullptr), [](Peer& p) { return p.parent ? p.parent->object : nullptr; });
+}
+CFrameWnd* CWnd::GetParentFrame() const {
+    for (CWnd* w = GetParent(); w; w = w->GetParent())
+        if (auto* frame = dynamic_cast<CFrameWnd*>(w)) return frame;
+    return nullptr;
+}
+int CWnd::GetDlgCtrlID() const {
+    return With(*this, 0, [](Peer& p) { return p.id; });
+}
+CWnd* CWnd::GetDlgItem(int id) const {
+    return With(*this, static_cast<CWnd*>(nullptr), [&](Peer&) {
+        Peer* c = FindItem(*this, id);
+        return c ? c->object : nullptr;
+    });
+}
+std::vector<CWnd*> CWnd::Items() const {
+    return With(*this, std::vector<CWnd*>(), [](Peer& p) {
+        std::vector<CWnd*> all;
+        for (Peer* c : p.children)
+            if (!c->popup) all.push_back(c->object);
+        return all;
+    });
+}
+
+void CWnd::SetWindowText(const CString& s) {
+    With(*this, [&](Peer& p) { SetText(p, s); });
+}
+CString CWnd::GetWindowText() const {
+    return With(*this, CString(), [](Peer& p) { return GetText(p); });
+}
+void CWnd::ShowWindow(int show) {
+    With(*this, [&](Peer& p) {
+        if (!p.widget->isWindow()) return p.widget->setVisible(show != SW_HIDE);
+        if (show == SW_SHOWMINIMIZED)
+            p.widget->showMinimized();
+        else if (show == SW_SHOWMAXIMIZED)
+            p.widget->showMaximized();
+        else if (show == SW_SHOWNORMAL && p.widget->windowState() != Qt::WindowNoState)
+            p.widget->showNormal();
+        else
+            p.widget->setVisible(show != SW_HIDE);
+    });
+}
+void CWnd::EnableWindow(bool on) {
+    With(*this, [&](Peer& p) {
+        p.widget->setEnabled(on);
+        ApplyColor(p);
+    });
+}
+bool CWnd::IsWindowEnabled() const {
+    return With(*this, false, [](Peer& p) { return p.widget->isEnabledTo(p.widget->parentWidget()); });
+}
+bool CWnd::IsWindowVisible() const {
+    return With(*this, false, [](Peer& p) { return p.widget->isVisible(); });
+}
+bool CWnd::IsShown() const {
+    return With(*this, false, [](Peer& p) { return !p.widget->isHidden(); });
+}
+void CWnd::SetFocus() {
+    With(*this, [](Peer& p) {
+        p.widget->activateWindow();
+        p.widget->setFocus();
+    });
+}
+bool CWnd::HasFocus() const {
+    return With(*this, false, [](Peer& p) {
+        QWidget* f = QApplication::focusWidget();
+        return f && (f == p.widget || p.widget->isAncestorOf(f));
+    });
+}
+void CWnd::SetFont(const CFont& font) {
+    With(*this, [&](Peer& p) {
+        QFont f = p.widget->font();
+        if (font.points) f.setPointSizeF(font.points * g_stand.fontScale);
+        f.setBold(font.bold);
+        p.widget->setFont(f);
+    });
+}
+CRect CWnd::GetWindowRect() const {
+    return With(*this, CRect(), [](Peer& p) {
+        const QPoint at = p.widget->isWindow() ? p.widget->pos() : p.widget->mapToGlobal(QPoint());
+        return CRect{at.x(), at.y(), at.x() + p.widget->width(), at.y() + p.widget->height()};
+    });
+}
+void CWnd::MoveWindow(const CRect& r) {
+    With(*this, [&](Peer& p) { p.widget->setGeometry(r.left, r.top, r.Width(), r.Height()); });
+}
+void CWnd::CenterWindow() {
+    With(*this, [](Peer& p) {
+        p.widget->adjustSize();
+        QWidget* over = p.widget->parentWidget() ? p.widget->parentWidget()->window() : nullptr;
+        const QRect room = over ? over->frameGeometry() : p.widget->screen()->availableGeometry();
+        p.widget->move(room.center() - p.widget->rect().center());
+    });
+}
+
+void CWnd::SetDlgItemText(int id, const CString& s) {
+    if (CWnd* w = GetDlgItem(id)) w->SetWindowText(s);
+}
+CString CWnd::GetDlgItemText(int id) const {
+    CWnd* w = GetDlgItem(id);
+    return w ? w->GetWindowText() : CString();
+}
+void CWnd::ShowItems(std::initializer_list<int> ids, bool on) {
+    for (int id : ids)
+        if (CWnd* w = GetDlgItem(id)) w->ShowWindow(on);
+}
+void CWnd::EnableItems(std::initializer_list<int> ids, bool on) {
+    for (int id : ids)
+        if (CWnd* w = GetDlgItem(id)) w->EnableWindow(on);
+}
+
+void CWnd::Invalidate() {
+    With(*this, [](Peer& p) {
+        ApplyColor(p);
+        p.widget->update();
+    });
+}
+void CWnd::UpdateWindow() {
+    With(*this, [](Peer& p) { PaintNow(p.widget); });
+}
+void CWnd::SetCapture() {
+    With(*this, [](Peer& p) { CaptureMouse(p.hwnd); });
+}
+void CWnd::ReleaseCapture() {
+    With(*this, [](Peer&) { CaptureMouse({}); });
+}
+void CWnd::SendMessageToDescendants(UINT m, WPARAM w, LPARAM l) {
+    With(*this, [&](Peer& p) {
+        std::vector<HWND> all;
+        for (Peer* c : p.children)
+            if (!c->popup) all.push_back(c->hwnd);
+        for (HWND h : all) {
+            Tell(h, m, w, l);
+            if (Peer* c = Find(h)) c->object->SendMessageToDescendants(m, w, l);
+        }
+    });
+}

@@ -1,0 +1,192 @@
+#include "tests/screentest.h"
+#include <thread>
+
+namespace {
+enum : int { Tag = 10, Unit = 11, Count = 12, Level = 13, More = 101, Rtu = 21, Ascii = 22, None = 31, Odd = 32 };
+constexpr Line kLines[] = {
+    Row({9, L"&Tag"}, Ctl<CEdit>(Tag)),
+    Row({3, L"Unit"}, Ctl<CComboBox>(Unit)),
+    Row({4, L"Count"}, Ctl<CEdit>(Count)),
+    Row({5, L"Level"}, Ctl<CEdit>(Level)),
+    Box(20, L"Protocol"),
+    Row(Ctl<CRadioButton>(Rtu, L"RTU")),
+    Row(Ctl<CRadioButton>(Ascii, L"ASCII")),
+    EndBox(),
+    Box(30, L"Parity"),
+    Row(Ctl<CRadioButton>(None, L"None")),
+    Row(Ctl<CRadioButton>(Odd, L"Odd")),
+    EndBox(),
+    Buttons(Ctl<CButton>(More, L"More"), Ctl<CButton>(IDOK, L"OK", Default), Ctl<CButton>(IDCANCEL, L"Cancel")),
+};
+constexpr DialogTemplate kDialog{500, L"Settings", kLines};
+
+struct CountingEdit : CEdit {
+    int changes = 0;
+    bool OnMessage(MSG& m) override {
+        return On(m, this).Own(EN_CHANGE, &CountingEdit::OnChange) || CEdit::OnMessage(m);
+    }
+    void OnChange() { ++changes; }
+};
+struct Settings : CDialog {
+    Settings() : CDialog(kDialog) {}
+    CountingEdit tag;
+    int count = 3, protocol = 0, parity = 1;
+    double level = 0.5;
+    int heard = 0, ticks = 0, posted = 0;
+    std::function<void()> onMore = [] {};
+    bool OnMessage(MSG& m) override {
+        return On(m, this)
+                   .Changed(Tag, &Settings::OnTag)
+                   .Clicked(More, &Settings::OnMore)
+                   .Timer(200, &Settings::OnTick)
+                   .Message(WM_USER + 5, &Settings::OnPosted)
+                   .Message(WM_USER + 6, &Settings::OnQuestion) ||
+               CDialog::OnMessage(m);
+    }
+    void DoDataExchange(CDataExchange& dx) override {
+        DDX_Control(dx, Tag, tag);
+        DDX_Text(dx, Count, count);
+        DDV_MinMaxInt(dx, Count, count, 3, 20);
+        DDX_Text(dx, Level, level);
+        DDX_Radio(dx, Rtu, protocol);
+        DDX_Radio(dx, None, parity);
+    }
+    void OnTag() { EXPECT_EQ(tag.changes, ++heard) << "the control's own class hears its notifications first"; }
+    void OnMore() { onMore(); }
+    void OnTick() { ++ticks; }
+    void OnPosted() { ++posted; }
+    LRESULT OnQuestion(WPARAM w, LPARAM) { return LRESULT(w + 1); }
+};
+class Dialogs : public ScreenTest {};
+}  // namespace
+
+TEST_F(Dialogs, TextsByProgramNotifyAndSelectionsDoNot) {
+    Settings d;
+    ASSERT_TRUE(d.Create());
+    Screen s{d};
+    s.type(Tag, L"abc");
+    EXPECT_EQ(d.heard, 3);
+    d.tag.SetWindowText(L"by program");
+    EXPECT_EQ(d.heard, 4);
+    d.tag.SetWindowText(L"by program");
+    EXPECT_EQ(d.heard, 4);
+
+    struct Listener : Settings {
+        int selected = 0;
+        bool OnMessage(MSG& m) override {
+            return On(m, this).Selected(Unit, &Listener::OnUnit) || Settings::OnMessage(m);
+        }
+        void OnUnit() { ++selected; }
+    } l;
+    l.Create();
+    auto* unit = l.Item<CComboBox>(Unit);
+    for (auto* text : {L"g/s", L"kg/s"}) unit->AddString(text);
+    EXPECT_EQ(unit->GetCurSel(), -1);
+    unit->SetCurSel(1);
+    EXPECT_EQ(l.selected, 0);
+    Screen{l}.pick(Unit, L"kg/s");
+    EXPECT_EQ(l.selected, 0) << "the same entry again is no change";
+    Screen{l}.pick(Unit, L"g/s");
+    EXPECT_EQ(l.selected, 1);
+}
+
+TEST_F(Dialogs, ExchangeRefusesWhatIsNotWhollyANumberInRange) {
+    Settings d;
+    ASSERT_TRUE(d.Create());
+    Screen s{d};
+    EXPECT_EQ(s.text(Count), L"3");
+    EXPECT_TRUE(d.Item<CButton>(Odd)->GetCheck());
+    EXPECT_FALSE(d.Item<CButton>(None)->GetCheck());
+    s.click(Ascii);
+    EXPECT_TRUE(d.Item<CButton>(Odd)->GetCheck()) << "radio buttons exclude each other within their box only";
+    EXPECT_TRUE(d.UpdateData());
+    EXPECT_EQ(d.protocol, 1);
+    for (auto* bad : {L"12x", L"", L"2", L"21", L"99999999999", L"1.5"}) {
+        s.type(Count, bad);
+        EXPECT_FALSE(d.UpdateData()) << ToUtf8(bad);
+        EXPECT_EQ(TakeMessages().size(), 1u) << "told once";
+    }
+    s.type(Count, L"20");
+    s.type(Level, L"1.25x");
+    EXPECT_FALSE(d.UpdateData());
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    s.type(Level, L"1.25");
+    EXPECT_TRUE(d.UpdateData());
+    EXPECT_EQ(d.count, 20);
+    EXPECT_EQ(d.level, 1.25);
+}
+
+TEST_F(Dialogs, ModalInsideModalGoesOnServingMessages) {
+    Settings outer, inner;
+    int answer = 0, innerResult = 0;
+    outer.onMore = [&] { innerResult = inner.DoModal(); };
+    ExpectDialog([&](CWnd&) {
+        ExpectDialog([&](CWnd& second) {
+            EXPECT_THROW(Screen{outer}.click(More), std::runtime_error) << "the window behind takes no input";
+            std::thread asker([&, h = outer.GetSafeHwnd()] {
+                PostMessage(h, WM_USER + 5);
+                answer = int(SendMessage(h, WM_USER + 6, 41));
+            });
+            while (!answer) RunPending();
+            asker.join();
+            RunPending();
+            outer.EndDialog(7);  // ends first, its loop waits for the inner one
+            Screen{second}.click(IDCANCEL);
+        });
+        Screen{outer}.click(More);
+    });
+    EXPECT_EQ(outer.DoModal(), 7);
+    EXPECT_EQ(innerResult, IDCANCEL);
+    EXPECT_EQ(answer, 42);
+    EXPECT_EQ(outer.posted, 1);
+    EXPECT_FALSE(outer.GetSafeHwnd());
+    EXPECT_FALSE(outer.tag.GetSafeHwnd());
+}
+
+TEST_F(Dialogs, EnterPressesTheDefaultButtonAndEscapeCancels) {
+    for (auto [key, result] : {std::pair(VK_RETURN, IDOK), std::pair(VK_ESCAPE, IDCANCEL)}) {
+        Settings d;
+        ExpectDialog([key = key](CWnd& w) { Screen{w}.key(Tag, key); });
+        EXPECT_EQ(d.DoModal(), result);
+    }
+}
+
+TEST_F(Dialogs, UnexpectedAndForgottenOnesAreErrorsNotHangs) {
+    EXPECT_THROW(Settings().DoModal(), std::runtime_error);
+    ExpectDialog([](CWnd&) {});
+    EXPECT_EQ(Settings().DoModal(), -1);
+    EXPECT_THROW(RunPending(), std::runtime_error);
+}
+
+TEST_F(Dialogs, AnyThreadMayCallAWindowOrAskTheUser) {
+    Settings d, asked;
+    d.Create();
+    int result = 0;
+    CString text;
+    std::atomic<bool> done = false;
+    ExpectDialog([](CWnd& w) { Screen{w}.click(IDOK); });
+    std::thread worker([&] {
+        d.SetDlgItemText(Tag, L"from a thread");
+        text = d.GetDlgItemText(Tag);
+        result = asked.DoModal();
+        done = true;
+    });
+    while (!done) RunPending();
+    worker.join();
+    EXPECT_EQ(text, L"from a thread");
+    EXPECT_EQ(result, IDOK);
+}
+
+TEST_F(Dialogs, TimersKeepTheirPeriodAndDieWithTheirWindow) {
+    Settings d;
+    d.Create();
+    d.SetTimer(200, 1000);
+    AdvanceClock(1000);
+    AdvanceClock(500);
+    EXPECT_EQ(d.ticks, 1);
+    AdvanceClock(500);
+    EXPECT_EQ(d.ticks, 2);
+    d.DestroyWindow();
+    AdvanceClock(1000);
+    EXPECT_EQ(d.ticks, 2);
+}

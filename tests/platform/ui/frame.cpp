@@ -1,0 +1,119 @@
+#include "tests/screentest.h"
+#include "platform/ui/document.h"
+
+namespace {
+enum : int { Show = 32777, Always = 32778, Unknown = 32779, MainMenu = 128, OwnMenu = 130, Pane = 59144 };
+constexpr Line kLines[] = {Row({5, L"Number"}, Ctl<CEdit>(6)), Row(Ctl<CButton>(7, L"Go"))};
+constexpr DialogTemplate kDialog{700, L"View", kLines};
+constexpr MenuItem kItems[] = {Popup(L"&View"),       {Show, L"&Process Variables", L"Shows them"},
+                               Separator(),           Popup(L"&More"),
+                               {Always, L"A&lways"},  EndPopup(),
+                               {Unknown, L"Unknown"}, EndPopup()};
+constexpr MenuItem kFew[] = {Popup(L"&View"), {Always, L"A&lways"}, EndPopup()};
+constexpr MenuTemplate kMenus[] = {{MainMenu, kItems}, {OwnMenu, kFew}};
+
+int g_views = 0;
+struct View : CFormView {
+    View() : CFormView(kDialog) { ++g_views; }
+    ~View() override { --g_views; }
+    bool activated = false;
+    void OnActivateView(bool on) override { activated = on; }
+};
+struct Document : CDocument {
+    bool unsaved = false;
+    bool CanCloseFrame(CFrameWnd&) override { return !unsaved; }
+};
+struct Frame : CMDIFrameWnd {
+    bool connected = false;
+    int shown = 0, always = 0;
+    bool OnMessage(MSG& m) override {
+        return On(m, this)
+                   .Clicked(Show, &Frame::OnShow)
+                   .Clicked(Always, &Frame::OnAlways)
+                   .Update(Show, &Frame::OnUpdateShow) ||
+               CMDIFrameWnd::OnMessage(m);
+    }
+    void OnShow() { ++shown; }
+    void OnAlways() { ++always; }
+    void OnUpdateShow(CCmdUI& ui) { ui.Enable(connected); }
+};
+struct Template : CMultiDocTemplate {
+    Template()
+        : CMultiDocTemplate(MainMenu, ClassOf<Document, CDocument>("Document"),
+                            ClassOf<CMDIChildWnd, CMDIChildWnd>("CMDIChildWnd"), ClassOf<View, CFormView>("View")) {}
+    void UseOwnMenu() { m_menu = OwnMenu; }
+};
+class Frames : public ScreenTest {
+protected:
+    void SetUp() override {
+        AddMenus(kMenus);
+        ASSERT_TRUE(frame.Create(L"Corvane", MainMenu));
+        frame.ShowWindow(SW_SHOW);
+    }
+    Frame frame;
+    Template views;
+};
+}  // namespace
+
+TEST_F(Frames, MenusAskBeforeTheyOffer) {
+    Screen s{frame};
+    EXPECT_FALSE(s.menuEnabled(Show));
+    EXPECT_THROW(s.menu(Show), std::runtime_error);
+    frame.connected = true;
+    s.menu(Show);
+    EXPECT_EQ(frame.shown, 1);
+    s.menu(Always);
+    EXPECT_EQ(frame.always, 1);
+    EXPECT_FALSE(s.menuEnabled(Unknown)) << "nobody handles it";
+}
+
+TEST_F(Frames, DocumentsLiveAsLongAsTheirViews) {
+    CDocument* first = views.OpenDocumentFile();
+    CDocument* second = views.OpenDocumentFile();
+    ASSERT_TRUE(first && second);
+    second->SetTitle(L"Second");
+    RunPending();
+    EXPECT_EQ(frame.GetActiveFrame()->GetWindowText(), L"Second");
+    EXPECT_TRUE(static_cast<View*>(second->GetViews()[0])->activated);
+    first->OnCloseDocument();
+    RunPending();
+    EXPECT_EQ(views.GetDocuments(), std::vector{second});
+    second->GetViews()[0]->DestroyWindow();
+    RunPending();
+    EXPECT_EQ(g_views, 0);
+    EXPECT_TRUE(views.GetDocuments().empty());
+    EXPECT_TRUE(frame.GetFrames().empty()) << "a frame goes with its view";
+}
+
+TEST_F(Frames, DocumentMayKeepItsFrameAndTheProgramOpen) {
+    auto* d = static_cast<Document*>(views.OpenDocumentFile());
+    d->unsaved = true;
+    Screen{*d->GetViews()[0]}.close();
+    Screen{frame}.close();
+    EXPECT_TRUE(frame.GetSafeHwnd());
+    EXPECT_EQ(g_views, 1);
+    d->unsaved = false;
+    Screen{frame}.close();
+    EXPECT_FALSE(frame.GetSafeHwnd());
+    EXPECT_EQ(g_views, 0);
+}
+
+TEST_F(Frames, ChildFramesCanBringTheirOwnMenu) {
+    views.UseOwnMenu();
+    CDocument* d = views.OpenDocumentFile();
+    RunPending();
+    EXPECT_THROW(Screen{frame}.menuEnabled(Show), std::runtime_error);
+    d->OnCloseDocument();
+    RunPending();
+    EXPECT_NO_THROW(Screen{frame}.menuEnabled(Show));
+}
+
+TEST_F(Frames, StatusBarFindsItsPanes) {
+    CStatusBar bar;
+    ASSERT_TRUE(bar.Create(frame));
+    bar.SetIndicators({0, Pane});
+    EXPECT_EQ(bar.CommandToIndex(Pane), 1);
+    EXPECT_EQ(bar.CommandToIndex(Pane + 1), -1);
+    bar.SetPaneText(1, L"Connection:  NONE ");
+    EXPECT_EQ(bar.GetPaneText(1), L"Connection:  NONE ");
+}

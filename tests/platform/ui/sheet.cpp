@@ -1,0 +1,90 @@
+#include "tests/screentest.h"
+#include "platform/ui/sheet.h"
+
+namespace {
+enum : int { Value = 6 };
+constexpr Line kLines[] = {Row({5, L"Number"}, Ctl<CEdit>(Value))};
+constexpr DialogTemplate kFirst{600, L"First", kLines}, kSecond{601, L"Second", kLines};
+
+struct Page : CPropertyPage {
+    using CPropertyPage::CPropertyPage;
+    int number = 3, inits = 0, activations = 0;
+    bool allow = true;
+    void DoDataExchange(CDataExchange& dx) override { DDX_Text(dx, Value, number); }
+    bool OnInitDialog() override { return ++inits, CPropertyPage::OnInitDialog(); }
+    bool OnSetActive() override { return ++activations, true; }
+    bool OnWizardNext() override { return allow; }
+};
+constexpr Line kNothing[] = {Row({1, L"", Hidden})};
+constexpr DialogTemplate kView{602, L"View", kNothing};
+
+class Sheets : public ScreenTest {
+protected:
+    Page first{kFirst}, second{kSecond};
+    CPropertySheet sheet{L"Wizard"};
+    CDialog view{kView};
+};
+}  // namespace
+
+TEST_F(Sheets, ChildSheetMakesItsPagesWhenTheyAreFirstShown) {
+    sheet.AddPage(first);
+    sheet.AddPage(second);
+    view.Create();
+    ASSERT_TRUE(sheet.Create(view));
+    EXPECT_EQ(first.inits, 1);
+    EXPECT_EQ(second.inits, 0);
+    Screen{first}.type(Value, L"x");
+    Screen{sheet}.tab(L"Second");
+    EXPECT_EQ(sheet.GetActivePage(), &first) << "a refused value holds the page";
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    Screen{first}.type(Value, L"4");
+    Screen{sheet}.tab(L"Second");
+    EXPECT_EQ(sheet.GetActivePage(), &second);
+    EXPECT_EQ(second.inits, 1);
+}
+
+TEST_F(Sheets, PagesComeAndGoWhileItIsOpen) {
+    sheet.AddPage(first);
+    view.Create();
+    sheet.Create(view);
+    sheet.AddPage(second);
+    EXPECT_EQ(sheet.GetActivePage(), &first);
+    EXPECT_EQ(sheet.GetTabControl()->GetItemText(1), L"Second");
+    second.SetTitle(L"Other");
+    EXPECT_EQ(sheet.GetTabControl()->GetItemText(1), L"Other");
+    sheet.RemovePage(first);
+    EXPECT_EQ(sheet.GetActivePage(), &second);
+    EXPECT_FALSE(first.GetSafeHwnd());
+    sheet.RemovePage(second);
+    EXPECT_EQ(sheet.GetPageCount(), 0);
+    sheet.AddPage(first);
+    EXPECT_EQ(sheet.GetActivePage(), &first);
+    EXPECT_EQ(first.inits, 2);
+}
+
+TEST_F(Sheets, WizardGoesOnWhenThePageAgrees) {
+    sheet.AddPage(first);
+    sheet.AddPage(second);
+    sheet.SetWizardMode();
+    first.allow = false;
+    ExpectDialog([&](CWnd& w) {
+        Screen s{w};
+        EXPECT_FALSE(s.enabled(ID_WIZBACK));
+        s.click(ID_WIZNEXT);
+        EXPECT_EQ(sheet.GetActivePage(), &first);
+        first.allow = true;
+        s.click(ID_WIZNEXT);
+        EXPECT_EQ(sheet.GetActivePage(), &second);
+        EXPECT_FALSE(s.shown(ID_WIZNEXT));
+        s.click(ID_WIZBACK);
+        s.click(ID_WIZNEXT);
+        PostMessage(w.GetSafeHwnd(), PSM_SETWIZBUTTONS, 0, PSWIZB_BACK | PSWIZB_DISABLEDFINISH);
+        RunPending();
+        EXPECT_FALSE(s.enabled(ID_WIZFINISH));
+        sheet.SetFinishText(L"Done");
+        s.click(ID_WIZFINISH);
+    });
+    EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);
+    EXPECT_EQ(first.activations, 2);
+    EXPECT_FALSE(first.GetSafeHwnd());
+}
