@@ -2,5 +2,6 @@
 #pragma once
 #include "platform/com/com.h"
 #include "platform/com/enumerators.h"
+#include "platform/com/opc_event.h"
 #include "platform/com/opc_group.h"
 #include "platform/com/opc_server.h"

@@ -84,7 +84,7 @@ HRESULT Create(COPCRecord& row, LONG id, std::shared_ptr<const COPCLimitAlarmDef
 template <class T>
 HRESULT LoadObjects(const CDatabase& database, const wchar_t* table, int columns,
                     std::map<LONG, std::shared_ptr<const T>>& objects) {
-    return LoadTable(database, table, columns, [&](COPCRecord& row) {
+    return COPCTableLoader(database).Load(table, columns, [&](COPCRecord& row) {
         LONG id = 0;
         row.Read(id);
         std::shared_ptr<const T> object;

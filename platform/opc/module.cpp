@@ -23,6 +23,7 @@ HRESULT COPCModule::Attach(OPCClient client, std::shared_ptr<COPCComponent>& com
         component = {made.get(), [this, made](COPCComponent*) mutable { Drop(std::move(made)); }};
         m_component = component;
     }
+    held.unlock();
     return client == OPCClient::AlarmsAndEvents ? component->GetScanner().Start() : S_OK;
 }
 

@@ -1,9 +1,9 @@
 #include "platform/opc/tableloader.h"
 
-HRESULT LoadTable(const CDatabase& database, const CString& name, int columns,
-                  const std::function<HRESULT(COPCRecord&)>& onRecord) {
+HRESULT COPCTableLoader::Load(const CString& table, int columns,
+                              const std::function<HRESULT(COPCRecord&)>& onRecord) const {
     Statement rows;
-    HRESULT h = rows.OpenTable(database, name, columns);
+    HRESULT h = rows.OpenTable(m_database, table, columns);
     while (h == S_OK && (h = rows.Step()) == S_OK) {
         COPCRecord record(rows);
         h = onRecord(record);

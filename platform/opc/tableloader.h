@@ -34,7 +34,13 @@ private:
     HRESULT m_status = S_OK;
 };
 
-/// Hands every row to `onRecord`, in the table's order; the first failure ends the load. The table must have at least
-/// so many columns.
-HRESULT LoadTable(const CDatabase&, const CString& table, int columns,
-                  const std::function<HRESULT(COPCRecord&)>& onRecord);
+class COPCTableLoader {
+public:
+    explicit COPCTableLoader(const CDatabase& database) : m_database(database) {}
+    /// Hands every row to `onRecord`, in the table's order; the first failure ends the load. The table must have at
+    /// least so many columns.
+    HRESULT Load(const CString& table, int columns, const std::function<HRESULT(COPCRecord&)>& onRecord) const;
+
+private:
+    const CDatabase& m_database;
+};

@@ -44,15 +44,6 @@ HRESULT COPCTag::GetProperty(DWORD id, VARIANT& value) const {
         case DataType:
             value = VARIANT(std::int16_t(GetCanonicalDataType()));
             return S_OK;
-        case Value:
-            value = GetCache().value;
-            return S_OK;
-        case Quality:
-            value = VARIANT(std::int16_t(GetCache().quality));
-            return S_OK;
-        case TimeStamp:
-            value = ToDate(GetCache().timeStamp);
-            return S_OK;
         case AccessRights:
             value = VARIANT(LONG(GetAccessRights()));
             return S_OK;

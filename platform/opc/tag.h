@@ -29,7 +29,7 @@ public:
     virtual VARTYPE GetCanonicalDataType() const = 0;
     /// The standard properties 1 to 5 and those that the item has besides.
     virtual std::vector<COPCProperty> GetProperties() const;
-    virtual HRESULT GetProperty(DWORD id, VARIANT& value) const;
+    virtual HRESULT GetProperty(DWORD id, VARIANT& value) const;  ///< all but 2 to 4, which have to be read
 
     COPCValue GetCache() const;  ///< the last value known, in the canonical type; bad and empty before the first
     void SetCache(const COPCValue&);

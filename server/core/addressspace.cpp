@@ -9,7 +9,7 @@ HRESULT CServerAddressSpace::DBExchange(const CDatabase& database, bool save, CO
     std::vector<std::map<LONG, COPCMemoryBranch*>> positions(m_tables.size());  // by table and row ID
     for (std::size_t i = 0; i < m_tables.size(); ++i) {
         const AddressTable& table = m_tables[i];
-        const HRESULT h = LoadTable(database, table.name, table.columns, [&](COPCRecord& row) {
+        const HRESULT h = COPCTableLoader(database).Load(table.name, table.columns, [&](COPCRecord& row) {
             LONG id = 0, parentID = 0, sequence = 0;
             CString name;
             bool simulate = false;
@@ -22,7 +22,8 @@ HRESULT CServerAddressSpace::DBExchange(const CDatabase& database, bool save, CO
             }
             COPCMemoryNode* node = table.isLeaf ? parent->FindLeaf(name) : parent->FindBranch(name);
             if (node && !table.isOne(*node)) {
-                OutputDebugString(Format(L"Row %d of \"%s\" skipped: \"%s\" is a node of another kind.", id, table.name, name));
+                OutputDebugString(
+                    Format(L"Row %d of \"%s\" skipped: \"%s\" is a node of another kind.", id, table.name, name));
                 return S_OK;
             }
             if (!node) {

@@ -4,7 +4,7 @@
 HRESULT CServerConfiguration::DBExchange(const CDatabase& database, bool save) {
     const HRESULT h = COPCConfiguration::DBExchange(database, save);
     if (FAILED(h)) return h;
-    return LoadTable(database, L"DeviceParameters", 39, [this](COPCRecord& row) {
+    return COPCTableLoader(database).Load(L"DeviceParameters", 39, [this](COPCRecord& row) {
         LONG id = 0;
         row.Read(id);
         row.Skip(3);

@@ -1,0 +1,40 @@
+// A server's program: how it is registered, and its two classes.
+#pragma once
+#include "platform/com/local_server.h"
+#include "platform/opc/eventserver.h"
+#include "platform/opc/server.h"
+#include "server/core/component.h"
+
+template <class S>
+class CServerOf : public COPCServer {
+public:
+    CServerOf() : COPCServer(S::classID) {}
+};
+
+inline constexpr GUID CATID_OPCDAServer10{"63D5F430-CFE4-11D1-B2C8-0060083BA1FB"},
+    CATID_OPCDAServer20{"63D5F432-CFE4-11D1-B2C8-0060083BA1FB"},
+    CATID_OPCAEServer10{"58E13251-AC87-11D1-84D5-00608CB8A7E9"};
+
+template <class S>
+LocalServer DescribeProgram() {
+    const CString name = S::componentName, product = CString(L"QOR ") + S::protocol + L" OPC ";
+    return {.appId = S::appID,
+            .name = product + L"Local Server",
+            .executable = name + L"LocalServer.EXE",
+            .classes = {{ClassOf<CServerOf<S>>(S::classID),
+                         L"QOR." + name + L"Server3",
+                         product + L"Server 3",
+                         L"QOR",
+                         {CATID_OPCDAServer10, CATID_OPCDAServer20}},
+                        {ClassOf<COPCEventServer>(S::eventClassID),
+                         L"QOR." + name + L"EventServer3",
+                         product + L"Event Server",
+                         {},
+                         {CATID_OPCAEServer10}}}};
+}
+
+template <class S>
+int RunProgram(int argc, char** argv) {
+    CModuleOf<S> module;
+    return RunServerProgram(DescribeProgram<S>(), argc, argv);
+}
