@@ -7,6 +7,6 @@ namespace com {
 using Proxy = ProxyOf<IClassObjects, IClassFactory, IPersist, IConnectionPointContainer, IConnectionPoint, IEnumString,
                       IEnumUnknown, IEnumOPCItemAttributes, IOPCServer, IOPCCommon, IOPCBrowseServerAddressSpace,
                       IOPCItemProperties, IOPCShutdown, IOPCGroupStateMgt, IOPCItemMgt, IOPCSyncIO, IOPCAsyncIO2,
-                      IOPCDataCallback, IOPCEventServer>;
+                      IOPCDataCallback>;
 constexpr InterfaceList kInterfaces{&Proxy::Make, &Proxy::Of, &Proxy::Bit};
 }  // namespace com

@@ -2,6 +2,5 @@
 #pragma once
 #include "platform/com/com.h"
 #include "platform/com/enumerators.h"
-#include "platform/com/opc_event.h"
 #include "platform/com/opc_group.h"
 #include "platform/com/opc_server.h"
