@@ -99,3 +99,7 @@ std::string_view InitialText(std::string_view name) {
         if (t.name == name) return t.text;
     return name.substr(0, name.rfind('_'));
 }
+std::string_view MeaningOf(std::string_view name) {
+    const std::size_t underscore = name.find('_');
+    return underscore == name.npos ? name : name.substr(underscore + 1);
+}

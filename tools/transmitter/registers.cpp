@@ -1,4 +1,5 @@
 #include "tools/transmitter/registers.h"
+#include "catalogue/models.h"
 #include "tools/transmitter/initial.h"
 
 namespace {
@@ -12,12 +13,14 @@ constexpr struct {
     int holding, variable;
 } kUnits[] = {{39, 0}, {40, 3}, {41, 1}, {42, 5}, {43, 8}, {44, 53}, {1221, 91}, {2601, 62}, {2602, 63}};
 constexpr struct { int input, variable; } kTotalUnits[] = {{45, 2}, {46, 6}, {1235, 92}};
-constexpr int kZeroingCoil = 5;
+constexpr int kZeroingCoil = 5, kFloatOrder = 521;
 
-std::string_view PrefixOf(std::string_view name) { return name.substr(0, name.find_first_of("0123456789")); }
-std::string_view MeaningOf(std::string_view name) {
-    const std::size_t underscore = name.find('_');
-    return underscore == name.npos ? name : name.substr(underscore + 1);
+/// Where the bytes of a float go, by the code of its order; each order undoes itself.
+constexpr std::size_t kFloatOrders[][4] = {{0, 1, 2, 3}, {2, 3, 0, 1}, {1, 0, 3, 2}, {3, 2, 1, 0}};
+Bytes Reorder(ByteView bytes, int code) {
+    Bytes out(4);
+    for (std::size_t i = 0; i < 4; ++i) out[i] = bytes[kFloatOrders[code & 3][i]];
+    return out;
 }
 std::size_t WordsOf(const RegisterFacts& f) {
     return f.type == 16 ? std::size_t(f.length + 1) / 2 : f.type == 8 || f.type == 10 ? 2 : 1;
@@ -26,38 +29,43 @@ Bytes Refuse(std::uint8_t function, Exception code) { return {std::uint8_t(funct
 }  // namespace
 
 Registers::Registers(int type, int revision, Process& process)
-    : m_process(process), m_lowWordFirst(type == 7 || type == 21 || type == 30 || type == 33) {
-    for (const std::string_view name : kRegisters) {
-        const RegisterFacts f = registerFacts(name);
-        const std::string_view meaning = MeaningOf(name);
-        double number = InitialNumber(PrefixOf(name), meaning);
-        if (meaning == "DeviceTypeCode") number = type;
-        if (meaning == "TransmitterSoftwareRevision") number = revision;
-        if (meaning == "TransmitterSoftwareVersionNumber") number = revision * 10;
-        if (f.type == 16)
-            Store(f, BytesOfText(InitialText(meaning), std::size_t(f.length)));
-        else if (f.type == 10)
-            Store(f, BytesOfFloat(number));
-        else
-            Store(f, BytesOf(std::uint32_t(number), 2 * WordsOf(f)));
-    }
+    : m_process(process), m_type(type), m_revision(revision), m_banks(*this) {
+    for (const std::string_view name : kRegisters) Store(registerFacts(name), Initial(name));
+    const Model* model = modelOf(type);
+    if (model && model->line == Line::Ostra) SetFloatOrder(1);  // these have no register for it
+}
+Bytes Registers::Initial(std::string_view name) const {
+    const RegisterFacts f = registerFacts(name);
+    const std::string_view meaning = MeaningOf(name);
+    if (f.type == 16) return BytesOfText(InitialText(meaning), 2 * WordsOf(f));
+    double number = InitialNumber(name.substr(0, name.find_first_of("0123456789")), meaning);
+    if (meaning == "DeviceTypeCode") number = m_type;
+    if (meaning == "TransmitterSoftwareRevision") number = m_revision;
+    if (meaning == "TransmitterSoftwareVersionNumber") number = m_revision * 10;
+    return f.type == 10 ? BytesOfFloat(number) : BytesOf(std::uint32_t(number), 2 * WordsOf(f));
 }
 
 Bytes Registers::Load(const RegisterFacts& f) const {
     if (f.table <= Discretes) return {m_bits[std::size_t(f.table)][std::size_t(f.number)]};
     Bytes bytes;
-    const bool swap = m_lowWordFirst && (f.type == 8 || f.type == 10);
-    for (int i = 0; i < int(WordsOf(f)); ++i) Append(bytes, BytesOf(Word(f.table, f.number + (swap ? 1 - i : i)), 2));
-    return bytes;
+    for (int i = 0; i < int(WordsOf(f)); ++i) Append(bytes, BytesOf(Word(f.table, f.number + i), 2));
+    return f.type == 10 ? Reorder(bytes, m_floatOrder) : bytes;
 }
-void Registers::Store(const RegisterFacts& f, ByteView bytes) {
+void Registers::Store(const RegisterFacts& f, ByteView value) {
     if (f.table <= Discretes) {
-        m_bits[std::size_t(f.table)][std::size_t(f.number)] = WholeOf(bytes) != 0;
+        m_bits[std::size_t(f.table)][std::size_t(f.number)] = WholeOf(value) != 0;
         return;
     }
-    const bool swap = m_lowWordFirst && (f.type == 8 || f.type == 10);
-    for (int i = 0; i < int(bytes.size() / 2); ++i)
-        Word(f.table, f.number + (swap ? 1 - i : i)) = std::uint16_t(WholeOf(bytes.subspan(std::size_t(2 * i), 2)));
+    const Bytes bytes = f.type == 10 ? Reorder(value, m_floatOrder) : Bytes(value.begin(), value.end());
+    for (std::size_t i = 0; i + 1 < bytes.size(); i += 2)
+        Word(f.table, f.number + int(i / 2)) = std::uint16_t(bytes[i] << 8 | bytes[i + 1]);
+}
+void Registers::SetFloatOrder(int code) {
+    std::vector<std::pair<RegisterFacts, Bytes>> floats;
+    for (const std::string_view name : kRegisters)
+        if (const RegisterFacts f = registerFacts(name); f.type == 10) floats.emplace_back(f, Load(f));
+    m_floatOrder = code;
+    for (const auto& [f, bytes] : floats) Store(f, bytes);
 }
 
 void Registers::Refresh() {
@@ -79,6 +87,7 @@ void Registers::Act(int first, int count, bool coils) {
             m_process.StopZeroing();
         return;
     }
+    if (written(kFloatOrder) && m_floatOrder != Word(Holdings, kFloatOrder)) SetFloatOrder(Word(Holdings, kFloatOrder));
     for (const auto& u : kUnits)
         if (written(u.holding)) m_process.SetUnit(u.variable, Word(Holdings, u.holding));
 }
@@ -109,20 +118,22 @@ Bytes Registers::Execute(ByteView request) {
                 reply[std::size_t(2 + i / 8)] |= std::uint8_t(1 << i % 8);
         return reply;
     }
-    if (function == 5) {
-        if (value != 0xFF00 && value != 0) return Refuse(function, IllegalValue);
-        m_bits[Coils][std::size_t(first)] = value != 0;
-    } else if (function == 6)
-        Word(Holdings, first) = std::uint16_t(value);
-    else {
-        if (request.size() != 6 + size || request[5] != size) return Refuse(function, IllegalValue);
-        const ByteView data = request.subspan(6);
-        for (int i = 0; i < count; ++i)
-            if (bits)
-                m_bits[Coils][std::size_t(first + i)] = data[std::size_t(i / 8)] >> i % 8 & 1;
-            else
-                Word(Holdings, first + i) = std::uint16_t(WholeOf(data.subspan(std::size_t(2 * i), 2)));
-    }
+    if (function == 5 && value != 0xFF00 && value != 0) return Refuse(function, IllegalValue);
+    if (function >= 15 && (request.size() != 6 + size || request[5] != size)) return Refuse(function, IllegalValue);
+    Write(request, first, count);
     Act(first, count, bits);
     return Bytes(request.begin(), request.begin() + 5);
+}
+void Registers::Write(ByteView request, int first, int count) {
+    const std::uint8_t function = request[0];
+    const ByteView data = request.subspan(function >= 15 ? 6 : 3);
+    for (int i = 0; i < count; ++i)
+        if (function == 6 || function == 16) {
+            const bool index = Banks::IsIndex(first + i);
+            if (index) m_banks.Keep();
+            Word(Holdings, first + i) = std::uint16_t(WholeOf(data.subspan(std::size_t(2 * i), 2)));
+            if (index) m_banks.Change();
+        } else
+            m_bits[Coils][std::size_t(first + i)] =
+                function == 5 ? data[0] != 0 : data[std::size_t(i / 8)] >> i % 8 & 1;
 }

@@ -114,6 +114,33 @@ TEST_F(Simulated, SpeaksModbusInBothForms) {
     EXPECT_EQ(TextOf(master.Ask(BytesOf(":010300000000FC\r\n"))), ":01830379\r\n") << "no register asked for";
 }
 
+TEST_F(Simulated, IndexRegisterChoosesWhatOthersShow) {
+    constexpr const char* kTarget = "sfp41285_DiscreteBatchPresetXTarget";
+    const auto select = [&](char digit) {  // holding register 1263
+        std::string ask = ":010604EE000", check = digit == '1' ? "06" : "05";
+        EXPECT_EQ(TextOf(master.Ask(BytesOf(ask + digit + check + "\r\n"))), ask + digit + check + "\r\n");
+    };
+    select('1');
+    transmitter.Set(kTarget, 12.5);
+    select('2');
+    EXPECT_NE(transmitter.Number(kTarget), 12.5);
+    select('1');
+    EXPECT_EQ(transmitter.Number(kTarget), 12.5);
+}
+
+TEST_F(Simulated, SendsFloatsInTheOrderThatItIsToldTo) {
+    transmitter.Set("sfp40199_HighDensityLimit", 1.1);  // 3F8CCCCD
+    const auto read = [&] { return TextOf(master.Ask(BytesOf(":010300C6000234\r\n"))).substr(7, 8); };
+    EXPECT_EQ(read(), "3F8CCCCD");
+    const char* const orders[] = {"CCCD3F8C", "8C3FCDCC", "CDCC8C3F"};
+    for (int code = 1; code <= 3; ++code) {
+        const std::string ask = ":01060208000" + std::to_string(code) + "E" + "FEDC"[code] + "\r\n";
+        EXPECT_EQ(TextOf(master.Ask(BytesOf(ask))), ask);
+        EXPECT_EQ(read(), orders[code - 1]);
+        EXPECT_FLOAT_EQ(float(transmitter.Number("sfp40199_HighDensityLimit")), 1.1f);
+    }
+}
+
 TEST_F(Simulated, MisbehavesAsTold) {
     const Bytes ask = Long(13), good = master.Ask(ask);
     const auto with = [&](const char* how) {
