@@ -15,13 +15,14 @@ Device::Device(const TransmitterSettings& s)
     : process(s.moving),
       m_hart(factsOf(s.type, s.revision), process),
       m_registers(s.type, s.revision, process),
+      m_links(s.type, m_hart, m_registers),
       m_slaveAddress(s.slaveAddress) {
     m_hart.Store("byMfgDevTypeCode", {std::uint8_t(s.type)});
     m_hart.Store("bySoftwareRevLevel", {std::uint8_t(s.revision)});
     m_hart.Store("byPollingAddress", {std::uint8_t(s.pollingAddress)});
     m_hart.Store("dwDeviceID", BytesOf(s.deviceId, 3));
     m_hart.Store("strTag_Pck8", PackText(s.tag, 6));
-    m_registers.Store(RegisterNamed("str40068_Tag_Str8"), BytesOfText(s.tag, 8));
+    m_links.ToRegisters();
 }
 
 Bytes Device::Load(std::string_view name) const {
@@ -30,10 +31,13 @@ Bytes Device::Load(std::string_view name) const {
 }
 void Device::Store(std::string_view name, Bytes bytes) {
     const RegisterFacts f = RegisterNamed(name);
-    if (f.type)
+    if (f.type) {
         m_registers.Store(f, bytes);
-    else
+        m_links.ToHart();
+    } else {
         m_hart.Store(std::string(name), std::move(bytes));
+        m_links.ToRegisters();
+    }
 }
 
 bool Device::IsFor(const Request& r) const {
@@ -50,10 +54,15 @@ bool Device::IsFor(const Request& r) const {
 Bytes Device::Encode(const Request& r, int refusal) {
     if (r.protocol != Protocol::Hart) {
         const Bytes refused{std::uint8_t(r.command | 0x80), std::uint8_t(refusal)};
-        return ModbusAnswer(r, refusal ? refused : m_registers.Execute(r.data));
+        const Bytes reply = refusal ? refused : m_registers.Execute(r.data);
+        if (r.command > 4) m_links.ToHart();
+        return ModbusAnswer(r, reply);
     }
     HartCommands::Answer answer{std::uint8_t(refusal), {}};
-    if (!refusal) answer = m_hart.Execute(r.command == 11 ? 0 : r.command, r.data);
+    if (!refusal) {
+        answer = m_hart.Execute(r.command == 11 ? 0 : r.command, r.data);
+        m_links.ToRegisters();
+    }
     return HartAnswer(r, m_hart.Number("byNumberOfPreambles"), answer.code, answer.data);
 }
 std::optional<Misbehaviour> Device::Misbehave(int command) {

@@ -1,8 +1,7 @@
 // The whole transmitter behind its line: requests in, answers out.
 #pragma once
 #include "tools/transmitter/frames.h"
-#include "tools/transmitter/hartcommands.h"
-#include "tools/transmitter/registers.h"
+#include "tools/transmitter/links.h"
 #include "tools/transmitter/transmitter.h"
 #include <random>
 
@@ -27,6 +26,7 @@ private:
     std::optional<Misbehaviour> Misbehave(int command);
     HartCommands m_hart;
     Registers m_registers;
+    Links m_links;
     int m_slaveAddress;
     std::minstd_rand m_random;
 };

@@ -76,6 +76,7 @@ const HartRow* HartCommands::FindRow(int command, std::size_t size, Answer& refu
     return found;
 }
 std::string HartCommands::SelectorOf(const HartRow& row, const Fields& request) const {
+    if (row.number() == 152 || row.number() == 153) return "FrequencyInput ";  // its fields are named like the output's
     std::string first;
     eachField(row.request, m_model.type, [&](const HartField& f) {
         if (f.offset == 0) first = f.name();
