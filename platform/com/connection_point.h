@@ -2,14 +2,10 @@
 #pragma once
 #include "platform/com/unknown.h"
 
-struct IConnectionPointContainer;
 struct IConnectionPoint : virtual IUnknown {
     static constexpr IID iid{"B196B286-BAB4-101A-B69C-00AA00341D07"};
     virtual HRESULT GetConnectionInterface(IID& sinkInterface) {
         return Call<&IConnectionPoint::GetConnectionInterface>(sinkInterface);
-    }
-    virtual HRESULT GetConnectionPointContainer(OutInterface container) {
-        return Call<&IConnectionPoint::GetConnectionPointContainer>(container);
     }
     virtual HRESULT Advise(IUnknown* sink, DWORD& cookie) { return Call<&IConnectionPoint::Advise>(sink, cookie); }
     /// A callback under way may still arrive afterwards.

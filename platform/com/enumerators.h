@@ -18,12 +18,3 @@ struct IEnumString : virtual IUnknown {
     virtual HRESULT Reset() { return Call<&IEnumString::Reset>(); }
     virtual HRESULT Clone(OutInterface copy) { return Call<&IEnumString::Clone>(copy); }
 };
-struct IEnumUnknown : virtual IUnknown {
-    static constexpr IID iid{"00000100-0000-0000-C000-000000000046"};
-    virtual HRESULT Next(DWORD count, std::vector<CComPtr<IUnknown>>& objects) {
-        return Call<&IEnumUnknown::Next>(count, objects);
-    }
-    virtual HRESULT Skip(DWORD count) { return Call<&IEnumUnknown::Skip>(count); }
-    virtual HRESULT Reset() { return Call<&IEnumUnknown::Reset>(); }
-    virtual HRESULT Clone(OutInterface copy) { return Call<&IEnumUnknown::Clone>(copy); }
-};

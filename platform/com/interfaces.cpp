@@ -4,9 +4,9 @@
 #include "platform/com/proxy.h"
 
 namespace com {
-using Proxy = ProxyOf<IClassObjects, IClassFactory, IPersist, IConnectionPointContainer, IConnectionPoint, IEnumString,
-                      IEnumUnknown, IEnumOPCItemAttributes, IOPCServer, IOPCCommon, IOPCBrowseServerAddressSpace,
-                      IOPCItemProperties, IOPCShutdown, IOPCGroupStateMgt, IOPCItemMgt, IOPCSyncIO, IOPCAsyncIO2,
-                      IOPCDataCallback>;
+using Proxy =
+    ProxyOf<IClassObjects, IClassFactory, IPersist, IConnectionPointContainer, IConnectionPoint, IEnumString,
+            IEnumOPCItemAttributes, IOPCServer, IOPCCommon, IOPCBrowseServerAddressSpace, IOPCItemProperties,
+            IOPCShutdown, IOPCGroupStateMgt, IOPCItemMgt, IOPCSyncIO, IOPCAsyncIO2, IOPCDataCallback, IOPCEventServer>;
 constexpr InterfaceList kInterfaces{&Proxy::Make, &Proxy::Of, &Proxy::Bit};
 }  // namespace com

@@ -22,7 +22,7 @@ struct IOPCServer : virtual IUnknown {
     virtual HRESULT RemoveGroup(OPCHANDLE hServerGroup, BOOL force) {
         return Call<&IOPCServer::RemoveGroup>(hServerGroup, force);
     }
-    /// The enumerator has IEnumString for the names and IEnumUnknown for the groups.
+    /// The enumerator gives the names: IEnumString.
     virtual HRESULT CreateGroupEnumerator(OPCENUMSCOPE scope, OutInterface enumerator) {
         return Call<&IOPCServer::CreateGroupEnumerator>(scope, enumerator);
     }
@@ -81,6 +81,21 @@ struct IOPCItemProperties : virtual IUnknown {
 struct IPersist : virtual IUnknown {
     static constexpr IID iid{"0000010C-0000-0000-C000-000000000046"};
     virtual HRESULT GetClassID(CLSID& clsid) { return Call<&IPersist::GetClassID>(clsid); }
+};
+
+struct OPCEVENTSERVERSTATUS {
+    FILETIME ftStartTime, ftCurrentTime, ftLastUpdateTime;
+    OPCSERVERSTATE dwServerState = OPC_STATUS_RUNNING;
+    WORD wMajorVersion = 0, wMinorVersion = 0, wBuildNumber = 0;
+    CString szVendorInfo;
+    auto fields() {
+        return std::tie(ftStartTime, ftCurrentTime, ftLastUpdateTime, dwServerState, wMajorVersion, wMinorVersion,
+                        wBuildNumber, szVendorInfo);
+    }
+};
+struct IOPCEventServer : virtual IUnknown {
+    static constexpr IID iid{"65168851-5783-11D1-84A0-00608CB8A7E9"};
+    virtual HRESULT GetStatus(OPCEVENTSERVERSTATUS& status) { return Call<&IOPCEventServer::GetStatus>(status); }
 };
 
 /// The client's side: the server is about to end.

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/opc/configuration.h"
 #include "platform/opc/scanner.h"
+#include <algorithm>
 #include <optional>
 
 enum class OPCClient { DataAccess, AlarmsAndEvents };
@@ -10,6 +11,9 @@ class COPCComponent {
 public:
     struct Settings {
         DWORD defaultUpdateRate = 1000, minUpdateRate = 50;  // ms
+        DWORD Revise(DWORD requested) const {
+            return requested ? std::max(requested, minUpdateRate) : defaultUpdateRate;
+        }
     };
     COPCComponent() = default;
     COPCComponent(const COPCComponent&) = delete;

@@ -42,6 +42,19 @@ HRESULT ReadCache(std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& st
     return Whole(errors);
 }
 
+HRESULT ReadDevice(COPCScanner& scanner, std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& states,
+                   std::vector<HRESULT>& errors) {
+    const auto operation = scanner.CreateReadOperation();
+    const HRESULT h = operation->SetUp(items);
+    return FAILED(h) ? h : operation->Read(states, errors);
+}
+HRESULT WriteDevice(COPCScanner& scanner, std::span<const COPCItem> items, std::span<const VARIANT> values,
+                    std::vector<HRESULT>& errors) {
+    const auto operation = scanner.CreateWriteOperation();
+    const HRESULT h = operation->SetUp(items);
+    return FAILED(h) ? h : operation->Write(values, errors);
+}
+
 void COPCOperation::SetItems(std::span<const COPCItem> items) {
     m_items.assign(items.begin(), items.end());
     m_uses.clear();
@@ -68,7 +81,10 @@ HRESULT COPCReadOperation::Read(std::vector<OPCITEMSTATE>& states, std::vector<H
     errors.clear();
     HRESULT h = Start();
     if (SUCCEEDED(h)) h = Execute();
-    if (FAILED(h)) return h;
+    if (FAILED(h)) {
+        for (COPCTag* tag : m_deviceTags) tag->SetCache({CoFileTimeNow(), OPC_QUALITY_COMM_FAILURE, {}});
+        return h;
+    }
 
     Prepare(m_items, states, errors);
     const Use* last = nullptr;

@@ -81,5 +81,10 @@ private:
     HRESULT WriteTag(COPCTag&, const VARIANT&);
 };
 
+/// One read or write from set-up to answer.
+HRESULT ReadDevice(COPCScanner&, std::span<const COPCItem>, std::vector<OPCITEMSTATE>& states,
+                   std::vector<HRESULT>& errors);
+HRESULT WriteDevice(COPCScanner&, std::span<const COPCItem>, std::span<const VARIANT> values,
+                    std::vector<HRESULT>& errors);
 /// The cached values, without an operation. Answers as COPCReadOperation::Read does.
 HRESULT ReadCache(std::span<const COPCItem>, std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors);

@@ -1,0 +1,145 @@
+// A group of items, as one client works with them: subscription, reads and writes.
+#pragma once
+#include "platform/com/opc.h"
+#include "platform/opc/component.h"
+#include "platform/opc/connectionpoint.h"
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+
+class COPCGroupList;
+
+struct COPCGroupState {
+    bool active = false;
+    DWORD updateRate = 0;  ///< ms
+    OPCHANDLE hClient = 0, hServer = 0;
+    LONG timeBias = 0;
+    float percentDeadband = 0;
+    LCID lcid = 0;
+};
+constexpr bool IsDeadband(float percent) { return percent >= 0 && percent <= 100; }
+
+/// Items are known by their handle alone; several may have the same ID.
+struct COPCGroupItem {
+    std::shared_ptr<COPCTag> tag;
+    OPCITEMDEF definition;
+    bool isTold = false;  ///< the subscriber knows the value; what follows is what it knows
+    WORD quality = 0;
+    VARIANT value;
+    COPCItem Get(OPCSource) const;
+};
+
+class COPCGroup : public ComObject,
+                  public IOPCGroupStateMgt,
+                  public IOPCItemMgt,
+                  public IOPCSyncIO,
+                  public IOPCAsyncIO2,
+                  public IConnectionPointContainer {
+public:
+    COPCGroup(std::shared_ptr<COPCComponent>, std::shared_ptr<COPCGroupList>, const COPCGroupState&);
+    HRESULT FinalConstruct() { return CreateObject(&m_point); }
+    /// Ends its work. Must come before the last reference goes; every call fails afterwards.
+    void Close();
+    FILETIME GetLastUpdate() const;  ///< when the client was told values last
+
+    HRESULT GetState(DWORD* rate, BOOL* active, CString* name, LONG* timeBias, float* percentDeadband, LCID* lcid,
+                     OPCHANDLE* hClientGroup, OPCHANDLE* hServerGroup) override;
+    HRESULT SetState(const DWORD* requestedRate, DWORD* revisedRate, const BOOL* active, const LONG* timeBias,
+                     const float* percentDeadband, const LCID* lcid, const OPCHANDLE* hClientGroup) override;
+    HRESULT SetName(const CString& name) override;
+    HRESULT CloneGroup(const CString& name, OutInterface group) override;
+
+    HRESULT AddItems(std::span<const OPCITEMDEF>, std::vector<OPCITEMRESULT>&, std::vector<HRESULT>& errors) override;
+    HRESULT ValidateItems(std::span<const OPCITEMDEF>, std::vector<OPCITEMRESULT>&,
+                          std::vector<HRESULT>& errors) override;
+    HRESULT RemoveItems(std::span<const OPCHANDLE>, std::vector<HRESULT>& errors) override;
+    HRESULT SetActiveState(std::span<const OPCHANDLE>, BOOL active, std::vector<HRESULT>& errors) override;
+    HRESULT SetClientHandles(std::span<const OPCHANDLE>, std::span<const OPCHANDLE> clientHandles,
+                             std::vector<HRESULT>& errors) override;
+    HRESULT SetDatatypes(std::span<const OPCHANDLE>, std::span<const VARTYPE>, std::vector<HRESULT>& errors) override;
+    HRESULT CreateEnumerator(OutInterface enumerator) override;
+
+    HRESULT Read(OPCDATASOURCE, std::span<const OPCHANDLE>, std::vector<OPCITEMSTATE>&,
+                 std::vector<HRESULT>& errors) override;
+    HRESULT Write(std::span<const OPCHANDLE>, std::span<const VARIANT>, std::vector<HRESULT>& errors) override;
+
+    HRESULT Read(std::span<const OPCHANDLE>, DWORD transactionId, DWORD& cancelId,
+                 std::vector<HRESULT>& errors) override;
+    HRESULT Write(std::span<const OPCHANDLE>, std::span<const VARIANT>, DWORD transactionId, DWORD& cancelId,
+                  std::vector<HRESULT>& errors) override;
+    HRESULT Refresh2(OPCDATASOURCE, DWORD transactionId, DWORD& cancelId) override;
+    HRESULT Cancel2(DWORD cancelId) override;
+    HRESULT SetEnable(BOOL enable) override;
+    HRESULT GetEnable(BOOL& enable) override;
+
+    HRESULT FindConnectionPoint(const IID&, OutInterface point) override;
+
+private:
+    using Clock = std::chrono::steady_clock;
+    using Held = std::unique_lock<std::mutex>;
+    using Items = std::map<OPCHANDLE, COPCGroupItem>;
+    struct Request {
+        enum Kind { Read, Write, Refresh, Cancelled } kind;
+        DWORD transaction, id;
+        OPCDATASOURCE source;
+        std::vector<OPCHANDLE> handles;
+        std::vector<COPCItem> items;
+        std::vector<VARIANT> values;
+    };
+    struct Answer {
+        std::vector<OPCITEMSTATE> states;
+        std::vector<HRESULT> errors;
+        void Fail(HRESULT, std::size_t items);  ///< for a read that failed as a whole
+    };
+
+    HRESULT MakeItem(const OPCITEMDEF&, COPCGroupItem&, OPCITEMRESULT&) const;
+    /// Under the group's lock; `f` gets the item's place and its number in the call.
+    template <class F>
+    HRESULT ForEach(std::span<const OPCHANDLE>, std::vector<HRESULT>& errors, F f);
+    std::vector<COPCItem> GetActiveItems(OPCSource, std::vector<OPCHANDLE>& handles) const;
+
+    // The group's own thread, from the first need to the group's end: a slow port holds up its own groups only.
+    HRESULT Enqueue(Request, DWORD& cancelId);
+    bool WakeUp();
+    void ScanNow();
+    void Work();
+    void Serve(const Request&);
+    void ServeRead(const Request&);
+    void ServeWrite(const Request&);
+    void Scan(Held&);
+    void TellChanges(const Answer&);
+    template <class F>
+    void Notify(F f);  ///< gets each sink and the client's handle of the group
+
+    const std::shared_ptr<COPCComponent> m_component;
+    const std::weak_ptr<COPCGroupList> m_list;
+    CComPtr<COPCConnectionPoint<IOPCDataCallback>> m_point;
+
+    mutable std::mutex m_lock;
+    std::condition_variable m_changed;
+    bool m_isClosed = false, m_isWorking = false, m_isEnabled = true;
+    COPCGroupState m_state;
+    Items m_items;
+    OPCHANDLE m_lastHandle = 0;
+    std::deque<Request> m_requests;
+    DWORD m_lastRequest = 0;
+    FILETIME m_lastUpdate;
+    Clock::time_point m_due;
+    bool m_scanIsOld = true;  ///< what follows doesn't fit the items any more
+    std::unique_ptr<COPCReadOperation> m_scan;
+    std::vector<OPCHANDLE> m_scanned;
+};
+
+template <class F>
+HRESULT COPCGroup::ForEach(std::span<const OPCHANDLE> handles, std::vector<HRESULT>& errors, F f) {
+    HRESULT all = S_OK;
+    errors.assign(handles.size(), OPC_E_INVALIDHANDLE);
+    std::lock_guard held(m_lock);
+    if (m_isClosed) return E_FAIL;
+    for (std::size_t i = 0; i < handles.size(); ++i) {
+        const auto at = m_items.find(handles[i]);
+        if (at != m_items.end()) errors[i] = f(at, i);
+        if (FAILED(errors[i])) all = S_FALSE;
+    }
+    return all;
+}

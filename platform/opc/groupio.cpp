@@ -1,0 +1,95 @@
+// A group's reads and writes on request.
+#include "platform/opc/group.h"
+#include <algorithm>
+
+HRESULT COPCGroup::Read(OPCDATASOURCE source, std::span<const OPCHANDLE> handles, std::vector<OPCITEMSTATE>& states,
+                        std::vector<HRESULT>& errors) {
+    const bool isCache = source == OPC_DS_CACHE;
+    if (!isCache && source != OPC_DS_DEVICE) return E_INVALIDARG;
+    std::vector<COPCItem> items(handles.size());
+    std::vector<std::size_t> unscanned;
+    HRESULT h = ForEach(handles, errors, [&](Items::iterator at, std::size_t i) {
+        items[i] = at->second.Get(isCache ? OPCSource::Cache : OPCSource::Device);
+        if (!m_state.active || !at->second.definition.bActive) unscanned.push_back(i);
+        return S_OK;
+    });
+    if (FAILED(h)) return h;
+    if (!isCache) return ReadDevice(m_component->GetScanner(), items, states, errors);
+    h = ReadCache(items, states, errors);
+    for (const std::size_t i : unscanned) {  // nobody keeps its cache up to date
+        states[i].wQuality = OPC_QUALITY_OUT_OF_SERVICE;
+        states[i].vDataValue = {};
+    }
+    return h;
+}
+HRESULT COPCGroup::Write(std::span<const OPCHANDLE> handles, std::span<const VARIANT> values,
+                         std::vector<HRESULT>& errors) {
+    std::vector<COPCItem> items(handles.size());
+    const HRESULT h = ForEach(handles, errors, [&](Items::iterator at, std::size_t i) {
+        items[i] = at->second.Get(OPCSource::Device);
+        return S_OK;
+    });
+    return FAILED(h) ? h : WriteDevice(m_component->GetScanner(), items, values, errors);
+}
+
+HRESULT COPCGroup::Read(std::span<const OPCHANDLE> handles, DWORD transaction, DWORD& cancelId,
+                        std::vector<HRESULT>& errors) {
+    Request request{Request::Read, transaction, 0, OPC_DS_DEVICE, {}, {}, {}};
+    const HRESULT h = ForEach(handles, errors, [&](Items::iterator at, std::size_t) {
+        request.items.push_back(at->second.Get(OPCSource::Device));
+        return S_OK;
+    });
+    const HRESULT queued = FAILED(h) ? h : Enqueue(std::move(request), cancelId);
+    return FAILED(queued) ? queued : h;
+}
+HRESULT COPCGroup::Write(std::span<const OPCHANDLE> handles, std::span<const VARIANT> values, DWORD transaction,
+                         DWORD& cancelId, std::vector<HRESULT>& errors) {
+    Request request{Request::Write, transaction, 0, OPC_DS_DEVICE, {}, {}, {}};
+    const HRESULT h = ForEach(handles, errors, [&](Items::iterator at, std::size_t i) {
+        request.items.push_back(at->second.Get(OPCSource::Device));
+        request.values.push_back(values[i]);
+        return S_OK;
+    });
+    const HRESULT queued = FAILED(h) ? h : Enqueue(std::move(request), cancelId);
+    return FAILED(queued) ? queued : h;
+}
+HRESULT COPCGroup::Refresh2(OPCDATASOURCE source, DWORD transaction, DWORD& cancelId) {
+    if (source != OPC_DS_CACHE && source != OPC_DS_DEVICE) return E_INVALIDARG;
+    Request request{Request::Refresh, transaction, 0, source, {}, {}, {}};
+    {
+        std::lock_guard held(m_lock);
+        if (!m_state.active) return E_FAIL;
+        request.items = GetActiveItems(source == OPC_DS_CACHE ? OPCSource::Cache : OPCSource::Device, request.handles);
+    }
+    return request.items.empty() ? E_FAIL : Enqueue(std::move(request), cancelId);
+}
+HRESULT COPCGroup::Cancel2(DWORD cancelId) {
+    std::lock_guard held(m_lock);
+    const auto at =
+        std::find_if(m_requests.begin(), m_requests.end(), [&](const Request& r) { return r.id == cancelId; });
+    if (at == m_requests.end() || at->kind == Request::Cancelled) return E_FAIL;  // what has begun is carried out
+    at->kind = Request::Cancelled;
+    return S_OK;
+}
+HRESULT COPCGroup::SetEnable(BOOL enable) {
+    if (!m_point->HasSinks()) return CONNECT_E_NOCONNECTION;
+    std::lock_guard held(m_lock);
+    m_isEnabled = enable;
+    return S_OK;
+}
+HRESULT COPCGroup::GetEnable(BOOL& enable) {
+    std::lock_guard held(m_lock);
+    enable = m_isEnabled;
+    return S_OK;
+}
+
+HRESULT COPCGroup::Enqueue(Request request, DWORD& cancelId) {
+    if (!m_point->HasSinks()) return CONNECT_E_NOCONNECTION;
+    std::lock_guard held(m_lock);
+    if (m_isClosed) return E_FAIL;
+    if (request.items.empty()) return S_FALSE;  // nothing to do, and nothing to report later
+    if (!WakeUp()) return E_OUTOFMEMORY;
+    request.id = cancelId = ++m_lastRequest;
+    m_requests.push_back(std::move(request));
+    return S_OK;
+}

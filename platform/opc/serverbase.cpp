@@ -1,0 +1,35 @@
+#include "platform/opc/serverbase.h"
+#include "platform/com/errortext.h"
+#include <algorithm>
+
+// The texts are English, whatever the caller's own language is.
+static constexpr LCID kLocales[] = {0x409, 0, 0x400, 0x800};  // English, neutral, the user's and the system's default
+
+HRESULT COPCServerBase::FinalConstruct() {
+    if (const HRESULT h = CreateObject(&m_shutdown); FAILED(h)) return h;
+    COPCModule* module = COPCModule::Get();
+    return module ? module->Attach(m_kind, m_component) : E_UNEXPECTED;
+}
+
+HRESULT COPCServerBase::SetLocaleID(LCID lcid) {
+    if (std::find(std::begin(kLocales), std::end(kLocales), lcid) == std::end(kLocales)) return E_INVALIDARG;
+    m_lcid = lcid;
+    return S_OK;
+}
+HRESULT COPCServerBase::GetLocaleID(LCID& lcid) {
+    lcid = m_lcid;
+    return S_OK;
+}
+HRESULT COPCServerBase::QueryAvailableLocaleIDs(std::vector<LCID>& ids) {
+    ids.assign(std::begin(kLocales), std::end(kLocales));
+    return S_OK;
+}
+HRESULT COPCServerBase::GetErrorString(HRESULT error, CString& text) { return GetErrorText(error, text); }
+
+HRESULT COPCServerBase::GetClassID(CLSID& clsid) {
+    clsid = m_clsid;
+    return S_OK;
+}
+HRESULT COPCServerBase::FindConnectionPoint(const IID& iid, OutInterface out) {
+    return iid == IOPCShutdown::iid ? out = m_shutdown.get() : CONNECT_E_NOCONNECTION;
+}
