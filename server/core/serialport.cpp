@@ -226,23 +226,24 @@ double CSerialPort::CharacterTime() const {
     return (1 + dcb.ByteSize + (dcb.Parity != NOPARITY) + (dcb.StopBits != ONESTOPBIT ? 2 : 1)) / double(dcb.BaudRate);
 }
 
-HRESULT CSerialPort::Fill() {
+HRESULT CSerialPort::Fill(std::size_t enough) {
     if (m_file < 0) return Result(EBADF);
     if (m_lost) return Result(EIO);
     BYTE block[512];
-    while (m_input.size() < kInputQueue) {
+    while (m_input.size() < std::min(enough, kInputQueue)) {
         const ssize_t n = read(m_file, block, sizeof block);
         if (n < 0 && errno == EINTR) continue;
         if (n < 0 && errno == EAGAIN) break;
         if (n <= 0) return Result(n == 0 ? EIO : errno);
         m_input.insert(m_input.end(), block, block + n);
+        if (std::size_t(n) < sizeof block) break;
     }
     return Result(0);
 }
 
-DWORD CSerialPort::GetInQueueBytes() {
+DWORD CSerialPort::GetInQueueBytes(DWORD enough) {
     std::lock_guard held(m_guard);
-    return SUCCEEDED(Fill()) ? DWORD(m_input.size()) : 0;
+    return SUCCEEDED(Fill(enough)) ? DWORD(m_input.size()) : 0;
 }
 
 HRESULT CSerialPort::WaitForInput(DWORD bytes, DWORD ms) {
@@ -251,7 +252,7 @@ HRESULT CSerialPort::WaitForInput(DWORD bytes, DWORD ms) {
         pollfd lines[2] = {{-1, POLLIN, 0}, {m_wake, POLLIN, 0}};
         {
             std::lock_guard held(m_guard);
-            if (const HRESULT hr = Fill(); FAILED(hr)) return hr;
+            if (const HRESULT hr = Fill(bytes); FAILED(hr)) return hr;
             if (m_input.size() >= bytes) return S_OK;
             lines[0].fd = m_file;
         }
@@ -276,7 +277,7 @@ HRESULT CSerialPort::Read(std::span<BYTE> buffer, DWORD& count) {
     const std::uint64_t limit =
         (firstByte ? 0 : std::uint64_t(t.ReadTotalTimeoutMultiplier) * wanted) + t.ReadTotalTimeoutConstant;
     const auto end = Clock::now() + milliseconds(limit);
-    for (DWORD have = GetInQueueBytes(); have < wanted; ++have) {
+    for (DWORD have = GetInQueueBytes(wanted); have < wanted; ++have) {
         if (whatIsThere && (have > 0 || limit == 0)) break;
         DWORD ms = INFINITE;
         if (limit) ms = DWORD(std::max<long long>(0, std::chrono::ceil<milliseconds>(end - Clock::now()).count()));
@@ -284,7 +285,7 @@ HRESULT CSerialPort::Read(std::span<BYTE> buffer, DWORD& count) {
         if (WaitForInput(have + 1, ms) != S_OK) break;
     }
     std::lock_guard held(m_guard);
-    if (const HRESULT hr = Fill(); FAILED(hr)) return hr;
+    if (const HRESULT hr = Fill(wanted); FAILED(hr)) return hr;
     count = std::min(wanted, DWORD(m_input.size()));
     std::copy_n(m_input.begin(), count, buffer.begin());
     m_input.erase(m_input.begin(), m_input.begin() + count);

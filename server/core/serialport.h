@@ -111,7 +111,7 @@ public:
     HRESULT Drain();  ///< waits until the last character has left the line
     HRESULT Purge(DWORD flags);
     HRESULT EscapeFunction(DWORD code);
-    DWORD GetInQueueBytes();  ///< 0 on failure
+    DWORD GetInQueueBytes(DWORD enough = MAXDWORD);  ///< no more is looked for than `enough`; 0 on failure
     /// Waits until that many bytes have arrived. S_FALSE when the time is over or somebody called Wake.
     HRESULT WaitForInput(DWORD bytes, DWORD ms);
     void Wake();  ///< ends the wait that runs, or the next one; from any thread
@@ -135,7 +135,7 @@ private:
     HRESULT OpenFile(const CString& portName);
     HRESULT Apply(const DCB&);
     HRESULT Result(int error);  ///< keeps the error; E_FAIL for any but 0
-    HRESULT Fill();             ///< takes over what has arrived
+    HRESULT Fill(std::size_t enough);  ///< takes over what has arrived, unless there is enough already
 
     mutable std::mutex m_guard;  ///< all below; never held while waiting for the line
     CSemaphore m_lock;
