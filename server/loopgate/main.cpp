@@ -1,0 +1,4 @@
+#include "server/core/program.h"
+#include "server/hart/loopgate.h"
+
+int main(int argc, char** argv) { return RunProgram<Loopgate>(argc, argv); }

@@ -1,0 +1,154 @@
+// The real programs, as a client meets them. All items of their own databases are simulated.
+#include "platform/com/opc.h"
+#include "platform/data/database.h"
+#include "tests/registry.h"
+#include <condition_variable>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <spawn.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+
+namespace {
+struct Program {
+    const char* name;
+    const wchar_t *progID, *eventProgID, *displayName, *key, *database, *number, *text;
+};
+constexpr Program kPrograms[] = {
+    {"loopgate", L"QOR.LoopgateServer3", L"QOR.LoopgateEventServer3.1", L"QOR Hart OPC Server 3",
+     L"Hart OPC-DA & OPC-AE Server", L"LoopgateServerDB", L"COM1.Common.C033_ReadTransmitterVars.sfpDataValue0",
+     L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8"},
+};
+
+struct Sink : ComObject, IOPCDataCallback {
+    std::mutex lock;
+    std::condition_variable changed;
+    std::size_t items = 0;
+    HRESULT OnDataChange(DWORD, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE> handles,
+                         std::span<const VARIANT>, std::span<const WORD>, std::span<const FILETIME>,
+                         std::span<const HRESULT>) override {
+        std::lock_guard held(lock);
+        items += handles.size();
+        changed.notify_all();
+        return S_OK;
+    }
+    bool Wait(std::size_t count) {
+        std::unique_lock held(lock);
+        return changed.wait_for(held, std::chrono::seconds(30), [&] { return items >= count; });
+    }
+};
+
+class Programs : public testing::TestWithParam<Program> {
+protected:
+    TestRegistry m_registry;
+    const std::string m_program = m_registry.folder() / GetParam().name;  // a copy, so that /proc tells it from others
+
+    Programs() {
+        setenv("XDG_RUNTIME_DIR", m_registry.folder().c_str(), 1);
+        const auto built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / GetParam().name;
+        std::filesystem::copy_file(built, m_program);
+        const auto database = m_registry.folder() / "items.db";
+        std::filesystem::copy_file(DataSourceFile(GetParam().database), database);
+        CDatabase db;
+        EXPECT_EQ(db.OpenFile(database), S_OK);
+        EXPECT_EQ(db.ExecuteSQL(L"UPDATE Ports SET Simulate = 1"), S_OK);
+        CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(GetParam().key) + L"\\Configuration")
+            .Set({{L"FileName", FromUtf8(database.string())}});
+    }
+    ~Programs() override { CoUninitialize(); }
+
+    int Run(std::string argument) {
+        char* arguments[] = {const_cast<char*>(m_program.c_str()), argument.data(), nullptr};
+        pid_t pid = 0;
+        int how = -1;
+        if (posix_spawn(&pid, m_program.c_str(), nullptr, nullptr, arguments, environ) == 0) waitpid(pid, &how, 0);
+        return how;
+    }
+    template <class I>
+    CComPtr<I> Create(const wchar_t* progID) {
+        CLSID clsid;
+        CComPtr<I> object;
+        EXPECT_EQ(CLSIDFromProgID(progID, &clsid), S_OK);
+        EXPECT_EQ(CoCreateInstance(clsid, &object), S_OK);
+        return object;
+    }
+    /// The server's process; 0 when there is none.
+    pid_t Find() const {
+        for (const auto& process : std::filesystem::directory_iterator("/proc")) {
+            std::error_code gone;
+            if (std::filesystem::read_symlink(process.path() / "exe", gone) == m_program)
+                return std::stoi(process.path().filename());
+        }
+        return 0;
+    }
+};
+
+TEST_P(Programs, ServesItsItemsUntilTheClientHasLeft) {
+    ASSERT_EQ(Run("/RegServer"), 0);
+    auto server = Create<IOPCServer>(GetParam().progID);
+    ASSERT_TRUE(server);
+    const pid_t pid = Find();
+    ASSERT_NE(pid, 0);
+
+    CComPtr<IOPCBrowseServerAddressSpace> browser;
+    std::vector<CString> names;
+    ASSERT_EQ(server->QueryInterface(&browser), S_OK);
+    ASSERT_EQ(browser->BrowseOPCItemIDs(OPC_FLAT, L"", VT_EMPTY, OPC_READABLE, names), S_OK);
+    EXPECT_GT(names.size(), 1000u);
+
+    CComPtr<IOPCItemMgt> group;
+    ASSERT_GE(server->AddGroup(L"All", true, 100, 1, nullptr, nullptr, 0, nullptr, nullptr, &group), S_OK);
+    std::vector<OPCITEMDEF> definitions;
+    for (const CString& name : names) definitions.push_back({L"", name});
+    std::vector<OPCITEMRESULT> results;
+    std::vector<HRESULT> errors;
+    EXPECT_EQ(group->AddItems(definitions, results, errors), S_OK);
+    CComPtr<IConnectionPointContainer> container;
+    CComPtr<IConnectionPoint> point;
+    CComPtr<Sink> sink;
+    DWORD cookie = 0;
+    CreateObject(&sink);
+    group->QueryInterface(&container);
+    ASSERT_EQ(container->FindConnectionPoint(IOPCDataCallback::iid, &point), S_OK);
+    ASSERT_EQ(point->Advise(sink, cookie), S_OK);
+    EXPECT_TRUE(sink->Wait(names.size())) << sink->items;
+
+    CComPtr<IOPCSyncIO> io;
+    group->QueryInterface(&io);
+    const OPCITEMDEF both[] = {{L"", GetParam().number}, {L"", GetParam().text}};
+    results.clear();
+    ASSERT_EQ(group->AddItems(both, results, errors), S_OK);
+    const OPCHANDLE handles[] = {results[0].hServer, results[1].hServer};
+    std::vector<OPCITEMSTATE> states;
+    EXPECT_EQ(io->Read(OPC_DS_DEVICE, handles, states, errors), S_OK);
+    EXPECT_EQ(states[0].vDataValue, VARIANT(0.f));
+    EXPECT_EQ(states[1].vDataValue, VARIANT(L""));
+
+    EXPECT_TRUE(Create<IOPCEventServer>(GetParam().eventProgID));
+    EXPECT_EQ(Find(), pid);  // one process for all
+
+    io.Release();
+    point.Release();
+    container.Release();
+    group.Release();
+    browser.Release();
+    server.Release();
+    pollfd ended{int(syscall(SYS_pidfd_open, pid, 0)), POLLIN, 0};
+    EXPECT_EQ(poll(&ended, 1, 30000), 1);
+    close(ended.fd);
+}
+
+TEST_P(Programs, RegistersUnderItsOwnNames) {
+    const auto text = [](const CString& key) { return CRegKey(L"HKEY_CLASSES_ROOT\\" + key).GetText(L""); };
+    ASSERT_EQ(Run("-regserver"), 0);
+    const CString progID = GetParam().progID;
+    EXPECT_EQ(text(progID), GetParam().displayName);
+    const auto clsid = text(progID + L".1\\CLSID");
+    ASSERT_TRUE(clsid);
+    EXPECT_EQ(text(L"CLSID\\" + *clsid + L"\\LocalServer32"), FromUtf8(m_program));
+    ASSERT_EQ(Run("-unregserver"), 0);
+    EXPECT_FALSE(text(progID));
+}
+
+INSTANTIATE_TEST_SUITE_P(, Programs, testing::ValuesIn(kPrograms), [](const auto& p) { return p.param.name; });
+}  // namespace
