@@ -32,7 +32,7 @@ void Builder::Run(std::wstring_view sql) {
     if (FAILED(m_db.ExecuteSQL(sql))) Fail("doesn't work: " + ToUtf8(sql));
 }
 
-void Builder::Insert(std::wstring_view table, std::wstring_view columns, std::initializer_list<CDBVariant> values) {
+void Builder::Insert(std::wstring_view table, std::wstring_view columns, std::span<const CDBVariant> values) {
     CString sql = L"INSERT INTO " + CString(table) + L" (" + CString(columns) + L") VALUES (?";
     for (std::size_t i = 1; i < values.size(); ++i) sql += L", ?";
     if (FAILED(m_db.ExecuteSQL(sql + L")", std::span(values.begin(), values.size()))))

@@ -8,8 +8,14 @@ public:
     explicit Builder(std::filesystem::path file);
     void RunFile(const std::filesystem::path& script);  ///< SQL statements, each ended by ";" at the end of a line
     void Run(std::wstring_view sql);
+    void Index(const CString& table, const CString& columns) {
+        Run(L"CREATE INDEX by_" + table + L" ON " + table + L" (" + columns + L")");
+    }
     /// `columns` as in SQL: "ID, Name".
-    void Insert(std::wstring_view table, std::wstring_view columns, std::initializer_list<CDBVariant> values);
+    void Insert(std::wstring_view table, std::wstring_view columns, std::span<const CDBVariant> values);
+    void Insert(std::wstring_view table, std::wstring_view columns, std::initializer_list<CDBVariant> values) {
+        Insert(table, columns, std::span(values.begin(), values.size()));
+    }
     void Finish();
 
 private:
@@ -21,3 +27,4 @@ private:
 
 void BuildLoopgate(Builder&);
 void BuildBusgate(Builder&);
+void BuildClient(Builder&, const std::filesystem::path& data);

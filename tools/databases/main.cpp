@@ -16,4 +16,8 @@ int main(int count, char** arguments) {
     busgate.RunFile(data / "busgate.sql");
     BuildBusgate(busgate);
     busgate.Finish();
+
+    Builder client(out / "NewCorvaneDB.db");
+    BuildClient(client, data);
+    client.Finish();
 }

@@ -1,7 +1,7 @@
 // The servers' address spaces, from the catalogue.
-#include "catalogue/hart_catalogue.h"
 #include "catalogue/modbus_catalogue.h"
 #include "tools/databases/builder.h"
+#include "tools/databases/hartitems.h"
 #include <map>
 #include <vector>
 
@@ -13,30 +13,6 @@ CString NodeName(std::string_view name) {
     return FromUtf8(name);
 }
 
-struct Item {
-    std::string name;
-    int kind, offset, type, length;  // kind: 0 reply, 1 request, 2 both
-};
-
-std::vector<Item> ItemsOf(const HartRow& row, int type) {
-    std::vector<Item> items;
-    const auto add = [&](std::string_view fields, int kind) {
-        eachField(fields, type, [&](const HartField& f) {
-            const std::string name = f.mark == '#' || f.mark == '!' ? std::string(f.stem) : f.name();
-            const auto same = std::find_if(items.begin(), items.end(), [&](const Item& i) { return i.name == name; });
-            if (same == items.end())
-                items.push_back({name, kind, f.offset, f.length ? int(f.type) : 1, std::max(1, f.length)});
-            else if (same->offset == f.offset)
-                same->kind = 2;
-            else
-                Fail(std::string(row.name) + "." + name + " has two places");
-        });
-    };
-    add(row.request, 1);
-    add(row.readsBack() ? row.request : row.response, 0);
-    return items;
-}
-
 class Loopgate {
 public:
     explicit Loopgate(Builder& db) : m_db(db) {}
@@ -44,38 +20,33 @@ public:
     void AddDevice(std::string_view name, std::string_view set, const std::vector<ModelFacts>& models) {
         m_db.Insert(L"Devices", L"ID, ParentID, Name, Sequence, TimeoutsToSuspend, SuspendPeriod",
                     {++m_device, 1, NodeName(name), m_device, 3, 10000});
-        for (std::size_t last = 0; last < std::size(kHartRows); ++last) {
-            const auto rows = rowsOf(HartSet(last));
-            if (rows.back().set() != set ||
-                (last + 1 < std::size(kHartRows) && kHartRows[last + 1].name == rows[0].name))
-                continue;
+        EachHartSet(set, [&](std::span<const HartRow> rows) {
             const HartRow* longest = nullptr;
             const auto size = [&](const HartRow& r) { return sizeOf(r.request) + sizeOf(r.response); };
             for (const ModelFacts& model : models) {
-                const HartRow& row = rowFor(rows, model);
-                const bool none = row.request.empty() && row.response.empty();
-                const bool otherNames = row.request.starts_with('=') || row.response.starts_with('=');
-                if (none || otherNames || !holds(row.when, model)) continue;
-                if (longest && row.request != longest->request)
-                    Fail("models of " + std::string(name) + " write " + std::string(row.name) + " differently");
-                if (!longest || size(row) > size(*longest)) longest = &row;
+                const HartRow* row = FormFor(rows, model);
+                if (!row) continue;
+                if (longest && row->request != longest->request)
+                    Fail("models of " + std::string(name) + " write " + std::string(row->name) + " differently");
+                if (!longest || size(*row) > size(*longest)) longest = row;
             }
             if (longest) AddCommand(*longest, models[0].type);
-        }
+        });
     }
 
 private:
     void AddCommand(const HartRow& row, int type) {
-        const std::vector<Item> items = ItemsOf(row, type);
+        const std::vector<HartItem> items = ItemsOf(row, type);
         const bool sendsData = row.request != "byNoParms";
-        const LONG fields = LONG(std::count_if(items.begin(), items.end(), [](const Item& i) { return i.kind != 0; }));
+        const LONG fields =
+            LONG(std::count_if(items.begin(), items.end(), [](const HartItem& i) { return i.kind != 0; }));
         // A write would be sent again and again if subscriptions read it; a reply always has at least its status.
         m_db.Insert(L"Commands",
                     L"ID, ParentID, Name, Sequence, Command, RequestFields, RequestBytes, Scan, ResponseBytes",
                     {++m_command, m_device, NodeName(row.name), m_command, row.number(), sendsData ? fields : 0,
                      sendsData ? sizeOf(row.request, type) : 0, row.isRead() ? 1 : 0,
                      std::max(1, sizeOf(row.readsBack() ? row.request : row.response, type))});
-        for (const Item& i : items)
+        for (const HartItem& i : items)
             m_db.Insert(L"DataItems", L"ParentID, Name, Sequence, FieldKind, ByteOffset, DataType, Length",
                         {m_command, NodeName(i.name), ++m_item, i.kind, i.offset, i.type, i.length});
     }

@@ -5,7 +5,7 @@
 #include "tests/registry.h"
 
 namespace {
-constexpr ResourceText kTexts[] = {{13000, L"ClientTest"}};
+constexpr ResourceText kTexts[] = {{1, L"ClientTest"}};
 const Module texts(L"test", kTexts);
 
 // A few of the tables; the others are missing.
@@ -23,7 +23,7 @@ struct ClientDatabaseTest : testing::Test {
          L"INSERT INTO EventState VALUES(0, 1033, 'api', 8, 0), (1, 1033, 'gsv', 131072, 0), (2, 1033, 'no gsv', "
          L"65536, 0), "
          L"(3, 1033, 'batch', 32, 0), (4, 1033, 'service', 0, 1), (5, 1033, 'frequency', 128, 0)"}};
-    ClientDatabase db{13000, 1033};
+    ClientDatabase db{1, 1033};
     void SetUp() override {
         const CRegKey source(L"HKEY_CURRENT_USER\\SOFTWARE\\ODBC\\ODBC.INI\\ClientTest");
         ASSERT_EQ(source.Set({{L"Database", FromUtf8(scratch.file.string())}}), S_OK);

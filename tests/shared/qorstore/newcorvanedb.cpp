@@ -1,0 +1,79 @@
+// The client database as the build makes it.
+#include "catalogue/models.h"
+#include "platform/base/resource.h"
+#include "shared/qorstore/clientdatabase.h"
+#include <gtest/gtest.h>
+
+namespace {
+constexpr ResourceText kTexts[] = {{13000, L"NewCorvaneDB"}};
+const Module texts(L"test", kTexts);
+
+CString Field(const ClientDatabase& db, const wchar_t* table, const wchar_t* field, int key) {
+    CString text = L"(none)";
+    db.GetFieldValue(table, field, key, text);
+    return text;
+}
+
+TEST(NewCorvaneDB, HasEveryTableForEveryModelAndLanguage) {
+    for (const int language : {1031, 2052}) {
+        ClientDatabase db(13000, language);
+        for (const Model& model : kModels) {
+            ASSERT_EQ(db.Open(model.type, 45), 0u) << model.type;
+            EXPECT_NE(Field(db, L"Transmitter", L"Name", model.type), L"(none)");
+            EXPECT_EQ(Field(db, L"TemperatureUnit", L"Name", 32), L"degC") << model.type;
+            CString name;
+            EXPECT_TRUE(db.GetFieldValue(L"Screens", L"Name", name, {{L"CategoryName", L"ProcessVars"}})) << model.type;
+            db.Close();
+        }
+    }
+}
+
+// Each model's items, and the fields that serve it for a duty: all of them must be known items.
+TEST(NewCorvaneDB, NamesItemsThatTheModelHas) {
+    ClientDatabase db(13000, 1033);
+    for (const Model& model : kModels)
+        for (const int revision : {10, 65}) {
+            ASSERT_EQ(db.Open(model.type, revision), 0u);
+            for (int row = 0; row <= 70; ++row) {
+                CString item = Field(db, L"OpcItemId", L"Hart_ItemName", row), name;
+                const std::size_t at = item.find(L"GenericTransmitter");
+                if (at == item.npos) continue;
+                const CString known = FromUtf8(model.branch) + item.substr(at + 18);
+                EXPECT_TRUE(db.GetFieldValue(L"DataItems", L"Name", known, name)) << model.type << ToUtf8(known);
+            }
+            CString unknown;
+            EXPECT_FALSE(db.GetFieldValue(L"DataItems", L"Name", L"DummyItem", unknown));
+            db.Close();
+        }
+}
+
+TEST(NewCorvaneDB, ChoosesTheFieldByModelAndRevision) {
+    const struct {
+        int type, revision, row;
+        const wchar_t* item;
+    } cases[] = {{36, 25, 31, L"C136_ReadFrequencyOutputFactors_VEYRA_REV_LT3.sfpFrequencySetpoint"},
+                 {36, 44, 66, L"C134_WriteDirectionConfig.byFlowDirectionConfigCode"},
+                 {36, 45, 66, L"C134_WriteDirectionConfig_GE5OR7.byFlowDirectionConfigCode"},
+                 {39, 39, 47, L"C222_ReadRS485DigitalCommSetupParameters.byProtocolCode"},
+                 {39, 40, 47, L"C222_ReadRS485DigitalCommSetupParameters_GE4.byProtocolCode"},
+                 {21, 29, 0, L"C207_ReadDensityCoefForHighFlow.sfpFlowEffectOnDensCorrFactor"},
+                 {21, 35, 0, L"C207_ReadDensityCoefForHighFlow_v30.sfpFlowEffectOnDensCorrFactor"},
+                 {21, 35, 4, L"C130_ReadStaticDataSpecialMassUnits.strSpecialMassFlowUnitsString_Str4"},
+                 {41, 45, 4, L"C130_ReadStaticDataSpecialMassUnits.strSpecialMassFlowUnitsString_Str8"},
+                 {21, 35, 17, L"C211_ReadMassRateFlowFactor.sfpMassRateFlowFactor"},
+                 {52, 45, 60, L"C215_ReadAddlDiagnostic.wStatusWord420"},
+                 {52, 45, 30, L"C210_ReadOutputChannelSetup.byPowerSourceReserved252"},
+                 {65, 65, 62, L"C233_ReadProcessMonitorSetup_GE5OR7.byProcessVariableCode"}};
+    ClientDatabase db(13000, 1033);
+    for (auto& c : cases) {
+        db.Open(c.type, c.revision);
+        EXPECT_EQ(Field(db, L"OpcItemId", L"Hart_ItemName", c.row),
+                  L"COM1.Specific_GenericTransmitter." + CString(c.item));
+        db.Close();
+    }
+    db.Open(21, 35);
+    EXPECT_EQ(Field(db, L"OpcItemId", L"Hart_ItemName", 61), L"");
+    EXPECT_EQ(Field(db, L"OpcItemId", L"Modbus_ItemName", 4),
+              L"GenericPort.GenericVeyra.str40052_SpecialMassFlowUnit_Str8");
+}
+}  // namespace

@@ -1,0 +1,13 @@
+#include "tools/databases/client.h"
+
+void BuildClient(Builder& db, const std::filesystem::path& data) {
+    for (const char* file : {"transmitters", "units", "variables", "codes", "screens", "opcitems", "registers"})
+        for (const TextTable& table : ReadTables(data / "client" / (std::string(file) + ".txt")))
+            if (table.name == "OpcItemId")
+                WriteOpcItems(db, table);
+            else if (table.name == "DataItems")
+                WriteDataItems(db, table);
+            else
+                Write(db, table);
+    db.RunFile(data / "client.sql");
+}

@@ -1,0 +1,32 @@
+// Plain text tables. One table after the other, each headed by its columns:
+//
+//     [FlowDirection] Code | LangID | Name -> tmap_FlowDirection_to_Trans
+//     0 | Forward Only
+//     4 | Negate/Forward Only @Veyra Tarn:30-
+//
+// A row is written once for each language, and once for each number of its first field ("0-3 7"). "IsFixed=0" gives a
+// column its value in rows that end before it, "Code=#" numbers the rows. After "@" stand the transmitters that have
+// the row, with their software revisions: a model's name, or All, Ostra, Veyra, Series, Enhanced, Later. They go into
+// the map table that the header names, or into the row itself where the table is such a map.
+#pragma once
+#include "tools/databases/builder.h"
+#include <vector>
+
+struct Span {  // of software revisions of a transmitter type
+    int type, first, last;
+};
+inline constexpr Span kEveryTransmitter{999, 0, 9999};
+
+struct TextTable {
+    struct Row {
+        std::vector<std::string> fields;  ///< as the columns, without the language
+        std::vector<Span> spans;
+    };
+    std::string name, map;
+    std::vector<std::string> columns;
+    bool hasLanguage = false;
+    std::vector<Row> rows;
+};
+
+std::vector<TextTable> ReadTables(const std::filesystem::path&);
+void Write(Builder&, const TextTable&);
