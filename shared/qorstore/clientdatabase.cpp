@@ -25,17 +25,6 @@ void ClientDatabase::Close() {
     m_tables.assign(m_definitions.size(), {});
 }
 
-CString ClientDatabase::ParseSQL(const CString& query) const {
-    CString sql = query;
-    const std::pair<std::wstring_view, int> macros[] = {{L"$TRANSMITTER_TYPE$", m_type},
-                                                        {L"$REVISION_MINUS_ONE$", m_revision - 1},
-                                                        {L"$REVISION_PLUS_ONE$", m_revision + 1}};
-    for (const auto& [name, value] : macros)
-        for (std::size_t at = 0; (at = sql.find(name, at)) != sql.npos;)
-            sql.replace(at, name.size(), std::to_wstring(value));
-    return sql;
-}
-
 DWORD ClientDatabase::CacheMe() {
     DWORD first = 0;
     for (std::size_t i = 0; i < m_definitions.size(); ++i) {
@@ -47,7 +36,7 @@ DWORD ClientDatabase::CacheMe() {
 
 DWORD ClientDatabase::ReadTable(const CacheRecordDef& definition, Table& table) {
     QorRS rows(&m_db);
-    DWORD result = rows.QorOpen(CRecordset::snapshot, ParseSQL(definition.query));
+    DWORD result = rows.QorOpen(CRecordset::snapshot, ParseSQL(definition.query, m_type, m_revision));
     std::vector<int> columns;  // of two with the same name the first counts
     for (int i = 0; !result && i < rows.GetODBCFieldCount(); ++i) {
         CString name;

@@ -80,7 +80,6 @@ private:
     void Set(Feature f, bool on) { on ? m_features |= 1u << f : m_features &= ~(1u << f); }
     bool Has(Feature f) const { return m_features >> f & 1; }
     using Record = std::vector<CDBVariant>;
-    CString ParseSQL(const CString& query) const;
     DWORD CacheMe();
     DWORD ReadTable(const CacheRecordDef&, Table&);
     const Table* FindCacheTable(std::wstring_view name) const;

@@ -121,6 +121,15 @@ constexpr std::pair<const wchar_t*, const wchar_t*> kVariableMaps[] = {
 // clang-format on
 }  // namespace
 
+CString ParseSQL(CString query, int type, int revision) {
+    const std::pair<std::wstring_view, int> macros[] = {
+        {L"$TRANSMITTER_TYPE$", type}, {L"$REVISION_MINUS_ONE$", revision - 1}, {L"$REVISION_PLUS_ONE$", revision + 1}};
+    for (const auto& [name, value] : macros)
+        for (std::size_t at = 0; (at = query.find(name, at)) != query.npos;)
+            query.replace(at, name.size(), std::to_wstring(value));
+    return query;
+}
+
 std::vector<CacheRecordDef> MakeCacheDefinitions(int language) {
     Builder b(language);
     b.AddCacheDef_Table(L"Transmitter", L"Type");

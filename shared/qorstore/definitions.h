@@ -6,8 +6,10 @@
 struct CacheRecordDef {
     CString name;   ///< by which the client asks
     CString key;    ///< column that keys the records
-    CString query;  ///< $TRANSMITTER_TYPE$, $REVISION_MINUS_ONE$ and $REVISION_PLUS_ONE$ are filled in at each run
+    CString query;  ///< see ParseSQL
 };
+/// Puts the transmitter into $TRANSMITTER_TYPE$, $REVISION_MINUS_ONE$ and $REVISION_PLUS_ONE$.
+CString ParseSQL(CString query, int type, int revision);
 
 /// In the order in which they are searched, with the texts of a language.
 std::vector<CacheRecordDef> MakeCacheDefinitions(int language);
