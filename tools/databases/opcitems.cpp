@@ -1,19 +1,26 @@
 #include "tools/databases/client.h"
 #include "tools/databases/hartitems.h"
+#include <map>
+#include <optional>
 #include <set>
 
 namespace {
-constexpr int kOwnVariantsBefore = 30;  // earliest core revisions, with "_VEYRA_REV_LT3"
-constexpr int kRevisionGE4 = 40;
+constexpr int kRevision3 = 30, kRevisionGE4 = 40;  // where variants of commands begin
 
-/// The field of a command, when the model has both; the name as the client writes it before it knows the model.
-std::string FieldOf(const std::string& command, const std::string& field, const ModelFacts& model) {
-    std::string found;
+/// Names as the client writes them before it knows the model.
+std::string ItemId(std::string_view command, std::string_view field) {
+    return "COM1.Specific_GenericTransmitter." + std::string(command) + "." + std::string(field);
+}
+
+/// Nothing when the model has no such command, empty when the command lacks the field.
+std::optional<std::string> FieldOf(const std::string& command, const std::string& field, const ModelFacts& model) {
+    std::optional<std::string> found;
     EachHartSet("Specific_GenericTransmitter", [&](std::span<const HartRow> set) {
         const HartRow* row = set[0].name == command ? FormFor(set, model) : nullptr;
         if (!row) return;
+        found = "";
         for (const HartItem& item : ItemsOf(*row, model.type))
-            if (item.name == field) found = "COM1.Specific_GenericTransmitter." + command + "." + field;
+            if (item.name == field) found = ItemId(command, field);
     });
     return found;
 }
@@ -25,9 +32,7 @@ std::string MarkedField(int code, const ModelFacts& model) {
         if (const HartRow* row = FormFor(set, model))
             for (std::string_view list : {row->request, row->response})
                 eachField(list, model.type, [&](const HartField& f) {
-                    if ((f.mark == '#' || f.mark == '!') && f.number == code)
-                        found =
-                            "COM1.Specific_GenericTransmitter." + std::string(row->name) + "." + std::string(f.stem);
+                    if ((f.mark == '#' || f.mark == '!') && f.number == code) found = ItemId(row->name, f.stem);
                 });
     });
     return found;
@@ -38,15 +43,14 @@ std::string Resolve(const TextTable::Row& row, const ModelFacts& model, int revi
     if (item.empty()) return MarkedField(std::stoi(row.fields[0]), model);
     const std::size_t point = item.find('.');
     std::string command = item.substr(0, point), field = item.substr(point + 1);
-    if (!command.ends_with('*')) return FieldOf(command, field, model);
+    if (!command.ends_with('*')) return FieldOf(command, field, model).value_or("");
     command.pop_back();
     std::vector<std::string> variants = {""};
-    if (revision < kOwnVariantsBefore && !model.ostra && !model.later)
-        variants.insert(variants.begin(), "_VEYRA_REV_LT3");
+    if (revision < kRevision3 && !model.ostra && !model.later) variants.insert(variants.begin(), "_VEYRA_REV_LT3");
     if (revision >= kRevisionGE4) variants.insert(variants.begin(), "_GE4");
     if (model.later) variants.insert(variants.begin(), "_GE5OR7");
     for (const std::string& variant : variants)
-        if (std::string found = FieldOf(command + variant, field, model); !found.empty()) return found;
+        if (const auto found = FieldOf(command + variant, field, model)) return *found;
     return {};
 }
 }  // namespace
@@ -62,33 +66,21 @@ void WriteOpcItems(Builder& db, const TextTable& table) {
         if (codes.insert(code).second) db.Insert(L"OpcItemId", L"Code, Modbus_ItemName", {code, FromUtf8(modbus)});
     }
     for (const Model& m : kModels) {
-        std::set<int> bounds = {0, kOwnVariantsBefore, kRevisionGE4, kEveryTransmitter.last + 1};
+        std::set<int> bounds = {0, kRevision3, kRevisionGE4, kEveryTransmitter.last + 1};
         if (m.laterFrom > 1) bounds.insert(m.laterFrom);
-        for (const int code : codes) {
-            std::string item;
-            int first = 0;
-            for (auto bound = bounds.begin(); std::next(bound) != bounds.end(); ++bound) {
-                std::string next;
-                for (const TextTable::Row& row : table.rows) {
-                    const bool applies = std::any_of(row.spans.begin(), row.spans.end(), [&](const Span& s) {
-                        return (s.type == m.type || s.type == kEveryTransmitter.type) && s.first <= *bound &&
-                               *bound <= s.last;
-                    });
-                    if (std::stoi(row.fields[0]) == code && applies && !m.modbusOnly)
-                        next = Resolve(row, factsOf(m.type, *bound), *bound);
-                    if (!next.empty()) break;
-                }
-                const auto write = [&](int last) {
-                    db.Insert(L"tmap_OpcItemId_to_Trans", L"Code, Type, RevisionMin, RevisionMax, Hart_ItemName",
-                              {code, m.type, first, last, FromUtf8(item)});
-                };
-                if (bound != bounds.begin() && next != item) {
-                    write(*bound - 1);
-                    first = *bound;
-                }
-                item = next;
-                if (std::next(std::next(bound)) == bounds.end()) write(kEveryTransmitter.last);
+        for (auto bound = bounds.begin(); std::next(bound) != bounds.end(); ++bound) {
+            std::map<int, std::string> items;
+            for (const TextTable::Row& row : table.rows) {
+                const bool applies = std::any_of(row.spans.begin(), row.spans.end(), [&](const Span& s) {
+                    return (s.type == m.type || s.type == kEveryTransmitter.type) && s.first <= *bound &&
+                           *bound <= s.last;
+                });
+                std::string& item = items[std::stoi(row.fields[0])];
+                if (item.empty() && applies && !m.modbusOnly) item = Resolve(row, factsOf(m.type, *bound), *bound);
             }
+            for (const auto& [code, item] : items)
+                db.Insert(L"tmap_OpcItemId_to_Trans", L"Code, Type, RevisionMin, RevisionMax, Hart_ItemName",
+                          {code, m.type, *bound, *std::next(bound) - 1, FromUtf8(item)});
         }
     }
 }

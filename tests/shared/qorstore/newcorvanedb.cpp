@@ -48,10 +48,12 @@ TEST(NewCorvaneDB, NamesItemsThatTheModelHas) {
 }
 
 TEST(NewCorvaneDB, ChoosesTheFieldByModelAndRevision) {
+    const CString generic = L"COM1.Specific_GenericTransmitter.";
     const struct {
         int type, revision, row;
         const wchar_t* item;
-    } cases[] = {{36, 25, 31, L"C136_ReadFrequencyOutputFactors_VEYRA_REV_LT3.sfpFrequencySetpoint"},
+    } cases[] = {{36, 44, 46, L"C131_ReadStaticDataSetupParameters.sfpDensityCutoff"},
+                 {36, 25, 31, L"C136_ReadFrequencyOutputFactors_VEYRA_REV_LT3.sfpFrequencySetpoint"},
                  {36, 44, 66, L"C134_WriteDirectionConfig.byFlowDirectionConfigCode"},
                  {36, 45, 66, L"C134_WriteDirectionConfig_GE5OR7.byFlowDirectionConfigCode"},
                  {39, 39, 47, L"C222_ReadRS485DigitalCommSetupParameters.byProtocolCode"},
@@ -67,10 +69,12 @@ TEST(NewCorvaneDB, ChoosesTheFieldByModelAndRevision) {
     ClientDatabase db(13000, 1033);
     for (auto& c : cases) {
         db.Open(c.type, c.revision);
-        EXPECT_EQ(Field(db, L"OpcItemId", L"Hart_ItemName", c.row),
-                  L"COM1.Specific_GenericTransmitter." + CString(c.item));
+        EXPECT_EQ(Field(db, L"OpcItemId", L"Hart_ItemName", c.row), generic + c.item);
         db.Close();
     }
+    db.Open(36, 25);
+    EXPECT_EQ(Field(db, L"OpcItemId", L"Hart_ItemName", 46), L"");  // the early form of the command lacks it
+    db.Close();
     db.Open(21, 35);
     EXPECT_EQ(Field(db, L"OpcItemId", L"Hart_ItemName", 61), L"");
     EXPECT_EQ(Field(db, L"OpcItemId", L"Modbus_ItemName", 4),
