@@ -6,8 +6,7 @@
 #include "server/modbus/tag.h"
 
 struct Busgate {
-    static constexpr const wchar_t *componentName = L"Busgate", *protocol = L"Modbus",
-                                   *description = L"Modbus OPC-DA & OPC-AE Server";
+    static constexpr const wchar_t *componentName = L"Busgate", *protocol = L"Modbus";
     static constexpr GUID appID{"07493A45-1531-42F3-AF5D-540E1C25E425"},
         classID{"8FD2FC13-EA38-4543-844D-2C90F3C1D752"}, eventClassID{"8C726AD6-1F3C-4635-A6D8-7743BF2C177C"};
 
@@ -26,3 +25,7 @@ struct Busgate {
     using Tag = CBusgateTag;
     using Scanner = CBusgateScanner;
 };
+using CBusgateMemoryAS = CMemoryASOf<Busgate>;
+using CBusgateConfiguration = CConfigurationOf<Busgate>;
+using CBusgateComponent = CComponentOf<Busgate>;
+using CBusgateModule = CModuleOf<Busgate>;

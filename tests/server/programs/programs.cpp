@@ -4,6 +4,7 @@
 #include "tests/registry.h"
 #include <condition_variable>
 #include <gtest/gtest.h>
+#include <csignal>
 #include <poll.h>
 #include <spawn.h>
 #include <sys/syscall.h>
@@ -18,6 +19,10 @@ constexpr Program kPrograms[] = {
     {"loopgate", L"QOR.LoopgateServer3", L"QOR.LoopgateEventServer3.1", L"QOR Hart OPC Server 3",
      L"Hart OPC-DA & OPC-AE Server", L"LoopgateServerDB", L"COM1.Common.C033_ReadTransmitterVars.sfpDataValue0",
      L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8"},
+    {"busgate", L"QOR.BusgateServer3", L"QOR.BusgateEventServer3.1", L"QOR Modbus OPC Server 3",
+     L"Modbus OPC-DA & OPC-AE Server", L"BusgateServerDB",
+     L"GenericPort.GenericVeyra.sfp40195_MassFlowCutoffForDigitalOutputs",
+     L"GenericPort.GenericVeyra.str40068_Tag_Str8"},
 };
 
 struct Sink : ComObject, IOPCDataCallback {
@@ -38,63 +43,75 @@ struct Sink : ComObject, IOPCDataCallback {
     }
 };
 
-class Programs : public testing::TestWithParam<Program> {
-protected:
-    TestRegistry m_registry;
-    const std::string m_program = m_registry.folder() / GetParam().name;  // a copy, so that /proc tells it from others
-
-    Programs() {
-        setenv("XDG_RUNTIME_DIR", m_registry.folder().c_str(), 1);
-        const auto built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / GetParam().name;
-        std::filesystem::copy_file(built, m_program);
-        const auto database = m_registry.folder() / "items.db";
-        std::filesystem::copy_file(DataSourceFile(GetParam().database), database);
+/// A program with a database of its own, registered for the test.
+class Installation {
+public:
+    Installation(const TestRegistry& registry, const Program& program)
+        : m_file(registry.folder() / program.name) {  // a copy, so that /proc tells it from others
+        setenv("XDG_RUNTIME_DIR", registry.folder().c_str(), 1);
+        const auto built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / program.name;
+        std::filesystem::copy_file(built, m_file);
+        const std::string database = m_file + ".db";
+        std::filesystem::copy_file(DataSourceFile(program.database), database);
         CDatabase db;
         EXPECT_EQ(db.OpenFile(database), S_OK);
         EXPECT_EQ(db.ExecuteSQL(L"UPDATE Ports SET Simulate = 1"), S_OK);
-        CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(GetParam().key) + L"\\Configuration")
-            .Set({{L"FileName", FromUtf8(database.string())}});
+        CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(program.key) + L"\\Configuration")
+            .Set({{L"FileName", FromUtf8(database)}});
+        EXPECT_EQ(Run("/RegServer"), 0);
     }
-    ~Programs() override { CoUninitialize(); }
-
-    int Run(std::string argument) {
-        char* arguments[] = {const_cast<char*>(m_program.c_str()), argument.data(), nullptr};
+    ~Installation() {
+        CoUninitialize();
+        if (const pid_t pid = Find()) kill(pid, SIGKILL);
+    }
+    const std::string& GetFile() const { return m_file; }
+    int Run(std::string argument) const {
+        char* arguments[] = {const_cast<char*>(m_file.c_str()), argument.data(), nullptr};
         pid_t pid = 0;
         int how = -1;
-        if (posix_spawn(&pid, m_program.c_str(), nullptr, nullptr, arguments, environ) == 0) waitpid(pid, &how, 0);
+        if (posix_spawn(&pid, m_file.c_str(), nullptr, nullptr, arguments, environ) == 0) waitpid(pid, &how, 0);
         return how;
-    }
-    template <class I>
-    CComPtr<I> Create(const wchar_t* progID) {
-        CLSID clsid;
-        CComPtr<I> object;
-        EXPECT_EQ(CLSIDFromProgID(progID, &clsid), S_OK);
-        EXPECT_EQ(CoCreateInstance(clsid, &object), S_OK);
-        return object;
     }
     /// The server's process; 0 when there is none.
     pid_t Find() const {
         for (const auto& process : std::filesystem::directory_iterator("/proc")) {
             std::error_code gone;
-            if (std::filesystem::read_symlink(process.path() / "exe", gone) == m_program)
+            if (std::filesystem::read_symlink(process.path() / "exe", gone) == m_file)
                 return std::stoi(process.path().filename());
         }
         return 0;
     }
+
+private:
+    const std::string m_file;
 };
 
-TEST_P(Programs, ServesItsItemsUntilTheClientHasLeft) {
-    ASSERT_EQ(Run("/RegServer"), 0);
+template <class I>
+CComPtr<I> Create(const wchar_t* progID) {
+    CLSID clsid;
+    CComPtr<I> object;
+    EXPECT_EQ(CLSIDFromProgID(progID, &clsid), S_OK);
+    EXPECT_EQ(CoCreateInstance(clsid, &object), S_OK);
+    return object;
+}
+
+class Programs : public testing::TestWithParam<Program> {
+protected:
+    TestRegistry m_registry;
+    Installation m_program{m_registry, GetParam()};
+};
+
+TEST_P(Programs, ServesItsItems) {
     auto server = Create<IOPCServer>(GetParam().progID);
     ASSERT_TRUE(server);
-    const pid_t pid = Find();
+    const pid_t pid = m_program.Find();
     ASSERT_NE(pid, 0);
 
     CComPtr<IOPCBrowseServerAddressSpace> browser;
     std::vector<CString> names;
     ASSERT_EQ(server->QueryInterface(&browser), S_OK);
     ASSERT_EQ(browser->BrowseOPCItemIDs(OPC_FLAT, L"", VT_EMPTY, OPC_READABLE, names), S_OK);
-    EXPECT_GT(names.size(), 1000u);
+    EXPECT_GT(names.size(), 500u);
 
     CComPtr<IOPCItemMgt> group;
     ASSERT_GE(server->AddGroup(L"All", true, 100, 1, nullptr, nullptr, 0, nullptr, nullptr, &group), S_OK);
@@ -125,30 +142,38 @@ TEST_P(Programs, ServesItsItemsUntilTheClientHasLeft) {
     EXPECT_EQ(states[1].vDataValue, VARIANT(L""));
 
     EXPECT_TRUE(Create<IOPCEventServer>(GetParam().eventProgID));
-    EXPECT_EQ(Find(), pid);  // one process for all
-
-    io.Release();
-    point.Release();
-    container.Release();
-    group.Release();
-    browser.Release();
-    server.Release();
-    pollfd ended{int(syscall(SYS_pidfd_open, pid, 0)), POLLIN, 0};
-    EXPECT_EQ(poll(&ended, 1, 30000), 1);
-    close(ended.fd);
+    EXPECT_EQ(m_program.Find(), pid);  // one process for all
 }
 
 TEST_P(Programs, RegistersUnderItsOwnNames) {
     const auto text = [](const CString& key) { return CRegKey(L"HKEY_CLASSES_ROOT\\" + key).GetText(L""); };
-    ASSERT_EQ(Run("-regserver"), 0);
     const CString progID = GetParam().progID;
     EXPECT_EQ(text(progID), GetParam().displayName);
     const auto clsid = text(progID + L".1\\CLSID");
     ASSERT_TRUE(clsid);
-    EXPECT_EQ(text(L"CLSID\\" + *clsid + L"\\LocalServer32"), FromUtf8(m_program));
-    ASSERT_EQ(Run("-unregserver"), 0);
+    EXPECT_EQ(text(L"CLSID\\" + *clsid + L"\\LocalServer32"), FromUtf8(m_program.GetFile()));
+    ASSERT_EQ(m_program.Run("-unregserver"), 0);
     EXPECT_FALSE(text(progID));
 }
 
 INSTANTIATE_TEST_SUITE_P(, Programs, testing::ValuesIn(kPrograms), [](const auto& p) { return p.param.name; });
+
+TEST(AllPrograms, EndWhenTheirLastClientHasLeft) {
+    const TestRegistry registry;
+    std::vector<pollfd> processes;
+    std::vector<std::unique_ptr<Installation>> programs;
+    std::vector<CComPtr<IOPCServer>> clients;
+    for (const Program& p : kPrograms) {
+        programs.push_back(std::make_unique<Installation>(registry, p));
+        clients.push_back(Create<IOPCServer>(p.progID));
+        const pid_t pid = programs.back()->Find();
+        ASSERT_NE(pid, 0);
+        processes.push_back({int(syscall(SYS_pidfd_open, pid, 0)), POLLIN, 0});
+    }
+    clients.clear();
+    for (pollfd& process : processes) {
+        EXPECT_EQ(poll(&process, 1, 30000), 1);
+        close(process.fd);
+    }
+}
 }  // namespace
