@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <atomic>
 #include <fstream>
-#include <sstream>
+#include <memory>
 #include <vector>
 
 namespace {
@@ -46,7 +46,8 @@ HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation
         if (equals != line.npos && line[0] != '#')
             pack[FromUtf8(line.substr(0, equals))] = Unescape(FromUtf8(line.substr(equals + 1)));
     }
-    return new Module(covered, std::move(pack));  // texts of it may be in use until the program ends
+    static auto* loaded = new std::vector<std::unique_ptr<const Module>>;  // their texts may be in use until the end
+    return loaded->emplace_back(new Module(covered, std::move(pack))).get();
 }
 CString GetLanguageAbbreviation(LCID language) {
     switch (language) {

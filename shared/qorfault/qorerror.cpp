@@ -3,7 +3,6 @@
 #include "shared/qorfault/messages.h"
 #include "shared/qorfault/reporting.h"
 #include "shared/qortools/numbers.h"
-#include <atomic>
 #include <new>
 
 namespace {
@@ -12,15 +11,10 @@ constexpr DWORD kCustomerBit = 0x20000000;
 enum : DWORD { LayoutText = 4, NoServerText = 20000 };
 
 std::atomic<HINSTANCE> g_module = &QorFaultTexts;
-std::atomic<HRESULT> g_lastError = 0;
 std::atomic<const OPCServer*> g_server = nullptr;
-
-CString Tidy(CString text) {
-    if (text.size() > kLongestText) text.resize(kLongestText);
-    QorUtility::TrimRight(text);
-    return text;
-}
 }  // namespace
+
+std::atomic<HRESULT> QorError::m_dwLastError = 0;
 
 QorError::QorError() : QorError(QOR_E_ERRSYS_UNKNOWN, L"") {}
 QorError::QorError(DWORD code, std::wstring_view context, bool ownTable)
@@ -37,12 +31,18 @@ void QorError::ChangeContext(DWORD contextId, HINSTANCE module) {
 }
 void QorError::AddTo(DWORD code, DWORD contextId, HINSTANCE module) { m_chain.emplace_back(code, contextId, module); }
 
-CString QorError::FindMessage() const {
-    if (m_code & kCustomerBit) return LoadString(g_module, m_code);
-    return m_ownTable ? CString() : SystemMessage(m_code);
+void QorError::SetErrorString() const {
+    if (m_code & kCustomerBit)
+        m_message = LoadString(g_module, m_code);
+    else
+        m_message = m_ownTable ? CString() : SystemMessage(m_code);
 }
 CString QorError::OwnText() const {
-    if (m_message.empty()) m_message = Tidy(FindMessage());
+    if (m_message.empty()) {
+        SetErrorString();
+        if (m_message.size() > kLongestText) m_message.resize(kLongestText);
+        QorUtility::TrimRight(m_message);
+    }
     const SYSTEMTIME now = GetLocalTime();
     CString text = FillText(LoadString(g_module, LayoutText),
                             {m_message, GetDateFormat(DATE_LONGDATE, now) + L"  " + GetTimeFormat(now), m_context});
@@ -60,10 +60,10 @@ int QorError::GetErrorMessage(std::span<wchar_t> buffer) const { return CopyCut(
 int QorError::ReportError(DWORD type, DWORD stringId) const { return ShowReport(GetErrorString(true), type, stringId); }
 
 DWORD QorError::SetOpcError(HRESULT result) {
-    g_lastError = result;
+    m_dwLastError = result;
     return QOR_E_OPC_CALL_FAILED;
 }
-DWORD QorError::GetLastError() { return DWORD(g_lastError.load()); }
+DWORD QorError::GetLastError() { return DWORD(m_dwLastError.load()); }
 QorError* QorError::GetAllocationError(DWORD contextId, HINSTANCE module) {
     thread_local QorError error(QOR_E_OUT_OF_MEMORY, L"");
     try {
@@ -80,10 +80,9 @@ QorOPCError::QorOPCError(const OPCServer* server, DWORD code, DWORD contextId, H
     : QorError(code, contextId, module, ownTable), m_server(server) {}
 QorOPCError::QorOPCError(const OPCServer* server, DWORD code, std::wstring_view context, bool ownTable)
     : QorError(code, context, ownTable), m_server(server) {}
-CString QorOPCError::FindMessage() const {
-    CString text;
-    if (m_server && m_server->GetErrorString(HRESULT(GetErrorCode()), text)) return text;
-    return LoadString(GetResourceInstance(), NoServerText);
+void QorOPCError::SetErrorString() const {
+    if (!m_server || !m_server->GetErrorString(HRESULT(GetErrorCode()), m_message))
+        m_message = LoadString(GetResourceInstance(), NoServerText);
 }
 
 void SetErrorServer(const OPCServer* server) { g_server = server; }

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/base/resource.h"
 #include "shared/qorfault/resultcodes.h"
+#include <atomic>
 #include <memory>
 #include <span>
 #include <vector>
@@ -37,16 +38,17 @@ public:
     static HINSTANCE GetResourceInstance();
 
 protected:
-    virtual CString FindMessage() const;
+    virtual void SetErrorString() const;  ///< looks the message up, when it is first needed
+    mutable CString m_message;
 
 private:
     CString OwnText() const;
     DWORD m_code;
     bool m_ownTable;
     std::int64_t m_created;
-    mutable CString m_message;  // looked up when it is first needed, and kept
     CString m_context;
     std::vector<QorError> m_chain;
+    static std::atomic<HRESULT> m_dwLastError;
 };
 
 /// The connected server, as far as errors need it. The client's proxy of the server is one.
@@ -65,7 +67,7 @@ public:
     QorOPCError(const OPCServer*, DWORD code, std::wstring_view context, bool ownTable = false);
 
 protected:
-    CString FindMessage() const override;
+    void SetErrorString() const override;
 
 private:
     const OPCServer* m_server = nullptr;
