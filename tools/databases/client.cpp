@@ -1,6 +1,7 @@
 #include "tools/databases/client.h"
 
 void BuildClient(Builder& db, const std::filesystem::path& data) {
+    const Translations translations = ReadTranslations(data / "client");
     for (const char* file : {"transmitters", "units", "variables", "codes", "screens", "opcitems", "registers"})
         for (const TextTable& table : ReadTables(data / "client" / (std::string(file) + ".txt")))
             if (table.name == "OpcItemId")
@@ -8,6 +9,6 @@ void BuildClient(Builder& db, const std::filesystem::path& data) {
             else if (table.name == "DataItems")
                 WriteDataItems(db, table);
             else
-                Write(db, table);
+                Write(db, table, translations);
     db.RunFile(data / "client.sql");
 }

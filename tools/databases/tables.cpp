@@ -4,7 +4,7 @@
 #include <fstream>
 
 namespace {
-constexpr LONG kLanguages[] = {1031, 1033, 1036, 2052};
+constexpr LONG kLanguages[] = {1033, 1031, 1036, 2052};  // English first: what has no language is written once
 
 std::string Trim(std::string_view text) {
     const std::size_t first = text.find_first_not_of(' ');
@@ -123,7 +123,18 @@ std::vector<TextTable> ReadTables(const std::filesystem::path& file) {
     return tables;
 }
 
-void Write(Builder& db, const TextTable& table) {
+Translations ReadTranslations(const std::filesystem::path& folder) {
+    Translations translations;
+    for (const LONG language : kLanguages) {
+        std::ifstream in(folder / (std::to_string(language) + ".txt"));  // a language may do without
+        for (std::string line; std::getline(in, line);)
+            if (const auto texts = Split(line, '|'); line[0] != '#' && texts.size() == 2)
+                translations[language][texts[0]] = texts[1];
+    }
+    return translations;
+}
+
+void Write(Builder& db, const TextTable& table, const Translations& translations) {
     std::vector<std::string> columns = table.columns;
     const auto has = [&](const char* column) { return std::find(columns.begin(), columns.end(), column); };
     const std::size_t code = std::size_t(has("Code") - columns.begin());
@@ -141,23 +152,29 @@ void Write(Builder& db, const TextTable& table) {
         db.Index(map, L"Type");
     }
 
-    for (const TextTable::Row& row : table.rows) {
+    const auto valuesIn = [&](const TextTable::Row& row, LONG language) {
         std::vector<CDBVariant> values;
-        for (const std::string& field : row.fields) values.push_back(ToValue(field));
+        const auto texts = translations.find(language);
+        for (std::size_t i = 0; i < row.fields.size(); ++i) {
+            const std::string& field = row.fields[i];
+            const bool found = columns[i] == "Name" && texts != translations.end() && texts->second.count(field);
+            values.push_back(ToValue(found ? texts->second.at(field) : field));
+        }
+        return values;
+    };
+    for (const TextTable::Row& row : table.rows)
         for (const Span& span : row.spans) {
             const CDBVariant applies[] = {span.type, span.first, span.last};
             if (!map.empty())
                 db.Insert(map, L"Code, Type, RevisionMin, RevisionMax",
-                          {values[code], applies[0], applies[1], applies[2]});
+                          {ToValue(row.fields[code]), applies[0], applies[1], applies[2]});
             if (!isMap && &span != &row.spans[0]) continue;
-            std::vector<CDBVariant> all = values;
-            if (isMap) all.insert(all.end(), std::begin(applies), std::end(applies));
-            if (!table.hasLanguage) db.Insert(name, list, all);
-            for (std::size_t i = 0; table.hasLanguage && i < std::size(kLanguages); ++i) {
-                all.resize(columns.size() - 1);
-                all.emplace_back(kLanguages[i]);
-                db.Insert(name, list, all);
+            for (const LONG language : kLanguages) {
+                std::vector<CDBVariant> values = valuesIn(row, language);
+                if (isMap) values.insert(values.end(), std::begin(applies), std::end(applies));
+                if (table.hasLanguage) values.emplace_back(language);
+                db.Insert(name, list, values);
+                if (!table.hasLanguage) break;
             }
         }
-    }
 }

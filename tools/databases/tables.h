@@ -10,6 +10,7 @@
 // the map table that the header names, or into the row itself where the table is such a map.
 #pragma once
 #include "tools/databases/builder.h"
+#include <map>
 #include <vector>
 
 struct Span {  // of software revisions of a transmitter type
@@ -29,4 +30,9 @@ struct TextTable {
 };
 
 std::vector<TextTable> ReadTables(const std::filesystem::path&);
-void Write(Builder&, const TextTable&);
+
+/// The other languages' texts by the English one.
+using Translations = std::map<LONG, std::map<std::string, std::string>>;
+Translations ReadTranslations(const std::filesystem::path& folder);  ///< "<language>.txt" with "English | other" lines
+
+void Write(Builder&, const TextTable&, const Translations&);

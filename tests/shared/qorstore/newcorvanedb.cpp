@@ -28,6 +28,14 @@ TEST(NewCorvaneDB, HasEveryTableForEveryModelAndLanguage) {
     }
 }
 
+TEST(NewCorvaneDB, SpeaksTheUsersLanguage) {
+    for (const auto& [language, name] : {std::pair(1031, L"Dichte"), {1033, L"Density"}, {1036, L"Density"}}) {
+        ClientDatabase db(13000, language);
+        db.Open(36, 45);
+        EXPECT_EQ(Field(db, L"ProcessVariable", L"Name", 3), name);
+    }
+}
+
 // Each model's items, and the fields that serve it for a duty: all of them must be known items.
 TEST(NewCorvaneDB, NamesItemsThatTheModelHas) {
     ClientDatabase db(13000, 1033);
