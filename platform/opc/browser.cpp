@@ -181,9 +181,7 @@ HRESULT COPCBrowser::GetItemProperties(const CString& itemID, std::span<const DW
     if (!live.empty()) {
         std::vector<OPCITEMSTATE> states;
         std::vector<HRESULT> results;
-        const auto operation = GetComponent().GetScanner().CreateReadOperation();
-        HRESULT h = operation->SetUp(live);
-        if (SUCCEEDED(h)) h = operation->Read(states, results);
+        const HRESULT h = ReadDevice(GetComponent().GetScanner(), live, states, results);
         for (std::size_t i = 0; i < live.size(); ++i) {
             errors[places[i]] = FAILED(h) ? h : FAILED(results[i]) ? results[i] : S_OK;
             if (SUCCEEDED(errors[places[i]])) data[places[i]] = std::move(states[i].vDataValue);

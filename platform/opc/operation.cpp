@@ -109,7 +109,7 @@ HRESULT COPCReadOperation::ReadTag(COPCTag& tag, OPCSource source, COPCValue& va
     HRESULT h = S_OK;
     if (source == OPCSource::Cache) {
         value = tag.GetCache();
-    } else if (tag.IsLocal()) {
+    } else if (tag.IsLocal() && !tag.IsSimulated()) {
         h = tag.ReadServerItem(m_scanner, value.value);
         value.timeStamp = CoFileTimeNow();
         value.quality = kLocalQuality;
@@ -161,5 +161,6 @@ HRESULT COPCWriteOperation::WriteTag(COPCTag& tag, const VARIANT& value) {
     if (value.vt == VT_EMPTY) return OPC_E_BADTYPE;
     VARIANT canonical;
     if (const HRESULT h = VariantChangeType(canonical, value, tag.GetCanonicalDataType()); FAILED(h)) return h;
-    return tag.IsLocal() ? tag.WriteServerItem(m_scanner, canonical) : tag.Write(*this, canonical);
+    return tag.IsLocal() && !tag.IsSimulated() ? tag.WriteServerItem(m_scanner, canonical)
+                                               : tag.Write(*this, canonical);
 }

@@ -35,10 +35,7 @@ HRESULT CServerAddressSpace::DBExchange(const CDatabase& database, bool save, CO
             node->LoadRecord(row, configuration);
             return S_OK;
         });
-        if (FAILED(h)) {
-            OutputDebugString(Format(L"Failed opening loader for \"%s\" in DBExchange.", table.name));
-            return h;
-        }
+        if (FAILED(h)) return h;
     }
     return S_OK;
 }
