@@ -20,4 +20,8 @@ int main(int count, char** arguments) {
     Builder client(out / "NewCorvaneDB.db");
     BuildClient(client, data);
     client.Finish();
+
+    Builder dataLogger(out / "DataLoggerDB.db");
+    dataLogger.RunFile(data / "datalogger.sql");
+    dataLogger.Finish();
 }

@@ -1,5 +1,6 @@
 #include "platform/data/recordset.h"
 #include "tests/platform/data/scratch.h"
+#include "tests/registry.h"
 
 namespace {
 TEST(Statement, ReadsATableByPosition) {
@@ -48,6 +49,20 @@ TEST(CDatabase, RefusesWhatIsNoDatabase) {
     EXPECT_FALSE(db.IsOpen());
     std::ofstream(scratch.file, std::ios::trunc) << "some other file, long enough to look at its first bytes";
     EXPECT_NE(db.OpenFile(scratch.file), S_OK);
+}
+
+TEST(CDatabase, FindsADataSource) {
+    TestRegistry registry;
+    ScratchDatabase scratch({L"CREATE TABLE Mine(a)"});
+    CDatabase db;
+    Statement rows;
+    EXPECT_EQ(db.OpenEx(L"ODBC;DSN=LoopgateServerDB;"), S_OK);  // as the build made it
+    EXPECT_EQ(rows.OpenTable(db, L"Ports", 14), S_OK);
+    const CRegKey source(L"HKEY_CURRENT_USER\\SOFTWARE\\ODBC\\ODBC.INI\\LoopgateServerDB");
+    ASSERT_EQ(source.Set({{L"Database", FromUtf8(scratch.file.string())}}), S_OK);
+    EXPECT_EQ(db.OpenEx(L"DSN=LoopgateServerDB"), S_OK);
+    EXPECT_EQ(rows.OpenTable(db, L"Mine", 1), S_OK);
+    EXPECT_NE(db.OpenEx(L"DSN="), S_OK);
 }
 
 struct Fluids : CRecordset {
