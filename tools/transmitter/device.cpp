@@ -25,7 +25,9 @@ Device::Device(const TransmitterSettings& s)
     m_links.ToRegisters();
 }
 
-Bytes Device::Load(std::string_view name) const {
+Bytes Device::Load(std::string_view name) {
+    process.Advance(Process::Clock::now());
+    m_registers.Refresh();
     const RegisterFacts f = RegisterNamed(name);
     return f.type ? m_registers.Load(f) : m_hart.Load(std::string(name));
 }

@@ -17,7 +17,7 @@ public:
 
     Misbehaviour misbehaviour;
     Process process;
-    Bytes Load(std::string_view name) const;
+    Bytes Load(std::string_view name);
     void Store(std::string_view name, Bytes);
 
 private:

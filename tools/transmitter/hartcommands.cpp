@@ -155,11 +155,11 @@ std::optional<Bytes> HartCommands::Live(const std::string& name, int selected) c
         {"sfpAnalogOutLevel", Current(selected - 1)},
         {"sfpAnalogOutPercentRange", Percent(selected - 1)},
         {"sfpMassFlowRate", m_process.Value(0)},
-        {"sfpTubeFrequency", 98.5 + m_process.Value(3) * -0.5},
-        {"sfpDriveGain", 4.2},
-        {"sfpLeftPickoff", 0.1602},
-        {"sfpRightPickoff", 0.1598},
-        {"sfpCoreProcBoardTemp", 31.4},
+        {"sfpTubeFrequency", m_process.Value(46)},
+        {"sfpDriveGain", m_process.Value(47)},
+        {"sfpLeftPickoff", m_process.Value(49)},
+        {"sfpRightPickoff", m_process.Value(50)},
+        {"sfpCoreProcBoardTemp", m_process.Value(51)},
     };
     for (const auto& n : numbers)
         if (n.name == name) return BytesOfFloat(n.value);

@@ -13,21 +13,54 @@ struct Variable {
     int totalOf = -1;    // a total or an inventory counts that flow, which is a second's
 };
 constexpr Variable kVariables[] = {
-    {0, 70, MassFlow, 250, 15},                                      // g/s
-    {1, 32, Temperature, 23.5, 0.8},                                 // degC
-    {2, 60, Plain, 0, 0, 0},                                         // g
-    {3, 91, Density, 0.998, 0.002},                                  // g/cm3
-    {4, 60, Plain, 0, 0, 0},         {5, 24, Plain, 0.2505, 0.015},  // l/s
-    {6, 41, Plain, 0, 0, 5},                                         // l
-    {7, 41, Plain, 0, 0, 5},         {8, 55, Plain, 1.1, 0.05},      // cP
-    {9, 6, Pressure, 43.5, 0.5},                                     // psi
-    {53, 6, Pressure, 43.5, 0.5},                                    // external pressure
-    {55, 32, Temperature, 22, 0.4},                                  // external temperature
-    {62, 180, Plain, 12.5, 0.6},                                     // gas at standard volume, Nl/s
-    {63, 167, Plain, 0, 0, 62},      {64, 167, Plain, 0, 0, 62},    {91, 24, Plain, 0.5, 0.02},  // frequency input
-    {92, 41, Plain, 0, 0, 91},       {93, 41, Plain, 0, 0, 91},
+    {0, 70, MassFlow, 250, 15},        // g/s
+    {1, 32, Temperature, 23.5, 0.8},   // degC
+    {2, 60, Plain, 0, 0, 0},           // mass total, g
+    {3, 91, Density, 0.998, 0.002},    // g/cm3
+    {4, 60, Plain, 0, 0, 0},           // and inventory
+    {5, 24, Plain, 0.2505, 0.015},     // volume flow, l/s
+    {6, 41, Plain, 0, 0, 5},           // l
+    {7, 41, Plain, 0, 0, 5},           //
+    {8, 55, Plain, 1.1, 0.05},         // viscosity, cP
+    {9, 6, Pressure, 43.5, 0.5},       // psi
+    {15, 91, Density, 0.997, 0.002},   // petroleum: density at reference
+    {16, 24, Plain, 0.251, 0.015},     // volume flow
+    {17, 41, Plain, 0, 0, 16},         //
+    {18, 41, Plain, 0, 0, 16},         //
+    {19, 91, Density, 0.9975, 0},      // average density
+    {20, 32, Temperature, 23.4, 0},    // average temperature
+    {21, 91, Density, 0.9965, 0.002},  // concentration measurement: density at reference
+    {22, 90, Plain, 0.9982, 0.002},    // specific gravity
+    {23, 24, Plain, 0.252, 0.015},     // volume flow
+    {24, 41, Plain, 0, 0, 23},         //
+    {25, 41, Plain, 0, 0, 23},         //
+    {26, 70, MassFlow, 50, 3},         // net mass flow
+    {27, 60, Plain, 0, 0, 26},         //
+    {28, 60, Plain, 0, 0, 26},         //
+    {29, 24, Plain, 0.05, 0.003},      // net volume flow
+    {30, 41, Plain, 0, 0, 29},         //
+    {31, 41, Plain, 0, 0, 29},         //
+    {32, 57, Plain, 20, 0.3},          // concentration, %
+    {33, 251, Plain, 0.9992, 0},       // petroleum: correction for temperature
+    {46, 38, Plain, 98.2, 0.05},       // tube frequency, Hz
+    {47, 57, Plain, 4.2, 0.1},         // drive gain, %
+    {48, 32, Temperature, 24.1, 0.3},  // case
+    {49, 58, Plain, 0.1602, 0.0004},   // left pickoff, V
+    {50, 58, Plain, 0.1598, 0.0004},   // right pickoff
+    {51, 32, Temperature, 31.4, 0.2},  // board
+    {52, 58, Plain, 23.9, 0.05},       // supply, V
+    {53, 6, Pressure, 43.5, 0.5},      // external pressure
+    {54, 70, MassFlow, 0.02, 0.01},    // live zero
+    {55, 32, Temperature, 22, 0.4},    // external temperature
+    {56, 102, Plain, 9.8, 0.1},        // concentration measurement: degrees Baume
+    {62, 180, Plain, 12.5, 0.6},       // gas at standard volume, Nl/s
+    {63, 167, Plain, 0, 0, 62},        //
+    {64, 167, Plain, 0, 0, 62},        //
+    {91, 24, Plain, 0.5, 0.02},        // frequency input
+    {92, 41, Plain, 0, 0, 91},         //
+    {93, 41, Plain, 0, 0, 91},         //
 };
-constexpr int kInventories[] = {4, 7, 64, 93}, kNotUsed = 250;
+constexpr int kInventories[] = {4, 7, 18, 25, 28, 31, 64, 93}, kNotUsed = 250;
 
 const Variable* Find(int code) {
     const auto found =
@@ -90,7 +123,7 @@ void Process::Advance(Clock::time_point now) {
 void Process::ControlTotals(int code) {
     static constexpr struct {
         int code, variable;
-    } kResets[] = {{5, 92}, {8, 2}, {9, 63}, {12, 63}, {13, 4}, {14, 7}, {16, 6}, {20, 64}};
+    } kResets[] = {{5, 92}, {8, 2}, {9, 63}, {12, 63}, {6, 17}, {13, 4}, {14, 7}, {15, 18}, {16, 6}, {20, 64}};
     if (code == 1 || code == 2) m_counting = code == 1;
     if (code == 4) ResetTotals(false);
     for (const auto& reset : kResets)

@@ -16,12 +16,12 @@ public:
     Bytes Load(const RegisterFacts&) const;  ///< most significant byte first, whatever the order on the wire
     void Store(const RegisterFacts&, ByteView value);
     Bytes Initial(std::string_view name) const;
+    void Refresh();  ///< what the process changes
 
 private:
     enum Table { Coils = 0, Discretes = 1, Inputs = 3, Holdings = 4 };
     void Write(ByteView request, int first, int count);
     void SetFloatOrder(int code);
-    void Refresh();  ///< what the process changes
     void Act(int firstWritten, int count, bool coils);
     std::uint16_t& Word(int table, int number) { return m_words[table == Holdings][std::size_t(number)]; }
     std::uint16_t Word(int table, int number) const { return m_words[table == Holdings][std::size_t(number)]; }
