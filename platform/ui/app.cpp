@@ -52,9 +52,9 @@ void ReportThrown() {  // inside the catch; a handler's failure must not end the
     try {
         throw;
     } catch (const std::exception& e) {
-        ShowMessageBox(nullptr, FromUtf8(e.what()), L"", MB_ICONSTOP);
+        ShowMessageBox({}, FromUtf8(e.what()), L"", MB_ICONSTOP);
     } catch (...) {
-        ShowMessageBox(nullptr, L"An action could not be completed.", L"", MB_ICONSTOP);
+        ShowMessageBox({}, L"An action could not be completed.", L"", MB_ICONSTOP);
     }
 }
 }  // namespace
@@ -62,7 +62,7 @@ void ReportThrown() {  // inside the catch; a handler's failure must not end the
 bool IsUiThread() { return std::this_thread::get_id() == g_uiThread; }
 CWinApp* AfxGetApp() { return g_app; }
 
-CWinApp::CWinApp() {
+CWinApp::CWinApp(const CString& appName) : m_name(appName) {
     static int argc = 1;
     static char name[] = "corvane";
     static char* argv[] = {name, nullptr};

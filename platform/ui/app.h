@@ -7,7 +7,7 @@ class CMDIFrameWnd;
 
 class CWinApp {
 public:
-    CWinApp();
+    explicit CWinApp(const CString& name = L"Corvane");
     CWinApp(const CWinApp&) = delete;
     virtual ~CWinApp();
     int Run();  ///< InitInstance, the loop until the main frame closes, ExitInstance
@@ -16,6 +16,7 @@ public:
     virtual bool PreTranslateMessage(MSG&) { return false; }  ///< sees keys and mouse buttons before any window
     virtual void DoWaitCursor(int code);                      ///< 1 raises, -1 lowers, 0 restores
     CMDIFrameWnd* m_pMainWnd = nullptr;
+    const CString m_name;  ///< the caption of boxes without one of their own
 
 protected:
     virtual bool InitInstance() { return true; }

@@ -254,20 +254,20 @@ int CProgressCtrl::GetPos() const {
     return As<QProgressBar>(*this, 0, [](auto& b) { return b.value(); });
 }
 
-CalendarTime CDateTimeCtrl::GetTime() const {
-    return As<QDateTimeEdit>(*this, CalendarTime(), [](auto& e) {
+bool CDateTimeCtrl::GetTime(COleDateTime& time) const {
+    return As<QDateTimeEdit>(*this, false, [&](auto& e) {
         const QDate d = e.date();
         const QTime t = e.time();
-        return CalendarTime{d.year(), d.month(), d.day(), t.hour(), t.minute(), t.second()};
+        time = COleDateTime(d.year(), d.month(), d.day(), t.hour(), t.minute(), t.second());
+        return true;
     });
 }
-bool CDateTimeCtrl::SetTime(const CalendarTime& t) {
-    const QDate date(t.year, t.month, t.day);
-    const QTime time(t.hour, t.minute, t.second);
-    if (!date.isValid() || !time.isValid()) return false;
+bool CDateTimeCtrl::SetTime(const COleDateTime& time) {
+    if (time.GetStatus() != COleDateTime::valid) return false;
+    const SYSTEMTIME t = time.GetAsSystemTime();
     return As<QDateTimeEdit>(*this, false, [&](auto& e) {
         const QSignalBlocker quiet(e);
-        e.setDateTime(QDateTime(date, time));
+        e.setDateTime(QDateTime(QDate(t.wYear, t.wMonth, t.wDay), QTime(t.wHour, t.wMinute, t.wSecond)));
         return true;
     });
 }

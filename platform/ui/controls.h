@@ -1,5 +1,6 @@
 // The platform's controls. Setting a selection or a check mark by program raises no notification.
 #pragma once
+#include "platform/base/time.h"
 #include "platform/ui/window.h"
 
 enum : UINT {
@@ -104,15 +105,11 @@ public:
     int GetPos() const;
 };
 
-struct CalendarTime {
-    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
-    friend bool operator==(const CalendarTime&, const CalendarTime&) = default;
-};
 class CDateTimeCtrl : public CWnd {
 public:
     Native GetNative() const override { return Native::DateTime; }
-    CalendarTime GetTime() const;
-    bool SetTime(const CalendarTime&);  ///< false for a date that doesn't exist
+    bool GetTime(COleDateTime&) const;
+    bool SetTime(const COleDateTime&);  ///< false for a date that isn't valid
 };
 
 /// A picture of the program's picture table; see picture.h.
@@ -135,4 +132,5 @@ public:
     CString GetItemText(int) const;
     void RedrawTab(int);
     virtual bool GetItemColor(int, COLORREF&) const { return false; }  ///< false: the system's
+    virtual void OnItemDeleted(int) {}                                 ///< the later ones have moved up
 };

@@ -68,6 +68,12 @@ void CDialog::EndDialog(int result) {
         if (p.loop) std::exchange(p.loop, nullptr)->quit();
     });
 }
+void CDialog::SetFrame(bool closeBox, bool topmost) {
+    With(*this, [&](Peer& p) {
+        p.widget->setWindowFlag(Qt::WindowCloseButtonHint, closeBox);
+        p.widget->setWindowFlag(Qt::WindowStaysOnTopHint, topmost);
+    });
+}
 bool CDialog::OnInitDialog() {
     UpdateData(false);
     return true;

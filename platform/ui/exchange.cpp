@@ -1,8 +1,10 @@
 #include "platform/ui/exchange.h"
 #include <QAbstractButton>
 #include <QButtonGroup>
-#include <QLocale>
 #include <QWidget>
+#include <charconv>
+#include <cmath>
+#include "platform/base/locale.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/peer.h"
 
@@ -19,7 +21,7 @@ bool CWnd::UpdateData(bool save) {
     }
 }
 void CDataExchange::Fail(int id, const CString& message) {
-    ShowMessageBox(&m_dlg, message, L"", MB_ICONEXCLAMATION);
+    ShowMessageBox(m_dlg.GetSafeHwnd(), message, L"", MB_ICONEXCLAMATION);
     if (CWnd* w = m_dlg.GetDlgItem(id)) {
         w->SetFocus();
         if (auto* e = dynamic_cast<CEdit*>(w)) e->SetSel(0, -1);
@@ -56,15 +58,26 @@ void DDX_Integer(CDataExchange& dx, int id, long long& value, long long min, lon
     if (v < min || v > max) dx.Fail(id, Format(L"Please enter a whole number from %d to %d.", min, max));
     value = v;
 }
+double ParseNumber(CDataExchange& dx, int id, const CString& text) {
+    const std::string number = ToUtf8(text);
+    double value = 0;
+    const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
+    if (error != std::errc() || end != number.data() + number.size() || !std::isfinite(value))
+        dx.Fail(id, L"Please enter a number.");
+    return value;
+}
 void DDX_Text(CDataExchange& dx, int id, double& value) {
     CWnd* w = dx.m_dlg.GetDlgItem(id);
     if (!w) return;
-    const QLocale locale;
-    if (!dx.m_bSaveAndValidate) return w->SetWindowText(FromQ(locale.toString(value, 'g', 15)));
-    bool ok = false;
-    const double v = locale.toDouble(Q(w->GetWindowText()).trimmed(), &ok);
-    if (!ok) dx.Fail(id, L"Please enter a number.");
-    value = v;
+    const CString& decimal = UserLocale().numbers.decimal;
+    const auto exchange = [](CString s, const CString& from, const CString& to) {
+        const std::size_t at = s.find(from);
+        return at == s.npos ? s : s.replace(at, from.size(), to);
+    };
+    if (dx.m_bSaveAndValidate)
+        value = ParseNumber(dx, id, exchange(FromQ(Q(w->GetWindowText()).trimmed()), decimal, L"."));
+    else
+        w->SetWindowText(exchange(Format(L"%.15g", value), L".", decimal));
 }
 void DDX_Text(CDataExchange& dx, int id, float& value) {
     double v = value;

@@ -9,7 +9,7 @@
 #include <QWidget>
 #include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
-#include "platform/ui/texts.h"
+#include "platform/base/resource.h"
 
 namespace {
 struct Place {
@@ -182,7 +182,7 @@ void Builder::Build(std::span<const Line> lines) {
 
 Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
     const DialogTemplate& t = d.GetTemplate();
-    w->setWindowTitle(Q(DialogText(t.id, 0, t.caption)));
+    w->setWindowTitle(Q(LoadDialogText(t.id, 0, t.caption)));
     Peer& p = MakePeer(d, w, parent);
     Builder(p, t.id).Build(t.lines);
     for (Peer* c : std::vector(p.children)) c->object->OnAttach(c->text);

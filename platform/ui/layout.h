@@ -42,19 +42,19 @@ struct Line {
     int count = 0;
 };
 /// Cells stand under the cells of the rows above; {} leaves one free. A row without a shown control closes up.
-template <class... C>
-constexpr Line Row(Control first, C... more) {
-    return {Line::row, {first, more...}};
+constexpr Line Row(Control a, Control b = {}, Control c = {}, Control d = {}, Control e = {}, Control f = {},
+                   Control g = {}, Control h = {}) {
+    return {Line::row, {a, b, c, d, e, f, g, h}};
 }
 /// Takes turns with the row above: of the controls in one place only one is shown at a time.
-template <class... C>
-constexpr Line Same(Control first, C... more) {
-    return {Line::same, {first, more...}};
+constexpr Line Same(Control a, Control b = {}, Control c = {}, Control d = {}, Control e = {}, Control f = {},
+                    Control g = {}, Control h = {}) {
+    return {Line::same, {a, b, c, d, e, f, g, h}};
 }
 /// The dialog's buttons, at its bottom right.
-template <class... C>
-constexpr Line Buttons(Control first, C... more) {
-    return {Line::buttons, {first, more...}};
+constexpr Line Buttons(Control a, Control b = {}, Control c = {}, Control d = {}, Control e = {}, Control f = {},
+                       Control g = {}, Control h = {}) {
+    return {Line::buttons, {a, b, c, d, e, f, g, h}};
 }
 template <class Group = CGroupBox>
 constexpr Line Box(int id, const wchar_t* caption, unsigned style = 0) {

@@ -4,7 +4,7 @@
 #include "platform/ui/frame.h"
 #include "platform/ui/menubar.h"
 #include "platform/ui/peer.h"
-#include "platform/ui/texts.h"
+#include "platform/base/resource.h"
 
 static std::vector<const MenuTemplate*>& Menus() {
     static std::vector<const MenuTemplate*> all;
@@ -87,7 +87,7 @@ void FillMenuBar(QMenuBar& bar, CMDIFrameWnd& frame, int id) {
     std::vector<QMenu*> open;
     int position = 0;
     for (const MenuItem& item : t->items) {
-        const QString text = Q(DialogText(id, item.id > 0 ? item.id : --position, item.text));
+        const QString text = Q(LoadDialogText(id, item.id > 0 ? item.id : --position, item.text));
         if (item.id == MenuItem::popup) {
             open.push_back(open.empty() ? bar.addMenu(text) : open.back()->addMenu(text));
             open.back()->setProperty("ours", true);

@@ -7,13 +7,13 @@
 static MessageBoxFunction g_show = SystemMessageBox;
 
 MessageBoxFunction InstallMessageBox(MessageBoxFunction f) { return std::exchange(g_show, f); }
-int ShowMessageBox(CWnd* owner, const CString& text, const CString& caption, UINT type) {
+int ShowMessageBox(HWND owner, const CString& text, const CString& caption, DWORD type) {
     int answer = IDCANCEL;
     RunOnUi([&] { answer = g_show(owner, text, caption, type); });
     return answer;
 }
 
-int SystemMessageBox(CWnd* owner, const CString& text, const CString& caption, UINT type) {
+int SystemMessageBox(HWND owner, const CString& text, const CString& caption, DWORD type) {
     struct Choice {
         QMessageBox::StandardButton button;
         int id;
@@ -27,10 +27,10 @@ int SystemMessageBox(CWnd* owner, const CString& text, const CString& caption, U
         {{QMessageBox::Retry, IDRETRY}, {QMessageBox::Cancel, IDCANCEL}},
     };
     const auto& set = sets[(type & 15) < std::size(sets) ? type & 15 : 0];
-    QMessageBox box(owner && Find(*owner) ? Find(*owner)->widget : QApplication::activeWindow());
+    QMessageBox box(Find(owner) ? Find(owner)->widget : QApplication::activeWindow());
     box.setTextFormat(Qt::PlainText);
     box.setText(Q(text));
-    box.setWindowTitle(caption.empty() ? QApplication::applicationDisplayName() : Q(caption));
+    box.setWindowTitle(Q(caption.empty() ? AfxGetApp()->m_name : caption));
     const UINT icon = type & 0xF0;
     box.setIcon(icon == MB_ICONSTOP          ? QMessageBox::Critical
                 : icon == MB_ICONQUESTION    ? QMessageBox::Question

@@ -66,7 +66,7 @@ const Picture* FindPicture(int id) {
 QPixmap PixmapOf(int id, int height) {
     const Picture* p = FindPicture(id);
     if (!p) return {};
-    const double scale = height ? double(height) / p->size.y : 1, device = qApp->devicePixelRatio();
+    const double scale = double(height ? height : p->height) / p->size.y, device = qApp->devicePixelRatio();
     const QSize size(int(p->size.x * scale), int(p->size.y * scale));
     QPixmap pixmap(size * device);
     pixmap.setDevicePixelRatio(device);
@@ -83,9 +83,9 @@ void CWnd::SetIcon(int id) {
 void CPicture::SetPicture(int id) {
     m_picture = id;
     With(*this, [&](Peer& p) {
-        if (const Picture* picture = FindPicture(id)) {  // drawn for a font that is 13 units high
-            const double scale = p.widget->fontMetrics().height() / 13.0;
-            p.widget->setFixedSize(int(picture->size.x * scale), int(picture->size.y * scale));
+        if (const Picture* picture = FindPicture(id)) {
+            const int height = picture->height * p.widget->fontMetrics().height() / 13;
+            p.widget->setFixedSize(height * picture->size.x / picture->size.y, height);
         }
         p.widget->update();
     });

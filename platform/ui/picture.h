@@ -28,6 +28,7 @@ private:
 struct Picture {
     int id;
     CPoint size;
+    int height;  ///< pixels beside a text that is 13 high
     void (*draw)(CDC&);
 };
 /// Makes pictures known by their number. The table must live as long as the program; a number given again replaces.

@@ -7,7 +7,7 @@
 #include <QTabBar>
 #include <QVBoxLayout>
 #include "platform/ui/peer.h"
-#include "platform/ui/texts.h"
+#include "platform/base/resource.h"
 
 namespace {
 struct TabBar : QTabBar {
@@ -49,7 +49,7 @@ void CPropertyPage::SetTitle(const CString& s) {
     if (m_sheet && m_sheet->GetTabControl()) m_sheet->GetTabControl()->SetItemText(m_sheet->GetPageIndex(*this), s);
 }
 CString CPropertyPage::GetTitle() const {
-    return m_title.empty() ? DialogText(GetTemplate().id, 0, GetTemplate().caption) : m_title;
+    return m_title.empty() ? LoadDialogText(GetTemplate().id, 0, GetTemplate().caption) : m_title;
 }
 void CPropertyPage::OnOK() {
     if (m_sheet) PostMessage(m_sheet->GetSafeHwnd(), WM_COMMAND, IDOK);
@@ -133,12 +133,14 @@ void CPropertySheet::RemovePage(CPropertyPage& page) {
         if (GetPageCount() > 1 && GetSafeHwnd()) ShowPage(*m_pages[std::size_t(i ? i - 1 : 1)]);
     }
     m_pages.erase(m_pages.begin() + i);
-    if (CTabCtrl* t = GetTabControl())
+    if (CTabCtrl* t = GetTabControl()) {
         As<QTabBar>(*t, [&](auto& tabs) {
             const QSignalBlocker quiet(tabs);
             tabs.removeTab(i);
             tabs.setCurrentIndex(GetActiveIndex());
         });
+        t->OnItemDeleted(i);
+    }
     page.DestroyWindow();
     page.m_sheet = nullptr;
 }

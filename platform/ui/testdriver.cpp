@@ -51,7 +51,7 @@ void Press(QWidget* w, int key, const QString& text = {}) {
     QKeyEvent e(QEvent::KeyPress, key, Qt::NoModifier, text);
     QCoreApplication::sendEvent(w, &e);
 }
-int RecordMessage(CWnd*, const CString& text, const CString&, UINT type) {
+int RecordMessage(HWND, const CString& text, const CString&, DWORD type) {
     g_messages.push_back(text);
     if (!g_answers.empty()) {
         const int answer = g_answers.front();
@@ -90,6 +90,9 @@ bool AnswerFile(CString& name) {
 }  // namespace
 
 TestApp::TestApp() {
+    qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
+        if (type == QtFatalMsg || type == QtCriticalMsg) std::fprintf(stderr, "%s\n", qPrintable(text));
+    });
     HandlerFailed = NoteFailure;
     g_stand = {.modalWanted = Wanted, .modalOpened = Opened, .askFile = AnswerFile};
     InstallMessageBox(RecordMessage);
@@ -180,10 +183,10 @@ void Screen::pick(int id, const CString& text) {
         static_cast<QListWidget*>(p.widget)->setCurrentRow(i);
     RunPending();
 }
-void Screen::date(int id, const CalendarTime& t) {
+void Screen::date(int id, int year, int month, int day) {
     auto& e = Need<QDateTimeEdit>(w, id, "set a date in");
     Focus(&e, true);
-    e.setDateTime(QDateTime(QDate(t.year, t.month, t.day), QTime(t.hour, t.minute, t.second)));
+    e.setDate(QDate(year, month, day));
     RunPending();
 }
 void Screen::tab(const CString& title) {
@@ -224,12 +227,14 @@ void Screen::close() {
     Find(frame ? *frame : w)->widget->close();
     RunPending();
 }
-void Screen::shot(const char* file) {
+void Screen::shot(const char* name) {
+    const char* folder = std::getenv("CORVANE_SHOTS");
+    if (!folder) return;
     QWidget* native = Find(w)->widget;
     if (native->isWindow() && native->isHidden()) {
         native->adjustSize();
         native->show();
     }
     RunPending();
-    native->grab().save(file);
+    native->grab().save(QString("%1/%2.png").arg(folder, name));
 }

@@ -11,7 +11,7 @@ struct Screen {
     void click(int id);                       ///< also twice: a list's selected entry
     void doubleClick(int id);
     void pick(int id, const CString& text);
-    void date(int id, const CalendarTime&);
+    void date(int id, int year, int month, int day);
     void tab(const CString& title);  ///< of a property sheet
     void menu(int id);               ///< of a frame; opens the menu first
     bool menuEnabled(int id);
@@ -19,7 +19,7 @@ struct Screen {
     bool shown(int id);
     bool enabled(int id);
     void close();                 ///< the close box
-    void shot(const char* file);  ///< PNG
+    void shot(const char* name);  ///< a picture for people, in the folder that $CORVANE_SHOTS names
 };
 void RunPending();                   ///< rethrows what a handler threw
 std::vector<int> UnknownIds(CWnd&);  ///< ids in the message rules that the dialog lacks

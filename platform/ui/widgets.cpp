@@ -19,7 +19,7 @@
 #include "platform/ui/layout.h"
 #include "platform/ui/peer.h"
 #include "platform/ui/picture.h"
-#include "platform/ui/texts.h"
+#include "platform/base/resource.h"
 
 namespace {
 QColor Color(COLORREF c) { return QColor(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255)); }
@@ -178,7 +178,7 @@ Peer& MakeControl(Peer& panel, const Control& c, int dialog) {
     std::unique_ptr<CWnd> object = c.make ? c.make() : NewWindow<CStatic>();
     const Native kind = object->GetNative();
     const bool worded = kind <= Native::Radio && kind != Native::Combo;
-    const QString text = worded ? Q(DialogText(dialog, c.id, c.text)) : QString();
+    const QString text = worded ? Q(LoadDialogText(dialog, c.id, c.text)) : QString();
     QWidget* w = NewWidget(panel.widget, kind, text, c.style);
     Peer& p = MakePeer(*object, w, &panel, c.id);
     p.owned = std::move(object);

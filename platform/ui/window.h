@@ -13,7 +13,7 @@ class CDC;
 class CDataExchange;
 class CFrameWnd;
 
-enum : int { IDOK = 1, IDCANCEL = 2, IDABORT = 3, IDRETRY = 4, IDIGNORE = 5, IDYES = 6, IDNO = 7, IDHELP = 9 };
+inline constexpr int IDOK = 1, IDCANCEL = 2, IDABORT = 3, IDRETRY = 4, IDIGNORE = 5, IDYES = 6, IDNO = 7, IDHELP = 9;
 enum : int { SW_HIDE = 0, SW_SHOWNORMAL = 1, SW_SHOWMINIMIZED = 2, SW_SHOWMAXIMIZED = 3, SW_SHOW = 5 };
 enum : UINT { WM_CREATE = 1, WM_PAINT = 15, WM_HELP = 83, WM_CHAR = 258, WM_LBUTTONDOWN = 513, WM_LBUTTONUP = 514 };
 enum : UINT {

@@ -1,0 +1,20 @@
+#pragma once
+#include "platform/ui/controls.h"
+#include "shared/qorwidgets/qorcontrol.h"
+
+/// A lamp for a status bit. It never turns hot.
+class QorOnOffPic : public DataBound<CPicture> {
+public:
+    /// Mode 1: red for the value 1, green for others; any other mode the reverse. Grey without a value.
+    explicit QorOnOffPic(int mode = 1) : m_mode(mode) {}
+    void OnAttach(const CString&) override { Display(L""); }
+    DWORD Display(const CString&) override;
+    int GetState() const;  ///< 1 green, 0 red, 2 anything else
+    bool ResetCoolStateValue() override { return false; }
+    void ChangeToCoolValue() override {}
+    bool CurrentValueWillChange(const CString&) const override { return true; }
+    bool HasCurrentValueChanged() const override { return false; }
+
+private:
+    int m_mode;
+};

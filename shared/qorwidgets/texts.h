@@ -1,0 +1,4 @@
+#pragma once
+#include "platform/base/resource.h"
+
+extern const Module QorWidgetsTexts;
