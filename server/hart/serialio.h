@@ -1,0 +1,93 @@
+// The HART data link of one serial port: exchanges of a request and its reply, and the transmitters found on the line.
+#pragma once
+#include "server/core/serialport.h"
+#include "server/hart/hartdll.h"
+#include "server/hart/master.h"
+#include "server/hart/nodes.h"
+#include <condition_variable>
+#include <map>
+#include <optional>
+#include <thread>
+
+/// At 1200 baud (a modem's line, shared with other masters) a request waits for its turn. At any other rate there is
+/// nobody else, and it goes out at once. All but the getters want the port's lock.
+class CLoopgateSerialIO final : public CSerialPort, private IHartLink {
+public:
+    CLoopgateSerialIO();
+    ~CLoopgateSerialIO() override;
+
+    HRESULT Connect(const COPCSerialPort& node, const CString& portName) override;
+    HRESULT Close() override;
+
+    DWORD GetMasterMode() const { return m_masterMode; }  ///< 1: primary master
+    void SetMasterMode(DWORD mode) { m_masterMode = mode; }
+    bool IsPrimary() const { return m_masterMode == 1; }
+    bool GetConverterTogglesRTS() const { return m_converterTogglesRTS; }
+    void SetConverterTogglesRTS(bool toggles) { m_converterTogglesRTS = toggles; }
+
+    /// Sends a request frame and waits for its reply; `expected` counts the reply's data bytes. S_FALSE when nobody
+    /// answered in time; E_FAIL when the line failed, or the request is none.
+    HRESULT Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply);
+    /// For a command that isn't answered: comes back when the device has had its time.
+    HRESULT SendOnly(std::span<const BYTE> request);
+
+    // ---- identification
+    HRESULT IdentifyByPollingAddress(BYTE address);
+    HRESULT IdentifyByTag(const CString& tag);
+    /// Tells the node which transmitter it stands for, asking the line when that isn't known yet.
+    HRESULT IdentifyDevice(CLoopgateDevice&);
+    CString GetIdentifyResult() const;  ///< "003:FT-101  ,42" of the last identification
+    HRESULT SetPollingAddress(BYTE);    ///< whom the port's nodes stand for
+    BYTE GetPollingAddress() const { return m_pollingAddress; }
+
+private:
+    enum class Step { None, Pending, Sent, Answered, Unanswered, LineFailed };
+    struct CachedIdentity {
+        HartIdentity identity{};
+        std::array<BYTE, 21> tagData{};  ///< of command 13: packed tag, packed descriptor, date
+    };
+
+    bool DirectMode() const { return GetBaudRate() != 1200; }
+    HRESULT SendRequest(std::span<const BYTE> request, WORD expected);
+    void GoTo(Step);
+    void StateThreadProc();
+    void RunCycle();
+    void ProcessReceivedBlock(std::span<const BYTE>);
+
+    const HartFrameRecord* GetPendingRequest() const override {
+        return m_step == Step::Pending ? &m_requestRecord : nullptr;
+    }
+    bool Transmit() override;
+    bool IsInputWaiting() override { return GetInQueueBytes() > 0; }
+    bool IsLongReplyExpected() const override { return m_expected > 60; }
+    void MatchResponse(const HartFrameRecord&) override;
+
+    HRESULT Identify(BYTE key, const Bytes& request);
+    BYTE SelectedKey() const { return m_identifyByTagMode ? 0 : m_pollingAddress; }
+    void SelectTransmitter();
+
+    std::atomic<DWORD> m_masterMode = 1;
+    std::atomic<bool> m_converterTogglesRTS;
+
+    std::mutex m_link;  ///< all of this paragraph; the thread holds it while it works
+    std::condition_variable m_changed;
+    Step m_step = Step::None;
+    Bytes m_request;
+    HartFrameRecord m_requestRecord, m_reply;
+    std::optional<HartFrameRecord> m_unanswered;  ///< the request before, when its reply may still come
+    int m_replies = 0;
+    WORD m_expected = 0;
+    CTimer m_timer;
+    CHartDLL m_receiver;
+    CHartMasterStateMachine m_master{*this, m_timer};
+    bool m_stop = false, m_lineLost = false;
+    std::thread m_stateThread;
+
+    // under the port's lock
+    const COPCSerialPort* m_node = nullptr;
+    std::map<BYTE, CachedIdentity> m_identityCache;  ///< by polling address; 0 also stands for one found by its tag
+    std::optional<HartIdentity> m_selected;          ///< whom the port's nodes stand for, once known
+    BYTE m_pollingAddress = 0, m_lastIdentifiedAddress = 0;
+    bool m_identifyByTagMode = false;
+    std::string m_identifyTag;
+};
