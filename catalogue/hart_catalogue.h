@@ -76,7 +76,7 @@ constexpr bool holds(When when, const ModelFacts& m) {
 ///   #4:strText      row 4 of "OpcItemId", always, and the field that it names
 ///   #13?bySensor    row 13 when it isn't empty, and its field; without a field it is empty on these models
 ///   =C211_Other     (first) the item IDs that follow bear this item set's name
-///   ~               (response, alone) none; but the request can be read back, which sends it once more
+///   ~               (response, alone) none for the client; the reply repeats the request
 struct HartRow {
     std::string_view name;
     When when;
@@ -86,7 +86,7 @@ struct HartRow {
         return number() < 20 ? "Universal" : number() < 122 ? "Common" : "Specific_GenericTransmitter";
     }
     constexpr bool isRead() const { return name.substr(name.find('_'), 5) == "_Read"; }
-    constexpr bool readsBack() const { return response == "~"; }
+    constexpr bool repeatsRequest() const { return response == "~"; }
 };
 
 inline constexpr HartRow kHartRows[] = {

@@ -17,7 +17,7 @@ std::vector<HartItem> ItemsOf(const HartRow& row, int type) {
         });
     };
     add(row.request, 1);
-    add(row.readsBack() ? row.request : row.response, 0);
+    add(row.repeatsRequest() ? row.request : row.response, 0);
     return items;
 }
 

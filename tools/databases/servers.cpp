@@ -45,7 +45,7 @@ private:
                     L"ID, ParentID, Name, Sequence, Command, RequestFields, RequestBytes, Scan, ResponseBytes",
                     {++m_command, m_device, NodeName(row.name), m_command, row.number(), sendsData ? fields : 0,
                      sendsData ? sizeOf(row.request, type) : 0, row.isRead() ? 1 : 0,
-                     std::max(1, sizeOf(row.readsBack() ? row.request : row.response, type))});
+                     std::max(1, sizeOf(row.repeatsRequest() ? row.request : row.response, type))});
         for (const HartItem& i : items)
             m_db.Insert(L"DataItems", L"ParentID, Name, Sequence, FieldKind, ByteOffset, DataType, Length",
                         {m_command, NodeName(i.name), ++m_item, i.kind, i.offset, i.type, i.length});
