@@ -48,6 +48,7 @@ public:
     int GetNumber() const { return m_number; }
     HWND GetWindow() const { return m_window; }
     UINT GetWindowMessage() const { return m_message; }
+    int GetUpdateRate() const { return m_kind.updateRate; }  ///< milliseconds, as asked for
     bool IsHart() const;
     CString GetShortName(const CString& itemId) const;  ///< key of table "DataItems"
     static CString GetOpcItemId(Opc row);               ///< empty when the model has none

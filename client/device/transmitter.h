@@ -65,6 +65,7 @@ public:
     int ReadFeatureKeyCode();
     int GetFloatByteOrder() const;  ///< of ClientSideItem::FixFloatByteOrder
     int ReadFloatByteOrder();
+    void SetFloatByteOrder(int code) { m_floatByteOrder = code; }
     bool ReadGasStdVolEnabled();
     bool ReadDeviceDataLoggingEnabled();
     bool ReadDIAssigned();

@@ -1,0 +1,37 @@
+// What both protocols tell the same way about a transmitter's options.
+#pragma once
+#include "client/device/groups.h"
+
+/// The output channel that can serve as the discrete input.
+constexpr char DiscreteInputChannel(int deviceType) { return deviceType == 52 ? 'B' : deviceType == 36 ? 'C' : 0; }
+inline constexpr int kDiscreteInput = 5;  ///< a channel's assignment
+
+/// Options out of the feature key. Some bits mean something on certain models only.
+class FeatureKeyGroup : public ConnectGroup {
+public:
+    DWORD StartForDevice(int deviceType, int, HWND window, UINT message, bool readNow) override {
+        m_deviceType = deviceType;
+        return Start(window, message, readNow);
+    }
+    bool HasCustodyTransfer() override { return HasBit(0); }
+    bool IsFlowOnlyDevice() override { return (m_deviceType == 39 || m_deviceType == 41) && HasBit(1); }
+    bool IsDensityOnlyDevice() override { return (m_deviceType == 39 || m_deviceType == 41) && HasBit(2); }
+    bool HasApi() override { return HasBit(3); }
+    bool HasEnhancedDensity() override { return HasBit(4); }
+    bool HasDiscreteBatcher() override { return HasBit(5); }
+    bool HasStandardCurves() override { return HasBit(6); }
+    bool IsFrequencyInputOnly() override { return m_deviceType == 65 && HasBit(7); }
+    bool HasFunctionBlock() override { return m_deviceType == 43 && HasBit(8); }
+    bool HasAdvancedDiagnosticBlock() override { return m_deviceType == 53 && HasBit(9); }
+    bool HasNoc() override { return HasBit(10); }
+    bool HasMeterVerification() override { return HasBit(11); }
+
+protected:
+    int m_deviceType = 0;
+
+private:
+    bool HasBit(int bit) {
+        int key = 0;
+        return !GetFeatureKeyBits(&key) && (key >> bit & 1);
+    }
+};

@@ -1,0 +1,113 @@
+// What a transmitter tells about itself right after the line is open.
+#include "client/device/hartcommand.h"
+#include "client/device/options.h"
+#include "client/device/session.h"
+#include "client/device/transmitter.h"
+
+namespace {
+/// Type and revision, which every HART device tells.
+class Identity {
+public:
+    explicit Identity(QorGroup& group) : m_command(group) {}
+    ItemRef Type() const { return m_command["byMfgDevTypeCode"]; }
+    ItemRef Revision() const { return m_command["bySoftwareRevLevel"]; }
+    DWORD GetDeviceTypeCode(int* out) const { return m_command.GetNumber("byMfgDevTypeCode", out); }
+    DWORD GetSoftwareRevision(int* revision, int* version) const {
+        const DWORD result = m_command.GetNumber("bySoftwareRevLevel", revision);
+        *version = *revision * 10;
+        return result;
+    }
+
+private:
+    C000_ReadUniqueID m_command;
+};
+}  // namespace
+
+class HartQorGroupPreConnect : public PreConnectGroup {
+public:
+    HartQorGroupPreConnect() {
+        bind(m_identity.Type());
+        bind(m_identity.Revision());
+    }
+    DWORD GetDeviceTypeCode(int* out) override { return m_identity.GetDeviceTypeCode(out); }
+    DWORD GetSoftwareRevision(int* revision, int* version) override {
+        return m_identity.GetSoftwareRevision(revision, version);
+    }
+    DWORD GetCeqNumber(int* out) override { return *out = 0; }
+
+private:
+    Identity m_identity{*this};
+};
+
+class HartQorGroupConnectTarn : public ConnectTarnGroup {
+public:
+    HartQorGroupConnectTarn() {
+        bind(m_identity.Type());
+        bind(m_identity.Revision());
+    }
+    DWORD StartForDevice(int, int, HWND window, UINT message, bool readNow) override {
+        return Start(window, message, readNow);
+    }
+    DWORD GetDeviceTypeCode(int* out) override { return m_identity.GetDeviceTypeCode(out); }
+    DWORD GetSoftwareRevision(int* revision, int* version) override {
+        return m_identity.GetSoftwareRevision(revision, version);
+    }
+    DWORD GetOutputOptionBoard(int* out) override { return *out = 0; }
+
+private:
+    Identity m_identity{*this};
+};
+
+class HartQorGroupConnect : public FeatureKeyGroup {
+public:
+    HartQorGroupConnect() {
+        bind(m_api["byEnableAPICalcs"]);
+        bind(m_identity.Type());
+        bind(m_identity.Revision());
+        bind(m_optionBoard);
+        if (m_featureKey) whole(*m_featureKey.command);
+        if (m_transmitter && m_transmitter->IsLaterGeneration()) whole(m_gas);
+        whole(m_channels);
+    }
+    DWORD GetDeviceTypeCode(int* out) override { return m_identity.GetDeviceTypeCode(out); }
+    DWORD GetSoftwareRevision(int* revision, int* version) override {
+        return m_identity.GetSoftwareRevision(revision, version);
+    }
+    DWORD GetAttachedCoreDeviceType(int* out) override { return GetFeature("wCoreProcessorDeviceType", out); }
+    DWORD GetAttachedCoreSoftwareRevision(int* out) override { return GetFeature("wCoreProcessorSoftwareRev", out); }
+    DWORD GetFeatureKeyBits(int* out) override { return GetFeature("wFeatureKeyBits", out); }
+    DWORD GetFloatingPointByteOrder(int* out) override { return *out = 1, 0; }
+    DWORD GetOutputOptionBoard(int* out) override {
+        if (FindItem(m_optionBoard)) GetValue(m_optionBoard, out);
+        return 0;
+    }
+    bool HasApi() override {
+        const bool isInKey =
+            m_transmitter && (m_transmitter->HasEnhancedCore() ||
+                              (m_transmitter->IsVeyra() && m_transmitter->GetSoftwareRevision() >= 40));
+        return isInKey ? FeatureKeyGroup::HasApi() : ValueOf(m_api["byEnableAPICalcs"], 0) != 0;
+    }
+    bool HasGsv() override {
+        return m_transmitter && m_transmitter->IsLaterGeneration() && ValueOf(m_gas["byEnableGSV"], 0) != 0;
+    }
+    bool IsDiscreteInputAssigned() override {
+        const char channel = DiscreteInputChannel(m_deviceType);
+        return channel && ValueOf(channel == 'B' ? m_channels["byChanAssignCodeB"] : m_channels["byChanAssignCodeC"]) ==
+                              kDiscreteInput;
+    }
+
+private:
+    DWORD GetFeature(std::string_view field, int* out) {
+        if (m_featureKey) return m_featureKey.command->GetNumber(field, out);
+        return *out = 0;
+    }
+
+    const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
+    Identity m_identity{*this};
+    C216_ReadAPIConfiguration m_api{*this};
+    C212_ReadGSVParameters m_gas{*this};
+    C210_ReadOutputChannelSetup m_channels{*this};
+    const ItemRef m_featureKey = item(Opc::FeatureKey), m_optionBoard = item(Opc::OutputOptionBoard);
+};
+
+static const OfferGroups<HartQorGroupPreConnect, HartQorGroupConnectTarn, HartQorGroupConnect> offered;

@@ -1,0 +1,67 @@
+// Watches the connected transmitter for the status bar and the transmitter object.
+#include "client/device/options.h"
+#include "client/device/session.h"
+#include "client/device/statusbar.h"
+#include "client/hart/channelassignments.h"
+
+class HartQorGroupMonitor : public MonitorGroup {
+public:
+    HartQorGroupMonitor() {
+        m_channels.AddChannelItems();
+        for (const ItemRef& byte : m_statusBytes) bind(byte);
+        if (m_featureKey) whole(*m_featureKey.command);
+        bind(m_updateRate["byProcessVarUpdateRateCode"]);
+        whole(m_gas);
+    }
+
+    DWORD ReadChannelBAssignment(int* out) override { return m_channels.ReadChannelBAssignment(out); }
+    DWORD ReadChannelCAssignment(int* out) override { return m_channels.ReadChannelCAssignment(out); }
+    int GetChannelBAssignment() override { return m_channels.GetChannelBAssignment(); }
+    int GetChannelCAssignment() override { return m_channels.GetChannelCAssignment(); }
+    DWORD GetFeatureKeyBits(int* out) override {
+        if (m_featureKey) return m_featureKey.command->GetNumber("wFeatureKeyBits", out);
+        return *out = 0;
+    }
+    DWORD HasGsv(bool* out) override {
+        int enabled = 0;
+        const DWORD result = GetValue(m_gas["byEnableGSV"], &enabled);
+        *out = enabled != 0;
+        return result;
+    }
+    DWORD IsDiscreteInputAssigned(bool* out) override {
+        const char channel = DiscreteInputChannel(Session().GetDeviceTypeCode());
+        int code = -1;
+        const DWORD result = channel == 'B'   ? ReadChannelBAssignment(&code)
+                             : channel == 'C' ? ReadChannelCAssignment(&code)
+                                              : 0;
+        *out = code == kDiscreteInput;
+        return result;
+    }
+    DWORD GetFloatingPointByteOrder(int* out) override { return *out = 1, 0; }
+
+    int GetConnectionStatus() override { return ConnectionStatusOf(FindItem(m_statusBytes[0])); }
+    int GetFaultStatus() override {
+        if (GetConnectionStatus() != 1) return MonitorGroup::GetFaultStatus();
+        StatusBytes bytes;
+        std::transform(std::begin(m_statusBytes), std::end(m_statusBytes), bytes.begin(),
+                       [this](const ItemRef& byte) { return ValueOf(byte, 0); });
+        return FaultStatusOf(bytes);
+    }
+    int GetUpdateRateStatus() override {
+        enum { NotApplicable = 8, Normal, Special };
+        const int code = ValueOf(m_updateRate["byProcessVarUpdateRateCode"]);
+        return code == 0 ? Normal : code == 2 ? Special : NotApplicable;
+    }
+
+private:
+    HartQorGroupFixDOHelper m_channels{*this};
+    C048_ReadAddlTransmitterStatus m_status{*this};
+    const ItemRef m_statusBytes[7] = {m_status["byStatus00"], m_status["byStatus01"], m_status["byStatus02"],
+                                      m_status["byStatus03"], m_status["byStatus04"], m_status["byStatus05"],
+                                      m_status["byStatus15"]};
+    C206_ReadUpdateRateSettings m_updateRate{*this};
+    C212_ReadGSVParameters m_gas{*this};
+    const ItemRef m_featureKey = item(Opc::FeatureKey);
+};
+
+static const OfferGroups<HartQorGroupMonitor> offered;

@@ -1,0 +1,79 @@
+// Installed options, preferences, and the transmitter's own data logger over HART.
+#include "client/device/displays.h"
+#include "client/device/groups.h"
+#include "client/device/hartcommand.h"
+#include "client/device/session.h"
+#include "client/hart/options.ids.h"
+
+class HartQorGroupInstalledOptions : public InstalledOptionsGroup {
+public:
+    HartQorGroupInstalledOptions() {
+        using namespace InstalledOptionsDialog;
+        bind(m_api["byEnableAPICalcs"], {ApiEnabled});
+        disable({EnhancedDensityEnabled});
+        if (m_featureKey) bind(m_featureKey.command->GetField("wFeatureKeyBits"), {FeatureKey});
+        whole(m_api);
+    }
+
+private:
+    C216_ReadAPIConfiguration m_api{*this};
+    const ItemRef m_featureKey = item(Opc::FeatureKey);
+};
+
+class HartQorGroupPreferences : public PreferencesGroup {
+public:
+    HartQorGroupPreferences() {
+        using namespace PreferencesDialog;
+        bind(m_pressure["byEnablePressCorrCode"], {PressureCompensation}, through(m_writePressure));
+        bind(m_temperature["byEnableExternTempInput"], {ExternalTemperature}, through(m_writeTemperature));
+        bind(m_polling["byPolledVarCode1"], {}, through(m_writePolling));
+        bind(m_polling["byPolledVarCode2"], {}, through(m_writePolling));
+        disable({CopperRTD});
+        const int type = Session().GetDeviceTypeCode();
+        if (type == 30 || type == 7) disable({InventoryReset});
+    }
+    DWORD UnpollVariable(int code) override {
+        const DWORD first = Unpoll("byPolledVarCode1", code), second = Unpoll("byPolledVarCode2", code);
+        const DWORD readBack = m_polling.ReadResponse();
+        return readBack ? readBack : first ? first : second;
+    }
+
+private:
+    DWORD Unpoll(std::string_view slot, int code) {
+        if (ValueOf(m_polling.GetField(slot)) != (code & 0xFF)) return 0;
+        DWORD result = m_writePolling.CopyRequestFrom(m_polling);
+        if (!result) result = m_writePolling.SetItemByte(m_writePolling.GetField(slot).id, kNoVariable);
+        return result ? result : m_writePolling.Execute();
+    }
+
+    C218_ReadExternTempConfiguration m_temperature{*this};
+    C219_WriteExternTempConfiguration m_writeTemperature{*this};
+    C204_WritePressCompFactors m_writePressure{*this};
+    C205_ReadPressCompFactors m_pressure{*this};
+    C193_ReadPollingInfo m_polling{*this};
+    C192_WritePollingInfo m_writePolling{*this};
+};
+
+class HartQorGroupDeviceDataLogger : public DeviceDataLoggerGroup {
+public:
+    HartQorGroupDeviceDataLogger() {
+        using namespace DeviceDataLoggerDialog;
+        bind(m_diagnostic["sfpDriveGain"], {DriveGain});
+        bind(m_diagnostic["sfpLeftPickoff"], {LeftPickoff});
+        bind(item(Opc::LiveZero), {LiveZero});
+        bind(m_diagnostic["sfpRightPickoff"], {RightPickoff});
+        bind(m_diagnostic["sfpTubeFrequency"], {TubeFrequency});
+        bind(m_identity["byMfgDevTypeCode"], {PickoffUnit}, ShowPickOffUnit{});
+        bind(item(Opc::SensorModel), {SensorModel});
+        bind(m_vars["byUnitsCode0"], {MassFlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
+        prime(m_vars, {0, 0, 0, 0});
+    }
+    DWORD StartTrigger() override { return 0; }  // the logger itself can be reached over Modbus only
+
+private:
+    C033_ReadTransmitterVars m_vars{*this};
+    C214_ReadTransmitterTestPointDiagnostic m_diagnostic{*this};
+    C000_ReadUniqueID m_identity{*this};
+};
+
+static const OfferGroups<HartQorGroupInstalledOptions, HartQorGroupPreferences, HartQorGroupDeviceDataLogger> offered;

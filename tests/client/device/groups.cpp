@@ -1,0 +1,182 @@
+#include "tests/client/devicetest.h"
+#include "platform/base/time.h"
+
+namespace {
+struct TestGroup : QorGroup {
+    explicit TestGroup(std::initializer_list<const wchar_t*> items, const wchar_t* name = L"TEST", bool active = true)
+        : QorGroup({name, active}) {
+        for (const wchar_t* id : items) bind(ItemRef{nullptr, id});
+    }
+    DWORD Begin(HWND window = {}) { return Start(window, WM_DATA_ARRIVED, true); }
+    VARIANT Value(const wchar_t* id) { return FindItem(CString(id))->GetValue(); }
+};
+using Groups = DeviceTest;
+using Ids = std::vector<CString>;
+}  // namespace
+
+TEST_F(Groups, NewValuesReachTheWindowWithTheToken) {
+    TestWindow window;
+    TestGroup group({L"a", L"b"});
+    ASSERT_EQ(group.Begin(window.handle), 0u);
+    server->Set(L"a", VARIANT(5));
+    server->Publish();
+    {
+        MSG first = window.Next(WM_DATA_ARRIVED);
+        ASSERT_EQ(first.message, WM_DATA_ARRIVED);
+        EXPECT_EQ(group.Value(L"a"), VARIANT(5));
+        server->Set(L"a", VARIANT(6));
+        server->Publish();
+        EXPECT_EQ(window.Next(WM_DATA_ARRIVED, 20).message, 0u) << "while the first is shown";
+        EXPECT_EQ(group.Value(L"a"), VARIANT(5));
+    }
+    EXPECT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    EXPECT_EQ(group.Value(L"a"), VARIANT(6));
+}
+
+TEST_F(Groups, ARefusedItemTakesNoPart) {
+    server->Refuse(L"refused");
+    TestGroup group({L"refused", L"a"}, L"TEST", false);
+    ASSERT_EQ(group.Begin(), 0u);
+    EXPECT_EQ(group.ReadAllItems(), 0u);
+    EXPECT_EQ(group.ReadItemById(L"refused"), QOR_E_ITEM_NOT_FOUND);
+    EXPECT_EQ(group.WriteItemValue(L"refused", VARIANT(1)), QOR_E_ITEM_NOT_FOUND);
+    EXPECT_TRUE(group.FindItem(CString(L"refused"))->IsWriteFailed());
+    EXPECT_TRUE(server->TakeWrites().empty());
+
+    TestGroup nothing({L"refused"}, L"OTHER");
+    EXPECT_EQ(nothing.Begin(), QOR_E_OPC_CALL_FAILED);
+    EXPECT_EQ(nothing.Begin(), QOR_E_OPC_CALL_FAILED) << "a second start doesn't mend the first";
+}
+
+TEST_F(Groups, GroupsOfOneNameShareAServerGroupWhicheverGoesFirst) {
+    TestWindow window;
+    std::unique_ptr<TestGroup> founder(new TestGroup({L"a", L"b"}));
+    TestGroup joiner({L"b", L"c"});
+    ASSERT_EQ(founder->Begin(), 0u);
+    ASSERT_EQ(joiner.Begin(window.handle), 0u);
+    EXPECT_EQ(server->GetGroups(), (Ids{L"TEST"}));
+    EXPECT_EQ(server->GetActiveItems(L"TEST"), (Ids{L"a", L"b", L"c"}));
+    window.Next(WM_DATA_ARRIVED);
+    founder.reset();
+    server->Set(L"b", VARIANT(7));
+    server->Set(L"c", VARIANT(8));
+    server->Publish();
+    window.Next(WM_DATA_ARRIVED);
+    EXPECT_EQ(joiner.Value(L"b"), VARIANT(7));
+    EXPECT_EQ(joiner.Value(L"c"), VARIANT(8));
+}
+TEST_F(Groups, TheLastOneTakesTheServerGroupAlong) {
+    {
+        TestGroup one({L"a"}), two({L"a"});
+        one.Begin();
+        two.Begin();
+    }
+    EXPECT_TRUE(server->GetGroups().empty());
+}
+
+TEST_F(Groups, AReadBringsAllValuesOrNone) {
+    TestGroup group({L"a", L"b"}, L"TEST", false);
+    server->Set(L"a", VARIANT(1));
+    server->Set(L"b", VARIANT(3.0));
+    ASSERT_EQ(group.Begin(), 0u);
+    EXPECT_EQ(group.Value(L"a"), VARIANT(1)) << "an inactive group is read at the start";
+    EXPECT_EQ(group.Value(L"b"), VARIANT(3u)) << "a 32-bit number comes as a double";
+
+    server->Set(L"a", VARIANT(2));
+    server->Set(L"b", VARIANT(4.0), OPC_QUALITY_COMM_FAILURE);
+    EXPECT_EQ(group.ReadAllItems(), QOR_E_SYNC_READ_FAILED);
+    EXPECT_EQ(group.Value(L"a"), VARIANT(1));
+    EXPECT_TRUE(group.FindItem(CString(L"b"))->IsReadFailed());
+    EXPECT_FALSE(group.FindItem(CString(L"a"))->IsReadFailed());
+
+    server->callResult = RPC_E_DISCONNECTED;
+    EXPECT_EQ(group.ReadAllItems(), QOR_E_OPC_CALL_FAILED) << "old values must not pass as fresh";
+    EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), QOR_E_OPC_CALL_FAILED);
+    EXPECT_TRUE(group.FindItem(CString(L"a"))->IsWriteFailed());
+}
+
+TEST_F(Groups, TheTransmittersAnswerDecidesOverAWrite) {
+    const auto answer = [](DWORD code, bool communication = false) {
+        return HRESULT(0x00048000 | code << 8 | (communication ? 0x40000000 : 0));
+    };
+    const struct {
+        bool hart;
+        HRESULT result;
+        DWORD expected;
+    } cases[] = {
+        {true, answer(0), 0},
+        {true, answer(8), 0},  // taken, with a remark
+        {true, answer(16), QOR_S_VALUE_REJECTED},
+        {true, answer(0, true), QOR_S_NO_RESPONSE},
+        {true, answer(2, true), QOR_S_COMM_ERROR},
+        {false, 0x40000000, QOR_S_VALUE_REJECTED},
+        {false, S_OK, 0},
+        {false, E_INVALIDARG, QOR_E_OPC_CALL_FAILED},
+        {true, OPC_E_BADRIGHTS, QOR_E_OPC_CALL_FAILED},
+    };
+    for (const auto& c : cases) {
+        Connect(36, 45, c.hart);
+        TestGroup group({L"a"});
+        group.Begin();
+        server->SetResults(L"a", S_OK, c.result);
+        EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), c.expected) << std::hex << c.result;
+        EXPECT_EQ(group.FindItem(CString(L"a"))->IsWriteFailed(), c.expected != 0);
+    }
+}
+
+TEST_F(Groups, PendingItemsGoTogetherOrOneByOne) {
+    TestGroup group({L"a", L"b", L"c"});
+    group.Begin();
+    const auto flag = [&] {
+        for (const wchar_t* id : {L"a", L"c"}) {
+            group.FindItem(CString(id))->SetRequestedValue(VARIANT(1));
+            group.FindItem(CString(id))->FlagPending();
+        }
+    };
+    flag();
+    EXPECT_EQ(group.WritePendingItems(true), 0u);
+    EXPECT_EQ(server->TakeWrites(), (std::vector<FakeServer::Written>{{{L"a", VARIANT(1)}, {L"c", VARIANT(1)}}}));
+    flag();
+    EXPECT_EQ(group.WritePendingItems(true, 1), 0u);
+    EXPECT_EQ(server->TakeWrites().size(), 2u);
+    EXPECT_EQ(group.WritePendingItems(true), 0u);
+    EXPECT_TRUE(server->TakeWrites().empty());
+}
+
+TEST_F(Groups, AfterAWriteOlderValuesAreHeldBack) {
+    TestWindow window;
+    TestGroup group({L"a"});
+    group.Begin(window.handle);
+    const auto soon = [](int ms) { return FILETIME::From(CoFileTimeNow().Value() + std::uint64_t(ms) * 10000); };
+    group.SetDisplayHold(soon(100));
+    server->Publish();
+    EXPECT_EQ(window.Next(WM_DATA_ARRIVED, 20).message, 0u);
+    MSG news;
+    for (int i = 0; i < 100 && !news.message; ++i) {
+        server->Publish();
+        news = window.Next(WM_DATA_ARRIVED, 20);
+    }
+    EXPECT_EQ(news.message, WM_DATA_ARRIVED);
+}
+
+TEST_F(Groups, ActivityGoesBackToWhatItWas) {
+    TestGroup group({L"a"});
+    group.Begin();
+    group.SetActive(false);
+    group.SetActive(false);
+    EXPECT_TRUE(server->GetActiveItems(L"TEST").empty());
+    EXPECT_EQ(group.Refresh(OPC_DS_CACHE), 0u) << "the server refuses it for an inactive group";
+    group.RestoreActiveState();
+    EXPECT_FALSE(group.IsMeantToBeActive());
+    group.RestoreActiveState();
+    EXPECT_EQ(server->GetActiveItems(L"TEST"), (Ids{L"a"}));
+}
+
+TEST_F(Groups, UpdateRateFollowsTheLine) {
+    EXPECT_EQ(TestGroup({}).GetUpdateRate(), 1000);
+    Connect(36, 45, true);
+    for (const auto& [baud, rate] : std::map<int, int>{{9600, 3000}, {19200, 2000}, {38400, 1000}}) {
+        session.baudRate = baud;
+        EXPECT_EQ(TestGroup({}).GetUpdateRate(), rate);
+    }
+}
