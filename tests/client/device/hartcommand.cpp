@@ -1,0 +1,110 @@
+#include "client/device/hartcommand.h"
+#include "tests/client/devicetest.h"
+#include <set>
+
+namespace {
+const CString kVars = L"COM1.Common.C033_ReadTransmitterVars.";
+const CString kCutoff = L"COM1.Specific_KavikC.C196_WriteSpecifiedLowFlowCutoff.";
+
+struct CommandGroup : QorGroup {
+    CommandGroup() : QorGroup({L"COMMANDS", true}) {
+        bind(cutoff["sfpLowFlowCutoff"], {Cutoff}, through(writeCutoff));
+        bind(vars["byUnitsCode0"], {Unit}, indexed(writeUnits, 5));
+        refresh(cutoff, {1});
+        prime(vars, {0, 2, 4, 4});
+    }
+    enum Id { Cutoff = 1, Unit };
+    C195_ReadSpecifiedLowFlowCutoff cutoff{*this};
+    C196_WriteSpecifiedLowFlowCutoff writeCutoff{*this};
+    C033_ReadTransmitterVars vars{*this};
+    C053_WriteTransmitterVarUnits writeUnits{*this};
+};
+struct Commands : DeviceTest {
+    void SetUp() override {
+        DeviceTest::SetUp();
+        Connect(36, 45, true);
+    }
+    using Written = FakeServer::Written;
+};
+}  // namespace
+
+TEST_F(Commands, OnlyWhatMayBePolledIsPolled) {
+    CommandGroup group;
+    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+    EXPECT_EQ(server->TakeWrites(), (std::vector<Written>{{{kVars + L"p_byVarCode0", VARIANT(BYTE(0))},
+                                                           {kVars + L"p_byVarCode1", VARIANT(BYTE(2))},
+                                                           {kVars + L"p_byVarCode2", VARIANT(BYTE(4))},
+                                                           {kVars + L"p_byVarCode3", VARIANT(BYTE(4))}}}));
+    for (const CString& id : server->GetActiveItems(L"COMMANDS"))
+        EXPECT_TRUE(id.starts_with(kVars)) << ToUtf8(id) << " would be sent at each update";
+    server->TakeReads();
+    ASSERT_EQ(group.ReadAllItems(), 0u);
+    const auto reads = server->TakeReads();
+    for (const CString& id : reads.at(0))
+        EXPECT_EQ(id.find(L"Write"), id.npos) << ToUtf8(id) << ": reading it sends the command";
+}
+
+TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighbours) {
+    CommandGroup group;
+    group.Start({}, WM_DATA_ARRIVED, true);
+    const CString read = L"COM1.Specific_KavikC.C195_ReadSpecifiedLowFlowCutoff.";
+    server->Set(read + L"sfpLowFlowCutoff", VARIANT(0.5f));
+    server->Set(read + L"byCutoffTypeCode", VARIANT(std::int16_t(1)));
+    ASSERT_EQ(group.ReadSpecialData(), 0u);
+    server->TakeWrites();
+    ASSERT_EQ(group.WriteItemByMethod(group.FindItemByControl(CommandGroup::Cutoff), VARIANT(0.25f)), 0u);
+    const auto writes = server->TakeWrites();
+    ASSERT_FALSE(writes.empty());
+    EXPECT_EQ(writes[0].size(), group.writeCutoff.GetRequestIds().size());
+    EXPECT_EQ(writes[0].at(kCutoff + L"sfpLowFlowCutoff"), VARIANT(0.25f));
+}
+
+TEST_F(Commands, ACodeGoesWithTheIndexOfItsVariable) {
+    CommandGroup group;
+    group.Start({}, WM_DATA_ARRIVED, true);
+    server->TakeWrites();
+    group.WriteItemByMethod(group.FindItemByControl(CommandGroup::Unit), VARIANT(24));
+    EXPECT_EQ(server->TakeWrites().at(0),
+              (Written{{L"COM1.Common.C053_WriteTransmitterVarUnits.byVarCode", VARIANT(BYTE(5))},
+                       {L"COM1.Common.C053_WriteTransmitterVarUnits.byUnitsCode", VARIANT(BYTE(24))}}));
+}
+
+TEST_F(Commands, HalfARequestIsNeverSent) {
+    server->Refuse(kCutoff + L"byCutoffTypeCode");
+    CommandGroup group;
+    group.Start({}, WM_DATA_ARRIVED, true);
+    server->TakeWrites();
+    const VARIANT values[] = {VARIANT(BYTE(1)), VARIANT(0.25f)};
+    EXPECT_EQ(group.writeCutoff.SetRequestValues(values), 0u);
+    EXPECT_EQ(group.writeCutoff.Execute(), QOR_E_ITEM_NOT_FOUND);
+    group.WritePendingItems(true);
+    EXPECT_TRUE(server->TakeWrites().empty());
+}
+
+TEST_F(Commands, TertiaryVariableFollowsThePrimaryOnSomeModels) {
+    for (const auto& [type, third] : std::map<int, int>{{36, 5}, {39, 2}}) {
+        Connect(type, 45, true);
+        struct Group : QorGroup {
+            Group() : QorGroup({L"VARS", false}) { whole(write); }
+            C051_WriteDynVarAssignments write{*this};
+        } group;
+        group.Start({}, WM_DATA_ARRIVED, false);
+        server->TakeWrites();
+        group.write.SetRequestBytes({2, 1, 5, 3});
+        group.write.Execute();
+        EXPECT_EQ(server->TakeWrites().at(0).at(L"COM1.Common.C051_WriteDynVarAssignments.byTVCode"),
+                  VARIANT(BYTE(third)));
+    }
+}
+
+TEST_F(Commands, CommandsAreMadeByNameUnlessTheyOnlyAct) {
+    std::unique_ptr<HartCommand> command;
+    std::set<std::string_view> refused;
+    for (const HartRow& row : kHartRows)
+        if (CreateHartCommand(CString(row.name.begin(), row.name.end()), command)) refused.insert(row.name);
+    EXPECT_EQ(refused, (std::set<std::string_view>{"C006_WritePollingAddress_Hart6", "C166_ReadMeterVerificationData",
+                                                   "C242_ResetInventory", "C245_WriteMeterVerificationData",
+                                                   "C246_ReadMeterVerificationData"}));
+    EXPECT_EQ(CreateHartCommand(L"c033_readtransmittervars", command), QOR_E_NOT_SUPPORTED);
+    EXPECT_FALSE(command);
+}
