@@ -1,6 +1,7 @@
 // Runs the transactions of one device one after the other, and leaves a device alone that keeps failing.
 #pragma once
-#include "platform/base/sync.h"
+#include "platform/base/types.h"
+#include "server/core/fairlock.h"
 #include <chrono>
 #include <mutex>
 
@@ -22,7 +23,7 @@ private:
     const LONG m_timeoutsToSuspend;
     const std::chrono::milliseconds m_suspendPeriod;
     Clock::time_point (*const m_now)();
-    CSemaphore m_transaction;
+    CFairLock m_transaction;
     std::mutex m_guard;  ///< all below
     bool m_suspended = false;
     LONG m_failures = 0;

@@ -1,8 +1,8 @@
 // A serial line under the platform's serial interface (DCB, time-outs, purge), on termios and poll.
 #pragma once
-#include "platform/base/sync.h"
 #include "platform/base/text.h"
 #include "platform/base/types.h"
+#include "server/core/fairlock.h"
 #include <atomic>
 #include <chrono>
 #include <mutex>
@@ -59,6 +59,7 @@ public:
     virtual HRESULT Connect(const COPCSerialPort& node, const CString& portName);
     HRESULT Reopen();  ///< a lost line, under its kept name and settings; S_OK when it isn't lost
     bool IsOpen() const;
+    bool IsLost() const { return Get(m_lost); }
     CString GetPortName() const;
     DWORD GetLastError() const;  ///< of the last call; 0 when it succeeded
 
@@ -134,11 +135,11 @@ private:
     }
     HRESULT OpenFile(const CString& portName);
     HRESULT Apply(const DCB&);
-    HRESULT Result(int error);  ///< keeps the error; E_FAIL for any but 0
+    HRESULT Result(int error);         ///< keeps the error; E_FAIL for any but 0
     HRESULT Fill(std::size_t enough);  ///< takes over what has arrived, unless there is enough already
 
     mutable std::mutex m_guard;  ///< all below; never held while waiting for the line
-    CSemaphore m_lock;
+    CFairLock m_lock;
     int m_file = -1, m_wake = -1;
     bool m_lost = false;
     CString m_name;

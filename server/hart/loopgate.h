@@ -1,7 +1,7 @@
 // The HART server's description.
 #pragma once
 #include "server/core/component.h"
-#include "server/hart/nodes.h"
+#include "server/hart/tag.h"
 
 struct Loopgate {
     static constexpr const wchar_t *componentName = L"Loopgate", *protocol = L"Hart";
@@ -10,8 +10,8 @@ struct Loopgate {
     static constexpr AddressTable tables[] = {
         TableOf<CLoopgatePort>(L"Ports", AddressTable::Root, 14), TableOf<CLoopgateDevice>(L"Devices", 0, 14),
         TableOf<CLoopgateCommand>(L"Commands", 1, 10), TableOf<CLoopgateDataItem>(L"DataItems", 2, 38)};
-    using Tag = COPCMemoryTag;
-    using Scanner = COPCScanner;
+    using Tag = CLoopgateTag;
+    using Scanner = CLoopgateScanner;
 };
 using CLoopgateMemoryAS = CMemoryASOf<Loopgate>;
 using CLoopgateConfiguration = CConfigurationOf<Loopgate>;

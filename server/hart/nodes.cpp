@@ -3,59 +3,27 @@
 #include "platform/opc/tableloader.h"
 #include <algorithm>
 
-BYTE CLoopgateDevice::GetShortAddress() const {
+std::optional<HartIdentity> CLoopgateDevice::GetIdentity() const {
     std::lock_guard held(m_lock);
-    return m_known.shortAddress;
+    return m_identity;
 }
-void CLoopgateDevice::SetShortAddress(BYTE address) {
+void CLoopgateDevice::SetIdentity(const HartIdentity& identity) {
     std::lock_guard held(m_lock);
-    m_known.shortAddress = address;
-}
-CLoopgateDevice::LongAddress CLoopgateDevice::GetLongAddress() const {
-    std::lock_guard held(m_lock);
-    return m_known.longAddress;
-}
-void CLoopgateDevice::SetLongAddress(const LongAddress& address) {
-    std::lock_guard held(m_lock);
-    m_known.longAddress = address;
-}
-BYTE CLoopgateDevice::GetAddressLength() const {
-    std::lock_guard held(m_lock);
-    return m_known.addressLength;
-}
-void CLoopgateDevice::SetAddressLength(BYTE length) {
-    std::lock_guard held(m_lock);
-    m_known.addressLength = length;
-}
-bool CLoopgateDevice::GetIdentified() const {
-    std::lock_guard held(m_lock);
-    return m_known.identified;
-}
-void CLoopgateDevice::SetIdentified(bool identified) {
-    std::lock_guard held(m_lock);
-    m_known.identified = identified;
-}
-CLoopgateDevice::Identity CLoopgateDevice::GetIdentity() const {
-    std::lock_guard held(m_lock);
-    return m_known.identity;
-}
-void CLoopgateDevice::SetIdentity(const Identity& identity) {
-    std::lock_guard held(m_lock);
-    m_known.identity = identity;
-    m_known.longAddress = {BYTE((identity[1] & 0x3F) | 0x80), identity[2], identity[9], identity[10], identity[11]};
-    m_known.addressLength = 5;
-    m_known.identified = true;
+    m_identity = identity;
 }
 
 void CLoopgateDevice::Forget() {
     {
         std::lock_guard held(m_lock);
-        m_known = {};
+        m_identity.reset();
     }
-    for (const auto& command : GetChildren())
-        if (const auto* branch = dynamic_cast<const COPCMemoryBranch*>(command.get()))
-            for (const auto& item : branch->GetChildren())
-                if (auto* field = dynamic_cast<CLoopgateDataItem*>(item.get())) field->ClearValueBytes();
+    for (const auto& child : GetChildren()) {
+        auto* command = dynamic_cast<CLoopgateCommand*>(child.get());
+        if (!command) continue;
+        command->SetConfirmed(nullptr);
+        for (const auto& item : command->GetChildren())
+            if (auto* field = dynamic_cast<CLoopgateDataItem*>(item.get())) field->ClearValueBytes();
+    }
 }
 
 void CLoopgateCommand::LoadRecord(COPCRecord& row, COPCConfiguration&) {
@@ -68,6 +36,14 @@ void CLoopgateCommand::AddRequestField(WORD selector, CLoopgateDataItem& item) {
 CLoopgateCommand::RequestFields CLoopgateCommand::GetRequestFields() const {
     std::lock_guard held(m_lock);
     return m_requestFields;
+}
+std::shared_ptr<const CLoopgateCommandResponse> CLoopgateCommand::GetConfirmed() const {
+    std::lock_guard held(m_lock);
+    return m_confirmed;
+}
+void CLoopgateCommand::SetConfirmed(std::shared_ptr<const CLoopgateCommandResponse> response) {
+    std::lock_guard held(m_lock);
+    m_confirmed = std::move(response);
 }
 
 void CLoopgateDataItem::LoadRecord(COPCRecord& row, COPCConfiguration& configuration) {
@@ -122,10 +98,6 @@ HRESULT CLoopgateDataItem::SetValueBytes(std::span<const BYTE> bytes) {
     std::copy(bytes.begin(), bytes.end(), m_valueBytes.begin());
     m_hasValueBytes = true;
     return S_OK;
-}
-bool CLoopgateDataItem::HasValueBytes() const {
-    std::lock_guard held(m_lock);
-    return m_hasValueBytes;
 }
 void CLoopgateDataItem::ClearValueBytes() {
     std::lock_guard held(m_lock);

@@ -2,11 +2,13 @@
 #pragma once
 #include "platform/opc/dataitem.h"
 #include "server/core/nodes.h"
+#include "server/hart/frame.h"
 #include <map>
 #include <mutex>
 #include <span>
 
 class CLoopgateCommand;
+class CLoopgateCommandResponse;
 class CLoopgateDataItem;
 
 class CLoopgatePort : public CServerPort {
@@ -15,36 +17,20 @@ public:
     void SetMasterMode(DWORD mode) { m_transmissionMode = mode; }
 };
 
-/// What identification learns of a device changes while others read it; every call is whole in itself.
 class CLoopgateDevice : public CServerDevice {
 public:
-    using LongAddress = std::array<BYTE, 5>;
-    using Identity = std::array<BYTE, 13>;  ///< the data of the answer to command 0
-
     CLoopgatePort* GetPort() const { return GetParent<CLoopgatePort>(); }  ///< null for a device without a port
-    BYTE GetShortAddress() const;
-    void SetShortAddress(BYTE);
-    LongAddress GetLongAddress() const;
-    void SetLongAddress(const LongAddress&);
-    BYTE GetAddressLength() const;  ///< 1 short frames, 5 long frames
-    void SetAddressLength(BYTE);
-    bool GetIdentified() const;
-    void SetIdentified(bool);
-    Identity GetIdentity() const;
-    void SetIdentity(const Identity&);  ///< also the long address, which is used from then on
 
-    /// Back to unidentified; the fields below lose their stored request bytes. For a port that has another transmitter.
+    // Other threads read it while identification sets it.
+    std::optional<HartIdentity> GetIdentity() const;  ///< nothing until the transmitter was identified
+    void SetIdentity(const HartIdentity&);
+    /// Back to unidentified, and nothing left of what was written and confirmed. For a port that has another
+    /// transmitter.
     void Forget();
 
 private:
-    struct Known {
-        bool identified = false;
-        BYTE addressLength = 1, shortAddress = 0x80;
-        LongAddress longAddress{0x80};
-        Identity identity{0, 0x1F, 0, 5};  // asks for 5 preambles
-    };
     mutable std::mutex m_lock;
-    Known m_known;
+    std::optional<HartIdentity> m_identity;
 };
 
 class CLoopgateCommand : public COPCMemoryFolder {
@@ -61,10 +47,15 @@ public:
     void AddRequestField(WORD selector, CLoopgateDataItem&);
     RequestFields GetRequestFields() const;  ///< by selector; others may add to the command's own meanwhile
 
+    /// What the transmitter confirmed last. Commands that reads leave out have no other way to show their state.
+    std::shared_ptr<const CLoopgateCommandResponse> GetConfirmed() const;
+    void SetConfirmed(std::shared_ptr<const CLoopgateCommandResponse>);
+
 private:
     WORD m_number = 0, m_requestFieldCount = 0, m_requestDataLength = 0, m_scan = 0, m_responseDataLength = 0;
     mutable std::mutex m_lock;
     RequestFields m_requestFields;
+    std::shared_ptr<const CLoopgateCommandResponse> m_confirmed;
 };
 
 class CLoopgateDataItem : public COPCMemoryDataItem {
@@ -84,7 +75,6 @@ public:
     /// The bytes last written to the field, at most 64. They complete later requests of the command.
     HRESULT GetValueBytes(std::span<BYTE>) const;  ///< E_FAIL before the first SetValueBytes
     HRESULT SetValueBytes(std::span<const BYTE>);
-    bool HasValueBytes() const;
     void ClearValueBytes();
 
 private:

@@ -132,23 +132,11 @@ TEST_F(HartNodes, APortShowsItsSettingsAsItems) {
     EXPECT_EQ(Tree().GetTag(L"", tag), OPC_E_INVALIDITEMID);
 }
 
-TEST(HartDevice, IsAddressedByItsIdentity) {
-    CLoopgateDevice device;
-    EXPECT_TRUE(device.GetAddressLength() == 1 && device.GetShortAddress() == 0x80 && !device.GetIdentified());
-    EXPECT_EQ(device.GetIdentity(), (CLoopgateDevice::Identity{0, 0x1F, 0, 5}));
-    device.SetIdentity({0, 0x26, 0x2A, 5, 0, 0, 0, 0, 0, 1, 2, 3, 0});
-    EXPECT_EQ(device.GetLongAddress(), (CLoopgateDevice::LongAddress{0xA6, 0x2A, 1, 2, 3}));
-    EXPECT_TRUE(device.GetAddressLength() == 5 && device.GetIdentified() && device.GetShortAddress() == 0x80);
-    device.Forget();
-    EXPECT_TRUE(device.GetAddressLength() == 1 && !device.GetIdentified());
-}
-
 TEST(HartDataItem, KeepsTheBytesLastWritten) {
     CLoopgateDataItem item;
     BYTE bytes[65] = {1, 2, 3, 4}, read[4] = {};
     EXPECT_EQ(item.GetValueBytes(read), E_FAIL);
     EXPECT_EQ(item.SetValueBytes(bytes), E_FAIL);
-    EXPECT_FALSE(item.HasValueBytes());
     EXPECT_EQ(item.SetValueBytes(std::span(bytes, 4)), S_OK);
     EXPECT_EQ(item.GetValueBytes(read), S_OK);
     EXPECT_EQ(read[3], 4);

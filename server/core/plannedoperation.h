@@ -1,0 +1,40 @@
+// An engine's operation: the tags enter what they need into a plan, which then talks to the devices.
+#pragma once
+#include "platform/opc/operation.h"
+#include <future>
+#include <type_traits>
+#include <vector>
+
+/// A Plan is made with "is it a write", has Clear and Join (called once all tags have entered what they need), Execute
+/// with the engine's scanner, GetTagResult and OnTagFailed.
+template <class Base, class Plan, class Scanner>
+class CPlannedOperation final : public Base {
+public:
+    explicit CPlannedOperation(Scanner& scanner)
+        : Base(scanner), m_plan(std::is_same_v<Base, COPCWriteOperation>), m_ports(scanner) {}
+
+    HRESULT SetUp(std::span<const COPCItem> items) override {
+        m_plan.Clear();
+        const HRESULT hr = Base::SetUp(items);
+        return FAILED(hr) ? hr : m_plan.Join();
+    }
+    Plan& GetPlan() { return m_plan; }
+
+protected:
+    HRESULT Execute() override { return m_plan.Execute(m_ports); }
+    HRESULT GetTagResult(COPCTag& tag) override { return m_plan.GetTagResult(tag); }
+    void OnTagFailed(COPCTag& tag) { m_plan.OnTagFailed(tag); }  // only writes call it
+
+private:
+    Plan m_plan;
+    Scanner& m_ports;
+};
+
+/// Calls `run` for each of them, all at the same time; comes back when the last one has ended.
+template <class Range, class F>
+void SideBySide(Range&& range, F run) {
+    std::vector<std::future<void>> others;  // each waits for its end when it goes
+    for (auto it = std::begin(range); it != std::end(range); ++it)
+        if (it != std::begin(range)) others.push_back(std::async(std::launch::async, [&run, it] { run(*it); }));
+    if (std::begin(range) != std::end(range)) run(*std::begin(range));
+}

@@ -1,0 +1,128 @@
+#include "server/hart/command.h"
+#include "platform/base/time.h"
+#include <algorithm>
+
+namespace {
+constexpr WORD kQualityNoAnswer = 0x18, kQualityStatusOnly = 0x50, kQualityNotSent = 0x58;
+constexpr std::size_t kLongestRequest = 255;  // preambles included
+constexpr BYTE kMisheard = 0x80;              // of the response code: it describes what was wrong with the request
+}  // namespace
+
+CLoopgateCommandResponse::CLoopgateCommandResponse(FILETIME begun, const HartFrameRecord& reply, bool primary)
+    : m_timeStamp(begun), m_state(reply.FromPrimary() == primary ? State::Answered : State::Foreign), m_reply(reply) {}
+
+WORD CLoopgateCommandResponse::GetStatusQuality() const {
+    if (m_state == State::Suspended || m_state == State::LineFailed) return kQualityNoAnswer;
+    if (m_state != State::Answered || m_reply->Data().empty())
+        return m_state == State::Answered ? kQualityStatusOnly : OPC_QUALITY_BAD;
+    return m_reply->status[0] & kMisheard ? OPC_QUALITY_BAD : OPC_QUALITY_GOOD;
+}
+
+HRESULT CLoopgateCommandResponse::GetStatusCode() const {
+    if (!m_reply) return kNotAnswered;
+    const auto [code, device] = m_reply->status;
+    return (code & kMisheard ? kNotAnswered : kAnswered) | (code & ~kMisheard) << 8 | device;
+}
+
+HRESULT CLoopgateCommandResponse::GetItemBytes(WORD offset, std::span<BYTE> bytes, FILETIME& timeStamp,
+                                               WORD& quality) const {
+    timeStamp = m_timeStamp;
+    quality = GetStatusQuality();
+    if (quality != OPC_QUALITY_GOOD) return S_OK;
+    const auto data = m_reply->Data();
+    if (offset + bytes.size() > data.size()) return E_FAIL;
+    std::copy_n(data.begin() + offset, bytes.size(), bytes.begin());
+    return S_OK;
+}
+
+void CLoopgateCommandQuery::AttachField(CLoopgateDataItem& item) {
+    if (item.GetKind() == CLoopgateDataItem::ResponseField) return;
+    m_command.AddRequestField(item.GetItemSelector(), item);
+    if (item.GetAccessRights() & OPC_WRITEABLE) m_requestFields.insert_or_assign(item.GetItemSelector(), Field{&item});
+}
+
+HRESULT CLoopgateCommandQuery::SetValueBytes(CLoopgateDataItem& item, std::span<const BYTE> bytes) {
+    if (m_command.GetRequestFieldCount() == 0) return S_OK;  // writing anything sends the command
+    const auto field = m_requestFields.find(item.GetItemSelector());
+    if (field == m_requestFields.end() || field->second.item != &item) return E_FAIL;
+    field->second.written.assign(bytes.begin(), bytes.end());
+    return item.SetValueBytes(bytes);
+}
+
+HRESULT CLoopgateCommandQuery::PackRequest(Bytes& data) const {
+    data.assign(m_command.GetRequestDataLength(), 0);
+    const WORD count = m_command.GetRequestFieldCount();
+    if (count == 0) return S_OK;
+    auto fields = m_requestFields;
+    if (fields.size() != count)
+        for (const auto& [selector, item] : m_command.GetRequestFields())
+            if (item->GetAccessRights() & OPC_WRITEABLE) fields.try_emplace(selector, Field{item});
+    if (fields.size() != count) return E_FAIL;
+    for (const auto& [selector, field] : fields) {
+        // an item that has forgotten its bytes belongs to another transmitter by now
+        Bytes value(field.item->GetLength());
+        if (const HRESULT hr = field.item->GetValueBytes(value); FAILED(hr)) return hr;
+        if (!field.written.empty()) value = field.written;
+        if (selector + value.size() > data.size()) return E_FAIL;
+        std::copy(value.begin(), value.end(), data.begin() + selector);
+    }
+    return S_OK;
+}
+
+void CLoopgateCommandQuery::Execute(CDeviceState& state, CLoopgateSerialIO& serial) {
+    m_response.reset();
+    m_notSent = m_spoilt ? E_FAIL : kNotAnswered;
+    m_result = m_spoilt ? E_FAIL : RunTransaction(state, serial);
+    m_spoilt = false;
+    for (auto& [selector, field] : m_requestFields) field.written.clear();
+}
+
+HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSerialIO& serial) {
+    using State = CLoopgateCommandResponse::State;
+    CSingleLock oneAtATime(state);
+    const FILETIME begun = CoFileTimeNow();
+    if (!state.IsAvailable()) {
+        m_response.emplace(begun, State::Suspended);
+        return S_OK;
+    }
+    CSingleLock exchange(serial);
+    CLoopgateDevice& device = *m_command.GetDevice();
+    if (!device.GetIdentity())
+        if (const HRESULT hr = serial.IdentifyDevice(device); FAILED(hr)) {
+            if (serial.IsOpen() && !serial.IsLost()) {
+                state.ReportResult(true);
+                return hr;
+            }
+            m_response.emplace(begun, State::LineFailed);
+            return S_OK;
+        }
+    Bytes data;
+    if (const HRESULT hr = PackRequest(data); FAILED(hr)) return m_write ? hr : S_OK;
+    const HartIdentity identity = *device.GetIdentity();
+    const Bytes request = BuildRequest(PreambleCount(identity), LongAddress(identity, serial.IsPrimary()),
+                                       BYTE(m_command.GetNumber()), data);
+    if (request.size() > kLongestRequest) return E_FAIL;
+
+    HartFrameRecord reply;
+    const WORD expected = m_command.GetResponseDataLength();
+    const HRESULT hr = expected ? serial.Exchange(request, expected, reply) : serial.SendOnly(request);
+    state.ReportResult(hr == S_FALSE);
+    if (FAILED(hr))
+        m_response.emplace(begun, State::LineFailed);
+    else if (hr == S_FALSE || expected == 0)
+        m_response.emplace(begun, State::NoReply);
+    else
+        m_response.emplace(begun, reply, serial.IsPrimary());
+    if (m_write && m_response->HasData())
+        m_command.SetConfirmed(std::make_shared<CLoopgateCommandResponse>(*m_response));
+    return S_OK;
+}
+
+HRESULT CLoopgateCommandQuery::GetItemBytes(WORD offset, std::span<BYTE> bytes, FILETIME& timeStamp,
+                                            WORD& quality) const {
+    if (FAILED(m_result)) return m_result;
+    if (m_response) return m_response->GetItemBytes(offset, bytes, timeStamp, quality);
+    timeStamp = CoFileTimeNow();
+    quality = kQualityNotSent;
+    return S_OK;
+}

@@ -1,0 +1,60 @@
+// One HART command of an operation: its request with all fields that were asked for, and what came back.
+#pragma once
+#include "platform/com/opc_types.h"
+#include "server/core/devicestate.h"
+#include "server/hart/serialio.h"
+
+constexpr HRESULT kAnswered = HR(0x00048000);     ///< response code and device status go into the low bytes
+constexpr HRESULT kNotAnswered = HR(0x40048000);  ///< also: the device misheard the request
+
+class CLoopgateCommandResponse {
+public:
+    enum class State { Answered, Suspended, LineFailed, NoReply, Foreign };
+
+    CLoopgateCommandResponse(FILETIME begun, State state) : m_timeStamp(begun), m_state(state) {}
+    /// Whatever is wrong with the reply becomes the state.
+    CLoopgateCommandResponse(FILETIME begun, const HartFrameRecord& reply, bool primary);
+
+    HRESULT GetStatusCode() const;
+    bool HasData() const { return GetStatusQuality() == OPC_QUALITY_GOOD; }
+    /// Succeeds without bytes when there are none: the quality says why. E_FAIL for a field beyond the reply's end.
+    HRESULT GetItemBytes(WORD offset, std::span<BYTE> bytes, FILETIME& timeStamp, WORD& quality) const;
+
+private:
+    WORD GetStatusQuality() const;
+    FILETIME m_timeStamp;
+    State m_state;
+    std::optional<HartFrameRecord> m_reply;
+};
+
+class CLoopgateCommandQuery {
+public:
+    CLoopgateCommandQuery(CLoopgateCommand& command, bool write) : m_command(command), m_write(write) {}
+    void AttachField(CLoopgateDataItem&);
+
+    // ---- before a write
+    HRESULT SetValueBytes(CLoopgateDataItem&, std::span<const BYTE>);
+    void Spoil() { m_spoilt = true; }  ///< a value couldn't be placed: the next execution sends nothing
+
+    void Execute(CDeviceState&, CLoopgateSerialIO&);
+
+    // ---- of the last execution
+    HRESULT GetStatusCode() const { return m_response ? m_response->GetStatusCode() : m_notSent; }
+    HRESULT GetItemBytes(WORD offset, std::span<BYTE> bytes, FILETIME& timeStamp, WORD& quality) const;
+
+private:
+    struct Field {
+        CLoopgateDataItem* item;
+        Bytes written = {};  ///< in this operation; else what the item holds from earlier ones counts
+    };
+    HRESULT PackRequest(Bytes& data) const;
+    HRESULT RunTransaction(CDeviceState&, CLoopgateSerialIO&);
+
+    CLoopgateCommand& m_command;
+    const bool m_write;
+    std::map<WORD, Field> m_requestFields;  // by selector
+    bool m_spoilt = false;
+    HRESULT m_result = E_FAIL;  ///< a read that wasn't sent for want of request data still succeeds, without a response
+    HRESULT m_notSent = kNotAnswered;
+    std::optional<CLoopgateCommandResponse> m_response;
+};

@@ -1,0 +1,41 @@
+#include "server/hart/operation.h"
+#include "server/hart/tag.h"
+
+HRESULT CLoopgatePlan::AddItem(CLoopgateDataItem& item) {
+    CLoopgateCommand& command = *item.GetCommand();
+    Queries& queries = m_ports[command.GetDevice()->GetPort()];
+    for (const auto& [other, query] : queries)
+        if (other != &command && other->GetDevice() == command.GetDevice() && other->GetNumber() == command.GetNumber())
+            return E_FAIL;
+    queries.try_emplace(&command, command, m_write).first->second.AttachField(item);
+    return S_OK;
+}
+
+CLoopgateCommandQuery* CLoopgatePlan::FindQuery(const CLoopgateCommand& command) {
+    const auto port = m_ports.find(command.GetDevice()->GetPort());
+    if (port == m_ports.end()) return nullptr;
+    const auto query = port->second.find(&command);
+    return query != port->second.end() ? &query->second : nullptr;
+}
+
+HRESULT CLoopgatePlan::Execute(const CLoopgateScanner& scanner) {
+    if (m_ports.size() == 1 && !scanner.FindSerialIO(*m_ports.begin()->first)) return E_FAIL;
+    SideBySide(m_ports, [&](auto& port) {
+        const auto serial = scanner.FindSerialIO(*port.first);
+        for (auto& [command, query] : port.second)
+            if (const auto device = scanner.FindDeviceState(*command->GetDevice()); device && serial)
+                query.Execute(*device, *serial);
+    });
+    return S_OK;
+}
+
+HRESULT CLoopgatePlan::GetTagResult(COPCTag& tag) {
+    const auto* item = dynamic_cast<const CLoopgateTag*>(&tag);
+    const auto* query = item && !item->IsServerCommand() ? FindQuery(item->GetCommand()) : nullptr;
+    return query ? query->GetStatusCode() : S_OK;
+}
+
+void CLoopgatePlan::OnTagFailed(COPCTag& tag) {
+    const auto* item = dynamic_cast<const CLoopgateTag*>(&tag);
+    if (auto* query = item && !item->IsServerCommand() ? FindQuery(item->GetCommand()) : nullptr) query->Spoil();
+}
