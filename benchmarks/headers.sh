@@ -9,7 +9,7 @@ cat >"$work/ours.cpp" <<'C'
 #include "shared/qorwidgets/qoredit.h"
 #include "shared/qorwidgets/qorpropertysheet.h"
 C
-echo '#include <QtWidgets>' >"$work/qt.cpp"
+printf '#include <QCheckBox>\n#include <QComboBox>\n#include <QDialog>\n#include <QGridLayout>\n#include <QLabel>\n#include <QLineEdit>\n' >"$work/qt.cpp"
 includes=$(pkg-config --cflags Qt6Widgets)
 seconds() {
     best=999999

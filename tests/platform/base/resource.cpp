@@ -1,3 +1,4 @@
+#include "platform/base/folder.h"
 #include "platform/base/resource.h"
 #include <fstream>
 #include <gtest/gtest.h>
