@@ -6,7 +6,7 @@
 using std::chrono::milliseconds;
 
 namespace {
-constexpr milliseconds kReplyTime{2000}, kUnansweredPause{610}, kLateReplyPause{300};
+constexpr milliseconds kUnansweredPause{610}, kLateReplyPause{300};
 constexpr std::size_t kShortestFrame = 7;
 
 bool Answers(const HartFrameRecord& frame, const HartFrameRecord& request) {
@@ -68,7 +68,7 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
 HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply) {
     if (FAILED(SendRequest(request, expected))) return E_FAIL;
     std::unique_lock held(m_link);
-    m_changed.wait_for(held, kReplyTime, [&] { return m_step >= Step::Answered; });
+    m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered; });
     if (m_step == Step::Answered && m_unanswered && Answers(m_reply, *m_unanswered)) {
         m_replies = 0;  // perhaps the late reply to the request before: then our own follows, and counts
         m_changed.wait_for(held, kLateReplyPause, [&] { return m_replies > 0; });
@@ -83,7 +83,7 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
 HRESULT CLoopgateSerialIO::SendOnly(std::span<const BYTE> request) {
     if (FAILED(SendRequest(request, 0))) return E_FAIL;
     std::unique_lock held(m_link);
-    const bool sent = m_changed.wait_for(held, kReplyTime, [&] { return m_step != Step::Pending; });
+    const bool sent = m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step != Step::Pending; });
     if (sent) m_changed.wait_for(held, kUnansweredPause, [&] { return m_step == Step::LineFailed; });
     const Step end = std::exchange(m_step, Step::None);
     return end == Step::LineFailed ? E_FAIL : sent ? S_OK : S_FALSE;

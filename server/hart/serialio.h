@@ -31,6 +31,8 @@ public:
     /// For a command that isn't answered: comes back when the device has had its time.
     HRESULT SendOnly(std::span<const BYTE> request);
 
+    static inline std::atomic<DWORD> replyTime{2000};  ///< ms, from the request to the whole reply
+
     // ---- identification
     HRESULT IdentifyByPollingAddress(BYTE address);
     HRESULT IdentifyByTag(const CString& tag);

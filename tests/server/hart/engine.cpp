@@ -1,9 +1,181 @@
 #include "tests/server/hart/loopgate.h"
+#include <gmock/gmock.h>
 
-TEST_F(LoopgateTest, FindsATransmitterByItsAddress) {
+using namespace std::chrono_literals;
+using testing::Each;
+using testing::ElementsAre;
+
+namespace {
+constexpr HRESULT kGood = 0x00048000, kNothing = 0x40048000;
+constexpr WORD kNoAnswer = 0x18, kStatusOnly = 0x50, kNotSent = 0x58;
+
+const wchar_t *const kTag = L"Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
+                     *const kDescriptor = L"Universal.C013_ReadTagDescriptorDate.strDescriptor_Pck16",
+                     *const kDamping = L"Common.C034_WritePVDampingValue.sfpPVDampingValue",
+                     *const kPollAddress = L"Control.SC257_DevicePolling.strPollAddress_Str15",
+                     *const kPollTag = L"Control.SC257_DevicePolling.strTag_Str8";
+}  // namespace
+
+TEST_F(LoopgateTest, FindsATransmitterByAddressAndByTag) {
     Connect();
-    EXPECT_EQ(ValueOf(L"Control.SC257_DevicePolling.strPollAddress_Str15"), VARIANT(L"003:FT-101  ,36"));
-    EXPECT_EQ(ValueOf(L"Universal.C013_ReadTagDescriptorDate.strTag_Pck8"), VARIANT(L"FT-101  "));
-    EXPECT_EQ(errors[0], 0x00048000);
-    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_GOOD);
+    EXPECT_EQ(ValueOf(kPollAddress), VARIANT(L"003:FT-101  ,36"));
+    EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
+
+    EXPECT_EQ(Write({kPollTag}, {L"FT-101"}), S_OK);
+    EXPECT_EQ(ValueOf(kPollAddress), VARIANT(L"000:FT-101  ,36"));
+    EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
+
+    for (const wchar_t* noAddress : {L"FT-101", L"16", L"-1", L"3x", L""})
+        EXPECT_EQ(Write({kPollAddress}, {noAddress}), S_FALSE) << ToUtf8(noAddress);
+    EXPECT_EQ(ValueOf(kPollAddress), VARIANT(L"000:FT-101  ,36"));
+}
+
+TEST_F(LoopgateTest, ServesEveryFieldThatATransmitterHas) {
+    Connect();
+    for (const wchar_t* branch : {L"Universal", L"Common", L"Specific_KavikC"})
+        for (const auto& child :
+             configuration.GetAddressSpace()->FindBranch(L"COM1." + CString(branch))->GetChildren()) {
+            const auto& command = dynamic_cast<const CLoopgateCommand&>(*child);
+            if (!command.GetScan()) continue;
+            std::vector<CString> readable, writeable;
+            for (const auto& leaf : command.GetChildren()) {
+                const auto& item = dynamic_cast<const CLoopgateDataItem&>(*leaf);
+                if (item.GetAccessRights() & OPC_READABLE) readable.push_back(item.GetItemID().substr(5));
+                if (item.GetAccessRights() & OPC_WRITEABLE) writeable.push_back(item.GetItemID().substr(5));
+            }
+            SCOPED_TRACE(ToUtf8(command.GetName()));
+            if (!writeable.empty()) {  // what the command shall tell about
+                EXPECT_EQ(Write(writeable, std::vector<VARIANT>(writeable.size(), 1)), S_OK);
+                EXPECT_THAT(errors, Each(kGood));
+            }
+            EXPECT_EQ(Read(readable), S_OK);
+            EXPECT_THAT(errors, Each(kGood));
+            EXPECT_THAT(states, Each(testing::Field(&OPCITEMSTATE::wQuality, OPC_QUALITY_GOOD)));
+        }
+}
+
+TEST_F(LoopgateTest, FieldsOfACommandTravelTogether) {
+    Connect();
+    ValueOf(kTag);
+    const int before = transmitter.traffic().requests;
+    EXPECT_EQ(Read({kTag, kDescriptor, kTag}), S_OK);
+    EXPECT_EQ(states[0].vDataValue, states[2].vDataValue);
+    EXPECT_EQ(transmitter.traffic().requests, before + 1);
+
+    EXPECT_EQ(
+        Read({L"Common.C033_ReadTransmitterVars.sfpDataValue0", L"Common.C033T1_ReadTransmitterVars.sfpDataValue0"}),
+        E_FAIL);  // one command, two forms
+}
+
+TEST_F(LoopgateTest, AWriteCountsWhenTheTransmitterHasConfirmedIt) {
+    Connect();
+    EXPECT_EQ(Write({kDamping}, {2.5f}), S_OK);
+    EXPECT_THAT(errors, ElementsAre(kGood));
+    EXPECT_EQ(transmitter.Number("sfpPVDampingValue"), 2.5);
+
+    transmitter.Misbehave({.kind = Misbehaviour::Code, .code = 7});
+    Write({kDamping}, {3.5f});
+    EXPECT_THAT(errors, ElementsAre(kGood | 0x700));
+    transmitter.Misbehave({.kind = Misbehaviour::Silence});
+    Write({kDamping}, {3.5f});
+    EXPECT_THAT(errors, ElementsAre(kNothing));
+}
+
+TEST_F(LoopgateTest, ARequestIsSentWholeOrNotAtAll) {
+    Connect();
+    const wchar_t *units = L"Common.C035_WritePVRangeValues.byPVRngValUnitsCode",
+                  *upper = L"Common.C035_WritePVRangeValues.sfpPVUpperRangeValue",
+                  *lower = L"Common.C035_WritePVRangeValues.sfpPVLowerRangeValue";
+    ValueOf(kTag);
+    const int before = transmitter.traffic().requests;
+    Write({upper}, {9.0f});  // the other two have no value yet
+    EXPECT_THAT(errors, ElementsAre(kNothing));
+    EXPECT_EQ(Write({units, upper, lower}, {75, 10.0f, L"low"}), S_FALSE);
+    EXPECT_THAT(errors, ElementsAre(E_FAIL, E_FAIL, DISP_E_TYPEMISMATCH));
+    EXPECT_EQ(Write({units, upper, lower}, {300, 10.0f, 1.0f}), S_FALSE);
+    EXPECT_THAT(errors, ElementsAre(OPC_E_RANGE, E_FAIL, E_FAIL));
+    EXPECT_EQ(transmitter.traffic().requests, before);
+
+    EXPECT_EQ(Write({units, upper, lower}, {75, 10.0f, 1.0f}), S_OK);
+    EXPECT_EQ(Write({upper}, {11.0f}), S_OK);  // the others as before
+    EXPECT_THAT(errors, ElementsAre(kGood));
+    EXPECT_EQ(transmitter.Number("sfpPVUpperRangeValue"), 11);
+    EXPECT_EQ(transmitter.Number("sfpPVLowerRangeValue"), 1);
+}
+
+TEST_F(LoopgateTest, QualitySaysWhatBecameOfARead) {
+    Connect();
+    const auto read = [&](Misbehaviour misbehaviour, const wchar_t* item = kTag) {
+        transmitter.Misbehave(misbehaviour);
+        Read({item});
+        return std::tuple(states[0].wQuality, errors[0], states[0].vDataValue);
+    };
+    using M = Misbehaviour;
+    EXPECT_EQ(read({}), std::tuple(OPC_QUALITY_GOOD, kGood, VARIANT(L"FT-101  ")));
+    EXPECT_EQ(read({.kind = M::Code, .code = 5}), std::tuple(kStatusOnly, kGood | 0x500, VARIANT(L"0")));
+    EXPECT_EQ(read({.kind = M::Code, .code = 0x82}), std::tuple(kStatusOnly, kNothing | 0x200, VARIANT(L"0")));
+    EXPECT_EQ(read({}, L"Common.C033_ReadTransmitterVars.sfpDataValue0"),
+              std::tuple(kNotSent, kNothing, VARIANT(0.0f)));
+    EXPECT_EQ(read({.kind = M::ChangedByte}), std::tuple(OPC_QUALITY_BAD, kNothing, VARIANT()));
+}
+
+TEST_F(LoopgateTest, ASilentTransmitterIsLeftAlone) {
+    Connect();
+    ValueOf(kTag);
+    transmitter.Misbehave({.kind = Misbehaviour::Silence});
+    for (int i = 0; i < 3; ++i) {
+        Read({kTag});
+        EXPECT_EQ(states[0].wQuality, OPC_QUALITY_BAD);
+    }
+    const int before = transmitter.traffic().requests;
+    Read({kTag});
+    EXPECT_EQ(states[0].wQuality, kNoAnswer);
+    EXPECT_EQ(transmitter.traffic().requests, before);
+}
+
+TEST_F(LoopgateTest, AnotherTransmitterTakesThePlaceOfTheFirst) {
+    Connect();
+    Write({kDamping}, {2.5f});
+    ValueOf(kTag);
+    Transmitter second({.pollingAddress = 5, .tag = "FT-202", .deviceId = 0x654321});
+    SetPortFile(L"COM2", second.port());
+    EXPECT_EQ(Write({L"Control.SC256_SerialPort.strFileName_Str4"}, {L"COM2"}), S_OK);
+    Connect(5);
+    EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-202  "));
+    EXPECT_EQ(ValueOf(kDamping), VARIANT());  // that was the other one's
+}
+
+TEST_F(LoopgateTest, WhatWasConfirmedCanBeRead) {
+    Connect();
+    const wchar_t* address = L"Universal.C006_WritePollingAddress.byPollingAddress";
+    EXPECT_EQ(Read({address}), S_FALSE);
+    Write({address}, {7});
+    const int before = transmitter.traffic().requests;
+    EXPECT_EQ(ValueOf(address), VARIANT(std::int16_t(7)));
+    EXPECT_EQ(transmitter.traffic().requests, before);  // reading it must not write it again
+}
+
+class PluggedTest : public LoopgateTest {
+protected:
+    PluggedTest() : LoopgateTest({.pollingAddress = 3, .link = "/tmp/loopgate-test-" + std::to_string(getpid())}) {}
+};
+TEST_F(PluggedTest, AnAdapterMayComeAndGo) {
+    Connect();
+    ValueOf(kTag);
+    transmitter.Unplug();
+    const auto start = std::chrono::steady_clock::now();
+    Read({kTag});
+    EXPECT_EQ(states[0].wQuality, kNoAnswer);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 1s);
+    transmitter.Plug();
+    EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
+}
+
+TEST_F(LoopgateTest, WorksOnAModemLine) {  // 1200 baud, as the port starts
+    CLoopgateSerialIO::replyTime = 2000;
+    EXPECT_EQ(Write({kPollAddress}, {L"3"}), S_OK);
+    EXPECT_EQ(Write({L"Control.SC257_DevicePolling.byShortAddress"}, {3}), S_OK);
+    EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
+    EXPECT_EQ(Write({L"Control.SC256_SerialPort.byTxModeCode"}, {0}), S_OK);  // secondary master
+    EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
 }

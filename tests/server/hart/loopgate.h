@@ -10,6 +10,7 @@ protected:
     explicit LoopgateTest(TransmitterSettings settings = {.pollingAddress = 3, .moving = false})
         : transmitter(std::move(settings)) {
         CSerialPort::settlePause = 0;
+        CLoopgateSerialIO::replyTime = 500;
         SetPortFile(L"COM1", transmitter.port());
         CDatabase database;
         EXPECT_EQ(database.OpenEx(L"DSN=LoopgateServerDB"), S_OK);
@@ -24,19 +25,19 @@ protected:
         EXPECT_EQ(Write({L"Control.SC257_DevicePolling.strPollAddress_Str15"}, {Format(L"%d", address)}), S_OK);
         EXPECT_EQ(Write({L"Control.SC257_DevicePolling.byShortAddress"}, {address}), S_OK);
     }
-    std::vector<COPCItem> Items(const std::vector<const wchar_t*>& names) {
+    std::vector<COPCItem> Items(const std::vector<CString>& names) {
         std::vector<COPCItem> items;
-        for (const wchar_t* name : names)
-            EXPECT_EQ(configuration.GetAddressSpace()->GetTag(L"COM1." + CString(name), items.emplace_back().tag), S_OK)
+        for (const CString& name : names)
+            EXPECT_EQ(configuration.GetAddressSpace()->GetTag(L"COM1." + name, items.emplace_back().tag), S_OK)
                 << ToUtf8(name);
         return items;
     }
-    HRESULT Read(const std::vector<const wchar_t*>& names) {
+    HRESULT Read(const std::vector<CString>& names) {
         const auto operation = scanner.CreateReadOperation();
         const HRESULT hr = operation->SetUp(Items(names));
         return FAILED(hr) ? hr : operation->Read(states, errors);
     }
-    HRESULT Write(const std::vector<const wchar_t*>& names, const std::vector<VARIANT>& values) {
+    HRESULT Write(const std::vector<CString>& names, const std::vector<VARIANT>& values) {
         const auto operation = scanner.CreateWriteOperation();
         const HRESULT hr = operation->SetUp(Items(names));
         return FAILED(hr) ? hr : operation->Write(values, errors);

@@ -14,6 +14,7 @@ struct HartLine : testing::Test {
     HartFrameRecord reply;
     void Connect(DWORD baudRate) {
         serial.settlePause = 0;
+        serial.replyTime = baudRate == 1200 ? 2000 : 500;
         ASSERT_EQ(serial.Connect(PortNode(baudRate), L"COM1"), S_OK);
     }
     HRESULT Exchange() { return serial.Exchange(kRequest, 3, reply); }
