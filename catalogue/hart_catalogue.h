@@ -32,7 +32,7 @@ struct ModelFacts {  // 0: any Veyra model, as for commands that all share
 /// Of a type at a software revision; an unknown type counts as no model in particular.
 constexpr ModelFacts factsOf(int type, int revision) {
     const Model* m = modelOf(type);
-    return m ? ModelFacts{type, m->line == Line::Ostra, isLater(*m, revision)} : ModelFacts{type};
+    return m ? ModelFacts{type, m->line == Family::Ostra, isLater(*m, revision)} : ModelFacts{type};
 }
 
 constexpr bool holds(When when, const ModelFacts& m) {

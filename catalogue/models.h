@@ -2,13 +2,13 @@
 #pragma once
 #include <string_view>
 
-enum class Line : unsigned char { None, Ostra, Veyra };
+enum class Family : unsigned char { None, Ostra, Veyra };
 
 struct Model {
     int type;                 ///< device type code
     std::string_view name;    ///< class of the model's object: "Qor" and this
     std::string_view branch;  ///< of its HART commands in the server's address space
-    Line line;
+    Family line;
     bool series = false;  ///< Lark-Kavik series
     bool enhancedCore = false;
     int laterFrom = 0;  ///< software revision from which it is of the later generation; 0: never, 1: always
@@ -16,28 +16,28 @@ struct Model {
 };
 
 inline constexpr Model kModels[] = {
-    {7, "Wend", "Specific_Wend", Line::Ostra},
-    {21, "Tarn", "Specific_Tarn", Line::Ostra},
-    {30, "Sorn", "Specific_Sorn", Line::Ostra},
-    {33, "Ulme", "Specific_Ulme", Line::Ostra},
-    {36, "Kavikc", "Specific_KavikC", Line::Veyra, true, false, 45},
-    {37, "Brent", "Specific_Brent", Line::Veyra, true, false, 45},
-    {38, "Kaviki", "Specific_KavikI", Line::Veyra, true, false, 45},
-    {39, "Larki", "Specific_LarkI", Line::Veyra, true, false, 45},
-    {40, "Cobalt", "Specific_KavikC", Line::Veyra, false, false, 0, true},
-    {41, "Larka", "Specific_LarkA", Line::Veyra, true, false, 45},
-    {42, "Kavika", "Specific_KavikA", Line::Veyra, true, false, 45},
-    {43, "Kavikf", "Specific_KavikA", Line::Veyra, false, false, 35},
-    {44, "Kavikp", "Specific_KavikA", Line::Veyra},
-    {50, "Nickel", "Specific_KavikC", Line::Veyra, false, true, 1, true},
-    {51, "Quilla", "Specific_QuillA", Line::Veyra, false, true, 1},
-    {52, "Fjorda", "Specific_FjordA", Line::Veyra, false, true, 1},
-    {53, "Fjordf", "Specific_FjordF", Line::Veyra, false, true, 1},
-    {54, "Fjordd", "Specific_FjordD", Line::Veyra, false, true, 1},
-    {55, "Fjordp", "Specific_FjordP", Line::Veyra, false, true, 1},
-    {57, "FjordFilling", "Specific_FjordFilling", Line::Veyra, false, true, 1, true},
-    {60, "CalderNOC", "Unknown", Line::None, false, false, 0, true},
-    {65, "Pike", "Specific_Pike", Line::Veyra, false, false, 65},
+    {7, "Wend", "Specific_Wend", Family::Ostra},
+    {21, "Tarn", "Specific_Tarn", Family::Ostra},
+    {30, "Sorn", "Specific_Sorn", Family::Ostra},
+    {33, "Ulme", "Specific_Ulme", Family::Ostra},
+    {36, "Kavikc", "Specific_KavikC", Family::Veyra, true, false, 45},
+    {37, "Brent", "Specific_Brent", Family::Veyra, true, false, 45},
+    {38, "Kaviki", "Specific_KavikI", Family::Veyra, true, false, 45},
+    {39, "Larki", "Specific_LarkI", Family::Veyra, true, false, 45},
+    {40, "Cobalt", "Specific_KavikC", Family::Veyra, false, false, 0, true},
+    {41, "Larka", "Specific_LarkA", Family::Veyra, true, false, 45},
+    {42, "Kavika", "Specific_KavikA", Family::Veyra, true, false, 45},
+    {43, "Kavikf", "Specific_KavikA", Family::Veyra, false, false, 35},
+    {44, "Kavikp", "Specific_KavikA", Family::Veyra},
+    {50, "Nickel", "Specific_KavikC", Family::Veyra, false, true, 1, true},
+    {51, "Quilla", "Specific_QuillA", Family::Veyra, false, true, 1},
+    {52, "Fjorda", "Specific_FjordA", Family::Veyra, false, true, 1},
+    {53, "Fjordf", "Specific_FjordF", Family::Veyra, false, true, 1},
+    {54, "Fjordd", "Specific_FjordD", Family::Veyra, false, true, 1},
+    {55, "Fjordp", "Specific_FjordP", Family::Veyra, false, true, 1},
+    {57, "FjordFilling", "Specific_FjordFilling", Family::Veyra, false, true, 1, true},
+    {60, "CalderNOC", "Unknown", Family::None, false, false, 0, true},
+    {65, "Pike", "Specific_Pike", Family::Veyra, false, false, 65},
 };
 
 /// Null for a type that no model has.

@@ -27,10 +27,18 @@ struct ItemRef {
     explicit operator bool() const { return !id.empty(); }
 };
 
-/// The screen that shows a group, as far as displays need it.
-struct ScreenTexts {
-    virtual ~ScreenTexts() = default;
+enum class DatePart { Day, Month, Year, YearMonth };
+
+/// The controls of the screen that shows a group, as far as displays need them.
+struct ScreenControls {
+    virtual ~ScreenControls() = default;
+    virtual CString GetText(int control) const = 0;
     virtual void SetText(int control, const CString& text) = 0;
+    virtual void SetDatePart(int control, DatePart, int value) = 0;
+    virtual void SetCodeTable(int combo, const CString& table) = 0;  ///< fills the box anew
+    virtual void AddCode(int combo, const CString& text, int code) = 0;
+    virtual void RefillCodes(int combo) = 0;  ///< from its own table, by what the transmitter has now
+    virtual CString ComposeText(const ClientSideItem&) = 0;
 };
 
 /// One item on its way to its controls.
@@ -38,7 +46,7 @@ struct Shown {
     QorGroup& group;
     ClientSideItem& item;
     CString& text;
-    ScreenTexts* screen;                               ///< null without a window
+    ScreenControls* screen;                            ///< null without a window
     std::vector<std::unique_ptr<ClientSideItem>> add;  ///< companions that the group gets after this pass
     std::vector<ClientSideItem*> remove;               ///< and those it loses
 };

@@ -2,7 +2,7 @@
 #include "client/device/groups.h"
 #include "client/device/labelgroups.h"
 #include "client/device/messages.h"
-#include "client/device/texts.h"
+#include "client/texts/texts.h"
 #include "client/device/transmitter.h"
 
 static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {

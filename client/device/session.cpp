@@ -1,6 +1,7 @@
 #include "client/device/session.h"
 #include "client/device/proxyserver.h"
 #include "client/device/transmitter.h"
+#include "client/texts/texts.h"
 #include "shared/qorstore/clientdatabase.h"
 #include <cassert>
 
@@ -12,6 +13,7 @@ DeviceSession& Session() {
 DeviceSession::DeviceSession() {
     g_session = this;
     SetErrorServer(&GetProxyServer());
+    SetResourceHandle(&ClientTexts);
 }
 DeviceSession::~DeviceSession() {
     StopWorkers();

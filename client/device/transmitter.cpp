@@ -2,7 +2,7 @@
 #include "client/device/groups.h"
 #include "client/device/labelgroups.h"
 #include "client/device/messages.h"
-#include "client/device/texts.h"
+#include "client/texts/texts.h"
 #include "shared/qorstore/clientdatabase.h"
 #include <bit>
 
@@ -14,7 +14,7 @@ QorTransmitter::QorTransmitter(const Model& model, int softwareRevision, int ceq
     : m_model(model),
       m_softwareRevision(softwareRevision),
       m_ceqNumber(ceqNumber),
-      m_floatByteOrder(model.line == Line::Ostra ? 100 : 1) {}
+      m_floatByteOrder(model.line == Family::Ostra ? 100 : 1) {}
 QorTransmitter::~QorTransmitter() = default;
 
 void QorTransmitter::SetOption(Option option, bool on) {
@@ -57,7 +57,7 @@ CString QorTransmitter::GetDensityFactorName() const {
 }
 CString QorTransmitter::GetPeriodUnitsText() const { return LoadString(IsOstra() ? IDS_CYCLES : IDS_SECONDS); }
 CString QorTransmitter::GetFirstOutputLabel() const {
-    const bool numbered = (IsLarkKavik() || m_model.line == Line::None) && m_softwareRevision <= 44;
+    const bool numbered = (IsLarkKavik() || m_model.line == Family::None) && m_softwareRevision <= 44;
     return LoadString(numbered ? IDS_MA1 : IDS_VAR1);
 }
 

@@ -24,8 +24,8 @@ public:
     int GetAttachedCoreDeviceType() const { return m_coreDeviceType; }
     int GetAttachedCoreSoftwareRevision() const { return m_coreSoftwareRevision; }
     int GetOutputOptionBoard() const { return m_outputOptionBoard; }
-    bool IsVeyra() const { return m_model.line == Line::Veyra; }
-    bool IsOstra() const { return m_model.line == Line::Ostra; }
+    bool IsVeyra() const { return m_model.line == Family::Veyra; }
+    bool IsOstra() const { return m_model.line == Family::Ostra; }
     bool IsLarkKavik() const { return m_model.series; }
     bool HasEnhancedCore() const { return m_model.enhancedCore; }
     bool IsLaterGeneration() const { return isLater(m_model, m_softwareRevision); }

@@ -1,5 +1,4 @@
 #include "platform/base/resource.h"
-#include "platform/base/folder.h"
 #include <algorithm>
 #include <atomic>
 #include <fstream>

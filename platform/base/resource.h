@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/base/text.h"
 #include "platform/base/types.h"
+#include <filesystem>
 #include <map>
 #include <span>
 
@@ -51,3 +52,5 @@ inline CString LoadString(DWORD id) { return LoadString(nullptr, id); }
 CString SystemMessage(DWORD code);
 /// The caption of a dialog's control (0: of the dialog itself; a menu's items likewise), or `otherwise`.
 CString LoadDialogText(int dialog, int control, const wchar_t* otherwise);
+
+std::filesystem::path ProgramFolder();

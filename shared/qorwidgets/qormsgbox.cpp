@@ -1,5 +1,4 @@
 #include "shared/qorwidgets/qormsgbox.h"
-#include "platform/base/folder.h"
 #include "platform/ui/app.h"
 #include "platform/ui/messagebox.h"
 #include "shared/qortools/messagebox.h"

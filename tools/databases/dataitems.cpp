@@ -33,7 +33,7 @@ std::map<std::string, std::vector<Span>> HartItems() {
             const Span span{m.type, later && m.laterFrom > 1 ? m.laterFrom : 0,
                             later || !m.laterFrom ? kEveryTransmitter.last : m.laterFrom - 1};
             EachHartSet("Specific_GenericTransmitter", [&](std::span<const HartRow> set) {
-                const HartRow* row = FormFor(set, {m.type, m.line == Line::Ostra, later});
+                const HartRow* row = FormFor(set, {m.type, m.line == Family::Ostra, later});
                 if (!row) return;
                 for (const HartItem& item : ItemsOf(*row, m.type))
                     Add(items, std::string(m.branch) + "." + std::string(row->name) + "." + item.name, span);

@@ -62,7 +62,7 @@ void BuildLoopgate(Builder& db) {
     std::map<std::string_view, std::vector<ModelFacts>> branches;
     for (const Model& m : kModels) {
         if (m.modbusOnly) continue;
-        const bool ostra = m.line == Line::Ostra;
+        const bool ostra = m.line == Family::Ostra;
         if (m.laterFrom != 1) branches[m.branch].push_back({m.type, ostra, false});
         if (m.laterFrom != 0) branches[m.branch].push_back({m.type, ostra, true});
     }

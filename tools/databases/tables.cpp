@@ -50,8 +50,8 @@ std::vector<Span> ReadSpans(const std::string& text) {
         for (const Model& m : kModels)
             if (who == "Later" && m.laterFrom)
                 spans.push_back({m.type, std::max(first, m.laterFrom == 1 ? 0 : m.laterFrom), last});
-            else if (who == m.name || (who == "Ostra" && m.line == Line::Ostra) ||
-                     (who == "Veyra" && m.line == Line::Veyra) || (who == "Series" && m.series) ||
+            else if (who == m.name || (who == "Ostra" && m.line == Family::Ostra) ||
+                     (who == "Veyra" && m.line == Family::Veyra) || (who == "Series" && m.series) ||
                      (who == "Enhanced" && m.enhancedCore))
                 spans.push_back({m.type, first, last});
         if (spans.size() == before) Fail("no transmitter: " + word);

@@ -34,7 +34,7 @@ Registers::Registers(int type, int revision, Process& process)
     : m_process(process), m_type(type), m_revision(revision), m_banks(*this) {
     for (const std::string_view name : kRegisters) Store(registerFacts(name), Initial(name));
     const Model* model = modelOf(type);
-    if (model && model->line == Line::Ostra) SetFloatOrder(1);  // these have no register for it
+    if (model && model->line == Family::Ostra) SetFloatOrder(1);  // these have no register for it
 }
 Bytes Registers::Initial(std::string_view name) const {
     const RegisterFacts f = registerFacts(name);

@@ -1,4 +1,3 @@
-#include "platform/base/folder.h"
 #include "platform/base/resource.h"
 #include <fstream>
 #include <gtest/gtest.h>

@@ -1,0 +1,46 @@
+#include "client/shell/controlvalue.h"
+#include "client/device/numberdisplays.h"
+#include "platform/base/locale.h"
+#include "shared/qorwidgets/qorbutton.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include "shared/qorwidgets/qordatetimectrl.h"
+#include "shared/qorwidgets/qoredit.h"
+
+namespace {
+DWORD TakeSelection(ClientSideItem& item, const CTextList& list) {
+    const int selected = list.GetCurSel();
+    if (selected < 0) return QOR_E_VALUE_OUT_OF_RANGE;
+    VARIANT code(std::int16_t(list.GetItemData(selected)));
+    const VARTYPE type = item.GetValue().vt;
+    if (type != VT_EMPTY && type != VT_NULL && FAILED(VariantChangeType(code, code, type)))
+        return QOR_E_VALUE_OUT_OF_RANGE;
+    item.SetRequestedValue(code);
+    return 0;
+}
+
+/// "1,234" may be 1234 or 1.234: what the user meant can't be told.
+bool IsAmbiguous(const CString& number) {
+    const Locale::Numbers& form = UserLocale().numbers;
+    return !form.thousands.empty() && number.find(form.thousands) != number.npos &&
+           number.find(form.decimal) == number.npos;
+}
+DWORD TakeText(ClientSideItem& item, const CString& text) {
+    return item.GetValue().vt != VT_BSTR && IsAmbiguous(text) ? QOR_E_VALUE_OUT_OF_RANGE : item.SetText(text);
+}
+DWORD TakeDate(ClientSideItem& item, const QorDateTimeCtrl& control) {
+    COleDateTime date;
+    const auto* part = item.ShownBy<ShowDatePart>();
+    if (!part || !control.GetTime(date) || date.GetStatus() != COleDateTime::valid) return QOR_E_VALUE_OUT_OF_RANGE;
+    const SYSTEMTIME t = date.GetAsSystemTime();
+    return item.SetText(Format(L"%d", part->Encode(t.wYear, t.wMonth, t.wDay)));
+}
+}  // namespace
+
+DWORD TakeControlValue(ClientSideItem& item, CWnd& control) {
+    if (auto* list = dynamic_cast<CTextList*>(&control)) return TakeSelection(item, *list);
+    if (auto* edit = dynamic_cast<QorEdit*>(&control)) return TakeText(item, edit->GetWriteText());
+    if (auto* box = dynamic_cast<QorGroupBox*>(&control)) return item.SetText(Format(L"%d", box->GetWriteValue()));
+    if (auto* button = dynamic_cast<QorButton*>(&control)) return item.SetText(Format(L"%d", button->GetCheck()));
+    if (auto* date = dynamic_cast<QorDateTimeCtrl*>(&control)) return TakeDate(item, *date);
+    return QOR_E_NOT_SUPPORTED;
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include "platform/base/types.h"
+
+class ClientSideItem;
+class CWnd;
+
+/// What a data-bound control shows becomes the value to write of its item. QOR_E_VALUE_OUT_OF_RANGE: it isn't one.
+DWORD TakeControlValue(ClientSideItem&, CWnd& control);

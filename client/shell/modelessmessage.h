@@ -1,0 +1,12 @@
+#pragma once
+#include "platform/ui/dialog.h"
+
+/// A sentence on the screen while the program is busy, as long as the object lives.
+class CWinModelessMessage : public CDialog {
+public:
+    explicit CWinModelessMessage(const CString& text, CWnd* parent = nullptr);
+    ~CWinModelessMessage() override { DestroyWindow(); }
+
+protected:
+    void OnCancel() override {}  // it goes when the work is done
+};

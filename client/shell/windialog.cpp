@@ -1,0 +1,40 @@
+#include "client/shell/windialog.h"
+#include "client/device/session.h"
+#include "client/shell/windowtitle.h"
+#include "client/shell/writing.h"
+
+WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
+    : CDialog(t), m_updater(*this), m_helper(wrapper, *this), m_contextId(contextId) {}
+WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, QorGroup* group)
+    : CDialog(t), m_updater(*this), m_helper(group, *this), m_contextId(contextId) {}
+
+bool WinDialog::OnMessage(MSG& m) {
+    void (WinDialog::*const apply)() = &WinDialog::Apply;
+    return On(m, this)
+               .Message(WM_DATA_ARRIVED, &WinDialog::OnDataArrived)
+               .Message(WM_QUERY_PROCEED, &WinDialog::OnQueryProceed)
+               .Message(WM_DESTROY, &WinDialog::OnDestroy)
+               .Clicked(ApplyButton, apply) ||
+           CDialog::OnMessage(m);
+}
+
+bool WinDialog::OnInitDialog() {
+    CDialog::OnInitDialog();
+    m_isClosing = false;
+    SetWindowText(BuildWindowTitle(GetWindowText()));
+    m_updater.ClearOnOffPictures();
+    if (QorGroup* group = GetGroup()) group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true);
+    return true;
+}
+LRESULT WinDialog::OnDataArrived(WPARAM, LPARAM, ProcessingToken) {
+    if (QorGroup* group = GetGroup()) m_updater.Update(*group, true);
+    OnValuesShown();
+    return 0;
+}
+bool WinDialog::Apply(bool confirm) {
+    return ApplyChanges(*this, m_helper, m_updater, m_contextId, confirm, m_writeFailed);
+}
+void WinDialog::OnDestroy() {
+    m_isClosing = true;
+    m_lastToken = Session().requests.LockProcessing();
+}

@@ -1,4 +1,0 @@
-#pragma once
-#include <filesystem>
-
-std::filesystem::path ProgramFolder();  ///< where the running program lies
