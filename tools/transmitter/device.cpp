@@ -63,7 +63,7 @@ Bytes Device::Encode(const Request& r, int refusal) {
     HartCommands::Answer answer{std::uint8_t(refusal), {}};
     if (!refusal) {
         answer = m_hart.Execute(r.command == 11 ? 0 : r.command, r.data);
-        m_links.ToRegisters();
+        if (m_hart.TakeChange()) m_links.ToRegisters();
     }
     return HartAnswer(r, m_hart.Number("byNumberOfPreambles"), answer.code, answer.data);
 }

@@ -5,6 +5,7 @@
 #include "tools/transmitter/wire.h"
 #include <map>
 #include <optional>
+#include <utility>
 
 class HartCommands {
 public:
@@ -17,7 +18,8 @@ public:
 
     /// A field's bytes on the wire. The key of one of several is "byCutoffTypeCode=1 sfpLowFlowCutoff".
     Bytes Load(const std::string& key) const;
-    void Store(const std::string& key, Bytes value) { m_values[key] = std::move(value); }
+    void Store(const std::string& key, Bytes value) { m_values[key] = std::move(value), m_changed = true; }
+    bool TakeChange() { return std::exchange(m_changed, false); }  ///< was anything stored since the last time?
     int Number(const std::string& key) const { return int(WholeOf(Load(key))); }
 
 private:
@@ -37,5 +39,6 @@ private:
     Process& m_process;
     std::multimap<int, const HartRow*> m_rows;  // by command; several where item sets differ
     std::map<std::string, Bytes> m_values;
+    bool m_changed = false;
     std::map<int, double> m_fixed;  // milliamperes of fixed outputs
 };
