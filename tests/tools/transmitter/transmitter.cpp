@@ -1,4 +1,5 @@
 #include "tools/transmitter/transmitter.h"
+#include <algorithm>
 #include <chrono>
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -10,18 +11,27 @@ namespace {
 using namespace std::chrono_literals;
 using Bytes = std::vector<std::uint8_t>;
 
+/// By the answer's own byte count.
+bool IsWhole(const Bytes& answer) {
+    if (answer.size() < 5) return false;
+    if (answer[0] == ':') return answer.back() == '\n';
+    if (answer[0] != 0xFF) return answer.size() >= (answer[1] > 4 ? 8u : 5u + answer[2]);
+    const auto start = std::find_if(answer.begin(), answer.end(), [](std::uint8_t b) { return b != 0xFF; });
+    const std::size_t left = std::size_t(answer.end() - start), count = left && *start & 0x80 ? 7 : 3;
+    return left > count && left >= count + 2 + start[std::ptrdiff_t(count)];
+}
 /// The master's end, as dumb as can be.
 class Master {
 public:
     explicit Master(const std::string& port) : m_fd(open(port.c_str(), O_RDWR | O_NOCTTY)) {}
     ~Master() { close(m_fd); }
-    Bytes Ask(const Bytes& request, std::chrono::milliseconds patience = 200ms) {
+    Bytes Ask(const Bytes& request, std::chrono::milliseconds patience = 10s) {
         EXPECT_EQ(write(m_fd, request.data(), request.size()), ssize_t(request.size()));
         return Listen(patience);
     }
-    Bytes Listen(std::chrono::milliseconds patience) {
+    Bytes Listen(std::chrono::milliseconds patience) {  // between two characters
         Bytes all;
-        for (pollfd p{m_fd, POLLIN, 0}; poll(&p, 1, all.empty() ? int(patience.count()) : 20) > 0;) {
+        for (pollfd p{m_fd, POLLIN, 0}; !IsWhole(all) && poll(&p, 1, int(patience.count())) > 0;) {
             std::uint8_t part[300];
             const ssize_t n = read(m_fd, part, sizeof part);
             if (n <= 0) break;
@@ -144,15 +154,15 @@ TEST_F(Simulated, SendsFloatsInTheOrderThatItIsToldTo) {
 
 TEST_F(Simulated, MisbehavesAsTold) {
     const Bytes ask = Long(13), good = master.Ask(ask);
-    const auto with = [&](const char* how) {
+    const auto with = [&](const char* how, std::chrono::milliseconds patience = 10s) {
         transmitter.Misbehave(*ParseMisbehaviour(how));
-        return master.Ask(ask, 100ms);
+        return master.Ask(ask, patience);
     };
-    EXPECT_TRUE(with("silence").empty());
-    EXPECT_TRUE(with("late 150").empty());
-    EXPECT_EQ(master.Listen(500ms), good);
-    EXPECT_EQ(with("cut").size(), good.size() / 2);
-    EXPECT_NE(with("changed"), good);
+    EXPECT_TRUE(with("silence", 50ms).empty());
+    EXPECT_TRUE(with("late 500", 50ms).empty());
+    EXPECT_EQ(master.Listen(10s), good);
+    EXPECT_EQ(with("cut", 500ms).size(), good.size() / 2);
+    EXPECT_NE(with("changed", 500ms), good);
     EXPECT_NE(with("other"), good);
     EXPECT_EQ(Content(with("busy")), (Bytes{32, 0}));
     EXPECT_EQ(Content(with("code 7 times 1")), (Bytes{7, 0}));
