@@ -39,6 +39,10 @@ public:
         m_stop = true;
         m_thread.join();
     }
+    void SetAnswer(Answer answer) {
+        std::lock_guard held(m_guard);
+        m_answer = std::move(answer);
+    }
     Terminal line;
     std::atomic<int> requests = 0;
 
@@ -49,9 +53,11 @@ private:
             for (BYTE b : line.Receive(1, 5))
                 if (receiver.Take(b) == CHartDLL::Event::FrameComplete) {
                     ++requests;
+                    std::lock_guard held(m_guard);
                     line.Send(m_answer(receiver.Frame()));
                 }
     }
+    std::mutex m_guard;
     Answer m_answer;
     std::atomic<bool> m_stop = false;
     std::thread m_thread;

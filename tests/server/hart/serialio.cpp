@@ -8,14 +8,14 @@ namespace {
 const Bytes kRequest = BuildRequest(5, std::array<BYTE, 5>{0xA6, 0x2A, 0, 0, 1}, 3, {});
 
 struct HartLine : testing::Test {
-    Peer::Answer answer = [](const HartFrameRecord& request) { return Reply(request, {1, 2, 3}); };
-    Peer peer{L"COM1", [this](const HartFrameRecord& request) { return answer(request); }};
+    Peer peer{L"COM1", [](const HartFrameRecord& request) { return Reply(request, {1, 2, 3}); }};
+    std::optional<PortNode> node;
     CLoopgateSerialIO serial;
     HartFrameRecord reply;
     void Connect(DWORD baudRate) {
         serial.settlePause = 0;
         serial.replyTime = baudRate == 1200 ? 2000 : 500;
-        ASSERT_EQ(serial.Connect(PortNode(baudRate), L"COM1"), S_OK);
+        ASSERT_EQ(serial.Connect(node.emplace(baudRate), L"COM1"), S_OK);
     }
     HRESULT Exchange() { return serial.Exchange(kRequest, 3, reply); }
 };
@@ -37,37 +37,37 @@ TEST_F(HartLine, ExchangesAtEveryRate) {
 
 TEST_F(HartLine, TakesOnlyTheReplyToItsOwnRequest) {
     Connect(38400);
-    answer = [](const HartFrameRecord& request) {
+    peer.SetAnswer([](const HartFrameRecord& request) {
         Bytes all(kRequest);  // the converter's echo
         HartFrameRecord other = request;
         other.address[4] = 2;
         for (const Bytes& more : {Reply(other, {9, 9, 9}), Reply(request, {1, 2, 3})})
             all.insert(all.end(), more.begin(), more.end());
         return all;
-    };
+    });
     ASSERT_EQ(Exchange(), S_OK);
     EXPECT_THAT(reply.Data(), ElementsAre(1, 2, 3));
 }
 
 TEST_F(HartLine, ALateReplyDoesNotAnswerTheNextRequest) {
     Connect(38400);
-    answer = [](const HartFrameRecord&) { return Bytes(); };
+    peer.SetAnswer([](const HartFrameRecord&) { return Bytes(); });
     EXPECT_EQ(Exchange(), S_FALSE);
-    answer = [](const HartFrameRecord& request) {
+    peer.SetAnswer([](const HartFrameRecord& request) {
         Bytes late = Reply(request, {9, 9, 9}), own = Reply(request, {1, 2, 3});
         late.insert(late.end(), own.begin(), own.end());
         return late;
-    };
+    });
     ASSERT_EQ(Exchange(), S_OK);
     EXPECT_THAT(reply.Data(), ElementsAre(1, 2, 3));
 }
 
 TEST_F(HartLine, ALostAdapterEndsTheExchangeAtOnceAndComesBack) {
     Connect(38400);
-    answer = [this](const HartFrameRecord&) {
+    peer.SetAnswer([this](const HartFrameRecord&) {
         peer.line.PullOut();
         return Bytes();
-    };
+    });
     const auto start = std::chrono::steady_clock::now();
     EXPECT_EQ(Exchange(), E_FAIL);
     EXPECT_EQ(Exchange(), E_FAIL);
@@ -79,14 +79,14 @@ TEST_F(HartLine, ALostAdapterEndsTheExchangeAtOnceAndComesBack) {
 
 TEST_F(HartLine, IdentifiesByAddressAndByTag) {
     Connect(38400);
-    BYTE status = 0;
-    answer = [&](const HartFrameRecord& request) {
+    std::atomic<BYTE> status = 0;
+    peer.SetAnswer([&](const HartFrameRecord& request) {
         if (request.command == 11) {
             const bool known = UnpackAscii(request.Data()) == "FT-101  ";
             return known ? Reply(request, {254, 0x26, 0x2A, 5, 5, 1, 1, 8, 0, 0, 0, 1}, status) : Bytes();
         }
         return AnswerIdentification(request, 1, 3);
-    };
+    });
     EXPECT_EQ(serial.GetIdentifyResult(), L"000:NODEVICE,00");
     EXPECT_EQ(serial.IdentifyByPollingAddress(3), S_OK);
     EXPECT_EQ(serial.GetIdentifyResult(), L"003:FT-101  ,42");
