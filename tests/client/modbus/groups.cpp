@@ -1,0 +1,48 @@
+#include "tests/client/connectedtest.h"
+
+namespace {
+struct ModbusGroups : ConnectedTest {
+    void Set(const wchar_t* item, int value, WORD quality = OPC_QUALITY_GOOD) {
+        server->Set(CString(L"GenericPort.GenericVeyra.") + item, VARIANT(value), quality);
+    }
+    void Device(int type, int revision) {
+        Set(L"wnc40120_DeviceTypeCode", type);
+        Set(L"w31199_TransmitterSoftwareRevision", revision);
+        Set(L"w31200_TransmitterSoftwareVersionNumber", revision * 10);
+    }
+};
+}  // namespace
+
+TEST_F(ModbusGroups, ATransmitterThatLacksARegisterIsStillConnected) {
+    Device(37, 45);
+    Set(L"w45005_CEQNumber", 0, OPC_QUALITY_BAD);
+    Set(L"w42801_TriggerStatusCode", 0, OPC_QUALITY_BAD);
+    Set(L"b00072_EnableAPI2540", 1);
+    Set(L"wbf45000_FeatureKeyCode", 0x20);
+    ASSERT_EQ(Identify(), 0u);
+    ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+    EXPECT_EQ(Options(), L"3 5");
+    EXPECT_EQ(session.GetTransmitter()->GetRevisionText(), L"4.50");
+    Set(L"wnc40120_DeviceTypeCode", 0, OPC_QUALITY_COMM_FAILURE);
+    EXPECT_NE(Identify(), 0u);
+}
+
+TEST_F(ModbusGroups, StatusWordsCountAsTheStatusBytesOverHart) {
+    Device(36, 44);
+    ASSERT_EQ(Identify(), 0u);
+    ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+    const struct {
+        const wchar_t* word;
+        int value, fault;
+    } cases[] = {
+        {L"wbf30420", 0x2000, 4}, {L"wbf30420", 0x0100, 5}, {L"wbf30422", 0x0004, 5}, {L"wbf30423", 0x0001, 5}};
+    TestWindow frame;
+    session.mainFrame = frame.handle;
+    for (const auto& c : cases) {
+        Set(c.word, c.value);
+        server->Publish();
+        ASSERT_EQ(frame.Next(WM_DEVICE_STATUS_CHANGED).message, WM_DEVICE_STATUS_CHANGED);
+        EXPECT_EQ(session.GetTransmitter()->GetFaultStatus(), c.fault) << std::hex << c.value;
+        Set(c.word, 0);
+    }
+}
