@@ -1,0 +1,91 @@
+// A technician's first minute: connect, see values, change one, leave. Over both protocols.
+#include "client/device/groups.h"
+#include "shared/qorstore/clientdatabase.h"
+#include "tests/client/devicetest.h"
+#include "tests/client/endtoend/programs.h"
+
+namespace {
+struct Protocol {
+    const char *name, *program;
+    const wchar_t* key;
+    ConnectParameters line;
+    const wchar_t *massFlow, *cutoff;
+    const char* remembered;
+};
+const Protocol kProtocols[] = {
+    {"Modbus",
+     "busgate",
+     L"Modbus OPC-DA & OPC-AE Server",
+     {.address = 1, .port = L"COM1", .baudRate = 38400, .parity = 0, .stopBits = 0, .mode = 1, .createServer = true},
+     L"GenericPort.GenericVeyra.sfp30247_MassFlowRate",
+     L"GenericPort.GenericVeyra.sfp40195_MassFlowCutoffForDigitalOutputs",
+     "sfp40195_MassFlowCutoffForDigitalOutputs"},
+    {"Hart",
+     "loopgate",
+     L"Hart OPC-DA & OPC-AE Server",
+     {.hart = true,
+      .address = 0,
+      .port = L"COM1",
+      .baudRate = 1200,
+      .parity = 1,
+      .stopBits = 0,
+      .mode = 1,
+      .writeMode = 0,
+      .createServer = true},
+     L"COM1.Universal.C001_ReadPrimaryVar.sfpPVDataValue",
+     L"COM1.Common.C034_WritePVDampingValue.sfpPVDampingValue",
+     "sfpPVDampingValue"},
+};
+struct Screen : QorGroup {
+    explicit Screen(const wchar_t* item) : QorGroup({L"SHOWN", true, 200}) { bind(ItemRef{nullptr, item}); }
+};
+
+class EndToEnd : public testing::TestWithParam<Protocol> {
+protected:
+    void SetUp() override {
+        static constexpr ResourceText kTexts[] = {{13000, L"NewCorvaneDB"}};
+        static const Module texts(L"test", kTexts);
+        ASSERT_TRUE(RegisterServer(registry, GetParam().program, GetParam().key, transmitter));
+        session.StartWorkers();
+        session.SetClientDatabase(std::unique_ptr<ClientDatabase>(new ClientDatabase(13000, 1033)));
+    }
+    void TearDown() override {
+        session.DeleteTransmitter();
+        session.StopWorkers();
+        GetProxyServer().Disconnect();
+        CoUninitialize();
+    }
+    TestRegistry registry;
+    Transmitter transmitter{{.type = 36, .revision = 50, .moving = false}};
+    DeviceSession session;
+};
+}  // namespace
+
+TEST_P(EndToEnd, ConnectsWatchesAndWrites) {
+    ASSERT_EQ(GetProxyServer().ConnectDevice(GetParam().line), 0u);
+    EXPECT_EQ(session.tag.substr(0, 6), L"FT-101");
+    DWORD result = 0;
+    session.SetTransmitter(QorTransmitter::Identify(result));
+    ASSERT_EQ(result, 0u);
+    EXPECT_EQ(session.GetDeviceTypeCode(), 36);
+    EXPECT_EQ(session.GetSoftwareRevision(), 50);
+    ASSERT_EQ(session.GetClientDatabase()->Open(36, 50), 0u);
+    ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+    EXPECT_TRUE(session.IsEnabled(Option::MeterVerification));
+    EXPECT_EQ(session.GetTransmitter()->GetAttachedCoreDeviceType(), 50);
+
+    TestWindow window;
+    Screen group(GetParam().massFlow);
+    ASSERT_EQ(group.Start(window.handle, WM_DATA_ARRIVED, true), 0u);
+    transmitter.Hold(0, 12.5);
+    float shown = 0;
+    while (shown != 12.5f && window.Next(WM_DATA_ARRIVED, 10000).message)
+        group.FindItem(CString(GetParam().massFlow))->GetFloatValue(shown);
+    EXPECT_EQ(shown, 12.5f);
+
+    EXPECT_EQ(GetProxyServer().WriteItem(GetParam().cutoff, VARIANT(0.25f)), 0u);
+    EXPECT_EQ(transmitter.Number(GetParam().remembered), 0.25);
+    transmitter.Unplug();
+    EXPECT_NE(GetProxyServer().WriteItem(GetParam().cutoff, VARIANT(0.5f)), 0u);
+}
+INSTANTIATE_TEST_SUITE_P(, EndToEnd, testing::ValuesIn(kProtocols), [](const auto& p) { return p.param.name; });

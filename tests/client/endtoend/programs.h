@@ -1,0 +1,22 @@
+// The client's core against the real servers and the simulated transmitter.
+#pragma once
+#include "platform/base/resource.h"
+#include "tests/registry.h"
+#include "tools/transmitter/transmitter.h"
+#include <spawn.h>
+#include <sys/wait.h>
+
+/// Registers a server's program for this test, with "COM1" on the transmitter.
+inline bool RegisterServer(const TestRegistry& registry, const char* program, const wchar_t* key,
+                           const Transmitter& transmitter) {
+    setenv("XDG_RUNTIME_DIR", registry.folder().c_str(), 1);
+    CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(key) + L"\\Ports")
+        .Set({{L"COM1", FromUtf8(transmitter.port())}});
+    const std::string path = ProgramFolder() / program;
+    std::string argument = "/RegServer";
+    char* arguments[] = {const_cast<char*>(path.c_str()), argument.data(), nullptr};
+    pid_t pid = 0;
+    int how = -1;
+    return posix_spawn(&pid, path.c_str(), nullptr, nullptr, arguments, environ) == 0 && waitpid(pid, &how, 0) == pid &&
+           how == 0;
+}
