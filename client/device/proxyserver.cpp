@@ -2,6 +2,7 @@
 #include "client/device/group.h"
 #include "client/device/messages.h"
 #include "client/device/session.h"
+#include <cwctype>
 
 ProxyServer& GetProxyServer() {
     static auto* one = new ProxyServer;  // outlives every group and error
@@ -37,6 +38,14 @@ DWORD ProxyServer::Disconnect() {
     return wasConnected ? 0 : QOR_E_NOT_CONNECTED_TO_SERVER;
 }
 
+/// A transmitter keeps its tag in capitals, filled up with blanks.
+static bool IsSameTag(CString one, CString other) {
+    for (CString* tag : {&one, &other}) {
+        tag->erase(tag->find_last_not_of(L' ') + 1);
+        for (wchar_t& c : *tag) c = wchar_t(std::towupper(std::wint_t(c)));
+    }
+    return one == other;
+}
 DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     m_isHart = p.hart;
     if (p.createServer)
@@ -70,6 +79,7 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     const CString tagItem = p.hart ? L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8"
                                    : L"GenericPort.GenericVeyra.str40068_Tag_Str8";
     if (const DWORD r = ReadItem(tagItem, tag)) return p.hart || FAILED(HRESULT(r)) ? QOR_E_SERIAL_PORT_OPEN_FAILED : r;
+    if (byTag && !IsSameTag(tag.bstrVal, p.tag)) return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
     Session().tag = tag.bstrVal;
     return 0;
 }
