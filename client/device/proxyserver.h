@@ -9,14 +9,14 @@
 struct ConnectParameters {
     bool hart = false;
     int address = -1;
-    CString port;
+    CString port = {};
     int baudRate = -1;
     int parity = -1;     ///< 0 none, 1 odd, 2 even
     int stopBits = -1;   ///< 0 one, 2 two
     int mode = -1;       ///< HART: 1 primary master, 0 secondary; Modbus: 1 RTU, 0 ASCII
     int writeMode = -1;  ///< HART: 1 when the converter toggles RTS
     bool byTag = false;
-    CString tag;
+    CString tag = {};
     bool createServer = false;
 };
 

@@ -1,6 +1,6 @@
 // The client's core against the real servers and the simulated transmitter.
 #pragma once
-#include "platform/base/resource.h"
+#include "platform/base/folder.h"
 #include "tests/registry.h"
 #include "tools/transmitter/transmitter.h"
 #include <spawn.h>
