@@ -1,8 +1,9 @@
 // The client's core against the real servers and the simulated transmitter.
 #pragma once
-#include "platform/base/folder.h"
+#include "platform/base/text.h"
 #include "tests/registry.h"
 #include "tools/transmitter/transmitter.h"
+#include <filesystem>
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -12,7 +13,7 @@ inline bool RegisterServer(const TestRegistry& registry, const char* program, co
     setenv("XDG_RUNTIME_DIR", registry.folder().c_str(), 1);
     CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(key) + L"\\Ports")
         .Set({{L"COM1", FromUtf8(transmitter.port())}});
-    const std::string path = ProgramFolder() / program;
+    const std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / program;
     std::string argument = "/RegServer";
     char* arguments[] = {const_cast<char*>(path.c_str()), argument.data(), nullptr};
     pid_t pid = 0;
