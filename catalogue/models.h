@@ -1,5 +1,6 @@
 // The transmitter models: what a device type code stands for.
 #pragma once
+#include <algorithm>
 #include <string_view>
 
 enum class Family : unsigned char { None, Ostra, Veyra };
@@ -48,3 +49,22 @@ constexpr const Model* modelOf(int type) {
 }
 
 constexpr bool isLater(const Model& m, int revision) { return m.laterFrom != 0 && revision >= m.laterFrom; }
+
+/// Models by name, "Tarn Ulme"; an unknown one doesn't compile.
+class ModelNames {
+public:
+    consteval ModelNames(const char* text) {
+        std::string_view names = text;
+        while (!names.empty()) {
+            const std::string_view name = names.substr(0, names.find(' '));
+            names.remove_prefix(std::min(name.size() + 1, names.size()));
+            std::size_t i = 0;
+            while (kModels[i].name != name) ++i;  // beyond the table it doesn't compile
+            m_bits |= 1u << i;
+        }
+    }
+    constexpr bool Contain(const Model& m) const { return m_bits >> (&m - kModels) & 1; }
+
+private:
+    unsigned m_bits = 0;
+};

@@ -51,7 +51,6 @@ DWORD QorTransmitter::ReadDeviceData() {
     ReadRevision(*group, m_softwareRevision, m_softwareVersion);
     int order = 0;
     if (!group->GetFloatingPointByteOrder(&order)) m_floatByteOrder = order;
-    group->GetFeatureKeyBits(&m_featureKey);
     group->GetAttachedCoreDeviceType(&m_coreDeviceType);
     if (group->GetAttachedCoreSoftwareRevision(&m_coreSoftwareRevision)) m_coreSoftwareRevision = 0;
 

@@ -80,6 +80,10 @@ void DeviceSession::Enable(Option option, bool on) {
     const bool hidden = option == Option::DiscreteBatcher && IsHartProtocol() && GetDeviceTypeCode() == 37;
     if (const auto change = kSwitches[int(option)]; change && m_database) (m_database.get()->*change)(on && !hidden);
 }
+void DeviceSession::SetUSP(bool on) {
+    m_isServicePort = on;
+    if (m_database) m_database->SetUSP(on);
+}
 
 // ---- The client database
 

@@ -48,6 +48,9 @@ public:
     /// Stored with the transmitter, and in the client database, which then hides or shows what needs the option.
     void Enable(Option, bool);
     bool IsEnabled(Option) const;  ///< false without a transmitter
+    /// Connected through the service port, where some screens and items exist that others don't show.
+    void SetUSP(bool);
+    bool IsUSP() const { return m_isServicePort; }
 
     void SetClientDatabase(std::unique_ptr<ClientDatabase>);
     virtual void CloseDatabases();  ///< at the end of a connection
@@ -68,11 +71,13 @@ public:
     HWND mainFrame;  ///< hears of the transmitter's status
     std::atomic<int> baudRate = 0;
     int pollingAddress = -1;
+    std::atomic<bool> hasDataLogger = true;  ///< its database could be opened
     CString tag;
 
 private:
     mutable std::mutex m_lock;
     std::shared_ptr<QorTransmitter> m_transmitter;
     std::unique_ptr<ClientDatabase> m_database;
+    std::atomic<bool> m_isServicePort = false;
 };
 DeviceSession& Session();

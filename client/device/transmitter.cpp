@@ -122,8 +122,8 @@ int QorTransmitter::GetChannelCAssignment() const {
     if (GetMonitorGroup() && m_model.type == 37 && IsHartProtocol()) return 1;
     return Ask(GetMonitorGroup(), &IMonitor::GetChannelCAssignment, -1);
 }
-int QorTransmitter::ReadFeatureKeyCode() {
-    return m_featureKey = Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, 0);
+int QorTransmitter::ReadFeatureKeyCode() const {
+    return Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, 0);
 }
 int QorTransmitter::GetFloatByteOrder() const {
     if (!IsOstra())
