@@ -1,6 +1,7 @@
 #include "platform/ui/app.h"
 #include <QApplication>
 #include <QDesktopServices>
+#include <QProxyStyle>
 #include <QElapsedTimer>
 #include <QTimer>
 #include <QUrl>
@@ -48,6 +49,26 @@ struct Pump : QObject {
     static inline Pump* one = nullptr;
 };
 
+/// What the platform's style measures in pixels follows the font here.
+struct LargeStyle : QProxyStyle {
+    LargeStyle() : QProxyStyle("fusion") {}
+    int pixelMetric(PixelMetric m, const QStyleOption* o, const QWidget* w) const override {
+        const int own = QProxyStyle::pixelMetric(m, o, w);
+        const int text = w ? w->fontMetrics().height() : 0;
+        switch (m) {
+            case PM_IndicatorWidth:
+            case PM_IndicatorHeight:
+            case PM_ExclusiveIndicatorWidth:
+            case PM_ExclusiveIndicatorHeight:
+                return std::max(own, text * 4 / 5);
+            case PM_TitleBarHeight:
+                return std::max(own, text + 10);
+            default:
+                return own;
+        }
+    }
+};
+
 void ReportThrown() {  // inside the catch; a handler's failure must not end the program
     try {
         throw;
@@ -66,10 +87,13 @@ CWinApp::CWinApp(const CString& appName) : m_name(appName) {
     static int argc = 1;
     static char name[] = "corvane";
     static char* argv[] = {name, nullptr};
-    QApplication::setStyle("Fusion");
+    QApplication::setStyle(new LargeStyle);
     new QApplication(argc, argv);
     std::setlocale(LC_NUMERIC, "C");  // Qt took the user's; numbers for devices and files have a point
     QApplication::setQuitOnLastWindowClosed(false);
+    QPixmap nothing(16, 16);
+    nothing.fill(Qt::transparent);
+    QApplication::setWindowIcon(nothing);  // until the main frame has one
     g_uiThread = std::this_thread::get_id();
     g_app = this;
     Pump::one = new Pump;

@@ -75,11 +75,17 @@ void CMDIChildWnd::FitToView() {
         const int bar = scroll->verticalScrollBar()->sizeHint().width();
         if (wanted.height() > room.height()) wanted.rwidth() += bar;
         wanted = wanted.boundedTo(room.expandedTo(QSize(200, 150)));
-        if (sub->size() != wanted) sub->resize(wanted);
+        if (sub->size() == wanted) return;
+        sub->resize(wanted);
+        const QPoint last(std::max(0, room.width() - wanted.width()), std::max(0, room.height() - wanted.height()));
+        sub->move(std::min(sub->x(), last.x()), std::min(sub->y(), last.y()));
     });
 }
 bool CMDIChildWnd::OnMessage(MSG& m) {
-    return On(m, this).Message(WM_CLOSE, &CMDIChildWnd::OnClose).Message(WM_VIEW_GONE, &CMDIChildWnd::OnViewGone) ||
+    return On(m, this)
+               .Message(WM_CLOSE, &CMDIChildWnd::OnClose)
+               .Message(WM_SHOWWINDOW, &CMDIChildWnd::FitToView)
+               .Message(WM_VIEW_GONE, &CMDIChildWnd::OnViewGone) ||
            CFrameWnd::OnMessage(m);
 }
 void CMDIChildWnd::OnClose() {

@@ -191,6 +191,10 @@ Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
 void PlaceChild(Peer& panel, QWidget* w) {
     static_cast<QVBoxLayout*>(panel.widget->layout()->itemAt(0)->layout())->addWidget(w, 1);
 }
+void Grow(Peer& panel) {
+    const QSize needed = panel.widget->sizeHint(), has = panel.widget->size();
+    if (needed.width() > has.width() || needed.height() > has.height()) Refit(panel);
+}
 void Refit(Peer& changed) {
     for (Peer* p = &changed; p; p = p->Outer()) {
         if (p->widget->layout()) p->widget->layout()->activate();

@@ -82,6 +82,7 @@ void ApplyColor(Peer&);
 Peer& MakePanel(CDialog&, Peer* parent, QWidget*);           ///< with the controls of its template
 void PlaceChild(Peer& panel, QWidget*);                      ///< under the panel's own controls
 void Refit(Peer&);                                           ///< after something inside has changed its size
+void Grow(Peer& panel);                                      ///< when its controls need more room than it has
 Peer& MakeControl(Peer& panel, const Control&, int dialog);  // widgets.cpp
 
 struct DialogAccess {

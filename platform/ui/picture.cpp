@@ -1,10 +1,11 @@
 #include "platform/ui/picture.h"
+#include <QApplication>
 #include <QPainter>
 #include <QPixmap>
 #include <QWidget>
-#include <QGuiApplication>
 #include <map>
-#include "platform/ui/controls.h"
+#include "platform/ui/app.h"
+#include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
 
 static QColor Color(COLORREF c) { return QColor(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255)); }
@@ -78,7 +79,10 @@ QPixmap PixmapOf(int id, int height) {
 }
 
 void CWnd::SetIcon(int id) {
-    With(*this, [&](Peer& p) { p.widget->setWindowIcon(PixmapOf(id, 64)); });
+    With(*this, [&](Peer& p) {
+        p.widget->setWindowIcon(PixmapOf(id, 64));
+        if (!p.parent && AfxGetApp()->m_pMainWnd == this) QApplication::setWindowIcon(p.widget->windowIcon());
+    });
 }
 void CPicture::SetPicture(int id) {
     m_picture = id;

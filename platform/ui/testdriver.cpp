@@ -130,6 +130,24 @@ std::vector<int> UnknownIds(CWnd& w) {
     return unknown;
 }
 
+std::vector<int> CrowdedIds(CWnd& w) {
+    std::vector<const Peer*> shown;
+    for (const Peer* p : Find(w)->children)
+        if (p->widget->isVisible() && p->kind != Native::GroupBox && p->kind != Native::Panel) shown.push_back(p);
+    std::vector<int> crowded;
+    for (const Peer* p : shown) {
+        const bool wraps = p->style & Note;
+        const bool cut = p->widget->height() < (wraps ? p->widget->heightForWidth(p->widget->width())
+                                                      : p->widget->minimumSizeHint().height()) ||
+                         (!wraps && p->widget->width() < p->widget->minimumSizeHint().width());
+        const bool covered = std::any_of(shown.begin(), shown.end(), [&](const Peer* other) {
+            return other != p && other->widget->geometry().intersects(p->widget->geometry());
+        });
+        if (cut || covered) crowded.push_back(p->id);
+    }
+    return crowded;
+}
+
 void Screen::type(int id, const CString& text) {
     auto& e = Need<QLineEdit>(w, id, "type into");
     if (e.isReadOnly()) Impossible("type into", id);

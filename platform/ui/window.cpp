@@ -56,6 +56,9 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
         case QEvent::Hide:
             if (panel && !e->spontaneous()) Tell(peer.hwnd, WM_SHOWWINDOW, e->type() == QEvent::Show);
             return false;
+        case QEvent::LayoutRequest:
+            if (panel && peer.parent && !peer.popup && peer.widget->isVisible()) Grow(peer);
+            return false;
         case QEvent::Paint: {
             if (!panel && peer.kind != Native::Picture) return false;
             if (panel) Paint();
