@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <random>
+#include <thread>
 
 namespace {
 using Clock = std::chrono::steady_clock;
@@ -45,7 +46,9 @@ public:
                     WriteOne();
             }
             m_transmitter.Behave();
-            if (Read(1) == 0) ++m_notRecovered;
+            int good = Read(1);
+            for (; m_suspended; good = Read(1)) std::this_thread::sleep_for(std::chrono::milliseconds(200));
+            if (good == 0) ++m_notRecovered;
         }
     }
     int Report() const {
@@ -91,6 +94,7 @@ private:
         operation->SetUp(items);
         operation->Read(states, errors);
         int good = 0;
+        m_suspended = states[0].wQuality == OPC_QUALITY_COMM_FAILURE;
         for (std::size_t i = 0; i < count; ++i) {
             if (states[i].wQuality != OPC_QUALITY_GOOD) continue;
             ++good;
@@ -105,6 +109,7 @@ private:
     CModuleOf<Busgate> m_module;
     std::shared_ptr<COPCComponent> m_component;
     std::vector<Register> m_registers;
+    bool m_suspended = false;  ///< after several silences the server leaves the transmitter alone
     std::mt19937 m_random{std::random_device{}()};
     int m_faults = 0, m_good = 0, m_bad = 0, m_wrong = 0, m_written = 0, m_unwritten = 0, m_lost = 0,
         m_notRecovered = 0;

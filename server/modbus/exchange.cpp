@@ -1,15 +1,23 @@
-// Requests and replies on the line. A reply doesn't say which registers it holds, so none may be taken for the answer
-// to a later request: before each one, the line is rid of every reply that is still owed.
+// Requests and replies on the line. A reply to a read doesn't say which registers it holds: one that comes late must
+// never be taken for the answer to the next request.
 #include "server/core/settings.h"
 #include "server/modbus/serialio.h"
 #include <algorithm>
 #include <thread>
+#include <utility>
 
 using std::chrono::milliseconds;
 
 namespace {
 constexpr std::size_t kShortestRtu = 5, kShortestAscii = 11;
 constexpr std::size_t kMostNoise = 1024;  // characters read in search of an ASCII frame
+
+unsigned Bit(const CBusgateRangeQuery& query) { return 1u << query.Pdu()[1]; }
+CBusgateRangeQuery ProbeOf(RegisterClass table, BYTE slave) {
+    CBusgateRangeQuery query({false, table, 1, 1});
+    query.PackRead(slave);
+    return query;
+}
 }  // namespace
 
 ExchangeTimes ExchangeTimes::Of(DWORD baudRate, DWORD read, DWORD write) {
@@ -44,42 +52,79 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         response.SetTransferError(GetLastError());
         return S_FALSE;
     }
-    DiscardLateReplies(times);
-    std::this_thread::sleep_until(m_quietUntil);
+    return CatchUp(query, times, response) ? Exchange(query, times, response) : S_FALSE;
+}
 
+/// Waits for the late answers that could be taken for this one's, as long as the slave may need. When some are still
+/// missing, a request of another function goes first: slaves answer in order, so with its answer they are over.
+bool CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const ExchangeTimes& times,
+                               CBusgateRangeResponse& response) {
+    using enum RegisterClass;
+    const BYTE slave = query.Pdu()[0];
+    Owed& owed = m_owed[slave];
+    if (!(owed.functions & Bit(query))) return true;
+    for (Bytes pdu; owed.answers > 0 && Clock::now() < owed.until;) {
+        const auto left = std::chrono::ceil<milliseconds>(owed.until - Clock::now());
+        if (WaitForInput(1, DWORD(left.count())) != S_OK) break;
+        if (DecodeFrame(ReceiveReply(), m_mode, pdu) == FrameError::None && pdu[0] == slave) --owed.answers;
+    }
+    if (owed.answers == 0) {
+        owed = {};
+        return true;
+    }
+    // by preference a function that isn't owed; else the one asked last, after all that could be mistaken
+    RegisterClass table = owed.lastProbe;
+    for (const RegisterClass c : {HoldingRegister, DiscreteInput, Coil, InputRegister})
+        if (!(owed.functions & Bit(ProbeOf(c, slave)))) table = c;
+    CBusgateRangeQuery probe = ProbeOf(table, slave);
+    probe.EncodeQuery(m_mode);
+    CBusgateRangeResponse answer(probe, {});
+    const Owed before = std::exchange(owed, {0, 0, {}, table});
+    Exchange(probe, times, answer);
+    const bool inOrder = answer.GetState() == CBusgateRangeResponse::State::Present;
+    owed.functions |= inOrder ? before.functions & Bit(probe) : before.functions;
+    if (owed.functions) owed.answers += before.answers;
+    if (inOrder) return true;
+    response.SetFailure(answer);
+    return false;
+}
+
+HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& times,
+                                   CBusgateRangeResponse& response) {
+    std::this_thread::sleep_until(m_quietUntil);
     const DWORD shortest = m_mode == ModbusMode::Rtu ? kShortestRtu : kShortestAscii;
+    Owed& owed = m_owed[query.Pdu()[0]];
     DWORD error = 0;
+    int sent = 0;
+    Clock::time_point lastSent;
     for (int attempt = 0; attempt < times.attempts; ++attempt) {
         error = SendQuery(query.Frame());
         if (error) continue;
-        ++m_owed;
-        m_lateUntil = Clock::now() + milliseconds(std::max(times.read, times.attempt));
+        ++sent;
+        lastSent = Clock::now();
         const HRESULT arrived = WaitForInput(shortest, times.attempt);
         if (arrived == S_OK) break;
         if (FAILED(arrived)) error = GetLastError();
     }
-    const Bytes reply = error ? Bytes() : ReceiveReply();
-    if (reply.empty() && !error) error = GetLastError();
-    if (m_mode == ModbusMode::Rtu) m_quietUntil = Clock::now() + milliseconds(times.pause);
-    if (error)
-        response.SetTransferError(error);
-    else if (response.DecodeReply(reply, m_mode, query.Pdu()))
-        --m_owed;
-    return reply.empty() ? S_FALSE : S_OK;
-}
-
-/// Waits for them as long as the slave may take, not longer.
-void CBusgateSerialIO::DiscardLateReplies(const ExchangeTimes& times) {
-    while (m_owed > 0) {
-        const auto left = std::chrono::ceil<milliseconds>(m_lateUntil - Clock::now()).count();
-        if (WaitForInput(1, DWORD(std::max<long long>(left, 0))) != S_OK) break;
-        Bytes pdu;
-        if (DecodeFrame(ReceiveReply(), m_mode, pdu) == FrameError::None) {
-            --m_owed;
-            m_lateUntil = Clock::now() + milliseconds(times.read);
-        }
+    bool answered = false;
+    for (const auto end = Clock::now() + milliseconds(times.read); !error && Clock::now() <= end;) {
+        const Bytes reply = ReceiveReply();
+        if (reply.empty()) error = GetLastError();
+        if (reply.empty() && answered) break;
+        response.DecodeReply(reply, m_mode, query.Pdu());
+        answered = !reply.empty();
+        // another's answer, or one to an earlier request: the right one may follow
+        if (response.GetState() != CBusgateRangeResponse::State::Foreign) break;
     }
-    m_owed = 0;
+    if (m_mode == ModbusMode::Rtu) m_quietUntil = Clock::now() + milliseconds(times.pause);
+    if (error) response.SetTransferError(error);
+    if (response.GetState() == CBusgateRangeResponse::State::Present) --sent;
+    if (sent > 0) {
+        owed.functions |= Bit(query);
+        owed.answers += sent;
+        owed.until = lastSent + milliseconds(std::max(times.read, times.attempt));
+    }
+    return answered ? S_OK : S_FALSE;
 }
 
 Bytes CBusgateSerialIO::ReceiveReply() { return m_mode == ModbusMode::Rtu ? ReceiveRtu() : ReceiveAscii(); }

@@ -107,17 +107,15 @@ HRESULT CBusgateRangeQuery::PutCoils(DWORD reg, std::span<const WORD> values) {
     return S_OK;
 }
 
-bool CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
-    const FrameError error = DecodeFrame(frame, mode, m_pdu);
-    const Mismatch mismatch = CheckReplyAgainstQuery(query, m_pdu);
-    if (error != FrameError::None) {
+void CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
+    m_state = State::Present;
+    if (const FrameError e = DecodeFrame(frame, mode, m_pdu); e != FrameError::None) {
         m_state = State::Undecodable;
-        m_detail = DWORD(error);
-    } else if (mismatch != Mismatch::None) {
+        m_detail = DWORD(e);
+    } else if (const Mismatch m = CheckReplyAgainstQuery(query, m_pdu); m != Mismatch::None) {
         m_state = State::Foreign;
-        m_detail = DWORD(mismatch);
+        m_detail = DWORD(m);
     }
-    return mismatch == Mismatch::None;
 }
 
 WORD CBusgateRangeResponse::GetQuality() const {

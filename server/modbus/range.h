@@ -63,14 +63,17 @@ public:
     CBusgateRangeResponse(const CBusgateRangeData& query, FILETIME begun)
         : CBusgateRangeData(query), m_timeStamp(begun) {}
 
-    void SetNotSent() { m_state = State::NotSent; }
+    void SetDeviceUnavailable() { m_state = State::NotSent; }
     void SetTransferError(DWORD error) {
         m_state = State::TransferError;
         m_detail = error;
     }
-    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state. True when it is that answer, if
-    /// perhaps with a wrong check sum, and not something else that came first.
-    bool DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
+    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state.
+    void DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
+    void SetFailure(const CBusgateRangeResponse& other) {
+        m_state = other.m_state;
+        m_detail = other.m_detail;
+    }
 
     State GetState() const { return m_state; }
     DWORD GetDetail() const { return m_detail; }  ///< error number, FrameError or Mismatch, by the state

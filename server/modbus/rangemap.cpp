@@ -111,7 +111,7 @@ void CBusgateRangeMap::ExecuteRange(CBusgateDevice& device, CDeviceState& state,
     CSingleLock transaction(state);
     CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
     if (!query.IsComplete() || !state.IsAvailable()) {
-        response.SetNotSent();
+        response.SetDeviceUnavailable();
     } else {
         CSingleLock port(serial);
         HRESULT answered = serial.IdentifyDevice(device);

@@ -49,7 +49,8 @@ private:
     Bytes ReceiveReply();
     Bytes ReceiveAscii();
     Bytes ReceiveRtu();
-    void DiscardLateReplies(const ExchangeTimes&);
+    bool CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT SetUpTimeouts(const ExchangeTimes&);
     HRESULT ReadWords(BYTE slave, WORD start, std::span<WORD> words);
 
@@ -58,6 +59,12 @@ private:
     std::map<BYTE, Slave> m_slaves;
     CModbusIO m_modbusIO;
 
-    int m_owed = 0;  ///< requests whose answer may still come
-    Clock::time_point m_lateUntil, m_quietUntil;
+    struct Owed {                // answers that may still come
+        unsigned functions = 0;  ///< a bit for each function code
+        int answers = 0;
+        Clock::time_point until;  ///< the slave's longest answer time
+        RegisterClass lastProbe = RegisterClass::InputRegister;
+    };
+    std::map<BYTE, Owed> m_owed;  ///< by slave
+    Clock::time_point m_quietUntil;
 };

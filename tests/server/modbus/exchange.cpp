@@ -67,8 +67,8 @@ TEST_F(Exchange, ALateAnswerIsNobodyElses) {
     slave.Next({Slave::Later(130)});  // later than the first attempt: the slave gets the request twice
     EXPECT_EQ(Read(7), 7);
     EXPECT_EQ(Read(8), 8) << "the second answer to the request before";
-    slave.Next({Slave::Later(220), Slave::Later(220), Slave::Later(220)});
-    EXPECT_EQ(Read(9), 9);
+    slave.Next({Slave::Later(900)});  // later than anybody waits, and then all at once
+    EXPECT_EQ(Read(9), kBadAnswer);
     for (WORD reg = 10; reg < 20; ++reg) EXPECT_EQ(Read(reg), reg);
 }
 
@@ -83,7 +83,7 @@ TEST_F(Exchange, AWriteIsRepeatedUntilItIsConfirmed) {
     slave.Next(std::vector<Slave::Fault>(5, Slave::Silence));
     EXPECT_EQ(Transact(query).GetResultCode(), kNotAnswered);
     EXPECT_EQ(slave.Queries().size(), 8u);
-    slave.Next({Slave::Changed(5)});
+    slave.Next({Slave::Answer, Slave::Changed(5)});  // the first goes to the question whether all is over
     EXPECT_EQ(Transact(query).GetResultCode(), kNotAnswered) << "confirmed another value";
 }
 

@@ -101,7 +101,7 @@ TEST(Response, CountsOnlyWhenItIsTheAnswer) {
     check("wrong check sum", broken, 0, 0x40048000);
 
     CBusgateRangeResponse unsent(query, {});
-    unsent.SetNotSent();
+    unsent.SetDeviceUnavailable();
     check("suspended", unsent, 0x18, 0x40048000);
     CBusgateRangeResponse unplugged(query, {});
     unplugged.SetTransferError(5);
