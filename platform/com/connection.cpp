@@ -6,7 +6,7 @@
 
 namespace com {
 static constexpr std::size_t kMaxMessage = 16 << 20;
-static constexpr int kMaxThreads = 64;
+static constexpr int kMaxThreads = 64, kSpareThreads = 4;
 
 struct Connection::Waiting {
     CEvent done;
@@ -75,7 +75,7 @@ void Connection::Work() {
         if (m_idle == 0 && m_threads < kMaxThreads) StartThread();
         reading.unlock();
         Serve(m);
-    } while (m_idle < 2);
+    } while (m_idle < kSpareThreads);
     --m_threads;
 }
 bool Connection::Receive(Message& m) {

@@ -147,14 +147,14 @@ struct ClientGroup {
     std::vector<OPCITEMSTATE> values;
     std::vector<HRESULT> errors;
 
-    ClientGroup(IOPCServer* server, std::initializer_list<const wchar_t*> ids) {
+    ClientGroup(IOPCServer* server, const std::vector<CString>& ids) {
         server->AddGroup(L"", 1, 0, 0, nullptr, nullptr, 0, nullptr, nullptr, &items);
         items->QueryInterface(&io);
         CComPtr<IConnectionPointContainer> container;
         items->QueryInterface(&container);
         container->FindConnectionPoint(IOPCDataCallback::iid, &point);
         std::vector<OPCITEMDEF> definitions;
-        for (const wchar_t* id : ids) definitions.push_back({L"", id});
+        for (const CString& id : ids) definitions.push_back({L"", id});
         std::vector<OPCITEMRESULT> results;
         items->AddItems(definitions, results, errors);
         for (auto& r : results) handles.push_back(r.hServer);
