@@ -11,6 +11,8 @@
 
 namespace {
 namespace fs = std::filesystem;
+constexpr std::wstring_view kStart =
+    L"# Settings of Corvane and its servers. The last line shows that nothing is missing.";
 constexpr std::wstring_view kEnd = L"# end";
 
 struct BlindToCase {
@@ -58,7 +60,8 @@ std::optional<CRegKey::Data> ParseData(std::wstring_view text) {
     return DWORD(number);
 }
 HRESULT Parse(std::wstring_view text, Keys& keys) {
-    bool whole = false, damaged = false;
+    const bool isOurs = kStart.starts_with(text.substr(0, kStart.size()));  // a file written by hand needs no end
+    bool whole = !isOurs, damaged = false;
     Names<CRegKey::Data>* key = nullptr;
     while (!text.empty()) {
         const std::size_t end = std::min(text.find(L'\n'), text.size());
@@ -87,7 +90,7 @@ HRESULT Read(Keys& keys) {
 }
 
 std::string Print(const Keys& keys) {
-    CString out = L"# Settings of Corvane and its servers. The last line shows that nothing is missing.\n";
+    CString out = CString(kStart) + L"\n";
     for (const auto& [path, values] : keys) {
         out += L"\n[" + path + L"]\n";
         for (const auto& [name, data] : values)
@@ -124,7 +127,8 @@ HRESULT Change(Edit edit) {
     edit(keys);
     if (read == ERROR_FILE_CORRUPT) {
         const std::string kept = path.string() + ".damaged-" + std::to_string(std::time(nullptr));
-        if (rename(path.c_str(), kept.c_str()) != 0) return FromErrno(errno);
+        std::error_code error;
+        if (!fs::copy_file(path, kept, fs::copy_options::overwrite_existing, error)) return FromErrno(error.value());
     }
     return Write(path, Print(keys));
 }

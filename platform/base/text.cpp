@@ -11,7 +11,7 @@ CString FromUtf8(std::string_view in) {
                          : (lead & 0xF0) == 0xE0 ? 2
                          : (lead & 0xF8) == 0xF0 ? 3
                                                  : -1;
-        std::uint32_t code = more == 0 ? lead : lead & (0x3Fu >> more);
+        std::uint32_t code = more > 0 ? lead & (0x3Fu >> more) : lead;
         bool good = more >= 0 && i + std::size_t(more) < in.size();
         for (int k = 1; good && k <= more; ++k) {
             const unsigned char next = static_cast<unsigned char>(in[i + std::size_t(k)]);

@@ -30,7 +30,7 @@ std::optional<double> ParseNumber(std::wstring_view wide) {
     if (text[0] == '+') text.erase(0, 1);
     double value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
+    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return {};
     return value;
 }
 std::optional<double> NumberOf(const VARIANT& v) {
@@ -50,11 +50,17 @@ std::optional<double> NumberOf(const VARIANT& v) {
             return IsUnsigned(v.vt) ? double(v.ulVal) : double(v.lVal);
     }
 }
+/// As many digits as tell the value from its neighbours; with an exponent only where there would be many zeros.
 template <class T>
 CString Shortest(T value) {
     char text[40];
-    const auto end = std::to_chars(text, text + sizeof text, value).ptr;
-    return CString(text, end);
+    char* const last = text + sizeof text;
+    if constexpr (std::is_floating_point_v<T>) {
+        const T size = std::abs(value);
+        if (size == 0 || (size >= T(1e-5) && size < T(1e15)))
+            return CString(text, std::to_chars(text, last, value, std::chars_format::fixed).ptr);
+    }
+    return CString(text, std::to_chars(text, last, value).ptr);
 }
 HRESULT ToText(const VARIANT& from, VARIANT& to) {
     switch (from.vt) {

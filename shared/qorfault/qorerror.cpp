@@ -35,7 +35,7 @@ void QorError::SetErrorString() const {
     if (m_code & kCustomerBit)
         m_message = LoadString(g_module, m_code);
     else
-        m_message = m_ownTable ? CString() : SystemMessage(m_code);
+        m_message = m_ownTable ? CString() : SystemMessage(m_code);  // our table has no such codes
 }
 CString QorError::OwnText() const {
     if (m_message.empty()) {
@@ -87,10 +87,12 @@ void QorOPCError::SetErrorString() const {
 
 void SetErrorServer(const OPCServer* server) { g_server = server; }
 QorErrorHolder CreateQorError(DWORD code, DWORD contextId, HINSTANCE module, bool ownTable) {
-    if (code != QOR_E_OUT_OF_MEMORY && code != QOR_E_ERRSYS_OUT_OF_MEMORY) try {
-            if (code != QOR_E_OPC_CALL_FAILED) return QorErrorHolder(new QorError(code, contextId, module, ownTable));
+    const bool noMemory = code == QOR_E_OUT_OF_MEMORY || code == QOR_E_ERRSYS_OUT_OF_MEMORY;
+    try {
+        if (code == QOR_E_OPC_CALL_FAILED)
             return QorErrorHolder(new QorOPCError(g_server, QorError::GetLastError(), contextId, module, ownTable));
-        } catch (const std::bad_alloc&) {
-        }
+        if (!noMemory) return QorErrorHolder(new QorError(code, contextId, module, ownTable));
+    } catch (const std::bad_alloc&) {
+    }
     return {QorError::GetAllocationError(contextId, module), {.lent = true}};
 }

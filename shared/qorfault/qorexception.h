@@ -13,7 +13,7 @@ public:
     int ReportError(DWORD type = 0, DWORD stringId = 0) const;
     void Delete();  ///< frees what QorExceptionGenerator made; nothing happens to the shared exception
 
-    static QorException* GetMemException();  ///< needs no memory; shared
+    static QorException* GetMemException();  ///< what stands in when there is no memory; shared
 
 private:
     friend class QorExceptionGenerator;

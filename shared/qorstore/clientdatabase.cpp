@@ -14,6 +14,7 @@ DWORD ClientDatabase::Open(int type, int revision) {
     const std::unique_lock lock(m_lock);
     m_type = type;
     m_revision = revision;
+    m_active = {};
     m_tables.assign(m_definitions.size(), {});
     if (FAILED(m_db.OpenEx(L"DSN=" + LoadString(m_dataSource)))) return QOR_E_DATABASE_OPEN_FAILED;
     return CacheMe();

@@ -43,6 +43,8 @@ TEST_F(Registry, DeletesAKeyWithAllBelowItAndNothingElse) {
 TEST_F(Registry, CutFileIsReportedAndLosesNothing) {
     comm.Set({{L"BaudRate", 5u}, {L"Port", CString(L"COM1")}});
     const std::string whole = registry.Read();
+    registry.Write("");
+    EXPECT_EQ(CheckRegistry(), ERROR_FILE_CORRUPT);
     for (const std::size_t size : {whole.find("COM1") + 2, whole.find("# end")}) {
         registry.Write(whole.substr(0, size));
         EXPECT_EQ(CheckRegistry(), ERROR_FILE_CORRUPT);
@@ -52,6 +54,12 @@ TEST_F(Registry, CutFileIsReportedAndLosesNothing) {
     EXPECT_EQ(CheckRegistry(), S_OK);
     EXPECT_EQ(comm.GetNumber(L"BaudRate"), 5u);
     EXPECT_EQ(Damaged(registry.folder()), 1);
+}
+
+TEST_F(Registry, FileWrittenByHandIsWhole) {
+    registry.Write("[HKEY_CURRENT_USER\\Software\\QOR\\Comm]\nPort=\"/dev/ttyUSB0\"\n");
+    EXPECT_EQ(CheckRegistry(), S_OK);
+    EXPECT_EQ(comm.GetText(L"Port"), L"/dev/ttyUSB0");
 }
 
 TEST_F(Registry, FileThatCannotBeReadIsNotReplaced) {
