@@ -106,7 +106,9 @@ HartCommands::Answer HartCommands::Execute(int command, ByteView data) {
             if (!name.starts_with("p_") && !selector.starts_with(name + "=")) Store(selector + name, bytes);
         Act(command, request);
     }
-    eachField(row->repeatsRequest() ? row->request : row->response, m_model.type, [&](const HartField& f) {
+    // the answer to a write repeats it, whether the client looks at it or not
+    const bool repeats = row->repeatsRequest() || (!row->isRead() && row->response.empty());
+    eachField(repeats ? row->request : row->response, m_model.type, [&](const HartField& f) {
         const Bytes value = Value(f.name(), request, selector);
         answer.data.resize(std::max(answer.data.size(), std::size_t(f.offset + f.length)));
         std::copy_n(value.begin(), f.length, answer.data.begin() + f.offset);

@@ -97,13 +97,13 @@ TEST_F(Simulated, KeepsWhatIsWrittenOverHart) {
     const Bytes read = Content(master.Ask(Long(13)));
     EXPECT_EQ(Bytes(read.begin() + 2, read.begin() + 8), tag);
 
-    EXPECT_EQ(Content(master.Ask(Long(196, {2, 24, 0x3F, 0x80, 0, 0}))), (Bytes{0, 0}));
+    EXPECT_EQ(Content(master.Ask(Long(196, {2, 24, 0x3F, 0x80, 0, 0}))), (Bytes{0, 0, 2, 24, 0x3F, 0x80, 0, 0}));
     EXPECT_EQ(Content(master.Ask(Long(195, {2}))), (Bytes{0, 0, 2, 24, 0x3F, 0x80, 0, 0}));
     EXPECT_NE(Content(master.Ask(Long(195, {1}))), (Bytes{0, 0, 1, 24, 0x3F, 0x80, 0, 0})) << "another cutoff";
     EXPECT_EQ(transmitter.Number("byCutoffTypeCode=2 sfpLowFlowCutoff"), 1.0);
     EXPECT_EQ(transmitter.Number("sfp40197_VolumeFlowCutoffForDigitalOutputs"), 1.0) << "the same over Modbus";
 
-    EXPECT_EQ(Content(master.Ask(Long(53, {3, 92}))), (Bytes{0, 0}));
+    EXPECT_EQ(Content(master.Ask(Long(53, {3, 92}))), (Bytes{0, 0, 3, 92}));
     transmitter.Hold(3, 1000);
     EXPECT_EQ(Content(master.Ask(Long(33, {3}))), (Bytes{0, 0, 3, 92, 0x44, 0x7A, 0, 0}));
     EXPECT_EQ(Content(master.Ask(Long(99)))[0], 64) << "no such command";
