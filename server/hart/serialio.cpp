@@ -1,12 +1,14 @@
 #include "server/hart/serialio.h"
 #include "server/core/settings.h"
+#include <algorithm>
 #include <pthread.h>
 #include <utility>
 
 using std::chrono::milliseconds;
+using Clock = std::chrono::steady_clock;
 
 namespace {
-constexpr milliseconds kUnansweredPause{610}, kLateReplyPause{300};
+constexpr milliseconds kUnansweredPause{610};
 constexpr std::size_t kShortestFrame = 7;
 
 bool Answers(const HartFrameRecord& frame, const HartFrameRecord& request) {
@@ -47,7 +49,8 @@ HRESULT CLoopgateSerialIO::Close() {
 HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expected) {
     const auto record = ParseFrame(request);
     if (!record || FAILED(Reopen())) return E_FAIL;
-    std::lock_guard held(m_link);
+    std::unique_lock held(m_link);
+    if (DirectMode()) AwaitLateReply(held, *record);
     m_request.assign(request.begin(), request.end());
     m_requestRecord = *record;
     m_expected = expected;
@@ -65,17 +68,21 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
     return S_OK;
 }
 
+void CLoopgateSerialIO::AwaitLateReply(std::unique_lock<std::mutex>& held, const HartFrameRecord& request) {
+    for (;;) {
+        std::erase_if(m_unanswered, [now = Clock::now()](const Unanswered& u) { return u.until <= now; });
+        const auto same = std::ranges::find_if(m_unanswered, [&](auto& u) { return Answers(request, u.request); });
+        if (same == m_unanswered.end()) return;
+        m_changed.wait_until(held, Clock::time_point(same->until));
+    }
+}
+
 HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply) {
     if (FAILED(SendRequest(request, expected))) return E_FAIL;
     std::unique_lock held(m_link);
     m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered; });
-    if (m_step == Step::Answered && m_unanswered && Answers(m_reply, *m_unanswered)) {
-        m_replies = 0;  // perhaps the late reply to the request before: then our own follows, and counts
-        m_changed.wait_for(held, kLateReplyPause, [&] { return m_replies > 0; });
-    }
     const Step end = std::exchange(m_step, Step::None);  // a reply that comes now belongs to nobody
-    m_unanswered.reset();
-    if (end == Step::Sent) m_unanswered = m_requestRecord;
+    if (end == Step::Sent) m_unanswered.push_back({m_requestRecord, Clock::now() + milliseconds(replyTime) / 2});
     reply = m_reply;
     return end == Step::Answered ? S_OK : end == Step::LineFailed ? E_FAIL : S_FALSE;
 }
@@ -111,14 +118,14 @@ bool CLoopgateSerialIO::Transmit() {
 }
 
 void CLoopgateSerialIO::MatchResponse(const HartFrameRecord& frame) {
-    if (m_step != Step::Sent && m_step != Step::Answered) return;
-    // Without other masters on the line, what doesn't match is late, a burst or the echo of our own request.
-    if (frame.GetType() == HartFrameRecord::Reply && Answers(frame, m_requestRecord)) {
+    const bool reply = frame.GetType() == HartFrameRecord::Reply;  // not the echo of our own request
+    if (m_step == Step::Sent && reply && Answers(frame, m_requestRecord)) {
         m_reply = frame;
-        ++m_replies;
         GoTo(Step::Answered);
     } else if (!DirectMode()) {
-        GoTo(Step::Unanswered);
+        if (m_step == Step::Sent) GoTo(Step::Unanswered);
+    } else if (reply && std::erase_if(m_unanswered, [&](auto& u) { return Answers(frame, u.request); })) {
+        m_changed.notify_all();
     }
 }
 

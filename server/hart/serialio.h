@@ -49,8 +49,14 @@ private:
         std::array<BYTE, 21> tagData{};  ///< of command 13: packed tag, packed descriptor, date
     };
 
+    struct Unanswered {  ///< its reply may still come, and would pass for that to the same request sent again
+        HartFrameRecord request;
+        std::chrono::steady_clock::time_point until;
+    };
+
     bool DirectMode() const { return GetBaudRate() != 1200; }
     HRESULT SendRequest(std::span<const BYTE> request, WORD expected);
+    void AwaitLateReply(std::unique_lock<std::mutex>&, const HartFrameRecord& request);
     void GoTo(Step);
     void StateThreadProc();
     void RunCycle();
@@ -76,8 +82,7 @@ private:
     Step m_step = Step::None;
     Bytes m_request;
     HartFrameRecord m_requestRecord, m_reply;
-    std::optional<HartFrameRecord> m_unanswered;  ///< the request before, when its reply may still come
-    int m_replies = 0;
+    std::vector<Unanswered> m_unanswered;
     WORD m_expected = 0;
     CTimer m_timer;
     CHartDLL m_receiver;

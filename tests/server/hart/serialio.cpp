@@ -53,13 +53,11 @@ TEST_F(HartLine, ALateReplyDoesNotAnswerTheNextRequest) {
     Connect(38400);
     peer.SetAnswer([](const HartFrameRecord&) { return Bytes(); });
     EXPECT_EQ(Exchange(), S_FALSE);
-    peer.SetAnswer([](const HartFrameRecord& request) {
-        Bytes late = Reply(request, {9, 9, 9}), own = Reply(request, {1, 2, 3});
-        late.insert(late.end(), own.begin(), own.end());
-        return late;
-    });
+    peer.SetAnswer([](const HartFrameRecord& request) { return Reply(request, {1, 2, 3}); });
+    std::thread late([&] { peer.line.Send(Reply(*ParseFrame(kRequest), {9, 9, 9})); });
     ASSERT_EQ(Exchange(), S_OK);
     EXPECT_THAT(reply.Data(), ElementsAre(1, 2, 3));
+    late.join();
 }
 
 TEST_F(HartLine, ALostAdapterEndsTheExchangeAtOnceAndComesBack) {
