@@ -1,5 +1,8 @@
 #include "client/shell/help.h"
-#include "platform/base/resource.h"
-#include "platform/ui/app.h"
+#include "client/texts/texts.h"
+#include "platform/ui/htmlhelp.h"
 
-void ShowHelp(DWORD) {}
+void ShowHelp(DWORD topic) {
+    const auto file = ProgramFolder() / ToUtf8(LoadString(IDS_HELP_FILE));
+    if (!topic || !HtmlHelp(file, topic)) HtmlHelp(file, 0);
+}

@@ -49,19 +49,22 @@ HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation
     static auto* loaded = new std::vector<std::unique_ptr<const Module>>;  // their texts may be in use until the end
     return loaded->emplace_back(new Module(covered, std::move(pack))).get();
 }
+static constexpr struct {
+    LCID id;
+    const wchar_t *abbreviation, *name;
+} kLanguages[] = {{1031, L"DEU", L"Deutsch"},
+                  {1033, L"ENU", L"English"},
+                  {1036, L"FRA", L"fran\u00E7ais"},
+                  {2052, L"CHS", L"\u4E2D\u6587"}};
 CString GetLanguageAbbreviation(LCID language) {
-    switch (language) {
-        case 1031:
-            return L"DEU";
-        case 1033:
-            return L"ENU";
-        case 1036:
-            return L"FRA";
-        case 2052:
-            return L"CHS";
-        default:
-            return L"";
-    }
+    for (const auto& l : kLanguages)
+        if (l.id == language) return l.abbreviation;
+    return L"";
+}
+CString GetNativeLanguageName(LCID language) {
+    for (const auto& l : kLanguages)
+        if (l.id == language) return l.name;
+    return Format(L"%u - ???", language);
 }
 
 void SetResourceHandle(HINSTANCE module) { g_resources = module; }

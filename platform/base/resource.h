@@ -39,6 +39,7 @@ extern const Module NoTexts;  ///< a module without any
 /// none. Lives as long as the program.
 HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation);
 CString GetLanguageAbbreviation(LCID);  ///< "DEU" for 1031; empty for a language that isn't known
+CString GetNativeLanguageName(LCID);    ///< "Deutsch" for 1031
 
 /// The module that is searched first, the client's pack.
 void SetResourceHandle(HINSTANCE);

@@ -50,7 +50,7 @@ int CDialog::RunModal() {
     CaptureMouse({});
     const int cursor = SuspendWaitCursor();
     if (DialogAccess::Start(*this) && p.loop) {  // else it has ended already
-        w->adjustSize();
+        CenterWindow();
         w->show();
         if (g_stand.modalOpened) g_stand.modalOpened(*this);
         loop.exec();

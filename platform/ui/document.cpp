@@ -28,11 +28,12 @@ CMultiDocTemplate::~CMultiDocTemplate() {
 CDocument* CMultiDocTemplate::OpenDocumentFile(const CString&, bool visible) {
     CMDIFrameWnd* main = AfxGetApp()->m_pMainWnd;
     if (!main) return nullptr;
+    std::unique_ptr<CFormView> view = m_viewClass.make();    // may throw
     CDocument* document = m_documentClass.make().release();  // goes with its last view
     document->m_template = this;
     m_documents.push_back(document);
     CMDIChildWnd* frame = m_frameClass.make().release();  // deletes itself
-    const bool made = frame->Create(*main, m_viewClass.make(), document);
+    const bool made = frame->Create(*main, std::move(view), document);
     const auto isOpen = [&] {
         return std::find(m_documents.begin(), m_documents.end(), document) != m_documents.end();
     };

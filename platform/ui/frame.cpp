@@ -5,6 +5,7 @@
 #include <QMdiSubWindow>
 #include <QMenuBar>
 #include <QScrollArea>
+#include <QScreen>
 #include <QScrollBar>
 #include "platform/ui/app.h"
 #include "platform/ui/document.h"
@@ -154,6 +155,28 @@ std::vector<CMDIChildWnd*> CMDIFrameWnd::GetFrames() const {
     for (CWnd* w : Items())
         if (auto* f = dynamic_cast<CMDIChildWnd*>(w)) all.push_back(f);
     return all;
+}
+WindowPlacement CMDIFrameWnd::GetPlacement() const {
+    return With(*this, WindowPlacement(), [](Peer& p) {
+        const QRect r = p.widget->normalGeometry();
+        return WindowPlacement{{r.left(), r.top(), r.left() + r.width(), r.top() + r.height()},
+                               p.widget->isMinimized(),
+                               bool(p.widget->windowState() & Qt::WindowMaximized)};
+    });
+}
+void CMDIFrameWnd::ShowAt(const WindowPlacement& place) {
+    With(*this, [&](Peer& p) {
+        QRect r(place.normal.left, place.normal.top, place.normal.Width(), place.normal.Height());
+        const QScreen* screen = QGuiApplication::screenAt(r.center());
+        const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+        r.setSize(r.size().expandedTo(p.widget->minimumSizeHint()).boundedTo(room.size()));
+        r.moveTo(std::clamp(r.left(), room.left(), room.right() + 1 - r.width()),
+                 std::clamp(r.top(), room.top(), room.bottom() + 1 - r.height()));
+        p.widget->setGeometry(r);
+        p.widget->setWindowState((place.minimized ? Qt::WindowMinimized : Qt::WindowNoState) |
+                                 (place.maximized ? Qt::WindowMaximized : Qt::WindowNoState));
+        p.widget->show();
+    });
 }
 bool CMDIFrameWnd::OnMessage(MSG& m) {
     return On(m, this).Message(WM_CLOSE, &CMDIFrameWnd::OnClose).Clicked(ID_APP_EXIT, &CMDIFrameWnd::OnExit) ||

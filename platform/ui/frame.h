@@ -64,6 +64,11 @@ private:
     CMDIChildWnd* m_frame = nullptr;
 };
 
+struct WindowPlacement {
+    CRect normal;  ///< neither minimized nor maximized
+    bool minimized = false, maximized = false;
+};
+
 class CMDIFrameWnd : public CFrameWnd {
 public:
     ~CMDIFrameWnd() override { CWnd::DestroyWindow(); }
@@ -72,6 +77,8 @@ public:
     CMDIChildWnd* GetActiveFrame() const;
     CFormView* GetActiveView() const override;
     std::vector<CMDIChildWnd*> GetFrames() const;
+    WindowPlacement GetPlacement() const;
+    void ShowAt(const WindowPlacement&);  ///< moved and cut to fit its screen
     bool OnMessage(MSG&) override;
 
 protected:

@@ -199,6 +199,7 @@ void Refit(Peer& changed) {
     for (Peer* p = &changed; p; p = p->Outer()) {
         if (p->widget->layout()) p->widget->layout()->activate();
         if (auto* frame = dynamic_cast<CMDIChildWnd*>(p->object)) return frame->FitToView();
+        if (dynamic_cast<CMDIFrameWnd*>(p->object)) return;  // as large as the user wants it
         if (p->widget->isWindow() && !p->widget->isMaximized())
             p->widget->resize(p->widget->size().expandedTo(p->widget->sizeHint()));
     }

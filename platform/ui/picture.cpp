@@ -52,6 +52,12 @@ void CDC::DrawPicture(int id, const CRect& r) {
     p->draw(dc);
     m_painter.restore();
 }
+void CDC::StretchPixels(const CRect& r, std::span<const COLORREF> pixels, CPoint size) {
+    if (size.x <= 0 || size.y <= 0 || pixels.size() < std::size_t(size.x) * std::size_t(size.y)) return;
+    m_painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    m_painter.drawImage(Rect(r), QImage(reinterpret_cast<const uchar*>(pixels.data()), size.x, size.y, size.x * 4,
+                                        QImage::Format_RGBX8888));
+}
 
 static std::map<int, const Picture*>& Pictures() {
     static std::map<int, const Picture*> all;

@@ -18,6 +18,7 @@ public:
     void TextOut(int x, int y, const CString&);  ///< x, y: its top left
     CPoint GetTextExtent(const CString&) const;
     void DrawPicture(int id, const CRect&);
+    void StretchPixels(const CRect&, std::span<const COLORREF> pixels, CPoint size);  ///< rows from the top
 
 private:
     QPainter& m_painter;

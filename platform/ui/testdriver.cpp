@@ -89,7 +89,7 @@ bool AnswerFile(CString& name) {
 }
 }  // namespace
 
-TestApp::TestApp() {
+TestUser::TestUser() {
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
         if (type == QtFatalMsg || type == QtCriticalMsg) std::fprintf(stderr, "%s\n", qPrintable(text));
     });
@@ -97,7 +97,7 @@ TestApp::TestApp() {
     g_stand = {.modalWanted = Wanted, .modalOpened = Opened, .askFile = AnswerFile};
     InstallMessageBox(RecordMessage);
 }
-TestApp::~TestApp() {
+TestUser::~TestUser() {
     g_stand = {};
     InstallMessageBox(SystemMessageBox);
 }
@@ -241,7 +241,7 @@ CString Screen::text(int id) { return Get(w, id).GetWindowText(); }
 bool Screen::shown(int id) { return Get(w, id).IsShown(); }
 bool Screen::enabled(int id) { return Get(w, id).IsWindowEnabled(); }
 void Screen::close() {
-    CWnd* frame = w.GetParentFrame();
+    CWnd* frame = Find(w)->widget->isWindow() ? nullptr : w.GetParentFrame();
     Find(frame ? *frame : w)->widget->close();
     RunPending();
 }

@@ -31,9 +31,14 @@ void ExpectFile(const CString& path);             ///< answers the next file dia
 void AnswerMessages(std::initializer_list<int>);  ///< of the next message boxes; the others get their default button
 std::vector<CString> TakeMessages();              ///< texts of the boxes since the last call
 
-/// A modal dialog that no ExpectDialog awaits is an error, not a hang.
+/// Takes the place of a user for the application beside it, while it lives. A modal dialog that no ExpectDialog awaits
+/// is an error, not a hang.
+struct TestUser {
+    TestUser();
+    TestUser(const TestUser&) = delete;
+    ~TestUser();
+};
 struct TestApp : CWinApp {
-    TestApp();
-    ~TestApp() override;
+    TestUser user;
 };
 void SetFontScale(double);  ///< of all dialogs that open from now on

@@ -1,0 +1,47 @@
+// A device-independent bitmap: an info header, a colour table and pixels, as bitmap files hold them.
+#pragma once
+#include "platform/ui/picture.h"
+#include <filesystem>
+#include <iosfwd>
+
+class CDib {
+public:
+    CDib() = default;
+    CDib(int width, int height, int bitCount);  ///< black; 1, 4, 8, 16, 24 or 32 bits a pixel
+
+    // Each says what is wrong with a bitmap that isn't one, and leaves the object empty.
+    bool AttachMemory(std::span<const BYTE> packed);  ///< header, colours and pixels without a gap
+    bool AttachMapFile(const std::filesystem::path&);
+    bool Read(std::istream&);
+
+    bool CopyToMapFile(const std::filesystem::path&) const;
+    bool Write(std::ostream&) const;
+    /// Run lengths in place of pixels, or back. Only for 4 and 8 bits.
+    bool Compress(bool on);
+    void Empty() { *this = CDib(); }
+
+    CPoint GetSize() const;  ///< (0, 0) when empty
+    const std::vector<COLORREF>& GetPalette() const { return m_palette; }
+    bool Draw(CDC&, const CRect&) const;  ///< stretched; false when empty
+
+private:
+    /// As it stands in a file.
+    struct Info {
+        DWORD size = 40;
+        LONG width = 0, height = 0;  ///< a negative height: rows from the top
+        WORD planes = 1, bitCount = 0;
+        DWORD compression = 0, imageSize = 0;
+        LONG xPixelsPerMeter = 0, yPixelsPerMeter = 0;
+        DWORD colorsUsed = 0, colorsImportant = 0;
+    };
+    static_assert(sizeof(Info) == 40);
+    bool Take(std::span<const BYTE> info, std::span<const BYTE> bits, bool packed);
+    bool TakeFile(std::span<const BYTE>);
+    std::size_t RowSize() const { return (std::size_t(m_info.width) * m_info.bitCount + 31) / 32 * 4; }
+    std::vector<BYTE> Expand() const;
+    std::vector<COLORREF> GetPixels() const;
+
+    Info m_info;
+    std::vector<COLORREF> m_palette;
+    std::vector<BYTE> m_bits;
+};

@@ -1,0 +1,52 @@
+// The whole program for a test: its own settings, no display, and a stand-in for the server.
+#pragma once
+#include "client/device/proxyserver.h"
+#include "client/shell/app.h"
+#include "client/shell/mainframe.h"
+#include "platform/ui/testdriver.h"
+#include "tests/client/fakeserver.h"
+#include "tests/registry.h"
+#include <gtest/gtest.h>
+
+struct Program : CNewCorvaneApp {
+    using CNewCorvaneApp::ExitInstance;
+    using CNewCorvaneApp::InitInstance;
+    TestUser user;
+    Program() { disconnectPause = exitPause = 0; }
+};
+
+class ProgramTest : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(app.InitInstance());
+        MSG m;
+        PeekMessage(&m, {}, WM_OPEN_CONNECT_VIEW, WM_OPEN_CONNECT_VIEW, true);  // that screen has tests of its own
+        CreateObject(&server);
+        GetProxyServer().SetServer(server);
+    }
+    void TearDown() override {
+        app.connectionAttempted = false;
+        EXPECT_NO_THROW(RunPending());
+        EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "nobody asked for these messages";
+        Frame().close();
+        app.ExitInstance();
+        GetProxyServer().SetHart(false);
+    }
+    Screen Frame() { return {app.GetMainFrame()}; }
+    void SetRegister(const wchar_t* name, int value) {
+        server->Set(CString(L"GenericPort.GenericVeyra.") + name, VARIANT(value));
+    }
+    /// A transmitter over Modbus.
+    void SetDevice(int type, int revision) {
+        SetRegister(L"wnc40120_DeviceTypeCode", type);
+        SetRegister(L"w31199_TransmitterSoftwareRevision", revision);
+        SetRegister(L"w31200_TransmitterSoftwareVersionNumber", revision);
+    }
+    CString Pane(int id) {
+        auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
+        return bar.GetPaneText(bar.CommandToIndex(id));
+    }
+    TestRegistry registry;
+    Program app;
+    CComPtr<FakeServer> server;
+};
