@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace {
-constexpr WORD kQualityNoAnswer = 0x18, kQualityStatusOnly = 0x50, kQualityNotSent = 0x58;
+constexpr WORD kQualityStatusOnly = 0x50, kQualityNotSent = 0x58;
 constexpr std::size_t kLongestRequest = 255;  // preambles included
 constexpr BYTE kMisheard = 0x80;              // of the response code: it describes what was wrong with the request
 }  // namespace
@@ -12,7 +12,7 @@ CLoopgateCommandResponse::CLoopgateCommandResponse(FILETIME begun, const HartFra
     : m_timeStamp(begun), m_state(reply.FromPrimary() == primary ? State::Answered : State::Foreign), m_reply(reply) {}
 
 WORD CLoopgateCommandResponse::GetStatusQuality() const {
-    if (m_state == State::Suspended || m_state == State::LineFailed) return kQualityNoAnswer;
+    if (m_state == State::Suspended || m_state == State::LineFailed) return OPC_QUALITY_COMM_FAILURE;
     if (m_state != State::Answered || m_reply->Data().empty())
         return m_state == State::Answered ? kQualityStatusOnly : OPC_QUALITY_BAD;
     return m_reply->status[0] & kMisheard ? OPC_QUALITY_BAD : OPC_QUALITY_GOOD;

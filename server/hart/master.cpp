@@ -17,97 +17,85 @@ DWORD CTimer::GetRemaining() const {
     return left > 0 ? DWORD(left) : 0;
 }
 
-StateIndex CIdleState::Enter() {
-    m.OtherMasterSeen = false;
-    m.timer.Stop();
-    return Stay;
-}
+namespace {
+struct CIdleState final : CHartMasterState {
+    using CHartMasterState::CHartMasterState;
+    StateIndex Enter() override {
+        m.OtherMasterSeen = false;
+        m.timer.Stop();
+        return Stay;
+    }
+};
 
-StateIndex CWatchingState::Enter() { return m.link.GetPendingRequest() ? Stay : Idle; }
-StateIndex CWatchingState::OnTimeout() {
-    if (m.BurstCounter > 0) --m.BurstCounter;
-    if (m.BurstCounter == 0) return Enabled;
-    m.timer.Start(m.RT1());
-    return Stay;
-}
-StateIndex CWatchingState::OnRequestFrame() {
-    m.timer.Start(m.RT1());
-    return Stay;
-}
-StateIndex CWatchingState::OnPreambleDetected() {
-    m.timer.Start(kTraffic);
-    return Stay;
-}
-StateIndex CWatchingState::OnFrameError() { return OnPreambleDetected(); }
-StateIndex CWatchingState::OnBurstFrame(const HartFrameRecord& frame) {
-    m.BurstCounter = 4;
-    m.OtherMasterSeen = true;
-    if (frame.FromPrimary() == m.primary) return OnRequestFrame();
-    m.timer.Stop();  // the other master's burst: the next turn is ours
-    return Enabled;
-}
-StateIndex CWatchingState::OnFrameReceived(const HartFrameRecord& frame) {
-    if (frame.FromPrimary() == m.primary || m.BurstCounter > 0) return OnRequestFrame();
-    if (m.OtherMasterSeen) {
+/// A request is pending; others may be using the line.
+struct CWatchingState final : CHartMasterState {
+    using CHartMasterState::CHartMasterState;
+    StateIndex Enter() override { return m.link.GetPendingRequest() ? Stay : Idle; }
+    StateIndex OnTimeout() override {
+        if (m.BurstCounter > 0) --m.BurstCounter;
+        return m.BurstCounter == 0 ? Enabled : Wait(m.RT1());
+    }
+    StateIndex OnRequestFrame() override { return Wait(m.RT1()); }
+    StateIndex OnPreambleDetected() override { return Wait(kTraffic); }
+    StateIndex OnFrameError() override { return Wait(kTraffic); }
+    StateIndex OnBurstFrame(const HartFrameRecord& frame) override {
+        m.BurstCounter = 4;
+        m.OtherMasterSeen = true;
+        return IsOurs(frame) ? Wait(m.RT1()) : TakeTurn();
+    }
+    StateIndex OnFrameReceived(const HartFrameRecord& frame) override {
+        if (!IsOurs(frame) && m.BurstCounter == 0) {
+            if (m.OtherMasterSeen) return TakeTurn();
+            m.OtherMasterSeen = true;
+        }
+        return Wait(m.RT1());
+    }
+
+private:
+    bool IsOurs(const HartFrameRecord& frame) const { return frame.FromPrimary() == m.primary; }
+    StateIndex TakeTurn() {  // the other master has just had its own
         m.timer.Stop();
         return Enabled;
     }
-    m.OtherMasterSeen = true;
-    return OnRequestFrame();
-}
+};
 
-StateIndex CEnabledState::Enter() {
-    if (!m.link.GetPendingRequest()) {
-        m.timer.Start(kHold);
-        return Stay;
+struct CEnabledState final : CHartMasterState {
+    using CHartMasterState::CHartMasterState;
+    StateIndex Enter() override {
+        if (!m.link.GetPendingRequest()) return Wait(kHold);
+        m.timer.Stop();
+        return !m.link.IsInputWaiting() && m.link.Transmit() ? Wait(kReply, Using) : Wait(kTraffic, Watching);
     }
-    m.timer.Stop();
-    if (m.link.IsInputWaiting() || !m.link.Transmit()) {
-        m.timer.Start(kTraffic);
-        return Watching;
-    }
-    m.timer.Start(kReply);
-    return Using;
-}
-StateIndex CEnabledState::OnTimeout() {
-    m.timer.Start(m.ByMaster(610, 760));
-    return Watching;
-}
-StateIndex CEnabledState::OnRequestFrame() { return Watching; }
-StateIndex CEnabledState::OnPreambleDetected() {
-    m.timer.Start(kTraffic);
-    return Watching;
-}
-StateIndex CEnabledState::OnFrameError() { return Watching; }
-StateIndex CEnabledState::OnBurstFrame(const HartFrameRecord&) {
-    m.timer.Start(kTraffic);
-    return Stay;
-}
-StateIndex CEnabledState::OnFrameReceived(const HartFrameRecord&) { return Watching; }
+    StateIndex OnTimeout() override { return Wait(m.ByMaster(610, 760), Watching); }
+    StateIndex OnRequestFrame() override { return Watching; }
+    StateIndex OnPreambleDetected() override { return Wait(kTraffic, Watching); }
+    StateIndex OnFrameError() override { return Watching; }
+    StateIndex OnBurstFrame(const HartFrameRecord&) override { return Wait(kTraffic); }
+    StateIndex OnFrameReceived(const HartFrameRecord&) override { return Watching; }
+};
 
-StateIndex CUsingState::OnTimeout() {
-    if (m.link.IsInputWaiting() || m.link.IsLongReplyExpected()) return OnPreambleDetected();
-    m.timer.Start(m.ByMaster(1, 75));
-    return Watching;
-}
-StateIndex CUsingState::OnRequestFrame() {
-    m.timer.Start(m.RT1());
-    return Watching;
-}
-StateIndex CUsingState::OnPreambleDetected() {
-    m.timer.Start(kTraffic);
-    return Stay;
-}
-StateIndex CUsingState::OnFrameError() {
-    m.timer.Start(kTraffic);
-    return Watching;
-}
-StateIndex CUsingState::OnBurstFrame(const HartFrameRecord&) { return OnRequestFrame(); }
-StateIndex CUsingState::OnFrameReceived(const HartFrameRecord& frame) {
-    m.timer.Start(m.BurstCounter > 0 ? m.ByMaster(295, 370) : 65);
-    m.link.MatchResponse(frame);
-    return Watching;
-}
+/// The request was sent, the reply may come.
+struct CUsingState final : CHartMasterState {
+    using CHartMasterState::CHartMasterState;
+    StateIndex OnTimeout() override {
+        const bool goesOn = m.link.IsInputWaiting() || m.link.IsLongReplyExpected();
+        return goesOn ? Wait(kTraffic) : Wait(m.ByMaster(1, 75), Watching);
+    }
+    StateIndex OnRequestFrame() override { return Wait(m.RT1(), Watching); }
+    StateIndex OnPreambleDetected() override { return Wait(kTraffic); }
+    StateIndex OnFrameError() override { return Wait(kTraffic, Watching); }
+    StateIndex OnBurstFrame(const HartFrameRecord&) override { return Wait(m.RT1(), Watching); }
+    StateIndex OnFrameReceived(const HartFrameRecord& frame) override {
+        m.link.MatchResponse(frame);
+        return Wait(m.BurstCounter > 0 ? m.ByMaster(295, 370) : 65, Watching);
+    }
+};
+}  // namespace
+
+CHartMasterStateMachine::CHartMasterStateMachine(IHartLink& link, CTimer& timer)
+    : m_context{link, timer},
+      m_states{std::make_unique<CIdleState>(m_context), std::make_unique<CWatchingState>(m_context),
+               std::make_unique<CEnabledState>(m_context), std::make_unique<CUsingState>(m_context)} {}
 
 void CHartMasterStateMachine::Start() {
     m_context.primary = m_context.link.GetPendingRequest()->FromPrimary();

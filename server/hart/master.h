@@ -3,6 +3,7 @@
 #include "server/hart/frame.h"
 #include <array>
 #include <chrono>
+#include <memory>
 
 class CTimer {
 public:
@@ -60,51 +61,17 @@ public:
     virtual StateIndex OnFrameReceived(const HartFrameRecord&) { return StateIndex::Stay; }  ///< a reply
 
 protected:
+    StateIndex Wait(DWORD ms, StateIndex next = StateIndex::Stay) {
+        m.timer.Start(ms);
+        return next;
+    }
     HartMasterContext& m;
-};
-
-class CIdleState : public CHartMasterState {
-public:
-    using CHartMasterState::CHartMasterState;
-    StateIndex Enter() override;
-};
-class CWatchingState : public CHartMasterState {
-public:
-    using CHartMasterState::CHartMasterState;
-    StateIndex Enter() override;
-    StateIndex OnTimeout() override;
-    StateIndex OnRequestFrame() override;
-    StateIndex OnPreambleDetected() override;
-    StateIndex OnFrameError() override;
-    StateIndex OnBurstFrame(const HartFrameRecord&) override;
-    StateIndex OnFrameReceived(const HartFrameRecord&) override;
-};
-class CEnabledState : public CHartMasterState {
-public:
-    using CHartMasterState::CHartMasterState;
-    StateIndex Enter() override;
-    StateIndex OnTimeout() override;
-    StateIndex OnRequestFrame() override;
-    StateIndex OnPreambleDetected() override;
-    StateIndex OnFrameError() override;
-    StateIndex OnBurstFrame(const HartFrameRecord&) override;
-    StateIndex OnFrameReceived(const HartFrameRecord&) override;
-};
-class CUsingState : public CHartMasterState {
-public:
-    using CHartMasterState::CHartMasterState;
-    StateIndex OnTimeout() override;
-    StateIndex OnRequestFrame() override;
-    StateIndex OnPreambleDetected() override;
-    StateIndex OnFrameError() override;
-    StateIndex OnBurstFrame(const HartFrameRecord&) override;
-    StateIndex OnFrameReceived(const HartFrameRecord&) override;
 };
 
 /// Not safe for threads: the port calls it under its own lock.
 class CHartMasterStateMachine {
 public:
-    CHartMasterStateMachine(IHartLink& link, CTimer& timer) : m_context{link, timer} {}
+    CHartMasterStateMachine(IHartLink& link, CTimer& timer);
 
     bool IsIdle() const { return m_current == StateIndex::Idle; }
     StateIndex GetState() const { return m_current; }
@@ -119,10 +86,6 @@ private:
     CHartMasterState& State() { return *m_states[std::size_t(m_current)]; }
     void SwitchState(StateIndex);
     HartMasterContext m_context;
-    CIdleState m_idle{m_context};
-    CWatchingState m_watching{m_context};
-    CEnabledState m_enabled{m_context};
-    CUsingState m_using{m_context};
-    const std::array<CHartMasterState*, 4> m_states{&m_idle, &m_watching, &m_enabled, &m_using};
+    const std::array<std::unique_ptr<CHartMasterState>, 4> m_states;
     StateIndex m_current = StateIndex::Idle;
 };

@@ -20,7 +20,7 @@ CLoopgateSerialIO::CLoopgateSerialIO() : m_converterTogglesRTS(::GetConverterTog
 CLoopgateSerialIO::~CLoopgateSerialIO() { CLoopgateSerialIO::Close(); }
 
 HRESULT CLoopgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
-    m_node = &node;
+    m_node = static_cast<const CLoopgatePort*>(&node);
     const HRESULT hr = CSerialPort::Connect(node, portName);
     if (IsOpen() && !m_stateThread.joinable()) {
         BeginTimeouts();
@@ -70,9 +70,9 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
 
 void CLoopgateSerialIO::AwaitLateReply(std::unique_lock<std::mutex>& held, const HartFrameRecord& request) {
     for (;;) {
-        std::erase_if(m_unanswered, [now = Clock::now()](const Unanswered& u) { return u.until <= now; });
-        const auto same = std::ranges::find_if(m_unanswered, [&](auto& u) { return Answers(request, u.request); });
-        if (same == m_unanswered.end()) return;
+        std::erase_if(m_lateReplies, [now = Clock::now()](const LateReply& u) { return u.until <= now; });
+        const auto same = std::ranges::find_if(m_lateReplies, [&](auto& u) { return Answers(request, u.request); });
+        if (same == m_lateReplies.end()) return;
         m_changed.wait_until(held, Clock::time_point(same->until));
     }
 }
@@ -82,7 +82,7 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
     std::unique_lock held(m_link);
     m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered; });
     const Step end = std::exchange(m_step, Step::None);  // a reply that comes now belongs to nobody
-    if (end == Step::Sent) m_unanswered.push_back({m_requestRecord, Clock::now() + milliseconds(replyTime) / 2});
+    if (end == Step::Sent) m_lateReplies.push_back({m_requestRecord, Clock::now() + milliseconds(replyTime) / 2});
     reply = m_reply;
     return end == Step::Answered ? S_OK : end == Step::LineFailed ? E_FAIL : S_FALSE;
 }
@@ -124,7 +124,7 @@ void CLoopgateSerialIO::MatchResponse(const HartFrameRecord& frame) {
         GoTo(Step::Answered);
     } else if (!DirectMode()) {
         if (m_step == Step::Sent) GoTo(Step::Unanswered);
-    } else if (reply && std::erase_if(m_unanswered, [&](auto& u) { return Answers(frame, u.request); })) {
+    } else if (reply && std::erase_if(m_lateReplies, [&](auto& u) { return Answers(frame, u.request); })) {
         m_changed.notify_all();
     }
 }
@@ -160,8 +160,7 @@ void CLoopgateSerialIO::RunCycle() {
 
 void CLoopgateSerialIO::StateThreadProc() {
     const sched_param priority{.sched_priority = 1};
-    pthread_setschedparam(pthread_self(), SCHED_FIFO,
-                          &priority);  // refused to most users, and not needed on an idle machine
+    pthread_setschedparam(pthread_self(), SCHED_FIFO, &priority);  // refused to most users: then without
     std::unique_lock held(m_link);
     while (!m_stop) {
         const DWORD ms = m_timer.GetRemaining();

@@ -16,12 +16,10 @@ public:
     CLoopgateSerialIO();
     ~CLoopgateSerialIO() override;
 
-    HRESULT Connect(const COPCSerialPort& node, const CString& portName) override;
+    HRESULT Connect(const COPCSerialPort& node, const CString& portName) override;  ///< a CLoopgatePort
     HRESULT Close() override;
 
-    DWORD GetMasterMode() const { return m_masterMode; }  ///< 1: primary master
-    void SetMasterMode(DWORD mode) { m_masterMode = mode; }
-    bool IsPrimary() const { return m_masterMode == 1; }
+    bool IsPrimary() const { return m_node->GetMasterMode() == 1; }
     bool GetConverterTogglesRTS() const { return m_converterTogglesRTS; }
     void SetConverterTogglesRTS(bool toggles) { m_converterTogglesRTS = toggles; }
 
@@ -48,8 +46,7 @@ private:
         HartIdentity identity{};
         std::array<BYTE, 21> tagData{};  ///< of command 13: packed tag, packed descriptor, date
     };
-
-    struct Unanswered {  ///< its reply may still come, and would pass for that to the same request sent again
+    struct LateReply {  ///< would pass for the reply to the same request sent again
         HartFrameRecord request;
         std::chrono::steady_clock::time_point until;
     };
@@ -74,7 +71,6 @@ private:
     BYTE SelectedKey() const { return m_identifyByTagMode ? 0 : m_pollingAddress; }
     void SelectTransmitter();
 
-    std::atomic<DWORD> m_masterMode = 1;
     std::atomic<bool> m_converterTogglesRTS;
 
     std::mutex m_link;  ///< all of this paragraph; the thread holds it while it works
@@ -82,7 +78,7 @@ private:
     Step m_step = Step::None;
     Bytes m_request;
     HartFrameRecord m_requestRecord, m_reply;
-    std::vector<Unanswered> m_unanswered;
+    std::vector<LateReply> m_lateReplies;  ///< that may still come
     WORD m_expected = 0;
     CTimer m_timer;
     CHartDLL m_receiver;
@@ -91,7 +87,7 @@ private:
     std::thread m_stateThread;
 
     // under the port's lock
-    const COPCSerialPort* m_node = nullptr;
+    const CLoopgatePort* m_node = nullptr;           ///< from the first Connect on
     std::map<BYTE, CachedIdentity> m_identityCache;  ///< by polling address; 0 also stands for one found by its tag
     std::optional<HartIdentity> m_selected;          ///< whom the port's nodes stand for, once known
     BYTE m_pollingAddress = 0, m_lastIdentifiedAddress = 0;

@@ -23,7 +23,7 @@ VARIANT ReadServerItem(const CLoopgateSerialIO& serial, WORD command, WORD selec
         if (selector == PollAddress || selector == PollTag) value = serial.GetIdentifyResult();
         if (selector == ShortAddress) value = LONG(serial.GetPollingAddress());
     } else if (command == PortSettings && !ReadPortItem(serial, selector, value)) {
-        if (selector == MasterMode) value = LONG(serial.GetMasterMode());
+        if (selector == MasterMode) value = LONG(serial.IsPrimary());
         if (selector == ConverterTogglesRTS) value = LONG(serial.GetConverterTogglesRTS());
     }
     return value;
@@ -35,11 +35,9 @@ HRESULT WriteServerItem(CLoopgateSerialIO& serial, CLoopgatePort& port, WORD com
     if (command != PortSettings) return E_FAIL;
     if (selector != MasterMode && selector != ConverterTogglesRTS) return WritePortItem(serial, port, selector, value);
     if (value.lVal != 0 && value.lVal != 1) return E_FAIL;
-    if (selector == MasterMode) {
-        port.SetMasterMode(DWORD(value.lVal));  // outlives a change of the port
-        serial.SetMasterMode(DWORD(value.lVal));
-    } else {
+    if (selector == MasterMode)
+        port.SetMasterMode(DWORD(value.lVal));
+    else
         serial.SetConverterTogglesRTS(value.lVal != 0);
-    }
     return S_OK;
 }

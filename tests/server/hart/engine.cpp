@@ -7,7 +7,7 @@ using testing::ElementsAre;
 
 namespace {
 constexpr HRESULT kGood = 0x00048000, kNothing = 0x40048000;
-constexpr WORD kNoAnswer = 0x18, kStatusOnly = 0x50, kNotSent = 0x58;
+constexpr WORD kStatusOnly = 0x50, kNotSent = 0x58;
 
 const wchar_t *const kTag = L"Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
                      *const kDescriptor = L"Universal.C013_ReadTagDescriptorDate.strDescriptor_Pck16",
@@ -129,7 +129,7 @@ TEST_F(LoopgateTest, ASilentTransmitterIsLeftAlone) {
     }
     const int before = transmitter.traffic().requests;
     Read({kTag});
-    EXPECT_EQ(states[0].wQuality, kNoAnswer);
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
     EXPECT_EQ(transmitter.traffic().requests, before);
 }
 
@@ -165,7 +165,7 @@ TEST_F(PluggedTest, AnAdapterMayComeAndGo) {
     transmitter.Unplug();
     const auto start = std::chrono::steady_clock::now();
     Read({kTag});
-    EXPECT_EQ(states[0].wQuality, kNoAnswer);
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
     EXPECT_LT(std::chrono::steady_clock::now() - start, 1s);
     transmitter.Plug();
     EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));

@@ -6,10 +6,11 @@
 #include <functional>
 #include <thread>
 
-struct PortNode : COPCSerialPort {
+struct PortNode : CLoopgatePort {
     explicit PortNode(DWORD baudRate) {
         m_baudRate = baudRate;
         m_byteSize = 8;
+        m_transmissionMode = 1;
         m_parityScheme = ODDPARITY;
     }
 };
