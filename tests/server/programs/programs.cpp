@@ -2,6 +2,7 @@
 #include "platform/com/opc.h"
 #include "platform/data/database.h"
 #include "tests/registry.h"
+#include "tools/transmitter/transmitter.h"
 #include <condition_variable>
 #include <gtest/gtest.h>
 #include <csignal>
@@ -46,7 +47,7 @@ struct Sink : ComObject, IOPCDataCallback {
 /// A program with a database of its own, registered for the test.
 class Installation {
 public:
-    Installation(const TestRegistry& registry, const Program& program)
+    Installation(const TestRegistry& registry, const Program& program, bool simulated = true)
         : m_file(registry.folder() / program.name) {  // a copy, so that /proc tells it from others
         setenv("XDG_RUNTIME_DIR", registry.folder().c_str(), 1);
         const auto built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / program.name;
@@ -55,14 +56,16 @@ public:
         std::filesystem::copy_file(DataSourceFile(program.database), database);
         CDatabase db;
         EXPECT_EQ(db.OpenFile(database), S_OK);
-        EXPECT_EQ(db.ExecuteSQL(L"UPDATE Ports SET Simulate = 1"), S_OK);
-        CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(program.key) + L"\\Configuration")
-            .Set({{L"FileName", FromUtf8(database)}});
+        EXPECT_EQ(db.ExecuteSQL(Format(L"UPDATE Ports SET Simulate = %d", simulated)), S_OK);
+        Set(program, L"Configuration", L"FileName", FromUtf8(database));
         EXPECT_EQ(Run("/RegServer"), 0);
     }
     ~Installation() {
         CoUninitialize();
         if (const pid_t pid = Find()) kill(pid, SIGKILL);
+    }
+    static void Set(const Program& program, const CString& subkey, const wchar_t* name, const CString& value) {
+        CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(program.key) + L"\\" + subkey).Set({{name, value}});
     }
     const std::string& GetFile() const { return m_file; }
     int Run(std::string argument) const {
@@ -157,6 +160,41 @@ TEST_P(Programs, RegistersUnderItsOwnNames) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, Programs, testing::ValuesIn(kPrograms), [](const auto& p) { return p.param.name; });
+
+TEST(AllPrograms, TalkToATransmitter) {
+    const TestRegistry registry;
+    const Transmitter transmitter({.pollingAddress = 3, .slaveAddress = 3});
+    const std::vector<std::pair<const wchar_t*, VARIANT>> settings[] = {
+        {{L"COM1.Control.SC256_SerialPort.strFileName_Str4", L"COM1"},
+         {L"COM1.Control.SC256_SerialPort.dwBaudRate", 38400},
+         {L"COM1.Control.SC257_DevicePolling.strPollAddress_Str15", L"3"},
+         {L"COM1.Control.SC257_DevicePolling.byShortAddress", 3}},
+        {{L"GenericPort.Control_SerialPort.strFileName_Str4", L"COM1"},
+         {L"GenericPort.Control_DevicePolling.strPollAddress_Str15", L"3"},
+         {L"GenericPort.Control_DevicePolling.wAddress", 3}}};
+    for (int i = 0; const Program& p : kPrograms) {
+        SCOPED_TRACE(p.name);
+        const Installation program(registry, p, false);
+        Installation::Set(p, L"Ports", L"COM1", FromUtf8(transmitter.port()));
+        const auto server = Create<IOPCServer>(p.progID);
+        CComPtr<IOPCItemMgt> group;
+        ASSERT_GE(server->AddGroup(L"", false, 1000, 1, nullptr, nullptr, 0, nullptr, nullptr, &group), S_OK);
+        CComPtr<IOPCSyncIO> io;
+        group->QueryInterface(&io);
+        std::vector<OPCITEMRESULT> results;
+        std::vector<HRESULT> errors;
+        const auto handle = [&](const wchar_t* item) {
+            const OPCITEMDEF definition[] = {{L"", item}};
+            EXPECT_EQ(group->AddItems(definition, results, errors), S_OK);
+            return results.at(0).hServer;
+        };
+        for (const auto& [item, value] : settings[i++])
+            EXPECT_EQ(io->Write(std::vector{handle(item)}, std::vector{value}, errors), S_OK) << ToUtf8(item);
+        std::vector<OPCITEMSTATE> states;
+        EXPECT_EQ(io->Read(OPC_DS_DEVICE, std::vector{handle(p.text)}, states, errors), S_OK);
+        EXPECT_EQ(states.at(0).vDataValue.bstrVal.substr(0, 6), L"FT-101");
+    }
+}
 
 TEST(AllPrograms, EndWhenTheirLastClientHasLeft) {
     const TestRegistry registry;
