@@ -27,7 +27,7 @@ static struct {
 static int ConnectHere() {
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends)) return -1;
-    Spawn([s = ends[1]] { Connection::Open(s, ClassObjects(), kCallbackLimit); });
+    AcceptClient(ends[1]);
     return ends[0];
 }
 static HRESULT ConnectTo(const GUID& application, const CString& program, int& socket) {

@@ -15,6 +15,4 @@ bool IsOfferedHere(const CLSID&);
 
 /// From now on no object is created. False when one is alive: then nothing has changed.
 bool SuspendClasses();
-
-inline constexpr DWORD kCallbackLimit = 10000;  ///< a client that takes longer to answer is cut off
 }  // namespace com

@@ -1,8 +1,10 @@
 #include "platform/com/connection.h"
 #include "platform/base/sync.h"
+#include "platform/com/class_objects.h"
 #include "platform/com/threads.h"
 #include <algorithm>
 #include <new>
+#include <unistd.h>
 
 namespace com {
 static constexpr std::size_t kMaxMessage = 16 << 20;
@@ -29,8 +31,7 @@ std::shared_ptr<Connection> Connection::Open(int socket, IUnknown* root, DWORD l
         std::erase_if(g_open.all, [](auto& w) { return w.expired(); });
         g_open.all.push_back(c);
     }
-    c->StartThread();
-    return c;
+    return c->StartThread() ? c : nullptr;
 }
 void Connection::CloseAll() {
     decltype(g_open.all) all;
@@ -56,9 +57,11 @@ bool Connection::IsOpen() {
 }
 
 // One thread reads. Whoever receives a call hands the reading on before serving it, so a call back never waits.
-void Connection::StartThread() {
+bool Connection::StartThread() {
     ++m_threads;
-    Spawn([self = shared_from_this()] { self->Work(); });
+    const bool ok = Spawn([self = shared_from_this()] { self->Work(); });
+    if (!ok) --m_threads;
+    return ok;
 }
 void Connection::Work() {
     do {
@@ -177,5 +180,10 @@ HRESULT Connection::Call(std::uint64_t object, const Method& method, void** argu
     if (r.Ok() && r.AtEnd()) return SUCCEEDED(h) && FAILED(r.outcome) ? r.outcome : h;
     Close();
     return RPC_E_INVALID_DATA;
+}
+
+void AcceptClient(int socket) {
+    constexpr DWORD kCallbackLimit = 10000;  // a client that takes longer to answer is cut off
+    if (!Spawn([socket] { Connection::Open(socket, ClassObjects(), kCallbackLimit); })) close(socket);
 }
 }  // namespace com

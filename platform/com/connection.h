@@ -28,7 +28,7 @@ private:
         std::vector<char> data;
     };
     struct Waiting;
-    void StartThread();
+    bool StartThread();
     void Work();
     bool ReceiveCall(Message&);
     bool Receive(Message&);
@@ -44,4 +44,6 @@ private:
     std::uint32_t m_nextCall = 0;
     std::atomic<int> m_idle = 0, m_threads = 0;
 };
+/// Serves whoever is at the socket's other end, from a thread of its own.
+void AcceptClient(int socket);
 }  // namespace com

@@ -16,6 +16,8 @@ struct LocalServer {
     std::vector<ServerClass> classes;
     DWORD timeOut = 5000;  ///< ms without an object until the program ends,
     DWORD pause = 1000;    ///< and how much later the process does
+    /// Asks the clients to leave. Called when the process is told to end; it does so `timeOut` later at the latest.
+    void (*requestShutdown)() = nullptr;
 };
 
 /// A server program's whole `main`: registers or unregisters when the command line says so, serves otherwise.

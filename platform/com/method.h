@@ -77,15 +77,25 @@ struct Param<I*> {
     I* Pass() { return value; }
     void Reply(Writer&) {}
 };
+bool Offers(IUnknown*, const IID&);
 template <>
 struct Param<OutInterface> {
+    IID wanted;
     CComPtr<IUnknown> value;
-    static void Send(Writer&, OutInterface& a) { a = nullptr; }
+    static void Send(Writer& w, OutInterface& a) {
+        w.Put(a.GetIid());
+        a = nullptr;
+    }
     static void Back(Reader& r, OutInterface& a) {
         if (const auto object = r.Object()) r.outcome = a = object.get();
     }
-    void Load(Reader&) {}
-    OutInterface Pass() { return &value; }
+    void Load(Reader& r) { r.Get(wanted); }
+    OutInterface Pass() { return {this, &Set, wanted}; }
+    static HRESULT Set(void* self, IUnknown* object) {
+        auto* param = static_cast<Param*>(self);
+        param->value = object && Offers(object, param->wanted) ? object : nullptr;
+        return param->value ? S_OK : E_NOINTERFACE;
+    }
     void Reply(Writer& w) { w.Put(value); }
 };
 

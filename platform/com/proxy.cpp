@@ -9,6 +9,9 @@ ULONG RemoteObject::Release() {
     delete this;
     return 0;
 }
+bool Offers(IUnknown* object, const IID& iid) {
+    return iid == IUnknown::iid || (kInterfaces.of(object) & kInterfaces.bit(iid));
+}
 bool RemoteObject::Supports(const IID& iid) const { return interfaces & kInterfaces.bit(iid); }
 HRESULT RemoteObject::CallRemote(const Method& method, void** arguments) {
     const auto held = link;  // the call may end in the last release of this object

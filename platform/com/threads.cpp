@@ -1,6 +1,7 @@
 #include "platform/com/threads.h"
 #include "platform/base/sync.h"
 #include <mutex>
+#include <system_error>
 #include <thread>
 
 namespace com {
@@ -23,7 +24,7 @@ void Change(int by) {
 }
 }  // namespace
 
-void Spawn(std::function<void()> f) {
+bool Spawn(std::function<void()> f) {
     Change(+1);
     try {
         std::thread([f = std::move(f)]() mutable {
@@ -31,9 +32,10 @@ void Spawn(std::function<void()> f) {
             f = nullptr;  // what it held ends before the thread counts as ended
             Change(-1);
         }).detach();
-    } catch (...) {  // no thread to be had
+        return true;
+    } catch (const std::system_error&) {
         Change(-1);
-        throw;
+        return false;
     }
 }
 bool WaitForThreads(DWORD ms) {

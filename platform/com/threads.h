@@ -4,6 +4,6 @@
 #include <functional>
 
 namespace com {
-void Spawn(std::function<void()>);
-bool WaitForThreads(DWORD ms);  ///< serves messages sent to the caller meanwhile
+bool Spawn(std::function<void()>);  ///< false: no thread could be had
+bool WaitForThreads(DWORD ms);      ///< serves messages sent to the caller meanwhile
 }  // namespace com

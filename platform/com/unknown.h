@@ -80,10 +80,13 @@ HRESULT IUnknown::QueryInterface(CComPtr<I>* out) {
 /// object and returns the outcome: `return out = object.get();`
 class OutInterface {
 public:
+    using Fill = HRESULT (*)(void* slot, IUnknown* object);
     template <class I>
-    OutInterface(CComPtr<I>* out) : m_slot(out), m_set(&Set<I>) {}
-    HRESULT operator=(IUnknown* object) const { return m_slot ? m_set(m_slot, object) : E_POINTER; }
+    OutInterface(CComPtr<I>* out) : OutInterface(out, &Set<I>, I::iid) {}
+    OutInterface(void* slot, Fill fill, const IID& iid) : m_slot(slot), m_fill(fill), m_iid(iid) {}
+    HRESULT operator=(IUnknown* object) const { return m_slot ? m_fill(m_slot, object) : E_POINTER; }
     explicit operator bool() const { return m_slot != nullptr; }
+    const IID& GetIid() const { return m_iid; }
 
 private:
     template <class I>
@@ -94,5 +97,6 @@ private:
         return E_NOINTERFACE;
     }
     void* m_slot;
-    HRESULT (*m_set)(void*, IUnknown*);
+    Fill m_fill;
+    IID m_iid;
 };

@@ -15,6 +15,10 @@ public:
     HRESULT GetClassID(CLSID&) override;
     HRESULT FindConnectionPoint(const IID&, OutInterface point) override;
 
+    ~COPCServerBase() override;
+    /// Tells every client of the process that the server is about to end.
+    static void RequestShutdown();
+
     HRESULT FinalConstruct();  ///< attaches to the process's component, which may have to load first
 
 protected:

@@ -33,7 +33,9 @@ LocalServer DescribeProgram() {
                              product + L"Event Server",
                              {},
                              {CATID_OPCAEServer10}};
-    return {S::appID, product + L"Local Server", name + L"LocalServer.EXE", {dataAccess, events}};
+    LocalServer server{S::appID, product + L"Local Server", name + L"LocalServer.EXE", {dataAccess, events}};
+    server.requestShutdown = &COPCServerBase::RequestShutdown;
+    return server;
 }
 
 template <class S>

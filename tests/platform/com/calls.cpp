@@ -11,12 +11,13 @@ struct Calls : testing::Test {
 };
 
 TEST_F(Calls, ResultsArriveAsSent) {
-    ClientGroup group(server, {L"refused", L"unknown", L"text"});
-    EXPECT_EQ(group.errors, (std::vector<HRESULT>{S_OK, OPC_E_UNKNOWNITEMID, S_OK}));
+    ClientGroup group(server, {L"refused", L"unknown", L"text", L"array"});
+    EXPECT_EQ(group.errors, (std::vector{S_OK, OPC_E_UNKNOWNITEMID, S_OK, S_OK}));
     ASSERT_EQ(group.io->Read(OPC_DS_DEVICE, group.handles, group.values, group.errors), S_OK);
     EXPECT_EQ(group.errors[0], 0x40001000);  // a transmitter's answer, to the bit
     EXPECT_EQ(group.values[0].vDataValue, VARIANT(1.0f));
     EXPECT_EQ(group.values[2].vDataValue, VARIANT(L"Grüße €"));
+    EXPECT_EQ(group.values[3].vDataValue, VARIANT::Array(VT_BSTR, {L"a", L"", L"c"}));
     EXPECT_EQ(group.values[2].ftTimeStamp, (FILETIME{1, 2}));
 }
 

@@ -63,7 +63,9 @@ public:
             if (id == L"slow") std::this_thread::sleep_for(std::chrono::milliseconds(300));
             if (id == L"callback" || id == L"hang") std::thread([&] { Change(77, 1); }).join();
             if (id == L"hang") CEvent().Lock();
-            values.push_back({h, {1, 2}, OPC_QUALITY_GOOD, id == L"text" ? VARIANT(L"Grüße €") : VARIANT(float(h))});
+            values.push_back({h, {1, 2}, OPC_QUALITY_GOOD, VARIANT(float(h))});
+            if (id == L"text") values.back().vDataValue = L"Grüße €";
+            if (id == L"array") values.back().vDataValue = VARIANT::Array(VT_BSTR, {L"a", L"", L"c"});
             errors.push_back(id == L"refused" ? 0x40001000 : S_OK);
         }
         return S_OK;

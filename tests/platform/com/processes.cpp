@@ -66,6 +66,15 @@ TEST_F(Processes, ALockKeepsTheServerWithoutObjects) {
     EXPECT_TRUE(Ends(pid));
 }
 
+TEST_F(Processes, AServerToldToEndDoesSoWithClientsToo) {
+    CComPtr<IOPCServer> server = Create();
+    const pid_t pid = Pid(server);
+    kill(pid, SIGTERM);
+    EXPECT_TRUE(Ends(pid));
+    OPCSERVERSTATUS status;
+    EXPECT_EQ(server->GetStatus(status), RPC_E_DISCONNECTED);
+}
+
 TEST_F(Processes, ServerKilledDuringACall) {
     CComPtr<IOPCServer> server = Create();
     const pid_t pid = Pid(server);

@@ -158,6 +158,25 @@ TEST_F(Group, ABusyLineHoldsNoOtherCallUp) {
     theDevice.line.Unlock();
 }
 
+TEST_F(Group, AnEndingServerAsksItsClientsToLeave) {
+    struct Leaver : ComObject, IOPCShutdown {
+        CString reason;
+        HRESULT ShutdownRequest(const CString& why) override {
+            reason = why;
+            return S_OK;
+        }
+    };
+    CComPtr<Leaver> client;
+    CComPtr<IConnectionPoint> point;
+    DWORD cookie = 0;
+    CreateObject(&client);
+    ASSERT_EQ(m_server->FindConnectionPoint(IOPCShutdown::iid, &point), S_OK);
+    point->Advise(client, cookie);
+    COPCServerBase::RequestShutdown();
+    EXPECT_FALSE(client->reason.empty());
+    point->Unadvise(cookie);
+}
+
 TEST_F(Group, NamesBelongToTheServerObject) {
     Client c(m_server, L"G", false), unnamed(m_server, L"", false);
     c.Add({L"flow", L"flow"});
