@@ -5,7 +5,7 @@
 #include <string_view>
 
 inline constexpr std::string_view kRegisters[] = {
-    // sorted
+// sorted
 #define REG(name) #name,
 #include "catalogue/modbus_registers.def"
 #undef REG

@@ -1,5 +1,5 @@
 #pragma once
 #include <string_view>
 
-/// For whoever looks for a fault: goes to the error output when the environment has CORVANE_TRACE. Never shown to users.
+/// For whoever looks for a fault: shown on the error output when the environment has CORVANE_TRACE.
 void OutputDebugString(std::wstring_view);

@@ -20,7 +20,7 @@ public:
     std::optional<DWORD> GetNumber(std::wstring_view name) const;  ///< nothing for a text
     std::optional<CString> GetText(std::wstring_view name) const;  ///< nothing for a number
     std::vector<Value> GetValues() const;
-    HRESULT Set(std::initializer_list<Value>) const;               ///< all of them at once
+    HRESULT Set(std::initializer_list<Value>) const;  ///< all of them at once
     HRESULT DeleteValue(std::wstring_view name) const;
     HRESULT DeleteTree() const;  ///< the key and all below it
 
