@@ -10,6 +10,7 @@ using std::chrono::milliseconds;
 
 namespace {
 constexpr std::size_t kShortestRtu = 5, kShortestAscii = 11;
+constexpr DWORD kLongestGap = 1000;       // ms between the characters of an ASCII frame
 constexpr std::size_t kMostNoise = 1024;  // characters read in search of an ASCII frame
 
 unsigned Bit(const CBusgateRangeQuery& query) { return 1u << query.Pdu()[1]; }
@@ -21,15 +22,15 @@ CBusgateRangeQuery ProbeOf(RegisterClass table, BYTE slave) {
 }  // namespace
 
 ExchangeTimes ExchangeTimes::Of(DWORD baudRate, DWORD read, DWORD write) {
-    ExchangeTimes t{read, write};
-    t.attempt = baudRate == 1200 ? 1600 : baudRate == 2400 ? 800 : baudRate == 4800 ? 500 : 400;
-    t.pause = DWORD(std::max(4.0f * (10.0f / float(baudRate)), GetMinimumRTUFrameTimeout()) * 1000.0f + 1.0f);
-    return t;
+    const DWORD attempt = baudRate == 1200 ? 1600 : baudRate == 2400 ? 800 : baudRate == 4800 ? 500 : 400;
+    const float pause = std::max(4.0f * (10.0f / float(baudRate)), GetMinimumRTUFrameTimeout());
+    return {read, write, attempt, std::max(read, attempt), DWORD(pause * 1000.0f + 1.0f)};
 }
 
 HRESULT CBusgateSerialIO::SetUpTimeouts(const ExchangeTimes& times) {
     const float character = float(CharacterTime());
-    const float silence = m_mode == ModbusMode::Rtu ? std::max(character * 256, GetMinimumRTUFrameTimeout()) : 1.0f;
+    const float silence =
+        m_mode == ModbusMode::Rtu ? std::max(character * 256, GetMinimumRTUFrameTimeout()) : kLongestGap / 1000.0f;
     BeginTimeouts();
     SetReadIntervalTimeout(DWORD((character + silence) * 1000.0f) + 1);
     SetReadTotalTimeoutMultiplier(DWORD(character * 1000.0f) + 1);  // a long answer takes its time
@@ -106,23 +107,28 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
         if (arrived == S_OK) break;
         if (FAILED(arrived)) error = GetLastError();
     }
-    bool answered = false;
+    bool answered = false, damaged = false;
     for (const auto end = Clock::now() + milliseconds(times.read); !error && Clock::now() <= end;) {
         const Bytes reply = ReceiveReply();
         if (reply.empty()) error = GetLastError();
         if (reply.empty() && answered) break;
-        response.DecodeReply(reply, m_mode, query.Pdu());
+        damaged = response.DecodeReply(reply, m_mode, query.Pdu());
         answered = !reply.empty();
         // another's answer, or one to an earlier request: the right one may follow
         if (response.GetState() != CBusgateRangeResponse::State::Foreign) break;
     }
     if (m_mode == ModbusMode::Rtu) m_quietUntil = Clock::now() + milliseconds(times.pause);
     if (error) response.SetTransferError(error);
-    if (response.GetState() == CBusgateRangeResponse::State::Present) --sent;
+    if (response.GetState() == CBusgateRangeResponse::State::Present) {
+        damaged = false;
+        --sent;
+    }
     if (sent > 0) {
         owed.functions |= Bit(query);
         owed.answers += sent;
-        owed.until = lastSent + milliseconds(std::max(times.read, times.attempt));
+        // the only answer, damaged, needn't be waited for; but noise may look like it
+        const auto wait = milliseconds(damaged && sent == 1 ? 0 : times.late);
+        owed.until = std::max(owed.until, lastSent + wait);
     }
     return answered ? S_OK : S_FALSE;
 }
@@ -149,6 +155,7 @@ Bytes CBusgateSerialIO::ReceiveAscii() {
     BYTE c;
     DWORD count;
     for (std::size_t read = 0; read < kMostNoise && frame.size() < kLongestAsciiFrame; ++read) {
+        if (!frame.empty() && WaitForInput(1, kLongestGap) != S_OK) break;
         if (FAILED(Read({&c, 1}, count)) || count == 0) break;
         if (frame.empty() && c != ':') continue;
         frame.push_back(c);

@@ -107,15 +107,14 @@ HRESULT CBusgateRangeQuery::PutCoils(DWORD reg, std::span<const WORD> values) {
     return S_OK;
 }
 
-void CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
-    m_state = State::Present;
-    if (const FrameError e = DecodeFrame(frame, mode, m_pdu); e != FrameError::None) {
-        m_state = State::Undecodable;
-        m_detail = DWORD(e);
-    } else if (const Mismatch m = CheckReplyAgainstQuery(query, m_pdu); m != Mismatch::None) {
-        m_state = State::Foreign;
-        m_detail = DWORD(m);
-    }
+bool CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
+    const FrameError error = DecodeFrame(frame, mode, m_pdu);
+    const Mismatch mismatch = CheckReplyAgainstQuery(query, m_pdu);
+    m_state = error != FrameError::None    ? State::Undecodable
+              : mismatch != Mismatch::None ? State::Foreign
+                                           : State::Present;
+    m_detail = error != FrameError::None ? DWORD(error) : DWORD(mismatch);
+    return mismatch == Mismatch::None;
 }
 
 WORD CBusgateRangeResponse::GetQuality() const {

@@ -68,8 +68,9 @@ public:
         m_state = State::TransferError;
         m_detail = error;
     }
-    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state.
-    void DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
+    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state. True when it is that answer, if
+    /// perhaps damaged, and not something else that came first.
+    bool DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
     void SetFailure(const CBusgateRangeResponse& other) {
         m_state = other.m_state;
         m_detail = other.m_detail;

@@ -1,8 +1,8 @@
 #include "server/modbus/rangemap.h"
 #include "platform/base/time.h"
 #include "platform/com/opc_types.h"
+#include "server/core/plannedoperation.h"
 #include <algorithm>
-#include <future>
 
 void CBusgateRangeMap::Clear() {
     m_registers.clear();
@@ -87,11 +87,7 @@ HRESULT CBusgateRangeMap::Execute(const CBusgateSerialScanner& scanner) {
         for (Range& range : ranges) range.response.reset();
         if (CBusgatePort* port = device->GetPort()) ports.insert(port);
     }
-    std::vector<std::future<void>> others;  // each waits for its end when it goes
-    for (CBusgatePort* port : ports)
-        if (port != *ports.begin())
-            others.push_back(std::async(std::launch::async, [&, port] { ExecutePort(scanner, *port); }));
-    if (!ports.empty()) ExecutePort(scanner, **ports.begin());
+    SideBySide(ports, [&](CBusgatePort* port) { ExecutePort(scanner, *port); });
     return S_OK;
 }
 

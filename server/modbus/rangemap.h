@@ -23,6 +23,9 @@ public:
     /// What the slave said to the request with this register.
     HRESULT GetRangeResult(CBusgateDevice&, RegisterClass, WORD reg) const;
 
+    HRESULT GetTagResult(COPCTag&) const;
+    void OnTagFailed(COPCTag&) {}  ///< a register without a value holds its request back anyway
+
     /// Sends every request once, the ports side by side.
     HRESULT Execute(const CBusgateSerialScanner&);
 

@@ -8,10 +8,10 @@
 
 /// Milliseconds.
 struct ExchangeTimes {
-    DWORD read = 1000;  ///< the slave's longest answer time
-    DWORD write = 1000;
-    DWORD attempt = 400;  ///< after so long without an answer the request is sent again
-    DWORD pause = 5;      ///< RTU: silence after an answer
+    DWORD read, write;  ///< the last attempt waits so long for its answer; a request has so long to go out
+    DWORD attempt;      ///< after so long without an answer the request is sent again
+    DWORD late;         ///< the slave's longest answer time
+    DWORD pause;        ///< RTU: silence after an answer
     int attempts = 5;
 
     static ExchangeTimes Of(DWORD baudRate, DWORD read, DWORD write);

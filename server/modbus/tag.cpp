@@ -19,18 +19,18 @@ void CBusgateTag::JoinRanges(CBusgateRangeMap& ranges) const {
                             m_item->GetTotalRegisterCount());
 }
 HRESULT CBusgateTag::JoinReadOperation(COPCReadOperation& operation) {
-    JoinRanges(static_cast<CBusgateReadOperation&>(operation).GetRanges());
+    JoinRanges(static_cast<CBusgateReadOperation&>(operation).GetPlan());
     return S_OK;
 }
 HRESULT CBusgateTag::JoinWriteOperation(COPCWriteOperation& operation) {
-    if (GetAccessRights() & OPC_WRITEABLE) JoinRanges(static_cast<CBusgateWriteOperation&>(operation).GetRanges());
+    if (GetAccessRights() & OPC_WRITEABLE) JoinRanges(static_cast<CBusgateWriteOperation&>(operation).GetPlan());
     return S_OK;
 }
 
 HRESULT CBusgateTag::ReadValue(COPCReadOperation& operation, FILETIME& timeStamp, WORD& quality, VARIANT& value) {
     std::vector<WORD> words(m_item->GetTotalRegisterCount());
     if (words.empty()) return E_FAIL;
-    const HRESULT h = static_cast<CBusgateReadOperation&>(operation).GetRanges().GetRegisters(
+    const HRESULT h = static_cast<CBusgateReadOperation&>(operation).GetPlan().GetRegisters(
         *m_device, m_item->GetRegisterClass(), m_item->GetRegisterNumber(), words, timeStamp, quality);
     if (FAILED(h) || quality != OPC_QUALITY_GOOD) return h;
     const VARTYPE type = TypeOfValue(m_format.type, m_item->IsArray());
@@ -55,17 +55,17 @@ HRESULT CBusgateTag::WriteValue(COPCWriteOperation& operation, const VARIANT& va
         const VARIANT& element = m_item->IsArray() ? value.elements[i] : value;
         if (const HRESULT h = ValueToRegisters(m_format, element, own); FAILED(h)) return h;
     }
-    return static_cast<CBusgateWriteOperation&>(operation).GetRanges().PutRegisters(
-        *m_device, m_item->GetRegisterClass(), m_item->GetRegisterNumber(), words);
+    return static_cast<CBusgateWriteOperation&>(operation).GetPlan().PutRegisters(*m_device, m_item->GetRegisterClass(),
+                                                                                  m_item->GetRegisterNumber(), words);
 }
 
 HRESULT CBusgateTag::GetResult(const CBusgateRangeMap& ranges) const {
     if (IsServerItem()) return S_OK;
     return ranges.GetRangeResult(*m_device, m_item->GetRegisterClass(), m_item->GetRegisterNumber());
 }
-HRESULT GetTagResult(COPCTag& tag, const CBusgateRangeMap& ranges) {
+HRESULT CBusgateRangeMap::GetTagResult(COPCTag& tag) const {
     const auto* item = dynamic_cast<const CBusgateTag*>(&tag);
-    return item ? item->GetResult(ranges) : S_OK;
+    return item ? item->GetResult(*this) : S_OK;  // a port's property has no register
 }
 
 std::shared_ptr<CBusgateSerialIO> CBusgateTag::FindSerialIO(COPCScanner& scanner) const {

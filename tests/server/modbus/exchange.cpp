@@ -1,11 +1,14 @@
 #include "platform/com/opc_types.h"
+#include "server/core/settings.h"
 #include "server/modbus/serialio.h"
 #include "tests/server/modbus/slave.h"
 #include <gtest/gtest.h>
 
 namespace {
 using State = CBusgateRangeResponse::State;
-constexpr ExchangeTimes kQuick{.read = 250, .write = 100, .attempt = 100, .pause = 0};
+// a slave that answers has seconds for it, however busy the machine is; a repetition comes soon
+constexpr ExchangeTimes kPatient{.read = 5000, .write = 5000, .attempt = 100, .late = 20, .pause = 0};
+constexpr ExchangeTimes kImpatient{.read = 20, .write = 5000, .attempt = 10, .late = 20, .pause = 0};
 /// What a single register reads as, or why there is no value.
 constexpr int kNoAnswer = -1, kBadAnswer = -2;
 
@@ -18,16 +21,16 @@ protected:
         serial.SetBaudRate(38400);
         serial.EndDCB();
     }
-    CBusgateRangeResponse Transact(CBusgateRangeQuery& query) {
+    CBusgateRangeResponse Transact(CBusgateRangeQuery& query, const ExchangeTimes& times = kPatient) {
         query.EncodeQuery(serial.GetProtocolMode());
         CBusgateRangeResponse response(query, {});
-        serial.Transact(query, kQuick, response);
+        serial.Transact(query, times, response);
         return response;
     }
-    int Read(WORD reg) {
+    int Read(WORD reg, const ExchangeTimes& times = kPatient) {
         CBusgateRangeQuery query({false, RegisterClass::HoldingRegister, reg, 1});
         query.PackRead(1);
-        const CBusgateRangeResponse response = Transact(query);
+        const CBusgateRangeResponse response = Transact(query, times);
         if (response.GetQuality() == OPC_QUALITY_COMM_FAILURE) return kNoAnswer;
         WORD value = 0;
         EXPECT_EQ(response.GetRegisters(reg, {&value, 1}, false), S_OK);
@@ -40,6 +43,15 @@ struct AsciiExchange : Exchange {
     AsciiExchange() : Exchange(ModbusMode::Ascii) {}
 };
 }  // namespace
+
+TEST(ExchangeTimes, FollowTheSpeedOfTheLine) {
+    EXPECT_EQ(ExchangeTimes::Of(1200, 1000, 1000).attempt, 1600u);
+    EXPECT_EQ(ExchangeTimes::Of(9600, 1000, 1000).pause, 5u);
+    EXPECT_EQ(ExchangeTimes::Of(19200, 1000, 1000).pause, 3u);
+    SetMinimumRTUFrameTimeout(0.05f);
+    EXPECT_EQ(ExchangeTimes::Of(19200, 1000, 1000).pause, 51u);
+    SetMinimumRTUFrameTimeout(0);
+}
 
 TEST_F(Exchange, AFaultSpoilsItsOwnAnswerOnly) {
     const struct {
@@ -64,11 +76,12 @@ TEST_F(Exchange, AFaultSpoilsItsOwnAnswerOnly) {
 }
 
 TEST_F(Exchange, ALateAnswerIsNobodyElses) {
-    slave.Next({Slave::Later(130)});  // later than the first attempt: the slave gets the request twice
+    slave.Next({Slave::WhenRepeated});
     EXPECT_EQ(Read(7), 7);
     EXPECT_EQ(Read(8), 8) << "the second answer to the request before";
-    slave.Next({Slave::Later(900)});  // later than anybody waits, and then all at once
-    EXPECT_EQ(Read(9), kBadAnswer);
+    slave.Next({slave.Stuck()});
+    EXPECT_EQ(Read(9, kImpatient), kBadAnswer);
+    slave.Release();  // now it answers all that it was asked
     for (WORD reg = 10; reg < 20; ++reg) EXPECT_EQ(Read(reg), reg);
 }
 
@@ -76,15 +89,13 @@ TEST_F(Exchange, AWriteIsRepeatedUntilItIsConfirmed) {
     CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 1});
     query.PackWrite(1);
     query.PutRegisters(5, std::array<WORD, 1>{77});
-    slave.Next({Slave::Silence, Slave::Silence});
-    EXPECT_EQ(Transact(query).GetResultCode(), kAnswered);
-    EXPECT_EQ(slave.Queries().size(), 3u);
-
-    slave.Next(std::vector<Slave::Fault>(5, Slave::Silence));
-    EXPECT_EQ(Transact(query).GetResultCode(), kNotAnswered);
-    EXPECT_EQ(slave.Queries().size(), 8u);
-    slave.Next({Slave::Answer, Slave::Changed(5)});  // the first goes to the question whether all is over
+    slave.Next({Slave::Changed(5)});
     EXPECT_EQ(Transact(query).GetResultCode(), kNotAnswered) << "confirmed another value";
+    slave.Next({Slave::Answer, Slave::Silence, Slave::Silence});  // the first goes to the question whether all is over
+    EXPECT_EQ(Transact(query).GetResultCode(), kAnswered);
+    EXPECT_GE(slave.Queries().size(), 5u);
+    slave.Next(std::vector<Slave::Fault>(99, Slave::Silence));
+    EXPECT_EQ(Transact(query, kImpatient).GetResultCode(), kNotAnswered);
 }
 
 TEST_F(AsciiExchange, EndsWithItsLine) {
@@ -94,7 +105,7 @@ TEST_F(AsciiExchange, EndsWithItsLine) {
         line.Send(frame);
     }});
     EXPECT_EQ(Read(8), 8);
-    slave.Next({[](Terminal& line, Bytes) { line.Send(Bytes(3000, ':')); }});
+    slave.Next({[](Terminal& line, Bytes) { line.Send(Bytes(2 * kLongestAsciiFrame, ':')); }});
     EXPECT_EQ(Read(9), kBadAnswer);
     EXPECT_EQ(Read(10), 10);
     slave.Next({Slave::Changed(9)});

@@ -30,12 +30,19 @@ public:
 
     static void Silence(Terminal&, Bytes) {}
     static void Answer(Terminal& line, Bytes frame) { line.Send(frame); }
-    static Fault Later(int ms) {
-        return [ms](Terminal& line, Bytes frame) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(ms));
+    /// Answers when the request comes again.
+    static void WhenRepeated(Terminal& line, Bytes frame) {
+        line.WaitForMore();
+        line.Send(frame);
+    }
+    /// Answers nothing at all until Release.
+    Fault Stuck() {
+        return [this](Terminal& line, Bytes frame) {
+            m_released.Lock();
             line.Send(frame);
         };
     }
+    void Release() { m_released.Unlock(); }
     static Fault Changed(std::size_t at) {
         return [at](Terminal& line, Bytes frame) {
             frame[at] ^= 0x10;
@@ -86,6 +93,7 @@ private:
     mutable std::mutex m_guard;
     std::deque<Fault> m_faults;
     std::vector<Bytes> m_queries;
+    CSemaphore m_released{0};
     std::atomic<bool> m_stop = false;
     std::thread m_thread;
 };
