@@ -30,11 +30,12 @@ private:
     Scanner& m_ports;
 };
 
-/// Calls `run` for each of them, all at the same time; comes back when the last one has ended.
+/// Calls `run` for each of them, all at the same time as far as threads can be had.
 template <class Range, class F>
 void SideBySide(Range&& range, F run) {
-    std::vector<std::future<void>> others;  // each waits for its end when it goes
+    std::vector<std::future<void>> others;
     for (auto it = std::begin(range); it != std::end(range); ++it)
-        if (it != std::begin(range)) others.push_back(std::async(std::launch::async, [&run, it] { run(*it); }));
+        if (it != std::begin(range)) others.push_back(std::async([&run, it] { run(*it); }));
     if (std::begin(range) != std::end(range)) run(*std::begin(range));
+    for (auto& other : others) other.wait();
 }

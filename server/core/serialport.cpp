@@ -16,6 +16,7 @@
 #include <termios.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 
 using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
@@ -116,7 +117,8 @@ HRESULT CSerialPort::OpenFile(const CString& portName) {
     }
     m_lost = false;
     m_input.clear();
-    const HRESULT hr = Apply(m_dcb.inForce);
+    HRESULT hr = Apply(m_dcb.inForce);
+    if (SUCCEEDED(hr)) hr = SetModemLines();
     if (FAILED(hr)) {
         close(m_file);
         m_file = -1;
@@ -158,9 +160,8 @@ HRESULT CSerialPort::Connect(const COPCSerialPort& node, const CString& portName
 
 HRESULT CSerialPort::Reopen() {
     std::lock_guard held(m_guard);
-    if (m_file < 0) return Result(EBADF);
-    if (!m_lost) return S_OK;
-    flock(m_file, LOCK_UN);
+    if (!m_lost) return m_file >= 0 ? S_OK : Result(EBADF);
+    if (m_file >= 0) flock(m_file, LOCK_UN);
     const HRESULT hr = OpenFile(m_name);
     if (FAILED(hr)) m_lost = true;
     return hr;
@@ -177,9 +178,11 @@ void CSerialPort::BeginDCB() {
 HRESULT CSerialPort::EndDCB() {
     std::lock_guard held(m_guard);
     if (--m_dcb.level > 0 || m_dcb.edited == m_dcb.inForce) return S_OK;
-    const HRESULT hr = Apply(m_dcb.edited);
-    if (SUCCEEDED(hr)) m_dcb.inForce = m_dcb.edited;
-    return hr;
+    if (const HRESULT hr = Apply(m_dcb.edited); FAILED(hr)) return hr;
+    const DCB before = std::exchange(m_dcb.inForce, m_dcb.edited);
+    const bool lines =
+        before.fDtrControl != m_dcb.inForce.fDtrControl || before.fRtsControl != m_dcb.inForce.fRtsControl;
+    return lines ? SetModemLines() : S_OK;  // a new rate must not key a modem
 }
 void CSerialPort::BeginTimeouts() {
     std::lock_guard held(m_guard);
@@ -215,6 +218,11 @@ HRESULT CSerialPort::Apply(const DCB& dcb) {
     t.c_cc[VMIN] = 1;  // so that a read of 0 bytes means a lost line
     t.c_cc[VTIME] = 0;
     if (tcsetattr(m_file, TCSANOW, &t) != 0 && !(errno == EINVAL && IsPseudoTerminal(m_file))) return Result(errno);
+    return S_OK;
+}
+
+HRESULT CSerialPort::SetModemLines() {
+    const DCB& dcb = m_dcb.inForce;
     int error = ModemLines(m_file, TIOCM_DTR, dcb.fDtrControl != 0);
     if (!error && dcb.fRtsControl != RTS_CONTROL_HANDSHAKE)
         error = ModemLines(m_file, TIOCM_RTS, dcb.fRtsControl == RTS_CONTROL_ENABLE);

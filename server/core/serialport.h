@@ -134,7 +134,8 @@ private:
         return member;
     }
     HRESULT OpenFile(const CString& portName);
-    HRESULT Apply(const DCB&);
+    HRESULT Apply(const DCB&);  ///< all but the modem lines
+    HRESULT SetModemLines();
     HRESULT Result(int error);         ///< keeps the error; E_FAIL for any but 0
     HRESULT Fill(std::size_t enough);  ///< takes over what has arrived, unless there is enough already
 

@@ -22,12 +22,16 @@ CLoopgateSerialIO::~CLoopgateSerialIO() { CLoopgateSerialIO::Close(); }
 HRESULT CLoopgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_node = static_cast<const CLoopgatePort*>(&node);
     const HRESULT hr = CSerialPort::Connect(node, portName);
-    if (IsOpen() && !m_stateThread.joinable()) {
-        BeginTimeouts();
-        SetReadIntervalTimeout(MAXDWORD);  // a read takes what is there; the thread waits elsewhere
-        EndTimeouts();
-        EscapeFunction(CLRRTS);
+    if (!IsOpen() || m_stateThread.joinable()) return hr;
+    BeginTimeouts();
+    SetReadIntervalTimeout(MAXDWORD);  // a read takes what is there; the thread waits elsewhere
+    EndTimeouts();
+    EscapeFunction(CLRRTS);
+    try {
         m_stateThread = std::thread([this] { StateThreadProc(); });
+    } catch (const std::system_error&) {
+        CSerialPort::Close();
+        return E_FAIL;
     }
     return hr;
 }
