@@ -2,6 +2,7 @@
 #include "client/device/group.h"
 #include "client/device/messages.h"
 #include "client/device/session.h"
+#include "platform/com/errortext.h"
 #include <cwctype>
 
 ProxyServer& GetProxyServer() {
@@ -18,7 +19,7 @@ void ProxyServer::SetServer(CComPtr<IOPCServer> server) {
 }
 bool ProxyServer::GetErrorString(HRESULT code, CString& text) const {
     const auto server = GetServer();
-    return server && SUCCEEDED(server->GetErrorString(code, 0, text));
+    return (server && SUCCEEDED(server->GetErrorString(code, 0, text))) || SUCCEEDED(GetErrorText(code, text));
 }
 
 DWORD ProxyServer::CreateServer() {
