@@ -17,15 +17,19 @@ bool DialogAccess::Start(CDialog& d) {
     return Find(h);
 }
 
+static constexpr Qt::WindowFlags kDialogFrame =
+    Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint;
+
 CDialog::~CDialog() { CWnd::DestroyWindow(); }
 
 bool CDialog::Create(CWnd* parent) {
     bool made = false;
     RunOnUi([&] {
         Peer* owner = parent ? Find(*parent) : nullptr;
-        auto* w = new QWidget(owner ? owner->widget : nullptr, Qt::Dialog);
-        MakePanel(*this, owner, w);
+        auto* w = new QWidget(owner ? owner->widget : nullptr, kDialogFrame);
+        Peer& p = MakePanel(*this, owner, w);
         made = DialogAccess::Start(*this);
+        if (made) FitWindow(p);
     });
     return made;
 }
@@ -40,7 +44,7 @@ int CDialog::RunModal() {
     if (!owner) owner = QApplication::activeWindow();
     if (!owner && AfxGetApp()->m_pMainWnd) owner = Find(*AfxGetApp()->m_pMainWnd)->widget;
     QEventLoop loop;
-    auto* w = new QWidget(owner, Qt::Dialog);
+    auto* w = new QWidget(owner, kDialogFrame);
     w->setWindowModality(Qt::ApplicationModal);
     Peer& p = MakePanel(*this, owner ? FindByWidget(owner) : nullptr, w);
     p.loop = &loop;
@@ -50,7 +54,9 @@ int CDialog::RunModal() {
     CaptureMouse({});
     const int cursor = SuspendWaitCursor();
     if (DialogAccess::Start(*this) && p.loop) {  // else it has ended already
+        FitWindow(p);
         CenterWindow();
+        if (!w->focusWidget()) FocusFirst(*w);
         w->show();
         if (g_stand.modalOpened) g_stand.modalOpened(*this);
         loop.exec();

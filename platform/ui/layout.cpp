@@ -5,6 +5,8 @@
 #include <QGridLayout>
 #include <QHBoxLayout>
 #include <QLabel>
+#include <QScreen>
+#include <QScrollArea>
 #include <QVBoxLayout>
 #include <QWidget>
 #include "platform/ui/frame.h"
@@ -187,6 +189,36 @@ Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
     Builder(p, t.id).Build(t.lines);
     for (Peer* c : std::vector(p.children)) c->object->OnAttach(c->text);
     return p;
+}
+/// What doesn't fit the display scrolls; the buttons below stay in sight.
+static void Scroll(QWidget& w) {
+    auto* root = static_cast<QVBoxLayout*>(w.layout());
+    QLayout* bands = root->takeAt(0)->layout();
+    bands->setParent(nullptr);
+    auto* inner = new QWidget;
+    inner->setLayout(bands);
+    auto* area = new QScrollArea(&w);
+    area->setWidgetResizable(true);
+    area->setFrameShape(QFrame::NoFrame);
+    area->setWidget(inner);
+    root->insertWidget(0, area, 1);
+}
+void FitWindow(Peer& dialog) {
+    QWidget& w = *dialog.widget;
+    const QSize room = w.screen()->availableSize() - QSize(20, 50);  // a frame and a title
+    w.ensurePolished();
+    if (w.sizeHint().boundedTo(room) == w.sizeHint())
+        w.layout()->setSizeConstraint(QLayout::SetFixedSize);  // follows its controls from now on
+    else {
+        const QSize needed = w.sizeHint();
+        Scroll(w);
+        w.resize((needed + QSize(30, 30)).boundedTo(room));
+    }
+}
+void FocusFirst(QWidget& window) {
+    for (QWidget* w = window.nextInFocusChain(); w != &window; w = w->nextInFocusChain())
+        if ((w->focusPolicy() & Qt::TabFocus) && w->isEnabled() && w->isVisibleTo(&window) && !w->focusProxy())
+            return w->setFocus(Qt::TabFocusReason);
 }
 void PlaceChild(Peer& panel, QWidget* w) {
     static_cast<QVBoxLayout*>(panel.widget->layout()->itemAt(0)->layout())->addWidget(w, 1);

@@ -42,6 +42,16 @@ QStackedWidget* Stack(const CPropertySheet& s) {
     const Peer* p = Find(s);
     return p ? p->widget->findChild<QStackedWidget*>(QString(), Qt::FindDirectChildrenOnly) : nullptr;
 }
+/// In the tab order the sheet's buttons follow its pages, although they were made before.
+void ButtonsLast(Peer& sheet, const QWidget& page) {
+    QWidget* last = nullptr;
+    for (QWidget* w = sheet.widget->nextInFocusChain(); w != sheet.widget; w = w->nextInFocusChain())
+        if ((w->focusPolicy() & Qt::TabFocus) && page.isAncestorOf(w)) last = w;
+    if (!last || !sheet.widget->isWindow()) return;
+    // From the last to the first: Qt takes the first one for the last control's neighbour already.
+    for (auto p = sheet.children.rbegin(); p != sheet.children.rend(); ++p)
+        if ((*p)->kind == Native::Button) QWidget::setTabOrder(last, (*p)->widget);
+}
 }  // namespace
 
 void CPropertyPage::SetTitle(const CString& s) {
@@ -166,6 +176,7 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
         MakePanel(page, Find(*this), w);
         stack->addWidget(w);
         if (!DialogAccess::Start(page) || !Find(h)) return false;
+        ButtonsLast(*Find(*this), *w);
     }
     m_active = &page;
     const int i = GetActiveIndex();

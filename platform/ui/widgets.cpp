@@ -45,6 +45,9 @@ struct ItemPainter : QStyledItemDelegate {
             painter->drawRect(r.adjusted(0, 0, -1, -1));
         }
     }
+    QSize sizeHint(const QStyleOptionViewItem& o, const QModelIndex& i) const override {
+        return QStyledItemDelegate::sizeHint(o, i) + QSize(o.fontMetrics.height(), o.fontMetrics.height() / 3);
+    }
     HWND combo;
 };
 struct ComboWidget : QComboBox {

@@ -1,5 +1,6 @@
 #include <QApplication>
 #include <QFocusEvent>
+#include <QLayout>
 #include <QPainter>
 #include <QScreen>
 #include <QWidget>
@@ -238,7 +239,7 @@ void CWnd::MoveWindow(const CRect& r) {
 }
 void CWnd::CenterWindow() {
     With(*this, [](Peer& p) {
-        p.widget->adjustSize();
+        if (p.widget->layout()) p.widget->layout()->activate();
         QWidget* over = p.widget->parentWidget() ? p.widget->parentWidget()->window() : nullptr;
         const QRect room = over ? over->frameGeometry() : p.widget->screen()->availableGeometry();
         p.widget->move(room.center() - p.widget->rect().center());

@@ -69,6 +69,10 @@ TEST_F(Sheets, WizardGoesOnWhenThePageAgrees) {
     first.allow = false;
     ExpectDialog([&](CWnd& w) {
         Screen s{w};
+        RunPending();
+        EXPECT_TRUE(first.GetDlgItem(Value)->HasFocus());
+        Screen{first}.key(Value, '\t');
+        EXPECT_TRUE(w.GetDlgItem(ID_WIZNEXT)->HasFocus()) << "the sheet's buttons come after the page";
         EXPECT_FALSE(s.enabled(ID_WIZBACK));
         s.click(ID_WIZNEXT);
         EXPECT_EQ(sheet.GetActivePage(), &first);
