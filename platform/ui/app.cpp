@@ -166,6 +166,9 @@ void RunOnUi(const std::function<void()>& f) {
     else
         CallOn(g_home, [&] { f(); });
 }
+void PumpMessages() {
+    if (IsUiThread() && !g_painting) QCoreApplication::processEvents();
+}
 void OpenWithDesktop(const CString& file) {
     RunOnUi([&] { QDesktopServices::openUrl(QUrl::fromLocalFile(Q(file))); });
 }

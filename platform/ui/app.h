@@ -24,6 +24,9 @@ protected:
 };
 CWinApp* AfxGetApp();
 
+/// For long work in steps on the user-interface thread: paints, and handles what has come meanwhile.
+void PumpMessages();
+
 class CWaitCursor {
 public:
     CWaitCursor();

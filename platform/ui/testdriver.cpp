@@ -255,5 +255,5 @@ void Screen::shot(const char* name) {
         native->show();
     }
     RunPending();
-    native->grab().save(QString("%1/%2.png").arg(folder, name));
+    w.SavePicture(std::string(folder) + "/" + name + ".png");
 }

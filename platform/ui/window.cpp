@@ -6,6 +6,7 @@
 #include <QWidget>
 #include <thread>
 #include <unordered_map>
+#include "platform/ui/app.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
 #include "platform/ui/picture.h"
@@ -147,6 +148,19 @@ void CWnd::DestroyWindow() {
         w->hide();
         w->deleteLater();  // we may be inside its signal
     });
+}
+bool CWnd::CreatePopup(CWnd* owner, int width, int height) {
+    RunOnUi([&] {
+        Peer* up = owner ? Find(*owner) : nullptr;
+        auto* w = new QWidget(up ? up->widget : nullptr, Qt::SplashScreen | Qt::FramelessWindowHint);
+        w->setFixedSize(width, height);
+        const HWND h = MakePeer(*this, w, up).hwnd;
+        if (SendMessage(h, WM_CREATE) == -1 && Find(h)) DestroyWindow();
+    });
+    return bool(GetSafeHwnd());
+}
+bool CWnd::SavePicture(const std::string& file) const {
+    return With(*this, false, [&](Peer& p) { return p.widget->grab().save(QString::fromStdString(file)); });
 }
 CWnd* CWnd::GetParent() const {
     return With(*this, static_cast<CWnd*>(nullptr), [](Peer& p) { return p.parent ? p.parent->object : nullptr; });

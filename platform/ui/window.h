@@ -60,6 +60,7 @@ public:
     CWnd(const CWnd&) = delete;
     virtual ~CWnd();
 
+    bool CreatePopup(CWnd* owner, int width, int height);  ///< without a frame, for a window that draws itself
     HWND GetSafeHwnd() const { return {m_hWnd.load()}; }
     CWnd* GetParent() const;
     CFrameWnd* GetParentFrame() const;  ///< the nearest frame around this window
@@ -85,6 +86,7 @@ public:
     CRect GetWindowRect() const;  ///< on the screen
     void MoveWindow(const CRect&);
     void CenterWindow();
+    bool SavePicture(const std::string& file) const;  ///< what it shows, as PNG
 
     // By id; a control that this dialog lacks is skipped.
     void SetDlgItemText(int id, const CString&);

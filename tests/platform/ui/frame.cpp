@@ -108,6 +108,16 @@ TEST_F(Frames, ChildFramesCanBringTheirOwnMenu) {
     EXPECT_NO_THROW(Screen{frame}.menuEnabled(Show));
 }
 
+TEST_F(Frames, PlacementComesBackOnTheScreen) {
+    frame.ShowAt({.normal = {20, 30, 620, 430}, .maximized = true});
+    RunPending();
+    EXPECT_TRUE(frame.GetPlacement().maximized);
+    frame.ShowAt({.normal = {-5000, 30, -4400, 430}});
+    RunPending();
+    EXPECT_FALSE(frame.GetPlacement().maximized);
+    EXPECT_EQ(frame.GetPlacement().normal, (CRect{0, 30, 600, 430}));
+}
+
 TEST_F(Frames, StatusBarFindsItsPanes) {
     CStatusBar bar;
     ASSERT_TRUE(bar.Create(frame));
