@@ -126,7 +126,8 @@ bool CMDIFrameWnd::Create(const CString& title, int menu) {
         const HWND before = std::exchange(m_activeView, frame && frame->m_view ? frame->m_view->GetSafeHwnd() : HWND());
         if (before == m_activeView) return;
         for (const HWND v : {before, m_activeView})
-            if (Peer* p = Find(v)) static_cast<CFormView*>(p->object)->OnActivateView(v == m_activeView);
+            if (Peer* p = Find(v))
+                RunGuarded([&] { static_cast<CFormView*>(p->object)->OnActivateView(v == m_activeView); });
         if (Find(h)) ShowMenu();
     });
     SetMenu(menu);

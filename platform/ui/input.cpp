@@ -121,9 +121,11 @@ bool HandleInput(Peer& p, QEvent* e) {
             e->ignore();
             return true;
         default: {
-            const bool down = e->type() != QEvent::MouseButtonRelease;
-            MSG m{.hwnd = h, .message = down ? WM_LBUTTONDOWN : WM_LBUTTONUP};
-            if (static_cast<QMouseEvent*>(e)->button() != Qt::LeftButton) return false;
+            const Qt::MouseButton button = static_cast<QMouseEvent*>(e)->button();
+            const UINT first = button == Qt::LeftButton    ? WM_LBUTTONDOWN
+                               : button == Qt::RightButton ? WM_RBUTTONDOWN
+                                                           : WM_MBUTTONDOWN;
+            MSG m{.hwnd = h, .message = first + (e->type() == QEvent::MouseButtonRelease)};
             if (PreTranslate(p, m)) return true;
             DispatchMessage(m);
             return !Find(h);

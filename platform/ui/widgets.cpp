@@ -32,12 +32,13 @@ struct ItemPainter : QStyledItemDelegate {
         const QRect r = o.rect;
         const DrawnItem item{i.row(),
                              {r.left(), r.top(), r.right() + 1, r.bottom() + 1},
-                             i.row() == box->GetCurSel(),
+                             box && i.row() == box->GetCurSel(),
                              bool(o.state & QStyle::State_Enabled)};
         painter->save();
         painter->setFont(o.font);
         CDC dc(*painter, item.at);
-        const bool drawn = box && box->DrawItem(dc, item);
+        bool drawn = false;
+        RunGuarded([&] { drawn = box && box->DrawItem(dc, item); });
         painter->restore();
         if (!drawn) return QStyledItemDelegate::paint(painter, o, i);
         if (o.state & (QStyle::State_Selected | QStyle::State_MouseOver)) {

@@ -44,7 +44,7 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
             return HandleInput(peer, e);
         case QEvent::FocusIn:
         case QEvent::FocusOut:
-            if (static_cast<QFocusEvent*>(e)->reason() != Qt::PopupFocusReason)
+            if (!panel && static_cast<QFocusEvent*>(e)->reason() != Qt::PopupFocusReason)
                 Notify(peer.hwnd, e->type() == QEvent::FocusIn ? EN_SETFOCUS : EN_KILLFOCUS);
             return false;
         case QEvent::Close:  // refused for now: the handler may ask a question
@@ -67,7 +67,9 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
             if (!peer.object) return true;
             QPainter painter(peer.widget);
             CDC dc(painter, {0, 0, peer.widget->width(), peer.widget->height()});
-            return peer.object->OnDraw(dc);
+            bool drawn = false;
+            RunGuarded([&] { drawn = peer.object->OnDraw(dc); });
+            return drawn;
         }
         default:
             return false;
@@ -148,16 +150,6 @@ void CWnd::DestroyWindow() {
         w->hide();
         w->deleteLater();  // we may be inside its signal
     });
-}
-bool CWnd::CreatePopup(CWnd* owner, int width, int height) {
-    RunOnUi([&] {
-        Peer* up = owner ? Find(*owner) : nullptr;
-        auto* w = new QWidget(up ? up->widget : nullptr, Qt::SplashScreen | Qt::FramelessWindowHint);
-        w->setFixedSize(width, height);
-        const HWND h = MakePeer(*this, w, up).hwnd;
-        if (SendMessage(h, WM_CREATE) == -1 && Find(h)) DestroyWindow();
-    });
-    return bool(GetSafeHwnd());
 }
 bool CWnd::SavePicture(const std::string& file) const {
     return With(*this, false, [&](Peer& p) { return p.widget->grab().save(QString::fromStdString(file)); });

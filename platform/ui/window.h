@@ -15,7 +15,15 @@ class CFrameWnd;
 
 inline constexpr int IDOK = 1, IDCANCEL = 2, IDABORT = 3, IDRETRY = 4, IDIGNORE = 5, IDYES = 6, IDNO = 7, IDHELP = 9;
 enum : int { SW_HIDE = 0, SW_SHOWNORMAL = 1, SW_SHOWMINIMIZED = 2, SW_SHOWMAXIMIZED = 3, SW_SHOW = 5 };
-enum : UINT { WM_CREATE = 1, WM_PAINT = 15, WM_HELP = 83, WM_CHAR = 258, WM_LBUTTONDOWN = 513, WM_LBUTTONUP = 514 };
+enum : UINT {
+    WM_CREATE = 1,
+    WM_PAINT = 15,
+    WM_HELP = 83,
+    WM_LBUTTONDOWN = 513,
+    WM_LBUTTONUP,
+    WM_RBUTTONDOWN = 516,
+    WM_MBUTTONDOWN = 519
+};
 enum : UINT {
     VK_RETURN = 13,
     VK_ESCAPE = 27,
@@ -60,7 +68,6 @@ public:
     CWnd(const CWnd&) = delete;
     virtual ~CWnd();
 
-    bool CreatePopup(CWnd* owner, int width, int height);  ///< without a frame, for a window that draws itself
     HWND GetSafeHwnd() const { return {m_hWnd.load()}; }
     CWnd* GetParent() const;
     CFrameWnd* GetParentFrame() const;  ///< the nearest frame around this window
