@@ -61,7 +61,7 @@ int CMainFrame::OnCreate() {
     for (Pane* pane : {&m_connection, &m_updateRate, &m_tag, &m_fault})
         pane->index = m_statusBar.CommandToIndex(pane->id);
     SetStatus(Disconnected);
-    CSplashWnd::ShowSplashScreen(this);
+    CSplashWnd::ShowSplashScreen();
     return 0;
 }
 void CMainFrame::OnOpenConnectView() { OpenScreen(L"Connect"); }

@@ -18,15 +18,15 @@ Picture g_picture{PictureSplash, {}, 0, Draw};
 }  // namespace
 
 void CSplashWnd::EnableSplashScreen(bool on) { g_enabled = on; }
-void CSplashWnd::ShowSplashScreen(CWnd* parent) {
+void CSplashWnd::ShowSplashScreen() {
     const std::filesystem::path file = ProgramFolder() / "splash.bmp";
     if (!g_enabled || g_splash || !exists(file) || !g_image.AttachMapFile(file)) return;
     g_picture.size = g_image.GetSize();
     g_picture.height = g_picture.size.y;
     AddPictures({&g_picture, 1});
     g_splash.reset(new CSplashWnd);
-    if (!g_splash->Create(parent)) return g_splash.reset();
-    g_splash->SetFrame(false, true);
+    if (!g_splash->Create()) return g_splash.reset();
+    g_splash->SetFrame(false, true, false);
     g_splash->Item<CPicture>(Image)->SetPicture(PictureSplash);
     g_splash->CenterWindow();
     g_splash->SetTimer(Seconds, 2000);

@@ -5,7 +5,7 @@
 class CSplashWnd : public CDialog {
 public:
     static void EnableSplashScreen(bool on);
-    static void ShowSplashScreen(CWnd* parent);      ///< nothing while it is off, stands already, or has no picture
+    static void ShowSplashScreen();                  ///< nothing while it is off, stands already, or has no picture
     static bool PreTranslateAppMessage(const MSG&);  ///< true: it went with this key or click, which does nothing else
     static void HideSplashScreen();
 

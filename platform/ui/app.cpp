@@ -2,6 +2,7 @@
 #include <QApplication>
 #include <QDesktopServices>
 #include <QProxyStyle>
+#include <QScreen>
 #include <QElapsedTimer>
 #include <QTimer>
 #include <QUrl>
@@ -123,6 +124,7 @@ int CWinApp::Run() {
 void CWinApp::Quit(int code) {
     if (g_running) QApplication::exit(code);  // without its loop it would end the next dialog's
 }
+void CWinApp::PumpMessages() { QCoreApplication::processEvents(); }
 
 static void ShowWaitCursor() {
     static bool shown = false;
@@ -173,6 +175,14 @@ void OpenWithDesktop(const CString& file) {
     RunOnUi([&] { QDesktopServices::openUrl(QUrl::fromLocalFile(Q(file))); });
 }
 void Beep() { RunOnUi(QApplication::beep); }
+CRect GetScreenRect() {
+    CRect all;
+    RunOnUi([&] {
+        const QRect r = QApplication::primaryScreen()->geometry();
+        all = {r.left(), r.top(), r.left() + r.width(), r.top() + r.height()};
+    });
+    return all;
+}
 
 /// A new window is painted only by Qt's loop, once the display has shown it. Messages, timers and input wait.
 void PaintNow(QWidget* w) {

@@ -12,6 +12,7 @@ public:
     virtual ~CWinApp();
     int Run();  ///< InitInstance, the loop until the main frame closes, ExitInstance
     void Quit(int code = 0);
+    void PumpMessages();  ///< handles all that waits now, as Run does: for long work that the user can stop
     virtual bool OnMessage(MSG&) { return false; }            ///< menu commands that no window took
     virtual bool PreTranslateMessage(MSG&) { return false; }  ///< sees keys and mouse buttons before any window
     virtual void DoWaitCursor(int code);                      ///< 1 raises, -1 lowers, 0 restores
@@ -38,3 +39,4 @@ public:
 void RunOnUi(const std::function<void()>& f);
 void OpenWithDesktop(const CString& file);  ///< in the program that the desktop has for it
 void Beep();
+CRect GetScreenRect();  ///< of the main screen

@@ -74,10 +74,11 @@ void CDialog::EndDialog(int result) {
         if (p.loop) std::exchange(p.loop, nullptr)->quit();
     });
 }
-void CDialog::SetFrame(bool closeBox, bool topmost) {
+void CDialog::SetFrame(bool closeBox, bool topmost, bool title) {
     With(*this, [&](Peer& p) {
         p.widget->setWindowFlag(Qt::WindowCloseButtonHint, closeBox);
         p.widget->setWindowFlag(Qt::WindowStaysOnTopHint, topmost);
+        p.widget->setWindowFlag(Qt::FramelessWindowHint, !title);
     });
 }
 bool CDialog::OnInitDialog() {

@@ -16,7 +16,7 @@ protected:
     virtual bool OnInitDialog();
     virtual void OnOK();
     virtual void OnCancel();                     ///< also Escape and the close box
-    void SetFrame(bool closeBox, bool topmost);  ///< before it is shown
+    void SetFrame(bool closeBox, bool topmost, bool title = true);  ///< before it is shown
 
 private:
     friend struct DialogAccess;

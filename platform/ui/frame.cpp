@@ -159,7 +159,8 @@ std::vector<CMDIChildWnd*> CMDIFrameWnd::GetFrames() const {
 }
 WindowPlacement CMDIFrameWnd::GetPlacement() const {
     return With(*this, WindowPlacement(), [](Peer& p) {
-        const QRect r = p.widget->normalGeometry();
+        QRect r = p.widget->normalGeometry();
+        r.translate(p.widget->frameGeometry().topLeft() - p.widget->geometry().topLeft());  // its title bar counts
         return WindowPlacement{{r.left(), r.top(), r.left() + r.width(), r.top() + r.height()},
                                p.widget->isMinimized(),
                                bool(p.widget->windowState() & Qt::WindowMaximized)};
@@ -173,7 +174,8 @@ void CMDIFrameWnd::ShowAt(const WindowPlacement& place) {
         r.setSize(r.size().expandedTo(p.widget->minimumSizeHint()).boundedTo(room.size()));
         r.moveTo(std::clamp(r.left(), room.left(), room.right() + 1 - r.width()),
                  std::clamp(r.top(), room.top(), room.bottom() + 1 - r.height()));
-        p.widget->setGeometry(r);
+        p.widget->resize(r.size());
+        p.widget->move(r.topLeft());
         p.widget->setWindowState((place.minimized ? Qt::WindowMinimized : Qt::WindowNoState) |
                                  (place.maximized ? Qt::WindowMaximized : Qt::WindowNoState));
         p.widget->show();

@@ -85,9 +85,11 @@ void FillMenuBar(QMenuBar& bar, CMDIFrameWnd& frame, int id) {
     const MenuTemplate* t = FindMenu(id);
     if (!t) return;
     std::vector<QMenu*> open;
-    int position = 0;
+    int popups = 0;
     for (const MenuItem& item : t->items) {
-        const QString text = Q(LoadDialogText(id, item.id > 0 ? item.id : --position, item.text));
+        const bool isCommand = item.id > 0;  // the same in every menu
+        if (item.id == MenuItem::popup) --popups;
+        const QString text = Q(LoadDialogText(isCommand ? 0 : id, isCommand ? item.id : popups, item.text));
         if (item.id == MenuItem::popup) {
             open.push_back(open.empty() ? bar.addMenu(text) : open.back()->addMenu(text));
             open.back()->setProperty("ours", true);
