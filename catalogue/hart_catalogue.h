@@ -1,7 +1,6 @@
 // The HART commands, once for all: client item sets, server database, "DataItems", simulated transmitter.
 #pragma once
 #include "catalogue/models.h"
-#include <algorithm>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -173,9 +172,7 @@ constexpr void eachField(std::string_view list, int type, Visit visit) {
     int next = 0;
     std::string_view set;
     while (!list.empty()) {
-        const std::size_t end = std::min(list.find(' '), list.size());
-        std::string_view word = list.substr(0, end);
-        list.remove_prefix(std::min(end + 1, list.size()));
+        std::string_view word = takeWord(list);
         if (word[0] == '~') continue;
         if (word[0] == '=') {
             set = word.substr(1);
@@ -196,10 +193,9 @@ constexpr void eachField(std::string_view list, int type, Visit visit) {
             continue;
         }
         if (word[0] == '?') {
-            const std::size_t types = std::min(word.find(':'), word.size());
             f.mark = '?';
-            f.only = word.substr(std::min(types + 1, word.size()));
-            word = word.substr(1, types - 1);
+            f.only = word.substr(1);
+            word = takeWord(f.only, ':');
             if (type && !existsOn(f, type)) continue;
         }
         int stride = -1, at = -1, count = 1;
@@ -255,6 +251,8 @@ constexpr bool hasField(HartSet set, std::string_view name) {
 /// Byte count of a field list.
 constexpr int sizeOf(std::string_view list, int type = 0) {
     int size = 0;
-    eachField(list, type, [&](const HartField& f) { size = std::max(size, f.offset + f.length); });
+    eachField(list, type, [&](const HartField& f) {
+        if (size < f.offset + f.length) size = f.offset + f.length;
+    });
     return size;
 }

@@ -1,6 +1,5 @@
 // The Modbus registers, once for all. A name says everything: prefix = type, digit = table, number, _StrN = length.
 #pragma once
-#include <algorithm>
 #include <array>
 #include <string_view>
 
@@ -39,7 +38,12 @@ constexpr RegisterFacts registerFacts(std::string_view name) {
 struct Register {
     const char* name;
     consteval Register(const char* n) : name(n) {
-        if (!std::binary_search(std::begin(kRegisters), std::end(kRegisters), std::string_view(n)))
-            throw "no such register";
+        std::size_t low = 0, high = std::size(kRegisters);
+        while (low < high) {
+            const std::size_t middle = (low + high) / 2;
+            if (kRegisters[middle] == n) return;
+            (kRegisters[middle] < n ? low : high) = kRegisters[middle] < n ? middle + 1 : middle;
+        }
+        throw "no such register";
     }
 };

@@ -1,6 +1,5 @@
 // The transmitter models: what a device type code stands for.
 #pragma once
-#include <algorithm>
 #include <string_view>
 
 enum class Family : unsigned char { None, Ostra, Veyra };
@@ -50,14 +49,21 @@ constexpr const Model* modelOf(int type) {
 
 constexpr bool isLater(const Model& m, int revision) { return m.laterFrom != 0 && revision >= m.laterFrom; }
 
+/// Cuts the first word off a list.
+constexpr std::string_view takeWord(std::string_view& list, char end = ' ') {
+    const std::size_t at = list.find(end);
+    const std::string_view word = list.substr(0, at);
+    list = at == list.npos ? std::string_view() : list.substr(at + 1);
+    return word;
+}
+
 /// Models by name, "Tarn Ulme"; an unknown one doesn't compile.
 class ModelNames {
 public:
     consteval ModelNames(const char* text) {
         std::string_view names = text;
         while (!names.empty()) {
-            const std::string_view name = names.substr(0, names.find(' '));
-            names.remove_prefix(std::min(name.size() + 1, names.size()));
+            const std::string_view name = takeWord(names);
             std::size_t i = 0;
             while (kModels[i].name != name) ++i;  // beyond the table it doesn't compile
             m_bits |= 1u << i;

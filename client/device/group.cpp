@@ -3,6 +3,7 @@
 #include "client/device/groupinuse.h"
 #include "client/device/hartcommand.h"
 #include "client/device/protocolhelper.h"
+#include "client/device/selection.h"
 #include "client/device/proxyserver.h"
 #include "client/device/servergroup.h"
 #include "client/device/session.h"
@@ -74,13 +75,16 @@ QorGroup::Items QorGroup::GetItems() const {
     return m_items;
 }
 ClientSideItem* QorGroup::FindItem(const CString& itemId) const {
-    const Items found = Select([&](ClientSideItem& item) { return item.id == itemId; });
-    return found.empty() ? nullptr : found[0].get();
+    std::lock_guard lock(m_lock);
+    const auto found = std::find_if(m_items.begin(), m_items.end(), [&](auto& item) { return item->id == itemId; });
+    return found == m_items.end() ? nullptr : found->get();
 }
 ClientSideItem* QorGroup::FindItemByControl(int control) const {
-    const Items found =
-        Select([&](ClientSideItem& item) { return std::count(item.controls.begin(), item.controls.end(), control); });
-    return found.empty() ? nullptr : found[0].get();
+    std::lock_guard lock(m_lock);
+    const auto found = std::find_if(m_items.begin(), m_items.end(), [&](auto& item) {
+        return std::count(item->controls.begin(), item->controls.end(), control) != 0;
+    });
+    return found == m_items.end() ? nullptr : found->get();
 }
 std::unique_ptr<ClientSideItem> QorGroup::CreateItem(const CString& itemId, std::vector<int> controls,
                                                      DisplayPtr display) {
@@ -140,7 +144,7 @@ DWORD QorGroup::AdoptServerItems() {
     return AddServerItems(missing);
 }
 DWORD QorGroup::RemoveItems(ItemSpan wanted) {
-    const Items items = Select(OneOf(wanted));
+    const Items items = Select(*this, OneOf(wanted));
     std::vector<HRESULT> errors;
     const std::vector<OPCHANDLE> there = HandlesOnServer(items);
     if (!there.empty())
@@ -173,7 +177,7 @@ bool QorGroup::IsMeantToBeActive() const {
     return !m_activeStates.empty() && m_activeStates.back();
 }
 DWORD QorGroup::SetItemsActive(ItemSpan wanted, bool active) {
-    const Items items = Select(OneOf(wanted));
+    const Items items = Select(*this, OneOf(wanted));
     for (auto& item : items) item->isActive = active;
     const DWORD result = Activate(items, active);
     return result || items.size() == wanted.size() ? result : QOR_E_ITEM_NOT_FOUND;
@@ -193,7 +197,7 @@ DWORD QorGroup::Refresh(OPCDATASOURCE source) {
 DWORD QorGroup::RefreshItemByControl(int control, OPCDATASOURCE source) {
     const ClientSideItem* wanted = FindItemByControl(control);
     if (!IsMeantToBeActive() || !wanted) return 0;
-    const Items others = Select([&](ClientSideItem& item) { return item.isActive && &item != wanted; });
+    const Items others = Select(*this, [&](ClientSideItem& item) { return item.isActive && &item != wanted; });
     DWORD result = Activate(others, false);  // a refresh brings the active items
     if (!result) result = Refresh(source);
     const DWORD restored = Activate(others, true);

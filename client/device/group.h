@@ -4,7 +4,6 @@
 #include "client/device/item.h"
 #include "client/device/opcrow.h"
 #include "platform/base/message.h"
-#include <algorithm>
 #include <atomic>
 #include <mutex>
 #include <optional>
@@ -93,6 +92,8 @@ public:
     /// But for the items of write commands: reading one may send it. `boundOnly`: those that a control shows.
     DWORD ReadAllItems(bool boundOnly = false);
     DWORD ReadActiveItems(bool boundOnly = false);
+    /// All, and one by one if that fails: what the transmitter lacks doesn't keep the rest.
+    DWORD ReadEachItem();
     // Without waiting: the values arrive like those of the subscription.
     DWORD RequestPendingRead(bool clearPending);
     DWORD RequestItemRead(ClientSideItem*);
@@ -157,15 +158,6 @@ private:
     DWORD AddServerItems(const Items&);
     DWORD AdoptServerItems();
     DWORD Activate(const Items&, bool);
-    template <class Wanted>
-    Items Select(Wanted wanted) const {
-        Items some = GetItems();
-        std::erase_if(some, [&](auto& item) { return !wanted(*item); });
-        return some;
-    }
-    static auto OneOf(ItemSpan items) {
-        return [items](ClientSideItem& i) { return std::find(items.begin(), items.end(), &i) != items.end(); };
-    }
     static std::vector<OPCHANDLE> HandlesOnServer(const Items&);
     DWORD Read(const Items&);
     DWORD Request(const Items&);

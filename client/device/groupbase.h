@@ -1,7 +1,8 @@
 // One screen for both protocols: it asks its group through an interface, and the protocol decides which class answers.
 #pragma once
 #include "client/device/group.h"
-#include "client/device/proxyserver.h"
+
+bool IsHartProtocol();  ///< of the connection; proxyserver.h
 
 /// How a group's class is made; its own file fills this in.
 template <class Group>

@@ -3,6 +3,7 @@
 #include "client/device/group.h"
 #include "client/device/hartcommand.h"
 #include "client/device/protocolhelper.h"
+#include "client/device/selection.h"
 #include "client/device/proxyserver.h"
 #include "client/device/servergroup.h"
 #include "client/device/session.h"
@@ -65,14 +66,14 @@ DWORD QorGroup::Read(const Items& items) {
     return 0;
 }
 DWORD QorGroup::ReadPendingItems(bool clearPending) {
-    const Items items = Select([](ClientSideItem& item) { return item.IsPending(); });
+    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending(); });
     const DWORD result = Read(items);
     if (clearPending)
         for (auto& item : items) item->SetPending(false);
     return result;
 }
 DWORD QorGroup::ReadItems(ItemSpan wanted) {
-    const Items items = Select(OneOf(wanted));
+    const Items items = Select(*this, OneOf(wanted));
     return items.size() == wanted.size() ? Read(items) : QOR_E_ITEM_NOT_FOUND;
 }
 DWORD QorGroup::ReadItemsById(std::span<const CString> ids) {
@@ -87,11 +88,24 @@ DWORD QorGroup::ReadItemValue(ClientSideItem* item, VARIANT& value) {
     return 0;
 }
 DWORD QorGroup::ReadAllItems(bool boundOnly) {
-    return Read(Select([&](ClientSideItem& i) { return IsReadable(i) && !(boundOnly && i.controls.empty()); }));
+    return Read(Select(*this, [&](ClientSideItem& i) { return IsReadable(i) && !(boundOnly && i.controls.empty()); }));
 }
 DWORD QorGroup::ReadActiveItems(bool boundOnly) {
-    return Read(
-        Select([&](ClientSideItem& i) { return IsReadable(i) && i.isActive && !(boundOnly && i.controls.empty()); }));
+    return Read(Select(
+        *this, [&](ClientSideItem& i) { return IsReadable(i) && i.isActive && !(boundOnly && i.controls.empty()); }));
+}
+
+DWORD QorGroup::ReadEachItem() {
+    if (!ReadAllItems()) return 0;
+    DWORD result = 0;
+    bool anyRead = false;
+    for (auto& item : Select(*this, IsReadable)) {
+        const DWORD r = Read({item});
+        if (r == QOR_E_OPC_CALL_FAILED) return r;
+        anyRead = anyRead || !r;
+        if (r) result = r;
+    }
+    return anyRead ? 0 : result;
 }
 
 DWORD QorGroup::Request(const Items& items) {
@@ -99,18 +113,19 @@ DWORD QorGroup::Request(const Items& items) {
     return handles.empty() ? 0 : m_server->RequestRead(handles);
 }
 DWORD QorGroup::RequestPendingRead(bool clearPending) {
-    const Items items = Select([](ClientSideItem& item) { return item.IsPending(); });
+    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending(); });
     const DWORD result = Request(items);
     if (clearPending)
         for (auto& item : items) item->SetPending(false);
     return result;
 }
 DWORD QorGroup::RequestItemRead(ClientSideItem* item) {
-    const Items items = Select([&](ClientSideItem& i) { return &i == item; });
+    const Items items = Select(*this, [&](ClientSideItem& i) { return &i == item; });
     return items.empty() ? QOR_E_ITEM_NOT_FOUND : Request(items);
 }
 DWORD QorGroup::RequestReadAllItems(bool boundOnly) {
-    return Request(Select([&](ClientSideItem& i) { return IsReadable(i) && !(boundOnly && i.controls.empty()); }));
+    return Request(
+        Select(*this, [&](ClientSideItem& i) { return IsReadable(i) && !(boundOnly && i.controls.empty()); }));
 }
 
 DWORD QorGroup::Write(const Items& items) {
@@ -142,7 +157,7 @@ DWORD QorGroup::Write(const Items& items) {
     return result;
 }
 DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
-    const Items items = Select([](ClientSideItem& item) { return item.IsPending() && !item.isLinked; });
+    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending() && !item.isLinked; });
     DWORD result = 0;
     if (delayMs <= 0)
         result = Write(items);

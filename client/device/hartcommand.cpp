@@ -1,4 +1,5 @@
 #include "client/device/hartcommand.h"
+#include "client/device/selection.h"
 #include "client/device/session.h"
 #include "client/device/transmitter.h"
 #include <algorithm>
@@ -66,7 +67,7 @@ ItemRef HartCommand::GetField(std::string_view name) const {
 // ---- Items
 
 QorGroup::Items HartCommand::GetItems() const {
-    return m_group ? m_group->Select([this](ClientSideItem& i) { return i.command == this; }) : QorGroup::Items{};
+    return m_group ? Select(*m_group, [this](ClientSideItem& i) { return i.command == this; }) : QorGroup::Items{};
 }
 QorGroup::Items HartCommand::ItemsOf(const std::vector<CString>& ids) const {
     QorGroup::Items items, mine = GetItems();

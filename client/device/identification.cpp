@@ -3,6 +3,7 @@
 #include "client/device/labelgroups.h"
 #include "client/device/messages.h"
 #include "client/texts/texts.h"
+#include "shared/qorfault/qorerror.h"
 #include "client/device/transmitter.h"
 
 static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {

@@ -41,4 +41,4 @@ private:
     std::atomic<bool> m_isHart = false;
 };
 ProxyServer& GetProxyServer();
-inline bool IsHartProtocol() { return GetProxyServer().IsHart(); }
+bool IsHartProtocol();

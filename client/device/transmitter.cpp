@@ -34,8 +34,11 @@ CString QorTransmitter::GetModelName() const {
     return !name.empty() && IsHeron() ? LoadString(IDS_HERON) : name;
 }
 CString QorTransmitter::GetConfigFileKey() const {
-    CString name = LoadString(IDS_HERON);
-    if (!IsHeron()) Session().Find(L"Transmitter", L"DefaultDownloadName", m_model.type, name = {});
+    CString name;
+    if (IsHeron())
+        name = LoadString(IDS_HERON);
+    else
+        Session().Find(L"Transmitter", L"DefaultDownloadName", m_model.type, name);
     return L"ConfigFile." + name + (IsHartProtocol() ? L".HART" : L".MODBUS");
 }
 CString QorTransmitter::GetRevisionText() const {
@@ -93,7 +96,7 @@ DWORD QorTransmitter::CreateMonitorGroup() {
 }
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();
-    return group ? group->ReadAllItems() : QOR_E_NOT_SUPPORTED;
+    return group ? group->ReadEachItem() : QOR_E_NOT_SUPPORTED;
 }
 /// What the monitor group answers, or `otherwise` without one.
 template <class R>
@@ -122,9 +125,7 @@ int QorTransmitter::GetChannelCAssignment() const {
     if (GetMonitorGroup() && m_model.type == 37 && IsHartProtocol()) return 1;
     return Ask(GetMonitorGroup(), &IMonitor::GetChannelCAssignment, -1);
 }
-int QorTransmitter::ReadFeatureKeyCode() const {
-    return Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, 0);
-}
+int QorTransmitter::ReadFeatureKeyCode() const { return Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, 0); }
 int QorTransmitter::GetFloatByteOrder() const {
     if (!IsOstra())
         m_floatByteOrder = Ask(GetMonitorGroup(), &IMonitor::GetFloatingPointByteOrder, m_floatByteOrder.load());

@@ -43,8 +43,7 @@ public:
     int GetFaultStatus() override {
         if (GetConnectionStatus() != 1) return MonitorGroup::GetFaultStatus();
         StatusBytes bytes;
-        std::transform(std::begin(m_statusBytes), std::end(m_statusBytes), bytes.begin(),
-                       [this](const ItemRef& byte) { return ValueOf(byte, 0); });
+        for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = ValueOf(m_statusBytes[i], 0);
         return FaultStatusOf(bytes);
     }
     int GetUpdateRateStatus() override {

@@ -6,15 +6,10 @@ namespace {
 constexpr Register kType = "wnc40120_DeviceTypeCode", kRevision = "w31199_TransmitterSoftwareRevision",
                    kVersion = "w31200_TransmitterSoftwareVersionNumber";
 
-/// A register that the model lacks must not end the connection: then each is read by itself, and the type decides.
+/// A register that the model lacks must not end the connection, but without the type there is none.
 DWORD ReadWhatThereIs(QorGroup& group) {
-    if (!group.ReadAllItems()) return 0;
-    for (auto& item : group.GetItems()) {
-        ClientSideItem* one = item.get();
-        group.ReadItems({&one, 1});
-    }
-    const ClientSideItem* type = group.FindItem(kType);
-    return !type || type->IsReadFailed() ? QOR_E_SYNC_READ_FAILED : 0;
+    const DWORD result = group.ReadEachItem();
+    return result || !group.FindItem(kType)->IsReadFailed() ? result : QOR_E_SYNC_READ_FAILED;
 }
 DWORD ReadRevision(const QorGroup& group, int* revision, int* version) {
     const DWORD result = group.GetValue(kRevision, revision);

@@ -1,6 +1,7 @@
 #include "catalogue/modbus_catalogue.h"
 #include "tools/databases/client.h"
 #include "tools/databases/hartitems.h"
+#include <algorithm>
 #include <map>
 
 namespace {

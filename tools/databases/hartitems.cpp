@@ -1,5 +1,6 @@
 #include "tools/databases/hartitems.h"
 #include "tools/databases/builder.h"
+#include <algorithm>
 
 std::vector<HartItem> ItemsOf(const HartRow& row, int type) {
     std::vector<HartItem> items;

@@ -1,5 +1,6 @@
 #include "tools/databases/client.h"
 #include "tools/databases/hartitems.h"
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <set>

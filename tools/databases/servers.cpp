@@ -2,6 +2,7 @@
 #include "catalogue/modbus_catalogue.h"
 #include "tools/databases/builder.h"
 #include "tools/databases/hartitems.h"
+#include <algorithm>
 #include <map>
 #include <vector>
 
