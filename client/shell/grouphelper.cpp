@@ -4,6 +4,7 @@
 #include "platform/base/sync.h"
 #include "platform/base/time.h"
 #include "shared/qorwidgets/qorcombo.h"
+#include <algorithm>
 
 namespace {
 constexpr DWORD kSettleMs = 500;  // until the transmitter answers with the new value

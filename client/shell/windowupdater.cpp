@@ -2,6 +2,7 @@
 #include "client/device/displays.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoronoffpic.h"
+#include <algorithm>
 
 namespace {
 enum : WORD { kStatusMask = 0xC0, kSubStatusMask = 0xFC, kUncertain = 0x40, kCommunicationFailure = 0x18 };
