@@ -53,17 +53,19 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         response.SetTransferError(GetLastError());
         return S_FALSE;
     }
-    return CatchUp(query, times, response) ? Exchange(query, times, response) : S_FALSE;
+    const HRESULT h = CatchUp(query, times, response);
+    return response.GetState() == CBusgateRangeResponse::State::Present ? Exchange(query, times, response) : h;
 }
 
 /// Waits for the late answers that could be taken for this one's, as long as the slave may need. When some are still
-/// missing, a request of another function goes first: slaves answer in order, so with its answer they are over.
-bool CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const ExchangeTimes& times,
-                               CBusgateRangeResponse& response) {
+/// missing, a request of another function goes first: slaves answer in order, so with its answer they are over. If that
+/// one fails, so does the response.
+HRESULT CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const ExchangeTimes& times,
+                                  CBusgateRangeResponse& response) {
     using enum RegisterClass;
     const BYTE slave = query.Pdu()[0];
     Owed& owed = m_owed[slave];
-    if (!(owed.functions & Bit(query))) return true;
+    if (!(owed.functions & Bit(query))) return S_OK;
     for (Bytes pdu; owed.answers > 0 && Clock::now() < owed.until;) {
         const auto left = std::chrono::ceil<milliseconds>(owed.until - Clock::now());
         if (WaitForInput(1, DWORD(left.count())) != S_OK) break;
@@ -71,7 +73,7 @@ bool CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const ExchangeTi
     }
     if (owed.answers == 0) {
         owed = {};
-        return true;
+        return S_OK;
     }
     // by preference a function that isn't owed; else the one asked last, after all that could be mistaken
     RegisterClass table = owed.lastProbe;
@@ -81,13 +83,12 @@ bool CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const ExchangeTi
     probe.EncodeQuery(m_mode);
     CBusgateRangeResponse answer(probe, {});
     const Owed before = std::exchange(owed, {0, 0, {}, table});
-    Exchange(probe, times, answer);
+    const HRESULT h = Exchange(probe, times, answer);
     const bool inOrder = answer.GetState() == CBusgateRangeResponse::State::Present;
     owed.functions |= inOrder ? before.functions & Bit(probe) : before.functions;
     if (owed.functions) owed.answers += before.answers;
-    if (inOrder) return true;
-    response.SetFailure(answer);
-    return false;
+    if (!inOrder) response.SetFailure(answer);
+    return h;
 }
 
 HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& times,

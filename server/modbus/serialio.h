@@ -49,7 +49,7 @@ private:
     Bytes ReceiveReply();
     Bytes ReceiveAscii();
     Bytes ReceiveRtu();
-    bool CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    HRESULT CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT SetUpTimeouts(const ExchangeTimes&);
     HRESULT ReadWords(BYTE slave, WORD start, std::span<WORD> words);
