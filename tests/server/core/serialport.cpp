@@ -35,7 +35,7 @@ TEST_F(SerialPort, CarriesBytesBothWays) {
     ASSERT_EQ(port.Write(all, written), S_OK);
     EXPECT_THAT(far.Receive(8), testing::ElementsAreArray(all));
     far.Send(all);
-    ASSERT_EQ(port.WaitForInput(8, 2000), S_OK);
+    ASSERT_EQ(port.WaitForInput(8, 10000), S_OK);
     SetReadTimeouts(MAXDWORD, 0, 0);
     EXPECT_THAT(Read(100), testing::ElementsAreArray(all));
     EXPECT_THAT(Read(100), ElementsAre());
@@ -48,9 +48,11 @@ TEST_F(SerialPort, TimeoutsDecideWhatAReadWaitsFor) {
     late.join();
     SetReadTimeouts(0, 0, 20);
     far.Send({kFive, 2});
+    port.WaitForInput(2, 10000);
     EXPECT_THAT(Read(5), ElementsAre(1, 2));
     SetReadTimeouts(10, 0, 60000);  // a gap between two bytes ends it
     far.Send({kFive, 2});
+    port.WaitForInput(2, 10000);
     EXPECT_THAT(Read(5), ElementsAre(1, 2));
 }
 

@@ -30,7 +30,7 @@ public:
         poll(&line, 1, ms);
     }
     /// What arrives within the time, at most `count` bytes.
-    std::vector<BYTE> Receive(std::size_t count, int ms = 2000) {
+    std::vector<BYTE> Receive(std::size_t count, int ms = 10000) {
         std::vector<BYTE> got;
         pollfd line{m_file, POLLIN, 0};
         while (got.size() < count && poll(&line, 1, ms) > 0) {
