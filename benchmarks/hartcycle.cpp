@@ -25,8 +25,8 @@ int main() {
     const struct {
         LONG baudRate;
         int cycles;
-        double pauses, allowed;  // ms: a primary master's turn, three characters until the modem is switched off; %
-    } lines[] = {{1200, 10, 305 + 28.5, 10}, {38400, 300, 0, 15}};
+        double pause, allowed;  // ms until it is a primary master's turn; %
+    } lines[] = {{1200, 10, 305, 10}, {38400, 300, 0, 15}};
     for (const auto& line : lines) {
         if (Write(*server, L"COM1.Control.SC256_SerialPort.dwBaudRate", line.baudRate) != S_OK) return 1;
         std::vector<COPCItem> items(1);
@@ -46,10 +46,10 @@ int main() {
         const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
         const auto after = transmitter.traffic();
         const int characters = (after.received + after.sent - before.received - before.sent) / line.cycles;
-        const double due = characters * 11e3 / line.baudRate + line.pauses;
+        const double due = characters * 11e3 / line.baudRate + line.pause;
         std::printf(
-            "%5d baud: %d characters and pauses %.1f ms, a cycle %.1f ms, %.1f %% longer (goal: below %.0f %%); "
-            "%d of %d good\n",
+            "%5d baud: %d characters and the pause before them %.1f ms, a cycle %.1f ms, %.1f %% longer "
+            "(goal: below %.0f %%); %d of %d good\n",
             line.baudRate, characters, due, ms / line.cycles, 100 * (ms / line.cycles / due - 1), line.allowed, good,
             line.cycles);
     }

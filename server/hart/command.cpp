@@ -13,8 +13,8 @@ CLoopgateCommandResponse::CLoopgateCommandResponse(FILETIME begun, const HartFra
 
 WORD CLoopgateCommandResponse::GetStatusQuality() const {
     if (m_state == State::Suspended || m_state == State::LineFailed) return OPC_QUALITY_COMM_FAILURE;
-    if (m_state != State::Answered || m_reply->Data().empty())
-        return m_state == State::Answered ? kQualityStatusOnly : OPC_QUALITY_BAD;
+    if (m_state != State::Answered) return OPC_QUALITY_BAD;
+    if (m_reply->Data().empty()) return kQualityStatusOnly;
     return m_reply->status[0] & kMisheard ? OPC_QUALITY_BAD : OPC_QUALITY_GOOD;
 }
 
