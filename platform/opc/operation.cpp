@@ -161,6 +161,7 @@ HRESULT COPCWriteOperation::WriteTag(COPCTag& tag, const VARIANT& value) {
     if (value.vt == VT_EMPTY) return OPC_E_BADTYPE;
     VARIANT canonical;
     if (const HRESULT h = VariantChangeType(canonical, value, tag.GetCanonicalDataType()); FAILED(h)) return h;
-    return tag.IsLocal() && !tag.IsSimulated() ? tag.WriteServerItem(m_scanner, canonical)
-                                               : tag.Write(*this, canonical);
+    if (tag.IsLocal() && !tag.IsSimulated())
+        if (const HRESULT h = tag.WriteServerItem(m_scanner, canonical); h != E_NOTIMPL) return h;
+    return tag.Write(*this, canonical);
 }

@@ -61,7 +61,7 @@ public:
     HRESULT JoinReadOperation(COPCReadOperation&) override { return S_OK; }
     HRESULT JoinWriteOperation(COPCWriteOperation&) override { return S_OK; }
     /// ENGINE: items that the server answers itself when their row has the local flag. Without an engine: the value
-    /// held.
+    /// held. A write that answers E_NOTIMPL goes to the device.
     HRESULT ReadServerItem(COPCScanner&, VARIANT& value) override;
     HRESULT WriteServerItem(COPCScanner&, const VARIANT& canonical) override;
 

@@ -56,7 +56,7 @@ HRESULT CLoopgateTag::ReadServerItem(COPCScanner& scanner, VARIANT& value) {
 }
 
 HRESULT CLoopgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canonical) {
-    if (!IsServerCommand()) return COPCMemoryTag::WriteServerItem(scanner, canonical);
+    if (!IsServerCommand()) return E_NOTIMPL;  // written to the device
     CLoopgatePort& node = *GetCommand().GetDevice()->GetPort();
     const auto serial = static_cast<CLoopgateScanner&>(scanner).FindSerialIO(node);
     if (!serial) return E_FAIL;

@@ -81,7 +81,7 @@ HRESULT CBusgateTag::ReadServerItem(COPCScanner& scanner, VARIANT& value) {
     return FAILED(h) ? h : VariantChangeType(value, value, GetCanonicalDataType());
 }
 HRESULT CBusgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canonical) {
-    if (!IsServerItem()) return COPCMemoryTag::WriteServerItem(scanner, canonical);
+    if (!IsServerItem()) return E_NOTIMPL;  // written to the device
     const auto serial = FindSerialIO(scanner);
     if (!serial) return E_FAIL;
     CSingleLock port(*serial);

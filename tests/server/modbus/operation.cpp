@@ -52,6 +52,13 @@ TEST_F(BusgateTest, AWriteIsSentWholeOrNotAtAll) {
     EXPECT_EQ(Queries().size(), 5u);
 }
 
+TEST_F(BusgateTest, ALocalItemOfASlaveIsHeldButWritten) {
+    Load({{L"held", 4, 10, 7, 0, 0, 0, 0, 0, 1}});
+    EXPECT_EQ(ValueOf(L"Meter.held"), VARIANT(LONG(0)));
+    EXPECT_EQ(Write({L"Meter.held"}, {5}), S_OK);
+    EXPECT_EQ(Queries().back(), (Bytes{1, 6, 0, 9, 0, 5}));
+}
+
 TEST_F(BusgateTest, ASilentSlaveIsLeftAlone) {
     Load({{L"a", 4, 10, 7}});
     slave.Next(std::vector<Slave::Fault>(99, Slave::Silence));
