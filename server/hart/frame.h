@@ -34,7 +34,6 @@ struct HartFrameRecord {
     std::span<const BYTE> Data() const { return {data.data(), byteCount - StatusLength()}; }
     std::size_t Length() const { return 1 + AddressLength() + 2 + byteCount + 1; }  ///< on the wire, without preambles
     bool FromPrimary() const { return address[0] & kPrimaryMaster; }
-    bool operator==(const HartFrameRecord&) const = default;
 };
 
 BYTE XorCheckByte(std::span<const BYTE>);

@@ -12,7 +12,6 @@ public:
     void Start(DWORD ms);
     void Restart() { Start(m_interval); }
     void Stop() { m_running = false; }
-    bool IsRunning() const { return m_running && m_now() < m_deadline; }
     bool IsExpired() const { return m_running && m_now() >= m_deadline; }
     DWORD GetRemaining() const;  ///< ms; INFINITE when it is stopped
 
