@@ -22,10 +22,6 @@ std::vector<OPCHANDLE> QorGroup::HandlesOnServer(const Items& items) {
         if (item->IsOnServer()) handles.push_back(item->GetServerHandle());
     return handles;
 }
-static OPCHANDLE NextClientHandle() {
-    static std::atomic<OPCHANDLE> last = 1;
-    return ++last;
-}
 
 QorGroup::QorGroup(GroupKind kind)
     : m_kind(kind),
@@ -48,6 +44,7 @@ CString QorGroup::IdOf(Register r) {
 
 DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
     if (m_startResult) return *m_startResult;
+    m_startResult = 0;  // also for a call that comes while this one waits for the server
     m_window = window;
     m_message = message;
     m_activeStates.push_back(m_kind.isActive);
@@ -57,14 +54,16 @@ DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
     m_startResult = result;
     return result;
 }
+/// No value may arrive before the items have their handles.
 DWORD QorGroup::StartServerGroup(bool readNow) {
     bool joined = false;
     const DWORD rate = DWORD(m_kind.updateRate);
     if (const DWORD r = m_server->Create(m_kind.name, m_kind.isActive, rate, OPCHANDLE(m_number), joined)) return r;
     CreateObject(&m_sink, m_number, m_window);
+    if (joined)
+        if (const DWORD r = AdoptServerItems()) return r;
     if (const DWORD r = m_server->Advise(m_sink)) return r;
-    if (const DWORD r = joined ? AdoptServerItems() : AddServerItems(GetItems())) return r;
-    if (joined) Refresh(OPC_DS_DEVICE);
+    if (const DWORD r = joined ? Refresh(OPC_DS_DEVICE) : AddServerItems(GetItems())) return r;
     return readNow && !m_kind.isActive ? ReadActiveItems() : 0;
 }
 
@@ -111,10 +110,7 @@ DWORD QorGroup::AddItems(std::vector<std::unique_ptr<ClientSideItem>> created) {
 DWORD QorGroup::AddServerItems(const Items& items) {
     if (items.empty()) return 0;
     std::vector<OPCITEMDEF> definitions;
-    for (auto& item : items) {
-        item->clientHandle = NextClientHandle();
-        definitions.push_back({L"", item->id, item->isActive, item->clientHandle});
-    }
+    for (auto& item : items) definitions.push_back({L"", item->id, item->isActive, item->clientHandle});
     std::vector<OPCITEMRESULT> results;
     std::vector<HRESULT> errors;
     if (const DWORD r = m_server->AddItems(definitions, results, errors)) return r;

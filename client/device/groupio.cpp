@@ -96,16 +96,11 @@ DWORD QorGroup::ReadActiveItems(bool boundOnly) {
 }
 
 DWORD QorGroup::ReadEachItem() {
-    if (!ReadAllItems()) return 0;
-    DWORD result = 0;
-    bool anyRead = false;
-    for (auto& item : Select(*this, IsReadable)) {
-        const DWORD r = Read({item});
-        if (r == QOR_E_OPC_CALL_FAILED) return r;
-        anyRead = anyRead || !r;
-        if (r) result = r;
-    }
-    return anyRead ? 0 : result;
+    const Items items = Select(*this, IsReadable);
+    if (items.empty() || !Read(items)) return 0;
+    if (const DWORD r = Read({items[0]})) return r;  // nobody answers
+    for (std::size_t i = 1; i < items.size(); ++i) Read({items[i]});
+    return 0;
 }
 
 DWORD QorGroup::Request(const Items& items) {
@@ -164,8 +159,11 @@ DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
     else {
         QorGroupLock lock;  // nothing else reaches the transmitter between two items
         for (auto& item : items) {
+            if (result == QOR_E_OPC_CALL_FAILED) {
+                item->SetWriteFailed(true);
+                continue;
+            }
             if (const DWORD r = Write({item})) result = r;
-            if (result == QOR_E_OPC_CALL_FAILED) break;
             CEvent().Lock(DWORD(delayMs));
         }
     }

@@ -5,6 +5,7 @@
 #include "client/device/transmitter.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
+#include <atomic>
 #include <bit>
 #include <cmath>
 #include <cwchar>
@@ -16,6 +17,10 @@ namespace {
 std::mutex& ItemsLock() {
     static auto* one = new std::mutex;
     return *one;
+}
+OPCHANDLE NextClientHandle() {
+    static std::atomic<OPCHANDLE> last = 1;
+    return ++last;
 }
 constexpr DWORD SwapHalves(DWORD v) { return v << 16 | v >> 16; }
 bool IsWhole(VARTYPE t) { return t == VT_I2 || t == VT_I4 || t == VT_UI1 || t == VT_UI2; }
@@ -54,7 +59,7 @@ bool ParseFloat(const CString& text, VARIANT& out) {
 }  // namespace
 
 ClientSideItem::ClientSideItem(QorGroup* g, CString itemId, DisplayPtr d, std::vector<int> c)
-    : group(g), id(std::move(itemId)), display(std::move(d)), controls(std::move(c)) {
+    : group(g), id(std::move(itemId)), display(std::move(d)), controls(std::move(c)), clientHandle(NextClientHandle()) {
     CString sensitive;
     if (Session().FindDataItem(group ? group->GetShortName(id) : id, L"bIsSensitive", sensitive))
         isSensitive = sensitive == L"1";

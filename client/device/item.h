@@ -74,8 +74,8 @@ public:
     void SetServerSide(const OPCITEMRESULT&, bool accepted);
     bool IsOnServer() const;  ///< false: not yet, or refused
     OPCHANDLE GetServerHandle() const;
-    OPCHANDLE clientHandle = 0;
-    bool isActive = true;  ///< gets values by subscription
+    OPCHANDLE clientHandle;  ///< by which the server names it to us
+    bool isActive = true;    ///< gets values by subscription
 
     /// Between the server's order of bytes and ours, by the connected transmitter's code. Works both ways.
     static float FixFloatByteOrder(float);

@@ -6,11 +6,6 @@ namespace {
 constexpr Register kType = "wnc40120_DeviceTypeCode", kRevision = "w31199_TransmitterSoftwareRevision",
                    kVersion = "w31200_TransmitterSoftwareVersionNumber";
 
-/// A register that the model lacks must not end the connection, but without the type there is none.
-DWORD ReadWhatThereIs(QorGroup& group) {
-    const DWORD result = group.ReadEachItem();
-    return result || !group.FindItem(kType)->IsReadFailed() ? result : QOR_E_SYNC_READ_FAILED;
-}
 DWORD ReadRevision(const QorGroup& group, int* revision, int* version) {
     const DWORD result = group.GetValue(kRevision, revision);
     if (group.GetValue(kVersion, version)) *version = *revision * 10;
@@ -45,7 +40,7 @@ public:
     }
     DWORD Start(HWND window, UINT message, bool) override {
         const DWORD result = QorGroup::Start(window, message, false);
-        return result ? result : ReadWhatThereIs(*this);
+        return result ? result : ReadEachItem();
     }
     DWORD StartForDevice(int, int, HWND window, UINT message, bool readNow) override {
         return Start(window, message, readNow);
@@ -64,7 +59,7 @@ public:
     }
     DWORD Start(HWND window, UINT message, bool) override {
         const DWORD result = QorGroup::Start(window, message, false);
-        return result ? result : ReadWhatThereIs(*this);
+        return result ? result : ReadEachItem();
     }
     DWORD GetDeviceTypeCode(int* out) override { return GetValue(kType, out); }
     DWORD GetSoftwareRevision(int* revision, int* version) override { return ReadRevision(*this, revision, version); }

@@ -141,6 +141,10 @@ TEST_F(Groups, PendingItemsGoTogetherOrOneByOne) {
     EXPECT_EQ(server->TakeWrites().size(), 2u);
     EXPECT_EQ(group.WritePendingItems(true), 0u);
     EXPECT_TRUE(server->TakeWrites().empty());
+    flag();
+    server->callResult = RPC_E_DISCONNECTED;
+    EXPECT_EQ(group.WritePendingItems(true, 1), QOR_E_OPC_CALL_FAILED);
+    EXPECT_TRUE(group.FindItem(CString(L"c"))->IsWriteFailed()) << "never reached";
 }
 
 TEST_F(Groups, AfterAWriteOlderValuesAreHeldBack) {
