@@ -1,11 +1,9 @@
 #include "platform/ui/app.h"
 #include <QApplication>
-#include <QDesktopServices>
 #include <QProxyStyle>
 #include <QScreen>
 #include <QElapsedTimer>
 #include <QTimer>
-#include <QUrl>
 #include <QWindow>
 #include <QWidget>
 #include <clocale>
@@ -170,9 +168,6 @@ void RunOnUi(const std::function<void()>& f) {
 }
 void PumpMessages() {
     if (IsUiThread() && !g_painting) QCoreApplication::processEvents();
-}
-void OpenWithDesktop(const CString& file) {
-    RunOnUi([&] { QDesktopServices::openUrl(QUrl::fromLocalFile(Q(file))); });
 }
 void Beep() { RunOnUi(QApplication::beep); }
 CRect GetScreenRect() {

@@ -37,6 +37,5 @@ public:
 
 /// Runs `f` on the user-interface thread and waits for its end. Without an application nothing happens.
 void RunOnUi(const std::function<void()>& f);
-void OpenWithDesktop(const CString& file);  ///< in the program that the desktop has for it
 void Beep();
 CRect GetScreenRect();  ///< of the main screen

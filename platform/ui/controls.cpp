@@ -11,6 +11,7 @@
 #include <QSignalBlocker>
 #include <QTabBar>
 #include <QTreeWidget>
+#include <QValidator>
 #include "platform/ui/peer.h"
 
 void CEdit::SetReadOnly(bool on) {
@@ -22,8 +23,23 @@ bool CEdit::IsReadOnly() const {
     return As<QLineEdit>(*this, false, [](auto& e) { return e.isReadOnly(); }) ||
            As<QPlainTextEdit>(*this, false, [](auto& e) { return e.isReadOnly(); });
 }
+namespace {
+/// Holds up typing beyond a length. A longer text that the program shows stays whole, and can be shortened.
+struct Limit : QValidator {
+    Limit(QLineEdit& e, int max) : QValidator(&e), max(max), length(int(e.text().size())) {
+        connect(&e, &QLineEdit::textChanged, this, [this](const QString& s) { length = int(s.size()); });
+    }
+    State validate(QString& s, int&) const override {
+        return s.size() > max && s.size() >= length ? Invalid : Acceptable;
+    }
+    int max, length;
+};
+}  // namespace
 void CEdit::SetLimitText(int max) {
-    As<QLineEdit>(*this, [&](auto& e) { e.setMaxLength(max > 0 ? max : 32767); });
+    As<QLineEdit>(*this, [&](auto& e) {
+        delete e.validator();
+        e.setValidator(new Limit(e, max));
+    });
 }
 void CEdit::SetSel(int first, int last) {
     As<QLineEdit>(*this, [&](auto& e) {

@@ -43,6 +43,7 @@ private:
     int m_dialog, m_unit;
     std::vector<Place> m_at;
     QButtonGroup* m_radios = nullptr;
+    bool m_belowButtons = false;
     struct Grid {
         QGridLayout* grid;
         int column, inset;
@@ -103,8 +104,16 @@ void Builder::AddButtons(const Line& line) {
     static_cast<QVBoxLayout*>(m_panel.widget->layout())->addLayout(row);
     for (const Control& c : line.cells)
         if (c.id) row->addWidget(Make(c));
+    if (line.kind == Line::centered) row->addStretch();
+    m_belowButtons = true;
 }
 void Builder::AddRow(const Line& line) {
+    if (std::exchange(m_belowButtons, false)) {
+        Close();
+        auto* bands = new QVBoxLayout;
+        static_cast<QVBoxLayout*>(m_panel.widget->layout())->addLayout(bands);
+        Open(bands);
+    }
     Place& at = m_at.back();
     const int row = line.kind == Line::same ? at.row - 1 : at.row++;
     int last = kMaxCells - 1;
@@ -146,6 +155,7 @@ void Builder::Add(const Line& line) {
             AddBox(line);
             break;
         case Line::buttons:
+        case Line::centered:
             AddButtons(line);
             break;
         case Line::row:

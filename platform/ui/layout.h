@@ -36,7 +36,17 @@ constexpr Control Ctl(int id, const wchar_t* text = L"", unsigned style = 0) {
 
 inline constexpr int kMaxCells = 8;
 struct Line {
-    enum Kind : unsigned char { row, same, box, end, column, below, buttons, use } kind;
+    enum Kind : unsigned char {
+        row,
+        same,
+        box,
+        end,
+        column,
+        below,
+        buttons,
+        centered,
+        use
+    } kind;  ///< centered: buttons in the middle
     Control cells[kMaxCells];
     const Line* part = nullptr;
     int count = 0;
@@ -51,7 +61,7 @@ constexpr Line Same(Control a, Control b = {}, Control c = {}, Control d = {}, C
                     Control g = {}, Control h = {}) {
     return {Line::same, {a, b, c, d, e, f, g, h}};
 }
-/// The dialog's buttons, at its bottom right.
+/// The dialog's buttons, at its bottom right. Rows after them stand below.
 constexpr Line Buttons(Control a, Control b = {}, Control c = {}, Control d = {}, Control e = {}, Control f = {},
                        Control g = {}, Control h = {}) {
     return {Line::buttons, {a, b, c, d, e, f, g, h}};

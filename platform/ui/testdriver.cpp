@@ -174,6 +174,7 @@ void Screen::key(int id, UINT key) {
     Press(Need(w, id, "press a key in").widget, key == VK_RETURN   ? int(Qt::Key_Return)
                                                 : key == VK_ESCAPE ? int(Qt::Key_Escape)
                                                 : key == '\t'      ? int(Qt::Key_Tab)
+                                                : key == 8         ? int(Qt::Key_Backspace)
                                                 : key >= VK_F1     ? int(Qt::Key_F1 + key - VK_F1)
                                                                    : int(key));
     RunPending();

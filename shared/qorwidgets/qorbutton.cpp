@@ -40,6 +40,9 @@ bool QorGroupButton::DetermineAndSetHotState() {
     m_box->EnableHotStateChanges(open);
     return result;
 }
+void QorGroupButton::ClearHot() {
+    if (m_box) m_box->ClearHot(true);
+}
 void QorGroupButton::OnButtonDown() {
     if (m_box && !m_box->IsHot()) m_box->ResetCoolStateValue();
 }

@@ -31,6 +31,8 @@ class QorGroupButton : public QorButton {
 public:
     Native GetNative() const override { return Native::Radio; }
     bool DetermineAndSetHotState() override;  ///< a click on one button is judged for the whole group
+    using QorButton::ClearHot;
+    void ClearHot();  ///< the whole group's
     QorGroupBox* GetParentGroupBox() const { return m_box; }
 
 protected:
@@ -48,6 +50,7 @@ public:
     DWORD AddGroupButton(QorGroupButton*, int value);
     int GetWriteValue() const;  ///< 0 also when no button is checked
     int GetNumberOfHotFields() const;
+    using QorButton::OnClicked;  ///< judges the buttons as after a click of the user's
     void SimulateUserClick() { OnClicked(); }
 
     DWORD Display(const CString&) override;  ///< QOR_S_GROUP_BUTTON_NOT_SET when no button stands for the value

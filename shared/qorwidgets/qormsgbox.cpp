@@ -1,5 +1,6 @@
 #include "shared/qorwidgets/qormsgbox.h"
 #include "platform/ui/app.h"
+#include "platform/ui/htmlhelp.h"
 #include "platform/ui/messagebox.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/texts.h"
@@ -70,12 +71,6 @@ QorMsgBoxContent::QorMsgBoxContent(const CString& text, const CString& caption, 
     texts.push_back(text.substr(0, 1023));
     const Control shown{IDC_TEXT, texts.back().c_str(), Note};
     lines.push_back(type & 0xF0 ? Row(Ctl<CPicture>(IDC_ICON), shown) : Row(shown));
-    for (const auto& c : kChecks)
-        if (type & c.flag) {
-            lines.push_back(Row(Ctl<CCheckBox>(IDC_CHECK, texts.emplace_back(Text(c.text)).c_str())));
-            break;
-        }
-
     std::vector<int> ids;
     for (const int id : kSets[type & 0xF].buttons)
         if (id && (id != YesAll || type & QorMsgBoxTemplate::YesToAll) &&
@@ -83,8 +78,14 @@ QorMsgBoxContent::QorMsgBoxContent(const CString& text, const CString& caption, 
             ids.push_back(id);
     if (type & QorMsgBoxTemplate::WithHelp) ids.push_back(IDC_HELP);
     const std::size_t wanted = type >> 8 & 0xF, chosen = wanted < ids.size() ? wanted : 0;
-    Line& buttons = lines.emplace_back(Line{Line::buttons, {}, nullptr, 0});
+    Line buttons{Line::centered, {}, nullptr, 0};
     for (std::size_t i = 0; i < ids.size(); ++i) buttons.cells[i] = Button(ids[i], i == chosen);
+    lines.push_back(buttons);
+    for (const auto& c : kChecks)
+        if (type & c.flag) {
+            lines.push_back(Row(Ctl<CCheckBox>(IDC_CHECK, texts.emplace_back(Text(c.text)).c_str())));
+            break;
+        }
     dialog.caption = texts.front().c_str();
     dialog.lines = lines;
 }
@@ -97,7 +98,7 @@ bool QorMsgBoxTemplate::OnInitDialog() {
         const bool known = kind == MB_ICONSTOP || kind == MB_ICONQUESTION || kind == MB_ICONINFORMATION;
         icon->SetPicture(int(known ? kind : MB_ICONEXCLAMATION));
     }
-    for (const Control& c : lines.back().cells)
+    for (const Control& c : lines[1].cells)
         if (c.style & Default) GetDlgItem(c.id)->SetFocus();
     return false;
 }
@@ -109,7 +110,10 @@ bool QorMsgBoxTemplate::OnMessage(MSG& m) {
     return true;
 }
 void QorMsgBoxTemplate::OnButton(int id) {
-    if (id == IDC_HELP) return OpenWithDesktop(FromUtf8((ProgramFolder() / "corvane.chm").string()));
+    if (id == IDC_HELP) {
+        HtmlHelp(ProgramFolder() / "corvane.chm", 0);
+        return;
+    }
     int answer = id;
     const auto* check = Item<CButton>(IDC_CHECK);
     for (const auto& c : kChecks)

@@ -116,6 +116,25 @@ TEST_F(Dialogs, ExchangeRefusesWhatIsNotWhollyANumberInRange) {
     EXPECT_EQ(d.level, 1.25);
 }
 
+TEST_F(Dialogs, LengthIsLimitedForTheUserButNotForTheDevice) {
+    struct Short : Settings {
+        void DoDataExchange(CDataExchange& dx) override {
+            Settings::DoDataExchange(dx);
+            DDV_MaxChars(dx, Tag, tag.GetWindowText(), 4);
+        }
+    } d;
+    ASSERT_TRUE(d.Create());
+    Screen s{d};
+    s.type(Tag, L"abcdef");
+    EXPECT_EQ(s.text(Tag), L"abcd");
+    d.tag.SetWindowText(L"from the device");
+    EXPECT_EQ(s.text(Tag), L"from the device");
+    s.key(Tag, 8);
+    EXPECT_EQ(s.text(Tag), L"from the devic") << "it can be shortened";
+    EXPECT_FALSE(d.UpdateData());
+    EXPECT_EQ(TakeMessages().size(), 1u);
+}
+
 TEST_F(Dialogs, ModalInsideModalGoesOnServingMessages) {
     Settings outer, inner;
     int answer = 0, innerResult = 0;
