@@ -144,6 +144,11 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             auto* l = new QLabel(text, parent);
             l->setTextFormat(Qt::PlainText);  // texts of a device are never markup
             l->setWordWrap(style & Note);
+            if ((style & Note) && (style & Wide)) {
+                const int letter = l->fontMetrics().averageCharWidth();
+                const int natural = l->fontMetrics().size(0, text).width() + letter;
+                l->setMinimumWidth(std::clamp(natural, 30 * letter, 75 * letter));
+            }
             return l;
         }
     }

@@ -69,7 +69,7 @@ QorMsgBoxContent::QorMsgBoxContent(const CString& text, const CString& caption, 
     : dialog(DialogTemplate::Of(0, L"", {})) {
     texts.push_back(caption.empty() && AfxGetApp() ? AfxGetApp()->m_name : caption);
     texts.push_back(text.substr(0, 1023));
-    const Control shown{IDC_TEXT, texts.back().c_str(), Note};
+    const Control shown{IDC_TEXT, texts.back().c_str(), Note | Wide};
     lines.push_back(type & 0xF0 ? Row(Ctl<CPicture>(IDC_ICON), shown) : Row(shown));
     std::vector<int> ids;
     for (const int id : kSets[type & 0xF].buttons)

@@ -2,8 +2,8 @@
 #include "platform/ui/document.h"
 
 namespace {
-enum : int { Show = 32777, Always = 32778, Unknown = 32779, MainMenu = 128, OwnMenu = 130, Pane = 59144 };
-constexpr Line kLines[] = {Row({5, L"Number"}, Ctl<CEdit>(6)), Row(Ctl<CButton>(7, L"Go"))};
+enum : int { Show = 32777, Always = 32778, Unknown = 32779, MainMenu = 128, OwnMenu = 130, Pane = 59144, Go = 7 };
+constexpr Line kLines[] = {Row({5, L"Number"}, Ctl<CEdit>(6)), Row(Ctl<CButton>(Go, L"Go"))};
 constexpr DialogTemplate kDialog{700, L"View", kLines};
 constexpr MenuItem kItems[] = {Popup(L"&View"),       {Show, L"&Process Variables", L"Shows them"},
                                Separator(),           Popup(L"&More"),
@@ -18,6 +18,8 @@ struct View : CFormView {
     ~View() override { --g_views; }
     bool activated = false;
     void OnActivateView(bool on) override { activated = on; }
+    bool OnMessage(MSG& m) override { return On(m, this).Clicked(Go, &View::OnGo) || CFormView::OnMessage(m); }
+    void OnGo() { CDialog(kDialog).DoModal(); }
 };
 struct Document : CDocument {
     bool unsaved = false;
@@ -96,6 +98,18 @@ TEST_F(Frames, DocumentMayKeepItsFrameAndTheProgramOpen) {
     Screen{frame}.close();
     EXPECT_FALSE(frame.GetSafeHwnd());
     EXPECT_EQ(g_views, 0);
+}
+
+TEST_F(Frames, ViewMayGoWhileItsQuestionIsOpen) {
+    CDocument* d = views.OpenDocumentFile();
+    ExpectDialog([&](CWnd& question) {
+        d->OnCloseDocument();
+        RunPending();
+        EXPECT_EQ(g_views, 0);
+        Screen{question}.key(Go, VK_ESCAPE);
+    });
+    Screen{*d->GetViews()[0]}.click(Go);
+    EXPECT_TRUE(frame.GetFrames().empty());
 }
 
 TEST_F(Frames, ChildFramesCanBringTheirOwnMenu) {

@@ -1,6 +1,7 @@
 #include "tests/screentest.h"
 #include "platform/base/sync.h"
 #include <clocale>
+#include <thread>
 
 namespace {
 enum : int { Text = 10, Go = 11 };
@@ -53,6 +54,29 @@ TEST_F(Windows, MayBeDestroyedFromInsideTheirOwnHandlers) {
         EXPECT_FALSE(IsWindow(h));
         EXPECT_FALSE(PostMessage(h, WM_USER));
         RunPending();
+    }
+}
+
+TEST_F(Windows, ThreadsThatAskADyingWindowGetNoAnswer) {
+    struct Asked : CDialog {
+        Asked() : CDialog(kDialog) {}
+        bool OnMessage(MSG& m) override {
+            return On(m, this).Message(WM_USER, &Asked::Answer) || CDialog::OnMessage(m);
+        }
+        LRESULT Answer() { return 1; }
+    };
+    for (int i = 0; i < 20; ++i) {
+        auto d = std::make_unique<Asked>();
+        d->Create();
+        std::atomic<int> answers = 0;
+        std::thread asker([&, h = d->GetSafeHwnd()] {
+            while (SendMessage(h, WM_USER)) ++answers;
+            answers = -1;
+        });
+        while (answers < i) RunPending();
+        d.reset();
+        while (answers >= 0) RunPending();
+        asker.join();
     }
 }
 
