@@ -166,9 +166,6 @@ void RunOnUi(const std::function<void()>& f) {
     else
         CallOn(g_home, [&] { f(); });
 }
-void PumpMessages() {
-    if (IsUiThread() && !g_painting) QCoreApplication::processEvents();
-}
 void Beep() { RunOnUi(QApplication::beep); }
 CRect GetScreenRect() {
     CRect all;

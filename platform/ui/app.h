@@ -25,9 +25,6 @@ protected:
 };
 CWinApp* AfxGetApp();
 
-/// For long work in steps on the user-interface thread: paints, and handles what has come meanwhile.
-void PumpMessages();
-
 class CWaitCursor {
 public:
     CWaitCursor();

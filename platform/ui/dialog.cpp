@@ -56,7 +56,7 @@ int CDialog::RunModal() {
     if (DialogAccess::Start(*this) && p.loop) {  // else it has ended already
         FitWindow(p);
         CenterWindow();
-        if (!w->focusWidget()) FocusFirst(*w);
+        if (!w->focusWidget()) FocusNext(*w);
         w->show();
         if (g_stand.modalOpened) g_stand.modalOpened(*this);
         loop.exec();

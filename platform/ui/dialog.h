@@ -15,7 +15,7 @@ public:
 protected:
     virtual bool OnInitDialog();
     virtual void OnOK();
-    virtual void OnCancel();                     ///< also Escape and the close box
+    virtual void OnCancel();                                        ///< also Escape and the close box
     void SetFrame(bool closeBox, bool topmost, bool title = true);  ///< before it is shown
 
 private:

@@ -225,9 +225,9 @@ void FitWindow(Peer& dialog) {
         w.resize((needed + QSize(30, 30)).boundedTo(room));
     }
 }
-void FocusFirst(QWidget& window) {
-    for (QWidget* w = window.nextInFocusChain(); w != &window; w = w->nextInFocusChain())
-        if ((w->focusPolicy() & Qt::TabFocus) && w->isEnabled() && w->isVisibleTo(&window) && !w->focusProxy())
+void FocusNext(QWidget& from) {
+    for (QWidget* w = from.nextInFocusChain(); w != &from; w = w->nextInFocusChain())
+        if ((w->focusPolicy() & Qt::TabFocus) && w->isEnabled() && w->isVisibleTo(from.window()) && !w->focusProxy())
             return w->setFocus(Qt::TabFocusReason);
 }
 void PlaceChild(Peer& panel, QWidget* w) {

@@ -79,10 +79,10 @@ CString GetText(const Peer&);
 void ApplyColor(Peer&);
 
 // layout.cpp
-Peer& MakePanel(CDialog&, Peer* parent, QWidget*);  ///< with the controls of its template
-void PlaceChild(Peer& panel, QWidget*);             ///< under the panel's own controls
-void FitWindow(Peer& dialog);                       ///< before it is shown
-void FocusFirst(QWidget& window);
+Peer& MakePanel(CDialog&, Peer* parent, QWidget*);           ///< with the controls of its template
+void PlaceChild(Peer& panel, QWidget*);                      ///< under the panel's own controls
+void FitWindow(Peer& dialog);                                ///< before it is shown
+void FocusNext(QWidget& from);                               ///< the next control that can have the focus
 void Refit(Peer&);                                           ///< after something inside has changed its size
 void Grow(Peer& panel);                                      ///< when its controls need more room than it has
 Peer& MakeControl(Peer& panel, const Control&, int dialog);  // widgets.cpp

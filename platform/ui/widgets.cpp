@@ -19,6 +19,7 @@
 #include "platform/ui/layout.h"
 #include "platform/ui/peer.h"
 #include "platform/ui/picture.h"
+#include "platform/base/locale.h"
 #include "platform/base/resource.h"
 
 namespace {
@@ -61,9 +62,14 @@ struct ComboWidget : QComboBox {
     HWND combo;
     bool ready = false;
 };
-/// A coloured group box colours its title.
+/// A coloured group box colours its title. Its mnemonic leads to the first control in it, the next in the tab order.
 struct GroupWidget : QGroupBox {
     using QGroupBox::QGroupBox;
+    bool event(QEvent* e) override {
+        if (e->type() != QEvent::Shortcut) return QGroupBox::event(e);
+        FocusNext(*this);
+        return true;
+    }
     void paintEvent(QPaintEvent* e) override {
         QGroupBox::paintEvent(e);
         if (!color.isValid()) return;
@@ -77,6 +83,26 @@ struct GroupWidget : QGroupBox {
     }
     QColor color;
 };
+
+/// Lists and texts of several lines take what their template gives them, not a fixed size.
+template <class W>
+struct Roomy : W {
+    Roomy(QWidget* parent, unsigned style) : W(parent), style(style) {}
+    QSize sizeHint() const override {
+        const QFontMetrics m = this->fontMetrics();
+        return {m.averageCharWidth() * (style & Wide ? 60 : style & Narrow ? 15 : 30), m.height() * 15 / 2};
+    }
+    QSize minimumSizeHint() const override { return sizeHint() / 2; }
+    unsigned style;
+};
+QString DateFormat() {  // Qt's notation for the user's short date
+    QString format = Q(UserLocale().dates.shortDate);
+    const struct {
+        const char *ours, *qt;
+    } places[] = {{"%-m", "M"}, {"%m", "MM"}, {"%-d", "d"}, {"%d", "dd"}, {"%Y", "yyyy"}, {"%y", "yy"}};
+    for (const auto& p : places) format.replace(p.ours, p.qt);
+    return format;
+}
 
 QWidget* NewLineEdit(QWidget* parent, unsigned style) {
     auto* e = new QLineEdit(parent);
@@ -93,7 +119,7 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
         case Native::Edit:
             if (!(style & Lines)) return NewLineEdit(parent, style);
             {
-                auto* e = new QPlainTextEdit(parent);
+                auto* e = new Roomy<QPlainTextEdit>(parent, style);
                 e->setReadOnly(style & ReadOnly);
                 e->setTabChangesFocus(true);
                 return e;
@@ -115,12 +141,12 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
         case Native::GroupBox:
             return new GroupWidget(text, parent);
         case Native::ListBox: {
-            auto* l = new QListWidget(parent);
+            auto* l = new Roomy<QListWidget>(parent, style);
             if (style & Multiple) l->setSelectionMode(QAbstractItemView::ExtendedSelection);
             return l;
         }
         case Native::ListCtrl: {
-            auto* t = new QTreeWidget(parent);
+            auto* t = new Roomy<QTreeWidget>(parent, style);
             t->setRootIsDecorated(false);
             t->setUniformRowHeights(true);
             t->setColumnCount(0);
@@ -134,7 +160,7 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
         case Native::DateTime: {
             auto* d = new QDateTimeEdit(parent);
             d->setCalendarPopup(true);
-            d->setDisplayFormat(QLocale().dateFormat(QLocale::ShortFormat));
+            d->setDisplayFormat(DateFormat());
             return d;
         }
         case Native::Picture:
