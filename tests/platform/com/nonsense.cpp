@@ -29,22 +29,71 @@ struct Nonsense : testing::Test {
 };
 
 TEST_F(Nonsense, ToAServer) {
-    CoRegisterClasses({ClassOf<FakeServer>(CLSID_Here)});
-    std::mt19937 random(7);
-    for (int round = 0; round < 200; ++round) {
+    const struct {
+        const char* fault;
+        std::uint32_t size, kind;
+    } cases[] = {{"too large", 0xFFFFFFFF, 1}, {"longer than it is", 100, 1}, {"no kind that we know", 8, 9}};
+    for (const auto& c : cases) {
         Open(ClassObjects());
-        for (int message = 0; message < 20; ++message) {
-            std::vector<char> body(random() % 60);
-            for (char& c : body) c = char(random() % 4 ? 0 : random());
-            const std::uint64_t object = 1 + random() % 3;
-            if (body.size() >= 8) std::memcpy(body.data(), &object, 8);
-            const std::uint32_t sizes[] = {std::uint32_t(body.size()), 0xFFFFFFFF, std::uint32_t(random() % 99)};
-            Send(sizes[random() % 16 ? 0 : 1 + random() % 2], random() % 8 ? 1 : std::uint32_t(random() % 6), message,
-                 body);
-        }
+        Send(c.size, c.kind, 1, std::vector<char>(8));
+        shutdown(ends[1], SHUT_WR);
+        char byte;
+        EXPECT_EQ(recv(ends[1], &byte, 1, 0), 0) << c.fault;  // hung up on
         close(ends[1]);
         link.reset();
     }
+}
+
+/// Hands messages on and spoils a byte of every few.
+static void Relay(int from, int to, unsigned seed) {
+    std::mt19937 random(seed);
+    std::vector<char> body(sizeof(std::uint64_t));
+    recv(from, body.data(), body.size(), MSG_WAITALL);
+    send(to, body.data(), body.size(), MSG_NOSIGNAL);
+    std::uint32_t head[3];
+    while (recv(from, head, sizeof head, MSG_WAITALL) == sizeof head) {
+        body.resize(head[0]);
+        if (recv(from, body.data(), body.size(), MSG_WAITALL) != ssize_t(body.size())) break;
+        if (random() % 8 == 0 && !body.empty()) body[random() % body.size()] = char(random());
+        send(to, head, sizeof head, MSG_NOSIGNAL);
+        send(to, body.data(), body.size(), MSG_NOSIGNAL);
+    }
+    shutdown(from, SHUT_RDWR);
+    shutdown(to, SHUT_RDWR);
+}
+TEST_F(Nonsense, InTheMiddleOfTheTraffic) {
+    CoRegisterClasses({ClassOf<FakeServer>(CLSID_Here)});
+    int finished = 0;
+    for (unsigned round = 0; round < 200; ++round) {
+        int near[2], far[2];
+        ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, near) | socketpair(AF_UNIX, SOCK_STREAM, 0, far), 0);
+        AcceptClient(far[1]);
+        std::thread there([&] { Relay(near[1], far[0], 2 * round); }),
+            back([&] { Relay(far[0], near[1], 2 * round + 1); });
+        link = Connection::Open(near[0], nullptr, 5000);
+        CComPtr<IClassObjects> root;
+        CComPtr<IClassFactory> factory;
+        CComPtr<IOPCServer> server;
+        link->objects.Import(ObjectTable::kRoot, ~0u)->QueryInterface(&root);
+        if (root->GetClassObject(CLSID_Here, &factory) == S_OK && factory->CreateInstance(nullptr, &server) == S_OK) {
+            CComPtr<IOPCItemMgt> items;
+            CComPtr<IOPCSyncIO> io;
+            std::vector<OPCITEMRESULT> results;
+            std::vector<OPCITEMSTATE> values;
+            std::vector<HRESULT> errors;
+            const OPCITEMDEF two[] = {{L"", L"text"}, {L"", L"array"}};
+            const OPCHANDLE handles[] = {1, 2};
+            if (server->AddGroup(L"G", 1, 0, 0, nullptr, nullptr, 0, nullptr, nullptr, &items) == S_OK &&
+                items->AddItems(two, results, errors) == S_OK && items->QueryInterface(&io) == S_OK)
+                finished += io->Read(OPC_DS_CACHE, handles, values, errors) == S_OK;
+        }
+        link->Close();
+        there.join();
+        back.join();
+        close(near[1]);
+        close(far[0]);
+    }
+    EXPECT_GT(finished, 20);
     CComPtr<IOPCServer> server;
     EXPECT_EQ(CoCreateInstance(CLSID_Here, &server), S_OK);
 }
