@@ -83,7 +83,11 @@ void Connection::Work() {
 }
 bool Connection::Receive(Message& m) {
     if (!m_channel.Receive(&m.head, sizeof m.head) || m.head.size > kMaxMessage) return false;
-    m.data.resize(m.head.size);
+    try {
+        m.data.resize(m.head.size);
+    } catch (const std::bad_alloc&) {
+        return false;
+    }
     return m_channel.Receive(m.data.data(), m.data.size());
 }
 bool Connection::ReceiveCall(Message& m) {
@@ -183,7 +187,7 @@ HRESULT Connection::Call(std::uint64_t object, const Method& method, void** argu
 }
 
 void AcceptClient(int socket) {
-    constexpr DWORD kCallbackLimit = 10000;  // a client that takes longer to answer is cut off
+    constexpr DWORD kCallbackLimit = 30000;  // a client that takes longer to answer is cut off
     if (!Spawn([socket] { Connection::Open(socket, ClassObjects(), kCallbackLimit); })) close(socket);
 }
 }  // namespace com

@@ -74,13 +74,10 @@ ServerCommand ParseCommandLine(const std::string& arguments) {
 int RunServerProgram(const LocalServer& server, int argc, char** argv) {
     std::string arguments;
     for (int i = 1; i < argc; ++i) arguments += std::string(i > 1 ? " " : "") + argv[i];
-    switch (ParseCommandLine(arguments)) {
-        case ServerCommand::Register:
-            return RegisterServer(server, FromUtf8(std::filesystem::read_symlink("/proc/self/exe").string()));
-        case ServerCommand::Unregister:
-            return UnregisterServer(server);
-        case ServerCommand::Run:
-            break;
-    }
-    return RunLocalServer(server);
+    const ServerCommand command = ParseCommandLine(arguments);
+    if (command == ServerCommand::Run) return RunLocalServer(server);
+    const HRESULT h = command == ServerCommand::Unregister
+                          ? UnregisterServer(server)
+                          : RegisterServer(server, FromUtf8(std::filesystem::read_symlink("/proc/self/exe").string()));
+    return FAILED(h) ? 1 : 0;  // an exit code has 8 bits, and those of a failure may all be 0
 }
