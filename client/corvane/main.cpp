@@ -1,6 +1,12 @@
 #include "client/shell/app.h"
+#include <cstdio>
+#include <cstdlib>
 
 int main(int count, char** arguments) {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY") && !std::getenv("QT_QPA_PLATFORM")) {
+        std::fputs("corvane needs a display. ./run shows it without one.\n", stderr);
+        return 1;
+    }
     CNewCorvaneApp app({arguments + 1, arguments + count});
     return app.Run();
 }

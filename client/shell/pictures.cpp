@@ -14,7 +14,10 @@ void Unknown(CDC& dc) { Lamp(dc, gray); }
 void Program(CDC& dc) {
     constexpr CPoint tube[] = {{14, 44}, {14, 30}, {18, 20}, {26, 14}, {38, 14}, {46, 20}, {50, 30}, {50, 44}};
     dc.FillEllipse({0, 0, 64, 64}, steel, steel);
-    for (std::size_t i = 1; i < std::size(tube); ++i) dc.Line(tube[i - 1], tube[i], white, 6);
+    for (std::size_t i = 1; i < std::size(tube); ++i) {
+        dc.Line(tube[i - 1], tube[i], white, 6);
+        dc.FillEllipse({tube[i].x - 3, tube[i].y - 3, tube[i].x + 3, tube[i].y + 3}, white, white);
+    }
     dc.FillSolidRect({8, 42, 56, 50}, pipe);
 }
 constexpr Picture kPictures[] = {{PictureProgram, {64, 64}, 32, Program},

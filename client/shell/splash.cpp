@@ -37,7 +37,8 @@ void CSplashWnd::HideSplashScreen() { g_splash.reset(); }
 CSplashWnd::CSplashWnd() : CDialog(kDialog) {}
 bool CSplashWnd::OnMessage(MSG& m) { return On(m, this).Timer(Seconds, &CSplashWnd::OnTimer) || CDialog::OnMessage(m); }
 bool CSplashWnd::PreTranslateAppMessage(const MSG& m) {
-    if (!g_splash || (m.message != WM_KEYDOWN && m.message != WM_LBUTTONDOWN)) return false;
+    constexpr UINT kInput[] = {WM_KEYDOWN, WM_LBUTTONDOWN, WM_RBUTTONDOWN, WM_MBUTTONDOWN};
+    if (!g_splash || std::find(std::begin(kInput), std::end(kInput), m.message) == std::end(kInput)) return false;
     HideSplashScreen();
     return true;
 }

@@ -29,6 +29,7 @@ Pane* PaneOf(const Peer& bar, int index) {
 bool CStatusBar::Create(CMDIFrameWnd& frame) {
     With(frame, [&](Peer& p) {
         QStatusBar* bar = static_cast<QMainWindow*>(p.widget)->statusBar();
+        bar->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);  // the frame is as wide as its panes need
         MakePeer(*this, bar, &p, ID_STATUS_BAR);
     });
     return bool(GetSafeHwnd());
