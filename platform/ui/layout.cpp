@@ -5,6 +5,7 @@
 #include <QGridLayout>
 #include <QHBoxLayout>
 #include <QLabel>
+#include <QLineEdit>
 #include <QScreen>
 #include <QScrollArea>
 #include <QVBoxLayout>
@@ -226,9 +227,13 @@ void FitWindow(Peer& dialog) {
     }
 }
 void FocusNext(QWidget& from) {
-    for (QWidget* w = from.nextInFocusChain(); w != &from; w = w->nextInFocusChain())
-        if ((w->focusPolicy() & Qt::TabFocus) && w->isEnabled() && w->isVisibleTo(from.window()) && !w->focusProxy())
+    for (QWidget* w = from.nextInFocusChain(); w != &from; w = w->nextInFocusChain()) {
+        const auto* edit = qobject_cast<QLineEdit*>(w);
+        const bool display = edit && edit->isReadOnly();
+        if ((w->focusPolicy() & Qt::TabFocus) && !display && w->isEnabled() && w->isVisibleTo(from.window()) &&
+            !w->focusProxy())
             return w->setFocus(Qt::TabFocusReason);
+    }
 }
 void PlaceChild(Peer& panel, QWidget* w) {
     static_cast<QVBoxLayout*>(panel.widget->layout()->itemAt(0)->layout())->addWidget(w, 1);

@@ -1,6 +1,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QMainWindow>
+#include <QScreen>
 #include <QStatusBar>
 #include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
@@ -17,6 +18,7 @@ struct Pane : QWidget {
         icon->hide();
         text->setTextFormat(Qt::PlainText);
     }
+    int Width() const { return 12 + text->sizeHint().width() + (icon->isHidden() ? 0 : icon->sizeHint().width() + 6); }
     int id;
     QLabel *icon, *text;
 };
@@ -56,7 +58,14 @@ int CStatusBar::CommandToIndex(int id) const {
 }
 void CStatusBar::SetPaneText(int index, const CString& s) {
     With(*this, [&](Peer& p) {
-        if (Pane* pane = PaneOf(p, index)) pane->text->setText(Q(s));
+        Pane* pane = PaneOf(p, index);
+        if (!pane) return;
+        pane->text->setText(Q(s));
+        // A status that is cut off may mislead.
+        int needed = 2 * p.widget->height();
+        for (int i = 0; const Pane* each = PaneOf(p, i); ++i) needed += each->Width() + 6;
+        const int room = p.widget->screen()->availableSize().width();
+        p.widget->window()->setMinimumWidth(std::min(needed, room * 9 / 10));
     });
 }
 CString CStatusBar::GetPaneText(int index) const {

@@ -140,4 +140,8 @@ TEST_F(Frames, StatusBarFindsItsPanes) {
     EXPECT_EQ(bar.CommandToIndex(Pane + 1), -1);
     bar.SetPaneText(1, L"Connection:  NONE ");
     EXPECT_EQ(bar.GetPaneText(1), L"Connection:  NONE ");
+    frame.ShowAt({.normal = {0, 0, 200, 200}});
+    bar.SetPaneText(1, L"Device Fault Status:  a long text that must not be cut");
+    RunPending();
+    EXPECT_GT(frame.GetWindowRect().Width(), 300);
 }

@@ -123,6 +123,7 @@ TEST_F(Controls, DateIsHotWhileItDiffers) {
     QorControl::EnableWindow(false, &date);  // nothing was taken from the device yet: it keeps its date
     QorControl::EnableWindow(true, &date);
     s.date(Date, 2008, 2, 29);
+    s.shot("date");
     EXPECT_TRUE(date.IsHot());
     date.ChangeToCoolValue();
     COleDateTime now;
