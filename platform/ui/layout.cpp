@@ -124,6 +124,7 @@ void Builder::AddRow(const Line& line) {
         const Control& c = line.cells[i];
         if (!c.id) continue;
         QWidget* w = Make(c);
+        if (label && qobject_cast<QAbstractScrollArea*>(w)) label->setAlignment(Qt::AlignTop);
         if (auto* l = qobject_cast<QLabel*>(w))
             label = l;
         else if (label && label->text().contains('&'))
