@@ -88,11 +88,14 @@ HRESULT CSerialPort::Result(int error) {
 }
 
 HRESULT CSerialPort::Open(const CString& portName) {
-    std::lock_guard held(m_guard);
-    if (m_file >= 0) return Result(EBUSY);
-    const HRESULT hr = OpenFile(portName);
-    if (SUCCEEDED(hr)) m_name = portName;
-    return hr;
+    {
+        std::lock_guard held(m_guard);
+        if (m_file >= 0) return Result(EBUSY);
+        if (!IsPortName(portName)) return Result(ENOENT);
+        m_name = portName;
+        m_lost = true;
+    }
+    return Reopen();
 }
 
 HRESULT CSerialPort::OpenFile(const CString& portName) {
@@ -115,7 +118,6 @@ HRESULT CSerialPort::OpenFile(const CString& portName) {
     } else {
         m_file = file;
     }
-    m_lost = false;
     m_input.clear();
     HRESULT hr = Apply(m_dcb.inForce);
     if (SUCCEEDED(hr)) hr = SetModemLines();
@@ -128,11 +130,11 @@ HRESULT CSerialPort::OpenFile(const CString& portName) {
 
 HRESULT CSerialPort::Close() {
     std::lock_guard held(m_guard);
+    m_lost = false;
     if (m_file < 0) return Result(0);
     ioctl(m_file, TIOCNXCL);
     const int error = close(m_file) == 0 ? 0 : errno;
     m_file = -1;
-    m_lost = false;
     m_input.clear();
     return Result(error);
 }
@@ -141,30 +143,35 @@ HRESULT CSerialPort::Connect(const COPCSerialPort& node, const CString& portName
     if (!IsPortName(portName)) return E_FAIL;  // the open port stays as it is
     if (IsOpen())
         if (const HRESULT hr = Close(); FAILED(hr)) return hr;
-    if (const HRESULT hr = Open(portName); FAILED(hr)) return hr;
-    BeginDCB();
-    SetBaudRate(node.GetBaudRate());
-    SetBinary(true);
-    SetByteSize(node.GetByteSize());
-    SetDtrControl(DTR_CONTROL_ENABLE);
-    SetNull(false);
-    SetOutxCtsFlow(node.GetOutxCtsFlow());
-    SetParityCheck(node.GetParityChecking());
-    SetParity(node.GetParityScheme());
-    SetRtsControl(node.GetRtsControl());
-    SetStopBits(node.GetStopBits());
-    if (const HRESULT hr = EndDCB(); FAILED(hr)) return hr;
-    std::this_thread::sleep_for(milliseconds(settlePause));
-    return S_OK;
+    {
+        std::lock_guard held(m_guard);
+        DCB& dcb = m_dcb.inForce;
+        dcb.BaudRate = node.GetBaudRate();
+        dcb.ByteSize = node.GetByteSize();
+        dcb.fOutxCtsFlow = node.GetOutxCtsFlow();
+        dcb.fParity = node.GetParityChecking();
+        dcb.Parity = node.GetParityScheme();
+        dcb.fRtsControl = node.GetRtsControl();
+        dcb.StopBits = node.GetStopBits();
+    }
+    return Open(portName);
 }
 
 HRESULT CSerialPort::Reopen() {
-    std::lock_guard held(m_guard);
-    if (!m_lost) return m_file >= 0 ? S_OK : Result(EBADF);
-    if (m_file >= 0) flock(m_file, LOCK_UN);
-    const HRESULT hr = OpenFile(m_name);
-    if (FAILED(hr)) m_lost = true;
-    return hr;
+    {
+        std::lock_guard held(m_guard);
+        if (!m_lost) return m_file >= 0 ? S_OK : Result(EBADF);
+        if (m_file >= 0) {
+            flock(m_file, LOCK_UN);
+            ioctl(m_file, TIOCNXCL);
+        }
+        const HRESULT hr = OpenFile(m_name);
+        m_lost = FAILED(hr);
+        if (m_lost) return hr;
+    }
+    std::this_thread::sleep_for(milliseconds(settlePause));
+    OnOpened();
+    return S_OK;
 }
 
 bool CSerialPort::IsOpen() const { return Get(m_file) >= 0; }
@@ -178,11 +185,12 @@ void CSerialPort::BeginDCB() {
 HRESULT CSerialPort::EndDCB() {
     std::lock_guard held(m_guard);
     if (--m_dcb.level > 0 || m_dcb.edited == m_dcb.inForce) return S_OK;
-    if (const HRESULT hr = Apply(m_dcb.edited); FAILED(hr)) return hr;
+    if (!m_lost)
+        if (const HRESULT hr = Apply(m_dcb.edited); FAILED(hr)) return hr;
     const DCB before = std::exchange(m_dcb.inForce, m_dcb.edited);
     const bool lines =
         before.fDtrControl != m_dcb.inForce.fDtrControl || before.fRtsControl != m_dcb.inForce.fRtsControl;
-    return lines ? SetModemLines() : S_OK;  // a new rate must not key a modem
+    return lines && !m_lost ? SetModemLines() : S_OK;  // a new rate must not key a modem
 }
 void CSerialPort::BeginTimeouts() {
     std::lock_guard held(m_guard);

@@ -43,15 +43,16 @@ bool IsPortName(const CString&);  ///< COM and a number, with or without a colon
 class COPCSerialPort;
 
 /// Every operation that fails answers E_FAIL and leaves the system's error number in GetLastError.
-/// One thread may read while another writes. A line that is lost (its adapter pulled out) fails every operation at
-/// once, and comes back by Reopen.
+/// One thread may read while another writes. A line that is lost (its adapter pulled out, or not there yet) fails every
+/// operation at once, and comes back by Reopen. Settings made meanwhile are kept for it.
 class CSerialPort {
 public:
     CSerialPort();
     CSerialPort(const CSerialPort&) = delete;
     virtual ~CSerialPort();
 
-    HRESULT Open(const CString& portName);  ///< exclusive; only a terminal device under a port's name
+    /// Exclusive; only a terminal device under a port's name. One that can't be opened now is lost until Reopen.
+    HRESULT Open(const CString& portName);
     virtual HRESULT Close();
     /// What a modem needs after its supply (the modem lines) was switched on.
     static inline std::atomic<DWORD> settlePause{500};  // ms
@@ -116,6 +117,9 @@ public:
     /// Waits until that many bytes have arrived. S_FALSE when the time is over or somebody called Wake.
     HRESULT WaitForInput(DWORD bytes, DWORD ms);
     void Wake();  ///< ends the wait that runs, or the next one; from any thread
+
+protected:
+    virtual void OnOpened() {}  ///< each time the line is there, after its settings
 
 private:
     template <class T>

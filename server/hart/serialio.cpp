@@ -16,19 +16,18 @@ bool Answers(const HartFrameRecord& frame, const HartFrameRecord& request) {
 }
 }  // namespace
 
-CLoopgateSerialIO::CLoopgateSerialIO() : m_converterTogglesRTS(::GetConverterTogglesRTS()) {}
+CLoopgateSerialIO::CLoopgateSerialIO() : m_converterTogglesRTS(::GetConverterTogglesRTS()) {
+    BeginTimeouts();
+    SetReadIntervalTimeout(MAXDWORD);  // a read takes what is there; the thread waits elsewhere
+    EndTimeouts();
+}
 CLoopgateSerialIO::~CLoopgateSerialIO() { CLoopgateSerialIO::Close(); }
 
 HRESULT CLoopgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_node = static_cast<const CLoopgatePort*>(&node);
     const HRESULT hr = CSerialPort::Connect(node, portName);
-    if (!IsOpen() || m_stateThread.joinable()) return hr;
-    BeginTimeouts();
-    SetReadIntervalTimeout(MAXDWORD);  // a read takes what is there; the thread waits elsewhere
-    EndTimeouts();
-    EscapeFunction(CLRRTS);
     try {
-        m_stateThread = std::thread([this] { StateThreadProc(); });
+        if (!m_stateThread.joinable()) m_stateThread = std::thread([this] { StateThreadProc(); });
     } catch (const std::system_error&) {
         CSerialPort::Close();
         return E_FAIL;
@@ -86,7 +85,8 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
     std::unique_lock held(m_link);
     m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered; });
     const Step end = std::exchange(m_step, Step::None);  // a reply that comes now belongs to nobody
-    if (end == Step::Sent) m_lateReplies.push_back({m_requestRecord, Clock::now() + milliseconds(replyTime) / 2});
+    if (end == Step::Sent && DirectMode())
+        m_lateReplies.push_back({m_requestRecord, Clock::now() + milliseconds(replyTime) / 2});
     reply = m_reply;
     return end == Step::Answered ? S_OK : end == Step::LineFailed ? E_FAIL : S_FALSE;
 }

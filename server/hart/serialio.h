@@ -55,6 +55,7 @@ private:
     HRESULT SendRequest(std::span<const BYTE> request, WORD expected);
     void AwaitLateReply(std::unique_lock<std::mutex>&, const HartFrameRecord& request);
     void GoTo(Step);
+    void OnOpened() override { EscapeFunction(CLRRTS); }  // a modem that is keyed keeps others off the line
     void StateThreadProc();
     void RunCycle();
     void ProcessReceivedBlock(std::span<const BYTE>);
@@ -64,7 +65,7 @@ private:
     }
     bool Transmit() override;
     bool IsInputWaiting() override { return GetInQueueBytes() > 0; }
-    bool IsLongReplyExpected() const override { return m_expected > 60; }
+    bool IsLongReplyExpected() const override { return m_step == Step::Sent && m_expected > 60; }
     void MatchResponse(const HartFrameRecord&) override;
 
     HRESULT Identify(BYTE key, const Bytes& request);

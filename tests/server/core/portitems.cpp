@@ -16,7 +16,6 @@ struct Node : COPCSerialPort {
 TEST(PortItems, TakeOnlyWhatThePortCanDo) {
     Terminal first{L"COM1"}, second{L"COM2"};
     CSerialPort port;
-    port.settlePause = 0;
     Node node;
     ASSERT_EQ(port.Connect(node, L"COM1"), S_OK);
 

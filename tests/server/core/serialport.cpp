@@ -97,6 +97,24 @@ TEST_F(SerialPort, ALostLineFailsAtOnceAndComesBack) {
     EXPECT_THAT(again.Receive(5), testing::ElementsAreArray(kFive));
 }
 
+TEST_F(SerialPort, AnAdapterMayComeLater) {
+    CSerialPort other;
+    SetPortFile(L"COM8", "/dev/ttyNothing");
+    EXPECT_EQ(other.Open(L"COM8"), E_FAIL);
+    other.BeginDCB();
+    other.SetBaudRate(38400);
+    EXPECT_EQ(other.EndDCB(), S_OK);
+    EXPECT_EQ(other.Reopen(), E_FAIL);
+    Terminal adapter{L"COM8"};
+    EXPECT_EQ(other.Reopen(), S_OK);
+    EXPECT_EQ(other.GetBaudRate(), 38400u);
+    DWORD written = 0;
+    EXPECT_EQ(other.Write(kFive, written), S_OK);
+    EXPECT_THAT(adapter.Receive(5), testing::ElementsAreArray(kFive));
+    EXPECT_EQ(other.Close(), S_OK);
+    EXPECT_EQ(other.Reopen(), E_FAIL);  // closed is closed
+}
+
 TEST_F(SerialPort, OpensOnlyTerminalsUnderPortNamesAndAlone) {
     CSerialPort other;
     EXPECT_EQ(other.Open(L"COM7"), E_FAIL);  // taken

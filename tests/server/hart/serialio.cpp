@@ -13,7 +13,6 @@ struct HartLine : testing::Test {
     CLoopgateSerialIO serial;
     HartFrameRecord reply;
     void Connect(DWORD baudRate) {
-        serial.settlePause = 0;
         serial.replyTime = 10000;
         ASSERT_EQ(serial.Connect(node.emplace(baudRate), L"COM1"), S_OK);
     }
@@ -60,6 +59,17 @@ TEST_F(HartLine, ALateReplyDoesNotAnswerTheNextRequest) {
     peer.line.Send(Reply(*ParseFrame(kRequest), {9, 9, 9}));
     ASSERT_EQ(Exchange(), S_OK);
     EXPECT_THAT(reply.Data(), ElementsAre(1, 2, 3));
+}
+
+TEST_F(HartLine, AModemsLineIsFreeAgainAfterASilence) {
+    constexpr WORD kLongReply = 94;  // for which the master waits on and on
+    Connect(1200);
+    peer.SetAnswer([](const HartFrameRecord&) { return Bytes(); });
+    serial.replyTime = 700;
+    EXPECT_EQ(serial.Exchange(kRequest, kLongReply, reply), S_FALSE);
+    peer.SetAnswer([](const HartFrameRecord& request) { return Reply(request, Bytes(kLongReply, 1)); });
+    serial.replyTime = 10000;
+    EXPECT_EQ(serial.Exchange(kRequest, kLongReply, reply), S_OK);
 }
 
 TEST_F(HartLine, ALostAdapterEndsTheExchangeAtOnceAndComesBack) {
