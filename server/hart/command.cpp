@@ -18,6 +18,10 @@ WORD CLoopgateCommandResponse::GetStatusQuality() const {
     return m_reply->status[0] & kMisheard ? OPC_QUALITY_BAD : OPC_QUALITY_GOOD;
 }
 
+bool CLoopgateCommandResponse::IsConfirmed() const {
+    return HasData() || (m_state == State::Answered && m_reply->status[0] == 0);
+}
+
 HRESULT CLoopgateCommandResponse::GetStatusCode() const {
     if (!m_reply) return kNotAnswered;
     const auto [code, device] = m_reply->status;
@@ -42,11 +46,18 @@ void CLoopgateCommandQuery::AttachField(CLoopgateDataItem& item) {
 }
 
 HRESULT CLoopgateCommandQuery::SetValueBytes(CLoopgateDataItem& item, std::span<const BYTE> bytes) {
+    m_writtenFor = m_command.GetDevice()->GetIdentity();
     if (m_command.GetRequestFieldCount() == 0) return S_OK;  // writing anything sends the command
     const auto field = m_requestFields.find(item.GetItemSelector());
     if (field == m_requestFields.end() || field->second.item != &item) return E_FAIL;
     field->second.written.assign(bytes.begin(), bytes.end());
-    return item.SetValueBytes(bytes);
+    return S_OK;
+}
+
+/// For later requests that leave these fields out.
+void CLoopgateCommandQuery::KeepWritten() {
+    for (auto& [selector, field] : m_requestFields)
+        if (!field.written.empty()) field.item->SetValueBytes(field.written);
 }
 
 HRESULT CLoopgateCommandQuery::PackRequest(Bytes& data) const {
@@ -59,20 +70,23 @@ HRESULT CLoopgateCommandQuery::PackRequest(Bytes& data) const {
             if (item->GetAccessRights() & OPC_WRITEABLE) fields.try_emplace(selector, Field{item});
     if (fields.size() != count) return E_FAIL;
     for (const auto& [selector, field] : fields) {
-        // an item that has forgotten its bytes belongs to another transmitter by now
-        Bytes value(field.item->GetLength());
-        if (const HRESULT hr = field.item->GetValueBytes(value); FAILED(hr)) return hr;
-        if (!field.written.empty()) value = field.written;
+        Bytes value = field.written;
+        if (value.empty()) {
+            value.resize(field.item->GetLength());
+            if (const HRESULT hr = field.item->GetValueBytes(value); FAILED(hr)) return hr;
+        }
         if (selector + value.size() > data.size()) return E_FAIL;
         std::copy(value.begin(), value.end(), data.begin() + selector);
     }
     return S_OK;
 }
 
-void CLoopgateCommandQuery::Execute(CDeviceState& state, CLoopgateSerialIO& serial) {
+void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* serial) {
     m_response.reset();
     m_notSent = m_spoilt ? E_FAIL : kNotAnswered;
-    m_result = m_spoilt ? E_FAIL : RunTransaction(state, serial);
+    // What is asked for counts at once, what is to be set once it was confirmed.
+    if (!m_spoilt && m_command.GetScan()) KeepWritten();
+    m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial);
     m_spoilt = false;
     for (auto& [selector, field] : m_requestFields) field.written.clear();
 }
@@ -99,6 +113,7 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
     Bytes data;
     if (const HRESULT hr = PackRequest(data); FAILED(hr)) return m_write ? hr : S_OK;
     const HartIdentity identity = *device.GetIdentity();
+    if (m_write && m_writtenFor && LongAddress(*m_writtenFor, true) != LongAddress(identity, true)) return E_FAIL;
     const Bytes request = BuildRequest(PreambleCount(identity), LongAddress(identity, serial.IsPrimary()),
                                        BYTE(m_command.GetNumber()), data);
     if (request.size() > kLongestRequest) return E_FAIL;
@@ -113,6 +128,7 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
         m_response.emplace(begun, State::NoReply);
     else
         m_response.emplace(begun, reply, serial.IsPrimary());
+    if (m_write && m_response->IsConfirmed()) KeepWritten();
     if (m_write && m_response->HasData())
         m_command.SetConfirmed(std::make_shared<CLoopgateCommandResponse>(*m_response));
     return S_OK;
@@ -120,7 +136,7 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
 
 HRESULT CLoopgateCommandQuery::GetItemBytes(WORD offset, std::span<BYTE> bytes, FILETIME& timeStamp,
                                             WORD& quality) const {
-    if (FAILED(m_result)) return m_result;
+    if (FAILED(m_result) || m_command.GetResponseDataLength() == 0) return E_FAIL;
     if (m_response) return m_response->GetItemBytes(offset, bytes, timeStamp, quality);
     timeStamp = CoFileTimeNow();
     quality = kQualityNotSent;

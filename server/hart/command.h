@@ -17,6 +17,7 @@ public:
 
     HRESULT GetStatusCode() const;
     bool HasData() const { return GetStatusQuality() == OPC_QUALITY_GOOD; }
+    bool IsConfirmed() const;  ///< the transmitter did as it was asked, perhaps with a remark
     /// Succeeds without bytes when there are none: the quality says why. E_FAIL for a field beyond the reply's end.
     HRESULT GetItemBytes(WORD offset, std::span<BYTE> bytes, FILETIME& timeStamp, WORD& quality) const;
 
@@ -36,7 +37,8 @@ public:
     HRESULT SetValueBytes(CLoopgateDataItem&, std::span<const BYTE>);
     void Spoil() { m_spoilt = true; }  ///< a value couldn't be placed: the next execution sends nothing
 
-    void Execute(CDeviceState&, CLoopgateSerialIO&);
+    /// Null for either: nothing is sent.
+    void Execute(CDeviceState*, CLoopgateSerialIO*);
 
     // ---- of the last execution
     HRESULT GetStatusCode() const { return m_response ? m_response->GetStatusCode() : m_notSent; }
@@ -47,12 +49,14 @@ private:
         CLoopgateDataItem* item;
         Bytes written = {};  ///< in this operation; else what the item holds from earlier ones counts
     };
+    void KeepWritten();
     HRESULT PackRequest(Bytes& data) const;
     HRESULT RunTransaction(CDeviceState&, CLoopgateSerialIO&);
 
     CLoopgateCommand& m_command;
     const bool m_write;
-    std::map<WORD, Field> m_requestFields;  // by selector
+    std::map<WORD, Field> m_requestFields;     // by selector
+    std::optional<HartIdentity> m_writtenFor;  ///< whom the client has written to, if that was known
     bool m_spoilt = false;
     HRESULT m_result = E_FAIL;  ///< a read that wasn't sent for want of request data still succeeds, without a response
     HRESULT m_notSent = kNotAnswered;

@@ -72,7 +72,7 @@ public:
     WORD GetTypeLength() const { return m_typeLength; }  ///< bytes, or characters of a packed text
     bool GetReadOnly() const { return m_readOnly; }
 
-    /// The bytes last written to the field, at most 64. They complete later requests of the command.
+    /// What requests of the command send for the field when they don't set it themselves; at most 64 bytes.
     HRESULT GetValueBytes(std::span<BYTE>) const;  ///< E_FAIL before the first SetValueBytes
     HRESULT SetValueBytes(std::span<const BYTE>);
     void ClearValueBytes();

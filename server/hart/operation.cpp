@@ -23,8 +23,7 @@ HRESULT CLoopgatePlan::Execute(const CLoopgateScanner& scanner) {
     SideBySide(m_ports, [&](auto& port) {
         const auto serial = scanner.FindSerialIO(*port.first);
         for (auto& [command, query] : port.second)
-            if (const auto device = scanner.FindDeviceState(*command->GetDevice()); device && serial)
-                query.Execute(*device, *serial);
+            query.Execute(scanner.FindDeviceState(*command->GetDevice()).get(), serial.get());
     });
     return S_OK;
 }

@@ -95,6 +95,8 @@ TEST_F(LoopgateTest, ARequestIsSentWholeOrNotAtAll) {
     EXPECT_THAT(errors, ElementsAre(E_FAIL, E_FAIL, DISP_E_TYPEMISMATCH));
     EXPECT_EQ(Write({units, upper, lower}, {300, 10.0f, 1.0f}), S_FALSE);
     EXPECT_THAT(errors, ElementsAre(OPC_E_RANGE, E_FAIL, E_FAIL));
+    Write({units, lower}, {75, 1.0f});  // what couldn't be sent doesn't complete them
+    EXPECT_THAT(errors, Each(kNothing));
     EXPECT_EQ(transmitter.traffic().requests, before);
 
     EXPECT_EQ(Write({units, upper, lower}, {75, 10.0f, 1.0f}), S_OK);
@@ -102,6 +104,37 @@ TEST_F(LoopgateTest, ARequestIsSentWholeOrNotAtAll) {
     EXPECT_THAT(errors, ElementsAre(kGood));
     EXPECT_EQ(transmitter.Number("sfpPVUpperRangeValue"), 11);
     EXPECT_EQ(transmitter.Number("sfpPVLowerRangeValue"), 1);
+}
+
+TEST_F(LoopgateTest, AValueThatWasNotConfirmedIsNotSentAgain) {
+    Connect();
+    const wchar_t *units = L"Common.C035_WritePVRangeValues.byPVRngValUnitsCode",
+                  *upper = L"Common.C035_WritePVRangeValues.sfpPVUpperRangeValue",
+                  *lower = L"Common.C035_WritePVRangeValues.sfpPVLowerRangeValue";
+    EXPECT_EQ(Write({units, upper, lower}, {75, 10.0f, 1.0f}), S_OK);
+    CLoopgateSerialIO::replyTime = 100;
+    for (const Misbehaviour m : {Misbehaviour{.kind = Misbehaviour::Code, .code = 7, .times = 1},
+                                 Misbehaviour{.kind = Misbehaviour::Silence, .times = 1}}) {
+        transmitter.Misbehave(m);
+        Write({upper}, {99.0f});
+        EXPECT_THAT(errors, testing::Not(ElementsAre(kGood)));
+    }
+    CLoopgateSerialIO::replyTime = 10000;
+    Write({lower}, {2.0f});
+    EXPECT_THAT(errors, ElementsAre(kGood));
+    EXPECT_EQ(transmitter.Number("sfpPVUpperRangeValue"), 10);
+    EXPECT_EQ(transmitter.Number("sfpPVLowerRangeValue"), 2);
+}
+
+TEST_F(LoopgateTest, AReadAsksForWhatWasWantedLast) {
+    Connect();
+    const wchar_t* variable = L"Common.C033T1_ReadTransmitterVars.byVarCode0";
+    EXPECT_EQ(Write({variable}, {1}), S_OK);
+    CLoopgateSerialIO::replyTime = 100;
+    transmitter.Misbehave({.kind = Misbehaviour::Silence, .times = 1});
+    Write({variable}, {3});  // variable 1 must not pass for it
+    CLoopgateSerialIO::replyTime = 10000;
+    EXPECT_EQ(ValueOf(variable), VARIANT(std::int16_t(3)));
 }
 
 TEST_F(LoopgateTest, QualitySaysWhatBecameOfARead) {
@@ -163,6 +196,10 @@ protected:
     PluggedTest() : LoopgateTest({.pollingAddress = 3, .link = "/tmp/loopgate-test-" + std::to_string(getpid())}) {}
 };
 TEST_F(PluggedTest, AnAdapterMayComeAndGo) {
+    transmitter.Unplug();  // not there when the server starts
+    Read({kTag});
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
+    transmitter.Plug();
     Connect();
     ValueOf(kTag);
     transmitter.Unplug();

@@ -1,11 +1,11 @@
 #include "server/hart/loopgate.h"
 #include "platform/com/opc_types.h"
-#include "tests/server/core/configdatabase.h"
+#include "tests/server/hart/hartdatabase.h"
 
 namespace {
 class HartNodes : public testing::Test {
 protected:
-    ConfigDatabase m_database{{L"Commands", 10}, {L"DataItems", 38}};
+    HartDatabase m_database;
     CLoopgateConfiguration m_configuration;
 
     HartNodes() {
@@ -19,19 +19,10 @@ protected:
     T* Branch(std::wstring_view itemID) {
         return dynamic_cast<T*>(const_cast<COPCMemoryBranch*>(Tree().FindBranch(itemID)));
     }
-    struct Field {
-        const wchar_t* name;
-        int kind = 0, readOnly = 0, type = 1, length = 1;
-    };
-    void AddField(int id, int command, const Field& f) {
-        m_database.Add(L"DataItems", Format(L"%d,%d,'%s',0,0,0,0,0,0,0,0,0,'',0,0,'','','','','',0,0,0,'','','','',%d,"
-                                            L"65541,%d,0,0,%d,%d",
-                                            id, command, f.name, f.kind, f.readOnly, f.type, f.length));
-    }
 };
 
 TEST_F(HartNodes, AnItemIsOneFieldOfACommand) {
-    AddField(1000, 100, {L"sfpDataValue0", 0, 0, 4, 4});
+    m_database.AddField(1000, 100, {L"sfpDataValue0", 0, 0, 4, 4, 65541});
     ASSERT_EQ(Load(), S_OK);
     const CString id = L"COM1.Common.C033_ReadTransmitterVars.sfpDataValue0";
     auto* item = dynamic_cast<CLoopgateDataItem*>(Tree().FindItem(id));
@@ -47,7 +38,7 @@ TEST_F(HartNodes, AnItemIsOneFieldOfACommand) {
 
 TEST_F(HartNodes, KindAndTypeDecideRightsAndTypes) {
     const struct {
-        Field field;
+        HartDatabase::Field field;
         DWORD rights;
         VARTYPE canonical;
         int typeLength;
@@ -61,7 +52,7 @@ TEST_F(HartNodes, KindAndTypeDecideRightsAndTypes) {
         {{L"packed7", 0, 0, 6, 7}, OPC_READABLE, VT_BSTR, 9},
         {{L"unknownKindAndType", 5, 0, 7, 1}, 0, VT_R8, 0},
     };
-    for (int i = 0; const auto& c : cases) AddField(1000 + i++, 100, c.field);
+    for (int i = 0; const auto& c : cases) m_database.AddField(1000 + i++, 100, c.field);
     ASSERT_EQ(Load(), S_OK);
     for (const auto& c : cases) {
         SCOPED_TRACE(ToUtf8(c.field.name));
@@ -77,7 +68,7 @@ TEST_F(HartNodes, KindAndTypeDecideRightsAndTypes) {
 
 TEST_F(HartNodes, OrphansHangUnderTheRoot) {
     m_database.Add(L"Devices", L"11,99,'Lost'");
-    AddField(1000, 77, {L"loose"});
+    m_database.AddField(1000, 77, {L"loose"});
     ASSERT_EQ(Load(), S_OK);
     ASSERT_TRUE(Branch<CLoopgateDevice>(L"Lost"));
     EXPECT_EQ(Branch<CLoopgateDevice>(L"Lost")->GetPort(), nullptr);
