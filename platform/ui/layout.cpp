@@ -237,7 +237,9 @@ void FocusNext(QWidget& from) {
     }
 }
 void PlaceChild(Peer& panel, QWidget* w) {
-    static_cast<QVBoxLayout*>(panel.widget->layout()->itemAt(0)->layout())->addWidget(w, 1);
+    QLayoutItem* first = panel.widget->layout()->itemAt(0);
+    auto* area = qobject_cast<QScrollArea*>(first->widget());
+    static_cast<QVBoxLayout*>(area ? area->widget()->layout() : first->layout())->addWidget(w, 1);
 }
 void Grow(Peer& panel) {
     const QSize needed = panel.widget->sizeHint(), has = panel.widget->size();

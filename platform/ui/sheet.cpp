@@ -40,7 +40,7 @@ constexpr DialogTemplate kSheet{0, L"", kLines};
 
 QStackedWidget* Stack(const CPropertySheet& s) {
     const Peer* p = Find(s);
-    return p ? p->widget->findChild<QStackedWidget*>(QString(), Qt::FindDirectChildrenOnly) : nullptr;
+    return p ? p->widget->findChild<QStackedWidget*>() : nullptr;
 }
 /// In the tab order the sheet's buttons follow its pages, although they were made before.
 void ButtonsLast(Peer& sheet, const QWidget& page) {

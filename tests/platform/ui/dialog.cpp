@@ -162,6 +162,28 @@ TEST_F(Dialogs, ModalInsideModalGoesOnServingMessages) {
     EXPECT_FALSE(outer.tag.GetSafeHwnd());
 }
 
+TEST_F(Dialogs, LargerThanTheDisplayScrollsAboveItsButtons) {
+    std::vector<Line> lines;
+    for (int i = 0; i < 60; ++i) lines.push_back(Row({2000 + i, L"Row"}, Ctl<CEdit>(1000 + i)));
+    lines.push_back(Buttons(Ctl<CButton>(IDOK, L"OK")));
+    const DialogTemplate large = DialogTemplate::Of(1, L"Large", lines);
+    CDialog d(large);
+    ExpectDialog([&](CWnd& w) {
+        RunPending();
+        const CRect dialog = w.GetWindowRect(), ok = w.GetDlgItem(IDOK)->GetWindowRect();
+        EXPECT_LE(dialog.Height(), GetScreenRect().Height());
+        EXPECT_LE(ok.bottom, dialog.bottom);
+        Screen s{w};
+        s.shot("large");
+        s.type(1059, L"last");
+        EXPECT_TRUE(s.enabled(1059));
+        w.EnableItems({1059}, false);
+        EXPECT_FALSE(s.enabled(1059));
+        s.click(IDOK);
+    });
+    EXPECT_EQ(d.DoModal(), IDOK);
+}
+
 TEST_F(Dialogs, EnterPressesTheDefaultButtonAndEscapeCancels) {
     for (auto [key, result] : {std::pair(VK_RETURN, IDOK), std::pair(VK_ESCAPE, IDCANCEL)}) {
         Settings d;

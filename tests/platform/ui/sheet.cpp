@@ -62,6 +62,20 @@ TEST_F(Sheets, PagesComeAndGoWhileItIsOpen) {
     EXPECT_EQ(first.inits, 2);
 }
 
+TEST_F(Sheets, WizardLargerThanTheDisplayKeepsItsPages) {
+    std::vector<Line> lines(60, Row(Ctl<CEdit>(-1)));
+    const DialogTemplate tall = DialogTemplate::Of(603, L"Tall", lines);
+    CPropertyPage large(tall);
+    for (CPropertyPage* p : {&large, static_cast<CPropertyPage*>(&first)}) sheet.AddPage(*p);
+    sheet.SetWizardMode();
+    ExpectDialog([&](CWnd& w) {
+        Screen{w}.click(ID_WIZNEXT);
+        EXPECT_TRUE(first.IsWindowVisible());
+        Screen{w}.click(ID_WIZFINISH);
+    });
+    EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);
+}
+
 TEST_F(Sheets, WizardGoesOnWhenThePageAgrees) {
     sheet.AddPage(first);
     sheet.AddPage(second);
