@@ -1,5 +1,6 @@
 #include "platform/com/activation.h"
 #include "platform/base/registry.h"
+#include "platform/base/sync.h"
 #include "platform/com/class_objects.h"
 #include "platform/com/connection.h"
 #include "platform/com/launch.h"
@@ -41,7 +42,7 @@ static HRESULT ConnectTo(const GUID& application, const CString& program, int& s
     close(listening);
     return socket < 0 ? CO_E_SERVER_EXEC_FAILURE : S_OK;
 }
-static HRESULT Reach(const CLSID& clsid, std::shared_ptr<Connection>& link) {
+static HRESULT Connect(const CLSID& clsid, std::shared_ptr<Connection>& link) {
     const bool here = IsOfferedHere(clsid);
     const CString key = ClassKey(clsid);
     const auto application = CRegKey(key).GetText(L"AppID");
@@ -61,6 +62,17 @@ static HRESULT Reach(const CLSID& clsid, std::shared_ptr<Connection>& link) {
     }
     link = known;
     return link ? S_OK : CO_E_SERVER_EXEC_FAILURE;
+}
+
+static HRESULT Reach(const CLSID& clsid, std::shared_ptr<Connection>& link) {
+    HRESULT h = E_OUTOFMEMORY;
+    CEvent done;
+    const auto connect = [&] {
+        h = Connect(clsid, link);
+        done.SetEvent();
+    };
+    if (Spawn(connect)) done.Lock();  // a program may take its time to start: the caller goes on serving messages
+    return h;
 }
 
 /// Runs `f` with the class object. A server that is just ending is replaced by a new one.

@@ -21,7 +21,7 @@ HRESULT CoGetClassObject(const CLSID&, OutInterface factory);
 
 struct ComClass {
     CLSID clsid;
-    HRESULT (*create)(OutInterface);
+    HRESULT (*create)(OutInterface) = nullptr;
 };
 template <class T>
 ComClass ClassOf(const CLSID& clsid) {

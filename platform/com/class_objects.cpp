@@ -1,26 +1,39 @@
 #include "platform/com/class_objects.h"
 #include <algorithm>
-#include <list>
 #include <mutex>
 
 namespace com {
 namespace {
-struct Immortal : virtual IUnknown {  // holding a class object doesn't keep its server alive; LockServer does
-    ULONG AddRef() override { return 2; }
-    ULONG Release() override { return 1; }
-    using IUnknown::operator new, IUnknown::operator delete;
-};
-std::mutex& g_lock = *new std::mutex;
-bool g_suspended = false;
+struct {
+    std::mutex lock;
+    bool suspended = false;
+    std::vector<ComClass> classes;
+}& g_offer = *new std::remove_reference_t<decltype(g_offer)>;
 
 bool Enter() {
-    std::lock_guard lock(g_lock);
-    if (!g_suspended) _Module.Lock();
-    return !g_suspended;
+    std::lock_guard lock(g_offer.lock);
+    if (!g_offer.suspended) _Module.Lock();
+    return !g_offer.suspended;
+}
+bool Find(const CLSID& clsid, ComClass& found) {
+    std::lock_guard lock(g_offer.lock);
+    const auto& all = g_offer.classes;
+    const auto at = std::find_if(all.rbegin(), all.rend(), [&](const ComClass& c) { return c.clsid == clsid; });
+    if (at != all.rend()) found = *at;
+    return at != all.rend();
 }
 
-struct ClassFactory final : Immortal, IClassFactory {
-    explicit ClassFactory(const ComClass& c) : offered(c) {}
+// Holding a class object doesn't keep its server alive; LockServer does.
+struct Root final : ComCounted, IClassObjects {
+    std::atomic<int> locks = 0;
+    ~Root() override {
+        for (; locks > 0; --locks) _Module.Unlock();
+    }
+    HRESULT GetClassObject(const CLSID& clsid, OutInterface out) override;
+};
+struct ClassFactory final : ComCounted, IClassFactory {
+    ClassFactory(Root* r, const ComClass& c) : root(r), offered(c) {}
+    const CComPtr<Root> root;
     const ComClass offered;
     HRESULT CreateInstance(IUnknown* outer, OutInterface out) override {
         if (!out) return E_POINTER;
@@ -32,41 +45,44 @@ struct ClassFactory final : Immortal, IClassFactory {
         return h;
     }
     HRESULT LockServer(BOOL lock) override {
-        if (!lock)
-            _Module.Unlock();
-        else if (!Enter())
-            return CO_E_SERVER_STOPPING;
+        if (lock && !Enter()) return CO_E_SERVER_STOPPING;
+        if (lock) {
+            ++root->locks;
+            return S_OK;
+        }
+        int held = root->locks;
+        while (held > 0 && !root->locks.compare_exchange_weak(held, held - 1)) {
+        }
+        if (held <= 0) return E_UNEXPECTED;
+        _Module.Unlock();
         return S_OK;
     }
 };
-auto& g_factories = *new std::list<ClassFactory>;
-
-ClassFactory* Find(const CLSID& clsid) {
-    std::lock_guard lock(g_lock);
-    const auto at = std::find_if(g_factories.begin(), g_factories.end(),
-                                 [&](const ClassFactory& f) { return f.offered.clsid == clsid; });
-    return at == g_factories.end() ? nullptr : &*at;
+HRESULT Root::GetClassObject(const CLSID& clsid, OutInterface out) {
+    ComClass offered;
+    if (!Find(clsid, offered)) return REGDB_E_CLASSNOTREG;
+    CComPtr<ClassFactory> factory;
+    CreateObject(&factory, this, offered);
+    return out = factory.get();
 }
-struct Root final : Immortal, IClassObjects {
-    HRESULT GetClassObject(const CLSID& clsid, OutInterface out) override {
-        ClassFactory* factory = Find(clsid);
-        return factory ? out = factory : REGDB_E_CLASSNOTREG;
-    }
-};
 }  // namespace
 
-IClassObjects* ClassObjects() {
-    static auto* root = new Root;
+CComPtr<IClassObjects> MakeClassObjects() {
+    CComPtr<Root> root;
+    CreateObject(&root);
     return root;
 }
-bool IsOfferedHere(const CLSID& clsid) { return Find(clsid) != nullptr; }
+bool IsOfferedHere(const CLSID& clsid) {
+    ComClass found;
+    return Find(clsid, found);
+}
 bool SuspendClasses() {
-    std::lock_guard lock(g_lock);
-    return g_suspended = _Module.GetLockCount() == 0;
+    std::lock_guard lock(g_offer.lock);
+    return g_offer.suspended = _Module.GetLockCount() == 0;
 }
 }  // namespace com
 
 void CoRegisterClasses(const std::vector<ComClass>& classes) {
-    std::lock_guard lock(com::g_lock);
-    for (const ComClass& c : classes) com::g_factories.emplace_front(c);
+    std::lock_guard lock(com::g_offer.lock);
+    com::g_offer.classes.insert(com::g_offer.classes.end(), classes.begin(), classes.end());
 }

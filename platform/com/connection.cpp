@@ -188,6 +188,6 @@ HRESULT Connection::Call(std::uint64_t object, const Method& method, void** argu
 
 void AcceptClient(int socket) {
     constexpr DWORD kCallbackLimit = 30000;  // a client that takes longer to answer is cut off
-    if (!Spawn([socket] { Connection::Open(socket, ClassObjects(), kCallbackLimit); })) close(socket);
+    if (!Spawn([socket] { Connection::Open(socket, MakeClassObjects(), kCallbackLimit); })) close(socket);
 }
 }  // namespace com

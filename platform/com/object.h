@@ -19,10 +19,11 @@ private:
 };
 extern CComModule _Module;
 
-class ComObject : public virtual IUnknown {
+/// Counts its references and ends with the last.
+class ComCounted : public virtual IUnknown {
 public:
-    ComObject() { _Module.Lock(); }
-    ComObject(const ComObject&) = delete;
+    ComCounted() = default;
+    ComCounted(const ComCounted&) = delete;
     ULONG AddRef() override { return ++m_references; }
     ULONG Release() override {
         const ULONG left = --m_references;
@@ -32,11 +33,17 @@ public:
         return 0;
     }
 
-protected:
-    ~ComObject() override { _Module.Unlock(); }
-
 private:
     std::atomic<ULONG> m_references = 0;
+};
+
+/// Keeps its server's process alive as well.
+class ComObject : public ComCounted {
+public:
+    ComObject() { _Module.Lock(); }
+
+protected:
+    ~ComObject() override { _Module.Unlock(); }
 };
 
 /// The only way to make a component. Runs its `HRESULT FinalConstruct()` when it has one.

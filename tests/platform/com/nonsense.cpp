@@ -34,7 +34,7 @@ TEST_F(Nonsense, ToAServer) {
         std::uint32_t size, kind;
     } cases[] = {{"too large", 0xFFFFFFFF, 1}, {"longer than it is", 100, 1}, {"no kind that we know", 8, 9}};
     for (const auto& c : cases) {
-        Open(ClassObjects());
+        Open(MakeClassObjects());
         Send(c.size, c.kind, 1, std::vector<char>(8));
         shutdown(ends[1], SHUT_WR);
         char byte;

@@ -63,6 +63,7 @@ TEST_F(Processes, ALockKeepsTheServerWithoutObjects) {
     EXPECT_EQ(poll(&ended, 1, 2 * int(kFakeServer.timeOut)), 0);
     close(ended.fd);
     EXPECT_EQ(factory->LockServer(false), S_OK);
+    EXPECT_EQ(factory->LockServer(false), E_UNEXPECTED);
     EXPECT_TRUE(Ends(pid));
 }
 

@@ -5,6 +5,9 @@
 static int RunClient() {
     CComPtr<IOPCServer> server;
     if (FAILED(CoCreateInstance(CLSID_Fake, &server))) return 1;
+    CComPtr<IClassFactory> factory;
+    CoGetClassObject(CLSID_Fake, &factory);
+    factory->LockServer(true);
     ClientGroup group(server, {L"a"});
     CComPtr<Sink> sink;
     CreateObject(&sink);
