@@ -47,11 +47,21 @@ static constexpr struct {
     {OPC_E_INVALID_PID, L"The item doesn't have the property."},
 };
 
+/// The codes with which items of a device are answered carry its status in their low bits; bit 30 set: no good answer.
+static bool GetDeviceText(HRESULT error, CString& text) {
+    const DWORD status = DWORD(error) & 0x7FFF;
+    const bool isGood = !(DWORD(error) & 0x40000000);
+    if ((DWORD(error) & 0xBFFF8000) != 0x00048000) return false;
+    text = status ? Format(L"The device answered with the status %04X.", status)
+                  : CString(isGood ? L"The device answered." : L"The device didn't answer.");
+    return true;
+}
+
 HRESULT GetErrorText(HRESULT error, CString& text) {
     for (const auto& t : kTexts)
         if (t.code == error) {
             text = t.text;
             return S_OK;
         }
-    return E_INVALIDARG;
+    return GetDeviceText(error, text) ? S_OK : E_INVALIDARG;
 }

@@ -137,8 +137,10 @@ HRESULT COPCBrowser::GetItemID(const CString& name, CString& itemID) {
 }
 
 HRESULT COPCBrowser::BrowseAccessPaths(const CString& itemID, std::vector<CString>& paths) {
+    std::shared_ptr<COPCTag> tag;
     paths.clear();
-    return GetComponent().GetAddressSpace().FindItem(itemID) ? S_FALSE : OPC_E_UNKNOWNITEMID;
+    const HRESULT h = GetComponent().GetAddressSpace().GetTag(itemID, tag);
+    return FAILED(h) ? h : S_FALSE;
 }
 
 HRESULT COPCBrowser::QueryAvailableProperties(const CString& itemID, std::vector<DWORD>& ids,
@@ -192,7 +194,8 @@ HRESULT COPCBrowser::GetItemProperties(const CString& itemID, std::span<const DW
 
 HRESULT COPCBrowser::LookupItemIDs(const CString& itemID, std::span<const DWORD> ids, std::vector<CString>& itemIDs,
                                    std::vector<HRESULT>& errors) {
-    if (!GetComponent().GetAddressSpace().FindItem(itemID)) return OPC_E_UNKNOWNITEMID;
+    std::shared_ptr<COPCTag> tag;
+    if (const HRESULT h = GetComponent().GetAddressSpace().GetTag(itemID, tag); FAILED(h)) return h;
     itemIDs.assign(ids.size(), {});
     errors.assign(ids.size(), E_FAIL);  // no property is an item of its own
     return S_FALSE;

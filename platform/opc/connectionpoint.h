@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/com/connection_point.h"
 #include "platform/com/object.h"
+#include <functional>
 #include <map>
 #include <mutex>
 
@@ -18,6 +19,7 @@ public:
         if (FAILED(sink->QueryInterface(&wanted))) return CONNECT_E_CANNOTCONNECT;
         std::lock_guard held(m_lock);
         m_sinks[cookie = ++m_last] = wanted;
+        if (m_onAdvise) m_onAdvise();
         return S_OK;
     }
     HRESULT Unadvise(DWORD cookie) override {
@@ -28,6 +30,11 @@ public:
         gone = std::move(at->second);
         m_sinks.erase(at);
         return S_OK;
+    }
+    /// Called for each new sink, until it is replaced. It must not use the point.
+    void SetOnAdvise(std::function<void()> f) {
+        std::lock_guard held(m_lock);
+        m_onAdvise = std::move(f);
     }
     bool HasSinks() const {
         std::lock_guard held(m_lock);
@@ -49,4 +56,5 @@ private:
     mutable std::mutex m_lock;
     std::map<DWORD, CComPtr<Sink>> m_sinks;
     DWORD m_last = 0;
+    std::function<void()> m_onAdvise;
 };

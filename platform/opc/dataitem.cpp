@@ -16,14 +16,22 @@ enum Property : DWORD {
 };
 enum Display : DWORD { DefDisplay = 200, FgColor, BkColor, Blink, BMPFile, SoundFile, HTMLFile, AVIFile };
 constexpr COPCProperty kProperties[] = {
-    {EUUnits, L"EUUnits", VT_BSTR},       {Description, L"Description", VT_BSTR},
-    {HighEU, L"HighEU", VT_R8},           {LowEU, L"LowEU", VT_R8},
-    {HighInstrument, L"HighIR", VT_R8},   {LowInstrument, L"LowIR", VT_R8},
-    {CloseLabel, L"CloseLabel", VT_BSTR}, {OpenLabel, L"OpenLabel", VT_BSTR},
-    {DefDisplay, L"DefDisplay", VT_BSTR}, {FgColor, L"FgColor", VT_I4},
-    {BkColor, L"BkColor", VT_I4},         {Blink, L"Blink", VT_BOOL},
-    {BMPFile, L"BMPFile", VT_BSTR},       {SoundFile, L"SoundFile", VT_BSTR},
-    {HTMLFile, L"HTMLFile", VT_BSTR},     {AVIFile, L"AVIFile", VT_BSTR},
+    {EUUnits, L"EU Units", VT_BSTR},
+    {Description, L"Item Description", VT_BSTR},
+    {HighEU, L"High EU", VT_R8},
+    {LowEU, L"Low EU", VT_R8},
+    {HighInstrument, L"High Instrument Range", VT_R8},
+    {LowInstrument, L"Low Instrument Range", VT_R8},
+    {CloseLabel, L"Contact Close Label", VT_BSTR},
+    {OpenLabel, L"Contact Open Label", VT_BSTR},
+    {DefDisplay, L"Default Display", VT_BSTR},
+    {FgColor, L"Current Foreground Color", VT_I4},
+    {BkColor, L"Current Background Color", VT_I4},
+    {Blink, L"Current Blink", VT_BOOL},
+    {BMPFile, L"BMP File", VT_BSTR},
+    {SoundFile, L"Sound File", VT_BSTR},
+    {HTMLFile, L"HTML File", VT_BSTR},
+    {AVIFile, L"AVI File", VT_BSTR},
 };
 
 // An ID without a row leaves nothing; 0 leaves what an earlier row of the same name set.

@@ -6,7 +6,17 @@ COPCGroup::COPCGroup(std::shared_ptr<COPCComponent> component, std::shared_ptr<C
                      const COPCGroupState& state)
     : m_component(std::move(component)), m_list(list), m_state(state) {}
 
+HRESULT COPCGroup::FinalConstruct() {
+    const HRESULT h = CreateObject(&m_point);
+    if (FAILED(h)) return h;
+    m_point->SetOnAdvise([this] {
+        std::lock_guard held(m_lock);
+        TellAll();
+    });
+    return S_OK;
+}
 void COPCGroup::Close() {
+    m_point->SetOnAdvise({});
     std::lock_guard held(m_lock);
     m_isClosed = true;
     m_changed.notify_all();
@@ -45,8 +55,9 @@ HRESULT COPCGroup::SetState(const DWORD* requestedRate, DWORD* revisedRate, cons
     if (lcid) m_state.lcid = *lcid;
     if (hClientGroup) m_state.hClient = *hClientGroup;
     if (m_state.active && !wasActive)
-        for (auto& [handle, item] : m_items) item.isTold = false;
-    if (requestedRate || m_state.active != wasActive) ScanNow();
+        TellAll();
+    else if (requestedRate)
+        ScanNow();
     return requestedRate && m_state.updateRate != *requestedRate ? OPC_S_UNSUPPORTEDRATE : S_OK;
 }
 HRESULT COPCGroup::SetName(const CString& name) {

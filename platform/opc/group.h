@@ -23,10 +23,12 @@ constexpr bool IsDeadband(float percent) { return percent >= 0 && percent <= 100
 struct COPCGroupItem {
     std::shared_ptr<COPCTag> tag;
     OPCITEMDEF definition;
-    bool isTold = false;  ///< the subscriber knows the value; what follows is what it knows
+    bool isTold = false;  ///< the subscribers know the value; what follows is what they know
     WORD quality = 0;
     VARIANT value;
+    std::chrono::steady_clock::time_point refreshed;  ///< a scan that began before has an older value
     COPCItem Get(OPCSource) const;
+    void SetTold(const OPCITEMSTATE&);
 };
 
 class COPCGroup : public ComObject,
@@ -37,7 +39,7 @@ class COPCGroup : public ComObject,
                   public IConnectionPointContainer {
 public:
     COPCGroup(std::shared_ptr<COPCComponent>, std::shared_ptr<COPCGroupList>, const COPCGroupState&);
-    HRESULT FinalConstruct() { return CreateObject(&m_point); }
+    HRESULT FinalConstruct();
     /// Ends its work. Must come before the last reference goes; every call fails afterwards.
     void Close();
     FILETIME GetLastUpdate() const;  ///< when the client was told values last
@@ -98,16 +100,20 @@ private:
     HRESULT ForEach(std::span<const OPCHANDLE>, std::vector<HRESULT>& errors, F f);
     std::vector<COPCItem> GetActiveItems(OPCSource, std::vector<OPCHANDLE>& handles) const;
 
-    // The group's own thread, from the first need to the group's end: a slow port holds up its own groups only.
-    HRESULT Enqueue(Request, DWORD& cancelId);
-    bool WakeUp();
+    // The group's two threads, each from its first need to the group's end: a slow port holds up its own groups only,
+    // and no request waits for a scan.
+    bool WakeUp(bool& isRunning, void (COPCGroup::*work)());
+    void Subscribe();
+    void TellAll();  ///< at once, also what hasn't changed
     void ScanNow();
-    void Work();
+    void Scan(Held&);
+    void TellChanges(const Answer&, Clock::time_point start);
+    void SetTold(const Request& refresh, const Answer&);
+    void AnswerRequests();
+    HRESULT Enqueue(Request, DWORD& cancelId);
     void Serve(const Request&);
     void ServeRead(const Request&);
     void ServeWrite(const Request&);
-    void Scan(Held&);
-    void TellChanges(const Answer&);
     template <class F>
     void Notify(F f);  ///< gets each sink and the client's handle of the group
 
@@ -117,7 +123,8 @@ private:
 
     mutable std::mutex m_lock;
     std::condition_variable m_changed;
-    bool m_isClosed = false, m_isWorking = false, m_isEnabled = true;
+    std::mutex m_telling;  ///< taken before the other one: what is told last is what the items remember
+    bool m_isClosed = false, m_isScanning = false, m_isAnswering = false, m_isEnabled = true;
     COPCGroupState m_state;
     Items m_items;
     OPCHANDLE m_lastHandle = 0;

@@ -88,7 +88,7 @@ HRESULT COPCGroup::Enqueue(Request request, DWORD& cancelId) {
     std::lock_guard held(m_lock);
     if (m_isClosed) return E_FAIL;
     if (request.items.empty()) return S_FALSE;  // nothing to do, and nothing to report later
-    if (!WakeUp()) return E_OUTOFMEMORY;
+    if (!WakeUp(m_isAnswering, &COPCGroup::AnswerRequests)) return E_OUTOFMEMORY;
     request.id = cancelId = ++m_lastRequest;
     m_requests.push_back(std::move(request));
     return S_OK;

@@ -7,6 +7,12 @@ COPCItem COPCGroupItem::Get(OPCSource source) const {
     return {tag, definition.hClient, definition.vtRequestedDataType, source};
 }
 
+void COPCGroupItem::SetTold(const OPCITEMSTATE& state) {
+    isTold = true;
+    quality = state.wQuality;
+    value = state.vDataValue;
+}
+
 /// Whether values of one type can be had in the other at all.
 static bool AreConvertible(VARTYPE from, VARTYPE to) {
     const VARTYPE element = VARTYPE(from & ~VT_ARRAY);

@@ -1,4 +1,4 @@
-// A group's own thread: its subscription, and the requests that are answered later.
+// What a group does by itself: its subscription, and the requests that are answered later.
 #include "platform/base/time.h"
 #include "platform/opc/group.h"
 #include "platform/opc/scheduler.h"
@@ -17,7 +17,7 @@ struct Data {
         clients.push_back(s.hClient);
         values.push_back(s.vDataValue);
         qualities.push_back(s.wQuality);
-        stamps.push_back(s.ftTimeStamp);
+        stamps.push_back(s.ftTimeStamp == FILETIME() ? CoFileTimeNow() : s.ftTimeStamp);  // a failed item has none
         errors.push_back(error);
     }
 };
@@ -42,7 +42,7 @@ bool IsInDeadband(const COPCTag& tag, const VARIANT& before, const VARIANT& now,
 }  // namespace
 
 void COPCGroup::Answer::Fail(HRESULT h, std::size_t items) {
-    states.assign(items, {});
+    states.assign(items, {0, {}, OPC_QUALITY_COMM_FAILURE, {}});
     errors.assign(items, h);
 }
 FILETIME COPCGroup::GetLastUpdate() const {
@@ -61,30 +61,43 @@ void COPCGroup::Notify(F f) {
     m_point->Notify([&](IOPCDataCallback& sink) { return f(sink, group); });
 }
 
-bool COPCGroup::WakeUp() {
-    if (!m_isWorking) m_isWorking = COPCWorkScheduler::Schedule([self = CComPtr<COPCGroup>(this)] { self->Work(); });
+bool COPCGroup::WakeUp(bool& isRunning, void (COPCGroup::*work)()) {
+    if (!isRunning)
+        isRunning = COPCWorkScheduler::Schedule([self = CComPtr<COPCGroup>(this), work] { (self.get()->*work)(); });
     m_changed.notify_all();
-    return m_isWorking;
+    return isRunning;
 }
 void COPCGroup::ScanNow() {
     m_due = Clock::now();
-    if (m_state.active && !m_items.empty()) WakeUp();
+    if (m_state.active && !m_items.empty()) WakeUp(m_isScanning, &COPCGroup::Subscribe);
 }
-void COPCGroup::Work() {
+void COPCGroup::TellAll() {
+    for (auto& [handle, item] : m_items) item.isTold = false;
+    ScanNow();
+}
+void COPCGroup::Subscribe() {
     Held held(m_lock);
     while (!m_isClosed) {
-        if (!m_requests.empty()) {
-            const Request request = std::move(m_requests.front());
-            m_requests.pop_front();
-            held.unlock();
-            Serve(request);
-            held.lock();
-        } else if (!m_state.active || m_items.empty())
+        if (!m_state.active || m_items.empty())
             m_changed.wait(held);
         else if (Clock::now() < m_due)
             m_changed.wait_until(held, m_due);
         else
             Scan(held);
+    }
+}
+void COPCGroup::AnswerRequests() {
+    Held held(m_lock);
+    while (!m_isClosed) {
+        if (m_requests.empty()) {
+            m_changed.wait(held);
+            continue;
+        }
+        const Request request = std::move(m_requests.front());
+        m_requests.pop_front();
+        held.unlock();
+        Serve(request);
+        held.lock();
     }
 }
 
@@ -117,12 +130,27 @@ void COPCGroup::ServeRead(const Request& request) {
         a.states[i].hClient = request.items[i].hClient;
         d.Add(a.states[i], a.errors[i]);
     }
-    const auto tell =
-        request.kind == Request::Refresh ? &IOPCDataCallback::OnDataChange : &IOPCDataCallback::OnReadComplete;
+    const bool isRefresh = request.kind == Request::Refresh;
+    const auto tell = isRefresh ? &IOPCDataCallback::OnDataChange : &IOPCDataCallback::OnReadComplete;
+    std::unique_lock telling(m_telling, std::defer_lock);
+    if (isRefresh) {
+        telling.lock();
+        SetTold(request, a);
+    }
     Notify([&](auto& sink, OPCHANDLE group) {
         return (sink.*tell)(request.transaction, group, MasterQuality(d), MasterError(d.errors), d.clients, d.values,
                             d.qualities, d.stamps, d.errors);
     });
+}
+
+void COPCGroup::SetTold(const Request& refresh, const Answer& answer) {
+    std::lock_guard held(m_lock);
+    for (std::size_t i = 0; i < answer.states.size(); ++i) {
+        const auto at = m_items.find(refresh.handles[i]);
+        if (at == m_items.end()) continue;
+        at->second.SetTold(answer.states[i]);
+        if (refresh.source == OPC_DS_DEVICE) at->second.refreshed = Clock::now();
+    }
 }
 
 std::vector<COPCItem> COPCGroup::GetActiveItems(OPCSource source, std::vector<OPCHANDLE>& handles) const {
@@ -150,12 +178,13 @@ void COPCGroup::Scan(Held& held) {
     }
     if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan->Read(answer.states, answer.errors);
     if (FAILED(h)) answer.Fail(h, m_scanned.size());
-    if (m_point->HasSinks()) TellChanges(answer);
+    if (m_point->HasSinks()) TellChanges(answer, start);
     held.lock();
     if (FAILED(h)) m_scanIsOld = true;
 }
-void COPCGroup::TellChanges(const Answer& answer) {
+void COPCGroup::TellChanges(const Answer& answer, Clock::time_point start) {
     Data d;
+    std::lock_guard telling(m_telling);
     Held held(m_lock);
     if (!m_isEnabled || !m_state.active) return;
     for (std::size_t i = 0; i < answer.states.size(); ++i) {
@@ -163,13 +192,12 @@ void COPCGroup::TellChanges(const Answer& answer) {
         if (at == m_items.end() || !at->second.definition.bActive) continue;
         COPCGroupItem& item = at->second;
         const OPCITEMSTATE& now = answer.states[i];
+        if (item.isTold && item.refreshed > start) continue;
         if (item.isTold && item.quality == now.wQuality &&
             (item.value == now.vDataValue ||
              IsInDeadband(*item.tag, item.value, now.vDataValue, m_state.percentDeadband)))
             continue;
-        item.isTold = true;
-        item.quality = now.wQuality;
-        item.value = now.vDataValue;
+        item.SetTold(now);
         d.Add(now, answer.errors[i]);
         d.clients.back() = item.definition.hClient;
     }

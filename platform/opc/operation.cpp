@@ -29,6 +29,8 @@ void Prepare(std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& states,
 HRESULT Whole(const std::vector<HRESULT>& errors) {
     return std::any_of(errors.begin(), errors.end(), FAILED) ? S_FALSE : S_OK;
 }
+/// A device that gave no good answer has bit 30 in its code, which isn't a failure's.
+bool IsUnconfirmed(HRESULT h) { return FAILED(h) || (h & 0x40000000); }
 }  // namespace
 
 HRESULT ReadCache(std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors) {
@@ -95,7 +97,7 @@ HRESULT COPCReadOperation::Read(std::vector<OPCITEMSTATE>& states, std::vector<H
             value = {};
             h = ReadTag(*use.tag, use.source, value);
             const bool isValue = use.source == OPCSource::Device || use.source == OPCSource::Value;
-            if (SUCCEEDED(h) && isValue) use.tag->SetCache(value);
+            if (isValue) use.tag->SetCache(SUCCEEDED(h) ? value : COPCValue{CoFileTimeNow(), OPC_QUALITY_BAD, {}});
             tagResult = h == S_OK && NeedsDevice(*use.tag, use.source) ? GetTagResult(*use.tag) : S_OK;
             last = &use;
         }
@@ -153,7 +155,7 @@ HRESULT COPCWriteOperation::Write(std::span<const VARIANT> values, std::vector<H
     for (const Use& use : m_uses)
         if (SUCCEEDED(errors[use.item]) && !use.tag->IsSimulated())
             if (const HRESULT result = GetTagResult(*use.tag); result != S_OK) errors[use.item] = result;
-    return Whole(errors);
+    return std::any_of(errors.begin(), errors.end(), IsUnconfirmed) ? S_FALSE : S_OK;
 }
 
 HRESULT COPCWriteOperation::WriteTag(COPCTag& tag, const VARIANT& value) {

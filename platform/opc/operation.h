@@ -65,7 +65,8 @@ public:
     using COPCOperation::COPCOperation;
     /// ENGINE: as for reading.
     virtual HRESULT SetUp(std::span<const COPCItem>);
-    /// Values in the items' order, and in this order they are taken. Answers as Read does.
+    /// Values in the items' order, and in this order they are taken. Answers as Read does, and S_FALSE also when a
+    /// device hasn't confirmed.
     HRESULT Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors);
 
 protected:

@@ -1,5 +1,12 @@
 #include "platform/opc/server.h"
 #include "platform/opc/enumerator.h"
+#include <ctime>
+
+/// In minutes: what local standard time lacks to UTC.
+static LONG GetTimeBias() {
+    tzset();
+    return LONG(timezone / 60);
+}
 
 HRESULT COPCServer::FinalConstruct() {
     const HRESULT h = COPCServerBase::FinalConstruct();
@@ -15,7 +22,7 @@ HRESULT COPCServer::AddGroup(const CString& name, BOOL active, DWORD requestedRa
     state.active = active;
     state.updateRate = m_component->GetSettings().Revise(requestedRate);
     state.hClient = hClientGroup;
-    if (timeBias) state.timeBias = *timeBias;
+    state.timeBias = timeBias ? *timeBias : GetTimeBias();
     if (percentDeadband) state.percentDeadband = *percentDeadband;
     state.lcid = lcid;
     CComPtr<COPCGroup> group;

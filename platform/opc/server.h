@@ -1,7 +1,6 @@
 // The Data Access server object: one for each client.
 #pragma once
 #include "platform/opc/browser.h"
-#include "platform/opc/browser.h"
 #include "platform/opc/grouplist.h"
 #include "platform/opc/serverbase.h"
 

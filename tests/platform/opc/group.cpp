@@ -10,6 +10,7 @@ struct Client {  // a group with a subscriber
     CComPtr<IOPCItemMgt> items;
     CComPtr<IOPCSyncIO> io;
     CComPtr<IOPCAsyncIO2> later;
+    CComPtr<IConnectionPoint> point;
     CComPtr<Subscriber> subscriber;
     OPCHANDLE handle = 0;
     std::vector<OPCHANDLE> handles;
@@ -23,7 +24,6 @@ struct Client {  // a group with a subscriber
         state->QueryInterface(&io);
         state->QueryInterface(&later);
         CComPtr<IConnectionPointContainer> container;
-        CComPtr<IConnectionPoint> point;
         state->QueryInterface(&container);
         EXPECT_EQ(container->FindConnectionPoint(IOPCDataCallback::iid, &point), S_OK);
         CreateObject(&subscriber);
@@ -78,6 +78,36 @@ TEST_F(Group, TellsEveryValueOnceAndThenChanges) {
     EXPECT_EQ(c.subscriber->Next().values, (Values{{3, 4.f}}));
 }
 
+TEST_F(Group, ANewSubscriberLearnsAllValuesAtOnce) {
+    Client c(m_server, L"G", true);
+    c.Add({L"flow"});
+    c.subscriber->Next();
+    const DWORD hour = 3600000;
+    c.state->SetState(&hour, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
+    CComPtr<Subscriber> second;
+    CreateObject(&second);
+    DWORD cookie;
+    EXPECT_EQ(c.point->Advise(second, cookie), S_OK);
+    EXPECT_EQ(second->Next().values, (Values{{1, 1.f}}));
+}
+
+TEST_F(Group, WhatARefreshToldCountsAsTold) {
+    Client c(m_server, L"G", true);
+    c.Add({L"flow"});
+    c.subscriber->Next();
+    const DWORD hour = 3600000;
+    const auto scan = [&] { c.state->SetState(&hour, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr); };
+    scan();
+    theDevice.Set(L"flow", 5.f);
+    EXPECT_EQ(c.later->Refresh2(OPC_DS_DEVICE, 5, c.cancelId), S_OK);
+    Told told = c.subscriber->Next();
+    if (told.transaction == 0) told = c.subscriber->Next();  // the scan was still under way
+    EXPECT_EQ(told.values, (Values{{1, 5.f}}));
+    theDevice.Set(L"flow", 1.f);  // as before the refresh
+    scan();
+    EXPECT_EQ(c.subscriber->Next().values, (Values{{1, 1.f}}));
+}
+
 TEST_F(Group, DeadBandCountsFromTheLastValueTold) {
     Client c(m_server, L"G", true, 1);  // per cent of 200
     c.Add({L"flow", L"density"});
@@ -101,7 +131,8 @@ TEST_F(Group, OnlyWhatIsActiveIsTold) {
 
     EXPECT_EQ(c.later->Refresh2(OPC_DS_DEVICE, 5, c.cancelId), S_OK);
     c.items->SetActiveState(c.handles, true, c.errors);  // comes too late for the refresh
-    const Told refreshed = c.subscriber->Next(), activated = c.subscriber->Next();
+    Told refreshed = c.subscriber->Next(), activated = c.subscriber->Next();
+    if (activated.transaction) std::swap(refreshed, activated);  // nothing says which is told first
     EXPECT_EQ(refreshed.transaction, 5u);
     EXPECT_EQ(refreshed.values, (Values{{2, 2.f}}));
     EXPECT_EQ(activated.values, (Values{{1, 1.f}}));
@@ -151,6 +182,8 @@ TEST_F(Group, ABusyLineHoldsNoOtherCallUp) {
     theDevice.line.Lock();
     c.Add({L"flow"});  // its first scan waits now
     EXPECT_EQ(c.io->Read(OPC_DS_CACHE, c.handles, c.states, c.errors), S_OK);
+    EXPECT_EQ(c.later->Refresh2(OPC_DS_CACHE, 5, c.cancelId), S_OK);
+    EXPECT_EQ(c.subscriber->Next().transaction, 5u);
     EXPECT_EQ(c.SetActive(false), S_OK);
     EXPECT_EQ(m_server->RemoveGroup(c.handle, false), S_OK);
     EXPECT_EQ(c.SetActive(true), E_FAIL);

@@ -132,6 +132,8 @@ TEST_F(Operation, ARequestWithAFailedValueIsNotSent) {
     EXPECT_EQ(Write({Item(L"flow")}, {VARIANT(L"2.5")}), S_OK);
     EXPECT_EQ(m_errors[0], 0x00048000);
     EXPECT_EQ(theInstrument.registers[L"flow"], VARIANT(2.5f));
+    theInstrument.answer = 0x40048000;  // silence
+    EXPECT_EQ(Write({Item(L"flow")}, {VARIANT(3)}), S_FALSE);
 }
 
 TEST_F(Operation, SimulatedAndLocalItemsNeedNoDevice) {
