@@ -96,6 +96,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     std::this_thread::sleep_until(m_quietUntil);
     const DWORD shortest = m_mode == ModbusMode::Rtu ? kShortestRtu : kShortestAscii;
     Owed& owed = m_owed[query.Pdu()[0]];
+    const auto onLine = milliseconds(DWORD(CharacterTime() * 1000.0 * double(query.Frame().size())));
     DWORD error = 0;
     int sent = 0;
     Clock::time_point lastSent;
@@ -103,20 +104,21 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
         error = SendQuery(query.Frame());
         if (error) continue;
         ++sent;
-        lastSent = Clock::now();
-        const HRESULT arrived = WaitForInput(shortest, times.attempt);
+        lastSent = Clock::now() + onLine;
+        const HRESULT arrived = WaitForInput(shortest, times.attempt + DWORD(onLine.count()));
         if (arrived == S_OK) break;
         if (FAILED(arrived)) error = GetLastError();
     }
     bool answered = false, damaged = false;
-    for (const auto end = Clock::now() + milliseconds(times.read); !error && Clock::now() <= end;) {
+    const auto end = Clock::now() + milliseconds(times.read);
+    while (!error) {
         const Bytes reply = ReceiveReply();
         if (reply.empty()) error = GetLastError();
         if (reply.empty() && answered) break;
         damaged = response.DecodeReply(reply, m_mode, query.Pdu());
         answered = !reply.empty();
         // another's answer, or one to an earlier request: the right one may follow
-        if (response.GetState() != CBusgateRangeResponse::State::Foreign) break;
+        if (response.GetState() != CBusgateRangeResponse::State::Foreign || Clock::now() > end) break;
     }
     if (m_mode == ModbusMode::Rtu) m_quietUntil = Clock::now() + milliseconds(times.pause);
     if (error) response.SetTransferError(error);

@@ -12,22 +12,37 @@ BlockLimits Limits(const CDeviceParameters& parameters, int place, WORD most, WO
 }
 }  // namespace
 
+void CBusgateDevice::Forget() {
+    m_identityCode = 0;
+    std::lock_guard held(m_guard);
+    m_borders.clear();
+}
+
+void CBusgateDevice::AddBorders(RegisterClass c, std::initializer_list<DWORD> registers) {
+    std::lock_guard held(m_guard);
+    m_borders[c].insert(registers);
+}
+
 HRESULT CBusgateDevice::GetReadBlockLimits(RegisterClass c, BlockLimits& limits) const {
     switch (c) {
         case RegisterClass::Coil:
             limits = Limits(m_parameters, A::ReadCoils, kMostBitsRead, m_maxMergeBits);
-            return S_OK;
+            break;
         case RegisterClass::DiscreteInput:
             limits = Limits(m_parameters, A::ReadInputs, kMostBitsRead, m_maxMergeBits);
-            return S_OK;
+            break;
         case RegisterClass::InputRegister:
             limits = Limits(m_parameters, A::ReadInputRegisters, kMostWordsRead, m_maxMergeWords);
-            return S_OK;
+            break;
         case RegisterClass::HoldingRegister:
             limits = Limits(m_parameters, A::ReadHoldingRegisters, kMostWordsRead, m_maxMergeWords);
-            return S_OK;
+            break;
+        default:
+            return E_INVALIDARG;
     }
-    return E_INVALIDARG;
+    std::lock_guard held(m_guard);
+    if (const auto borders = m_borders.find(c); borders != m_borders.end()) limits.borders = borders->second;
+    return S_OK;
 }
 
 HRESULT CBusgateDevice::GetWriteBlockLimits(RegisterClass c, BlockLimits& limits) const {

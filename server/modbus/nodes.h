@@ -4,6 +4,8 @@
 #include "server/core/nodes.h"
 #include "server/modbus/range.h"
 #include "server/modbus/value.h"
+#include <map>
+#include <mutex>
 
 class CBusgatePort : public CServerPort {
 public:
@@ -17,10 +19,10 @@ enum ServerItemSet : LONG { SerialPortItems = 256, DevicePollingItems = 257, Mod
 class CBusgateDevice : public CServerDevice {
 public:
     CBusgatePort* GetPort() const { return GetParent<CBusgatePort>(); }  ///< null for a device without a port
-    /// Another slave has yet to say what it is.
     void SetAddress(BYTE address) {
-        if (m_address.exchange(address) != address) m_identityCode = 0;
+        if (m_address.exchange(address) != address) Forget();
     }
+    void Forget();  ///< what is known of the slave: there may be another one now
     bool IsServerItemSet() const { return GetType() >= SerialPortItems && GetType() <= ModbusIOItems; }
     BYTE GetIdentityCode() const { return m_identityCode; }  ///< the slave's device type code; 0: not known
     void SetIdentityCode(BYTE code) { m_identityCode = code; }
@@ -29,9 +31,13 @@ public:
     /// E_INVALIDARG for a table that can't be read or written.
     HRESULT GetReadBlockLimits(RegisterClass, BlockLimits&) const;
     HRESULT GetWriteBlockLimits(RegisterClass, BlockLimits&) const;
+    /// The slave refused a read that ran across these registers: reads to come don't.
+    void AddBorders(RegisterClass, std::initializer_list<DWORD> registers);
 
 private:
     std::atomic<BYTE> m_identityCode = 0;
+    mutable std::mutex m_guard;
+    std::map<RegisterClass, std::set<DWORD>> m_borders;
 };
 
 class CBusgateDataItem : public COPCMemoryDataItem {

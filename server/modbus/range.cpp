@@ -14,21 +14,51 @@ WORD Reversed(WORD v) {
 }
 }  // namespace
 
-std::vector<CBusgateRangeData> JoinRegisters(const std::set<WORD>& registers, RegisterClass c, bool write,
-                                             BlockLimits limits) {
+std::vector<CBusgateRangeData> JoinItems(const RegisterItems& items, RegisterClass c, bool write,
+                                         const BlockLimits& limits) {
+    const auto longest = [&](DWORD start) {  // the end of the longest range that starts there
+        DWORD end = start + std::max<DWORD>(limits.count, 1);
+        if (limits.page) end = std::min(end, ((start - 1) / limits.page + 1) * limits.page + 1);
+        const auto border = limits.borders.upper_bound(start);
+        return border == limits.borders.end() ? end : std::min(end, *border);
+    };
     std::vector<CBusgateRangeData> ranges;
-    for (const unsigned reg : registers) {
+    for (const auto& [first, count] : items) {
+        DWORD reg = first;
+        const DWORD end = std::min<DWORD>(reg + count, 0x10000);
         if (!ranges.empty()) {
             CBusgateRangeData& last = ranges.back();
-            const bool samePage = !limits.page || (reg - 1) / limits.page == (last.start - 1u) / limits.page;
-            if (samePage && reg - last.start < limits.count && reg - (last.start + last.count) <= limits.gap) {
-                last.count = WORD(reg - last.start + 1);
+            const DWORD covered = DWORD(last.start) + last.count;
+            if (end <= covered) continue;
+            if (reg <= covered + limits.gap && end <= longest(last.start)) {
+                last.count = WORD(end - last.start);
                 continue;
             }
+            reg = std::max(reg, covered);
         }
-        ranges.push_back({write, c, WORD(reg), 1});
+        for (DWORD next; reg < end; reg = next) {
+            next = std::min(end, longest(reg));
+            ranges.push_back({write, c, WORD(reg), WORD(next - reg)});
+        }
     }
     return ranges;
+}
+
+std::vector<CBusgateRangeData> Halve(const CBusgateRangeData& range, const RegisterItems& items) {
+    const DWORD end = DWORD(range.start) + range.count, middle = range.start + range.count / 2u;
+    std::vector<CBusgateRangeData> halves;
+    DWORD covered = 0;
+    for (const auto& [first, count] : items) {
+        if (first >= end) break;
+        if (first > range.start && first >= covered && (halves.empty() || first <= middle)) {
+            halves.assign(2, range);
+            halves[0].count = WORD(covered - range.start);
+            halves[1].start = first;
+            halves[1].count = WORD(end - first);
+        }
+        covered = std::max<DWORD>(covered, first + count);
+    }
+    return halves;
 }
 
 HRESULT CBusgateRangeQuery::PackRead(BYTE slave) {

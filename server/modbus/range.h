@@ -1,13 +1,15 @@
 // One request of consecutive registers of one slave, and its answer.
 #pragma once
 #include "server/modbus/frame.h"
+#include <map>
 #include <set>
 #include <span>
 
 struct BlockLimits {
-    WORD count = 0;  ///< most in one request; 0 counts as 1
-    WORD gap = 0;    ///< unrequested registers that a request may bridge
-    WORD page = 0;   ///< no request crosses a multiple of it; 0: no pages
+    WORD count = 0;                ///< most in one request; 0 counts as 1
+    WORD gap = 0;                  ///< unrequested registers that a request may bridge
+    WORD page = 0;                 ///< no request crosses a multiple of it; 0: no pages
+    std::set<DWORD> borders = {};  ///< a request that reaches one of these registers begins there
 };
 
 struct CBusgateRangeData {
@@ -21,8 +23,14 @@ struct CBusgateRangeData {
     }
 };
 
-/// Joins registers into as few ranges as the limits allow, in ascending order.
-std::vector<CBusgateRangeData> JoinRegisters(const std::set<WORD>& registers, RegisterClass, bool write, BlockLimits);
+/// Items of one table: how many registers each has, by its first one.
+using RegisterItems = std::map<WORD, WORD>;
+
+/// Joins items into as few ranges as the limits allow, in ascending order. An item that fits into one isn't divided:
+/// its registers would be of different moments.
+std::vector<CBusgateRangeData> JoinItems(const RegisterItems&, RegisterClass, bool write, const BlockLimits&);
+/// Two ranges that have about half of the registers each and divide no item; none when there is but one item.
+std::vector<CBusgateRangeData> Halve(const CBusgateRangeData&, const RegisterItems&);
 
 class CBusgateRangeQuery : public CBusgateRangeData {
 public:
@@ -54,7 +62,8 @@ private:
     ModbusMode m_mode = ModbusMode::Rtu;
 };
 
-constexpr HRESULT kAnswered = HR(0x00048000), kNotAnswered = HR(0x40048000);  // exception codes go into the low byte
+constexpr HRESULT kAnswered = HR(0x00048000), kNotAnswered = HR(0x40048000),  // exception codes go into the low byte
+    kNoSuchRegister = kNotAnswered | 2;
 
 class CBusgateRangeResponse : public CBusgateRangeData {
 public:

@@ -5,25 +5,25 @@
 #include <algorithm>
 
 void CBusgateRangeMap::Clear() {
-    m_registers.clear();
+    m_items.clear();
     m_ranges.clear();
 }
 
-void CBusgateRangeMap::AddRegisters(CBusgateDevice& device, RegisterClass c, WORD first, WORD count) {
-    std::set<WORD>& registers = m_registers[&device][c];
-    for (DWORD reg = first; reg < DWORD(first) + count && reg <= 0xFFFF; ++reg) registers.insert(WORD(reg));
+void CBusgateRangeMap::AddItem(CBusgateDevice& device, RegisterClass c, WORD first, WORD count) {
+    WORD& most = m_items[&device][c][first];
+    most = std::max(most, count);
 }
 
 HRESULT CBusgateRangeMap::Join() {
     using enum RegisterClass;
     m_ranges.clear();
-    for (auto& [device, tables] : m_registers)
+    for (const auto& [device, tables] : m_items)
         for (const RegisterClass c : {DiscreteInput, InputRegister, Coil, HoldingRegister}) {
             if (!tables.contains(c)) continue;
             BlockLimits limits;
             HRESULT h = m_write ? device->GetWriteBlockLimits(c, limits) : device->GetReadBlockLimits(c, limits);
             if (FAILED(h)) return h;
-            for (const CBusgateRangeData& range : JoinRegisters(tables[c], c, m_write, limits)) {
+            for (const CBusgateRangeData& range : JoinItems(tables.at(c), c, m_write, limits)) {
                 CBusgateRangeQuery query(range);
                 h = m_write ? query.PackWrite(device->GetAddress()) : query.PackRead(device->GetAddress());
                 if (FAILED(h)) return h;
@@ -82,6 +82,8 @@ HRESULT CBusgateRangeMap::GetRangeResult(CBusgateDevice& device, RegisterClass c
 }
 
 HRESULT CBusgateRangeMap::Execute(const CBusgateSerialScanner& scanner) {
+    if (!m_write)  // a slave may have refused something since the last time
+        if (const HRESULT h = Join(); FAILED(h)) return h;
     std::set<CBusgatePort*> ports;
     for (auto& [device, ranges] : m_ranges) {
         for (Range& range : ranges) range.response.reset();
@@ -97,12 +99,38 @@ void CBusgateRangeMap::ExecutePort(const CBusgateSerialScanner& scanner, CBusgat
     for (auto& [device, ranges] : m_ranges) {
         const auto state = device->GetPort() == &port ? scanner.FindDeviceState(*device) : nullptr;
         if (!state) continue;
-        for (Range& range : ranges) ExecuteRange(*device, *state, *serial, range);
+        std::vector<Range> done;
+        for (Range& range : ranges) ExecuteParts({*device, *state, *serial}, std::move(range), done);
+        ranges = std::move(done);
     }
 }
 
-void CBusgateRangeMap::ExecuteRange(CBusgateDevice& device, CDeviceState& state, CBusgateSerialIO& serial,
-                                    Range& range) {
+bool CBusgateRangeMap::ExecuteParts(const Slave& slave, Range range, std::vector<Range>& done) const {
+    ExecuteRange(slave, range);
+    const HRESULT result = range.response->GetResultCode();
+    if (m_write || result != kNoSuchRegister) {
+        done.push_back(std::move(range));
+        return result == kAnswered;
+    }
+    const CBusgateRangeData asked = range.query;
+    const auto halves = Halve(asked, m_items.at(&slave.device).at(asked.registerClass));
+    if (halves.empty()) {
+        slave.device.AddBorders(asked.registerClass, {asked.start, DWORD(asked.start) + asked.count});
+        done.push_back(std::move(range));
+        return false;
+    }
+    bool answered = true;
+    for (const CBusgateRangeData& half : halves) {
+        CBusgateRangeQuery query(half);
+        query.PackRead(slave.device.GetAddress());
+        answered &= ExecuteParts(slave, {std::move(query), {}}, done);
+    }
+    if (answered) slave.device.AddBorders(asked.registerClass, {halves[1].start});  // it was what lies between them
+    return false;
+}
+
+void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
+    const auto& [device, state, serial] = slave;
     CBusgateRangeQuery& query = range.query;
     CSingleLock transaction(state);
     CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());

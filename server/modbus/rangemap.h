@@ -3,7 +3,6 @@
 #include "server/core/serialscanner.h"
 #include "server/modbus/serialio.h"
 #include <optional>
-#include <set>
 
 using CBusgateSerialScanner = CSerialScanner<CBusgatePort, CBusgateDevice, CBusgateSerialIO>;
 
@@ -12,8 +11,8 @@ public:
     explicit CBusgateRangeMap(bool write) : m_write(write) {}
 
     void Clear();
-    void AddRegisters(CBusgateDevice&, RegisterClass, WORD first, WORD count);
-    HRESULT Join();  ///< once all registers are known
+    void AddItem(CBusgateDevice&, RegisterClass, WORD first, WORD count);
+    HRESULT Join();  ///< once all items are known
 
     /// Quality and time stamp are the worst and the latest of the answers that the registers came with. Words of a bad
     /// quality aren't set.
@@ -26,7 +25,7 @@ public:
     HRESULT GetTagResult(COPCTag&) const;
     void OnTagFailed(COPCTag&) {}  ///< a register without a value holds its request back anyway
 
-    /// Sends every request once, the ports side by side.
+    /// Sends every request once, the ports side by side. A read that the slave refuses is taken apart.
     HRESULT Execute(const CBusgateSerialScanner&);
 
 private:
@@ -34,11 +33,19 @@ private:
         CBusgateRangeQuery query;
         std::optional<CBusgateRangeResponse> response;
     };
+    struct Slave {
+        CBusgateDevice& device;
+        CDeviceState& state;
+        CBusgateSerialIO& serial;
+    };
     const Range* FindRange(CBusgateDevice&, RegisterClass, DWORD reg) const;
     void ExecutePort(const CBusgateSerialScanner&, CBusgatePort&);
-    static void ExecuteRange(CBusgateDevice&, CDeviceState&, CBusgateSerialIO&, Range&);
+    static void ExecuteRange(const Slave&, Range&);
+    /// A read that the slave refuses, for a register that it lacks, is repeated in halves: the others are still to be
+    /// had. The device remembers what must not travel together. True when the slave answered the request as it was.
+    bool ExecuteParts(const Slave&, Range, std::vector<Range>& done) const;
 
     const bool m_write;
-    std::map<CBusgateDevice*, std::map<RegisterClass, std::set<WORD>>> m_registers;
+    std::map<CBusgateDevice*, std::map<RegisterClass, RegisterItems>> m_items;
     std::map<CBusgateDevice*, std::vector<Range>> m_ranges;
 };

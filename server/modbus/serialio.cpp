@@ -11,8 +11,11 @@ constexpr int kScanAttempts = 2;  // a search asks 247 addresses, most of them i
 HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_slaves.clear();
     m_owed.clear();
-    if (const auto* port = dynamic_cast<const CBusgatePort*>(&node))
+    if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
+        for (const auto& child : port->GetChildren())
+            if (auto* device = dynamic_cast<CBusgateDevice*>(child.get())) device->Forget();
         if (const HRESULT h = SetProtocolMode(port->GetCookie()); FAILED(h)) return h;
+    }
     return CSerialPort::Connect(node, portName);
 }
 

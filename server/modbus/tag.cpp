@@ -15,8 +15,8 @@ HRESULT CBusgateTag::Initialize(std::span<COPCMemoryNode* const> path) {
 
 void CBusgateTag::JoinRanges(CBusgateRangeMap& ranges) const {
     if (!IsServerItem())
-        ranges.AddRegisters(*m_device, m_item->GetRegisterClass(), m_item->GetRegisterNumber(),
-                            m_item->GetTotalRegisterCount());
+        ranges.AddItem(*m_device, m_item->GetRegisterClass(), m_item->GetRegisterNumber(),
+                       m_item->GetTotalRegisterCount());
 }
 HRESULT CBusgateTag::JoinReadOperation(COPCReadOperation& operation) {
     JoinRanges(static_cast<CBusgateReadOperation&>(operation).GetPlan());

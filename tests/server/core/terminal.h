@@ -26,9 +26,9 @@ public:
     void Send(std::span<const BYTE> bytes) {
         [[maybe_unused]] const auto n = write(m_file, bytes.data(), bytes.size());
     }
-    void WaitForMore(int ms = 5000) {
+    bool WaitForMore(int ms = 5000) {
         pollfd line{m_file, POLLIN, 0};
-        poll(&line, 1, ms);
+        return poll(&line, 1, ms) > 0;
     }
     /// What arrives within the time, at most `count` bytes.
     std::vector<BYTE> Receive(std::size_t count, int ms = 10000) {

@@ -9,6 +9,10 @@ struct Item {
     int registerClass, number, dataType;
     int length = 0, elements = 0, bitField = 0, bitOffset = 0, bitCount = 0, local = 0, device = 1;
 };
+/// An item that the server answers itself.
+constexpr Item Setting(const wchar_t* name, int selector, int type, int device, int length = 0) {
+    return {name, 4, selector, type, length, 0, 0, 0, 0, 1, device};
+}
 
 class BusgateTest : public testing::Test {
 protected:

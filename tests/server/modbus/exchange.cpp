@@ -98,6 +98,21 @@ TEST_F(Exchange, AWriteIsRepeatedUntilItIsConfirmed) {
     EXPECT_EQ(Transact(query, kImpatient).GetResultCode(), kNotAnswered);
 }
 
+TEST_F(Exchange, ARequestIsNotRepeatedWhileItIsStillOnTheLine) {
+    serial.BeginDCB();
+    serial.SetBaudRate(1200);
+    serial.EndDCB();
+    CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 100});  // nearly two seconds
+    query.PackWrite(1);
+    std::atomic<bool> repeated = false;
+    slave.Next({[&](Terminal& line, Bytes frame) {
+        repeated = line.WaitForMore(200);
+        line.Send(frame);
+    }});
+    EXPECT_EQ(Transact(query).GetResultCode(), kAnswered);
+    EXPECT_FALSE(repeated);
+}
+
 TEST_F(AsciiExchange, EndsWithItsLine) {
     EXPECT_EQ(Read(7), 7);
     slave.Next({[](Terminal& line, Bytes frame) {

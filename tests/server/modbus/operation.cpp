@@ -13,12 +13,11 @@ TEST_F(BusgateTest, NeighboursTravelInOneRequest) {
 }
 
 TEST_F(BusgateTest, AValueMayComeInTwoAnswers) {
-    Load({{L"first", 4, 10, 7}, {L"split", 4, 13, 8}, {L"array", 4, 12, 7, 0, 3}});
-    const std::initializer_list<const wchar_t*> items{L"Meter.first", L"Meter.split", L"Meter.array"};
+    Load({{L"first", 4, 10, 7}, {L"array", 4, 10, 8, 0, 3}});
+    const std::initializer_list<const wchar_t*> items{L"Meter.first", L"Meter.array"};
     EXPECT_EQ(Read(items), S_OK);  // four registers fit into an answer
-    EXPECT_EQ(Queries().size(), 2u);
-    EXPECT_EQ(states[1].vDataValue, VARIANT(double(13 << 16 | 14)));
-    EXPECT_EQ(states[2].vDataValue, VARIANT::Array(VT_UI2, {WORD(12), WORD(13), WORD(14)}));
+    EXPECT_EQ(Queries(), (std::vector<Bytes>{{1, 3, 0, 9, 0, 4}, {1, 3, 0, 13, 0, 2}}));
+    EXPECT_EQ(states[1].vDataValue, VARIANT::Array(VT_UI4, {10 << 16 | 11u, 12 << 16 | 13u, 14 << 16 | 15u}));
 
     slave.Next({Slave::Answer, Slave::Changed(4)});  // the second is spoilt
     Read(items);
@@ -33,6 +32,33 @@ TEST_F(BusgateTest, ARefusalReachesTheItems) {
     EXPECT_EQ(Read({L"Meter.missing"}), S_OK);
     EXPECT_EQ(errors[0], 0x40048002);
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_BAD);
+}
+
+TEST_F(BusgateTest, AMissingRegisterCostsItsOwnValueOnly) {
+    Load({{L"a", 0, 10, 1},
+          {L"b", 0, 11, 1},
+          {L"c", 0, 12, 1},
+          {L"d", 0, 13, 1},
+          {L"e", 0, 17, 1},
+          Setting(L"name", 0, 16, 256, 4)});
+    const auto read = [&] {
+        const std::size_t before = Queries().size();
+        Read({L"Meter.a", L"Meter.b", L"Meter.c", L"Meter.d", L"Meter.e"});
+        std::string good;
+        for (std::size_t i = 0; i < 5; ++i)
+            if (states[i].wQuality == OPC_QUALITY_GOOD && errors[i] == 0x00048000) good += char('a' + i);
+        return std::pair(good, Queries().size() - before);
+    };
+    EXPECT_EQ(read(), std::pair(std::string("abcde"), std::size_t(1)));
+    slave.Lacks({12});
+    EXPECT_EQ(read().first, "abde");
+    EXPECT_EQ(errors[2], 0x40048002);
+    EXPECT_EQ(read(), std::pair(std::string("abde"), std::size_t(3))) << "before, the one, and behind";
+
+    Write({L"Port.name"}, {L"COM41"});  // perhaps another transmitter
+    slave.Lacks({15});
+    EXPECT_EQ(read(), std::pair(std::string("abcde"), std::size_t(5))) << "it lies in the gap";
+    EXPECT_EQ(read(), std::pair(std::string("abcde"), std::size_t(2)));
 }
 
 TEST_F(BusgateTest, AWriteIsSentWholeOrNotAtAll) {

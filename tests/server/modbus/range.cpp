@@ -5,14 +5,13 @@ namespace {
 using enum RegisterClass;
 using Runs = std::vector<std::pair<int, int>>;  // first register, count
 
-Runs Join(std::initializer_list<std::pair<int, int>> registers, BlockLimits limits) {
-    std::set<WORD> set;
-    for (auto [first, count] : registers)
-        for (int i = 0; i < count; ++i) set.insert(WORD(first + i));
+Runs RunsOf(const std::vector<CBusgateRangeData>& ranges) {
     Runs runs;
-    for (const CBusgateRangeData& r : JoinRegisters(set, HoldingRegister, false, limits))
-        runs.push_back({r.start, r.count});
+    for (const CBusgateRangeData& r : ranges) runs.push_back({r.start, r.count});
     return runs;
+}
+Runs Join(const RegisterItems& items, const BlockLimits& limits) {
+    return RunsOf(JoinItems(items, HoldingRegister, false, limits));
 }
 CBusgateRangeResponse Answer(const CBusgateRangeQuery& query, const Bytes& pdu) {
     CBusgateRangeResponse r(query, {});
@@ -38,6 +37,19 @@ TEST(Joining, TakesAsManyAsTheLimitsAllow) {
     EXPECT_EQ(Join({{95, 11}}, {32, 0, 100}), (Runs{{95, 6}, {101, 5}})) << "a page ends after register 100";
     EXPECT_EQ(Join({{7, 2}}, {0, 9, 0}), (Runs{{7, 1}, {8, 1}})) << "no limit set";
     EXPECT_EQ(Join({{65534, 2}}, {100, 0, 0}), (Runs{{65534, 2}})) << "the last register";
+    EXPECT_EQ(Join({{1, 3}, {4, 2}, {6, 1}}, {4, 0, 0}), (Runs{{1, 3}, {4, 3}})) << "a value of two registers";
+    EXPECT_EQ(Join({{1, 6}, {2, 1}, {6, 2}}, {4, 0, 0}), (Runs{{1, 4}, {5, 3}})) << "in an item that is too long";
+    EXPECT_EQ(Join({{1, 1}, {3, 1}, {5, 2}, {7, 1}}, {9, 9, 0, {3, 7}}), (Runs{{1, 1}, {3, 4}, {7, 1}})) << "borders";
+}
+
+TEST(Joining, IsUndoneBetweenItems) {
+    const auto halve = [](int start, int count, const RegisterItems& items) {
+        return RunsOf(Halve({false, HoldingRegister, WORD(start), WORD(count)}, items));
+    };
+    EXPECT_EQ(halve(10, 10, {{1, 1}, {10, 1}, {12, 2}, {18, 2}, {20, 1}}), (Runs{{10, 1}, {12, 8}}));
+    EXPECT_EQ(halve(10, 10, {{10, 1}, {11, 2}, {14, 2}, {18, 2}}), (Runs{{10, 3}, {14, 6}}));
+    EXPECT_EQ(halve(10, 4, {{10, 4}, {12, 1}, {14, 1}}), Runs()) << "one lies within the other";
+    EXPECT_EQ(halve(14, 4, {{10, 6}, {16, 2}}), (Runs{{14, 2}, {16, 2}})) << "the end of an item, and another";
 }
 
 TEST(Query, PacksAsTheStandardSays) {

@@ -1,11 +1,5 @@
 #include "tests/server/modbus/busgate.h"
 
-namespace {
-constexpr Item Setting(const wchar_t* name, int selector, int type, int device, int length = 0) {
-    return {name, 4, selector, type, length, 0, 0, 0, 0, 1, device};
-}
-}  // namespace
-
 TEST_F(BusgateTest, TheClientSetsUpTheLine) {
     Load({Setting(L"name", 0, 16, 256, 4),
           Setting(L"baud", 4, 8, 256),

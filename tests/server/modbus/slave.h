@@ -6,6 +6,7 @@
 #include <deque>
 #include <functional>
 #include <mutex>
+#include <set>
 #include <thread>
 
 class Slave {
@@ -26,6 +27,11 @@ public:
     std::vector<Bytes> Queries() const {
         std::lock_guard held(m_guard);
         return m_queries;
+    }
+    /// Registers that it refuses, and all from 9001 on.
+    void Lacks(std::set<unsigned> registers) {
+        std::lock_guard held(m_guard);
+        m_missing = std::move(registers);
     }
 
     static void Silence(Terminal&, Bytes) {}
@@ -57,10 +63,13 @@ public:
 
 private:
     Bytes Reply(const Bytes& query) {
+        std::lock_guard held(m_guard);
         const unsigned start = query[2] << 8 | query[3], count = query[4] << 8 | query[5];
         Bytes reply(query.begin(), query.begin() + 2);
         if (query[1] > 4) return {query.begin(), query.begin() + 6};
-        if (start >= 9000) return {query[0], BYTE(query[1] | 0x80), 2};
+        if (const auto missing = m_missing.upper_bound(start);
+            start >= 9000 || missing != m_missing.upper_bound(start + count))
+            return {query[0], BYTE(query[1] | 0x80), 2};
         reply.push_back(BYTE(query[1] <= 2 ? (count + 7) / 8 : 2 * count));
         for (unsigned i = 0; i < reply[2]; ++i) {
             const unsigned reg = start + 1 + i / 2;
@@ -93,6 +102,7 @@ private:
     mutable std::mutex m_guard;
     std::deque<Fault> m_faults;
     std::vector<Bytes> m_queries;
+    std::set<unsigned> m_missing;
     CSemaphore m_released{0};
     std::atomic<bool> m_stop = false;
     std::thread m_thread;
