@@ -9,6 +9,12 @@ bool CDeviceState::IsAvailable() {
     return !m_suspended;
 }
 
+void CDeviceState::Resume() {
+    std::lock_guard held(m_guard);
+    m_suspended = false;
+    m_failures = 0;
+}
+
 void CDeviceState::ReportResult(bool failed) {
     std::lock_guard held(m_guard);
     if (!failed) {

@@ -18,6 +18,7 @@ public:
 
     bool IsAvailable();  ///< also ends a suspension whose time is over
     void ReportResult(bool failed);
+    void Resume();  ///< a fresh start, after a change that the device may answer to
 
 private:
     const LONG m_timeoutsToSuspend;

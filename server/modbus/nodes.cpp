@@ -12,6 +12,14 @@ BlockLimits Limits(const CDeviceParameters& parameters, int place, WORD most, WO
 }
 }  // namespace
 
+std::vector<CBusgateDevice*> CBusgatePort::GetSlaves() const {
+    std::vector<CBusgateDevice*> slaves;
+    for (const auto& child : GetChildren())
+        if (auto* device = dynamic_cast<CBusgateDevice*>(child.get()); device && !device->IsServerItemSet())
+            slaves.push_back(device);
+    return slaves;
+}
+
 void CBusgateDevice::Forget() {
     m_identityCode = 0;
     std::lock_guard held(m_guard);

@@ -7,10 +7,13 @@
 #include <map>
 #include <mutex>
 
+class CBusgateDevice;
+
 class CBusgatePort : public CServerPort {
 public:
     DWORD GetCookie() const { return m_transmissionMode; }  ///< the line's protocol: 0 ASCII, 1 RTU
     void SetCookie(DWORD mode) { m_transmissionMode = mode; }
+    std::vector<CBusgateDevice*> GetSlaves() const;  ///< all devices but the server's own item sets
 };
 
 /// The item sets that the server answers itself are devices of these types.

@@ -12,8 +12,7 @@ HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& por
     m_slaves.clear();
     m_owed.clear();
     if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
-        for (const auto& child : port->GetChildren())
-            if (auto* device = dynamic_cast<CBusgateDevice*>(child.get())) device->Forget();
+        for (CBusgateDevice* device : port->GetSlaves()) device->Forget();
         if (const HRESULT h = SetProtocolMode(port->GetCookie()); FAILED(h)) return h;
     }
     return CSerialPort::Connect(node, portName);

@@ -2,13 +2,11 @@
 #include "server/core/portitems.h"
 
 namespace {
-/// Of the line; without one, of the first device that has registers.
+/// Of the line; without one, of the first device.
 BYTE SlaveOn(const CBusgatePort& port, const CBusgateSerialIO& serial) {
     if (serial.GetSlaveAddress()) return serial.GetSlaveAddress();
-    for (const auto& child : port.GetChildren())
-        if (const auto* device = dynamic_cast<const CBusgateDevice*>(child.get()); device && !device->IsServerItemSet())
-            return device->GetAddress();
-    return 1;
+    const auto slaves = port.GetSlaves();
+    return slaves.empty() ? BYTE(1) : slaves.front()->GetAddress();
 }
 
 HRESULT WritePortSetting(CBusgateSerialIO& serial, CBusgatePort& port, WORD selector, const VARIANT& value) {

@@ -84,7 +84,12 @@ HRESULT CBusgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canoni
     if (!IsServerItem()) return E_NOTIMPL;  // written to the device
     const auto serial = FindSerialIO(scanner);
     if (!serial) return E_FAIL;
+    CBusgatePort& node = *m_device->GetPort();
+    const auto set = ServerItemSet(m_device->GetType());
     CSingleLock port(*serial);
-    return ::WriteServerItem(*serial, *m_device->GetPort(), ServerItemSet(m_device->GetType()),
-                             m_item->GetRegisterNumber(), canonical);
+    const HRESULT h = ::WriteServerItem(*serial, node, set, m_item->GetRegisterNumber(), canonical);
+    if (SUCCEEDED(h) && set != ModbusIOItems)  // who was silent so far may answer with these settings
+        for (const CBusgateDevice* device : node.GetSlaves())
+            if (const auto state = static_cast<CBusgateScanner&>(scanner).FindDeviceState(*device)) state->Resume();
+    return h;
 }

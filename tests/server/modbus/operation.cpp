@@ -1,7 +1,12 @@
 #include "tests/server/modbus/busgate.h"
 
 TEST_F(BusgateTest, NeighboursTravelInOneRequest) {
-    Load({{L"a", 4, 10, 7}, {L"b", 4, 11, 3}, {L"c", 4, 13, 7}, {L"bit", 0, 3, 1}, {L"far", 4, 50, 7}});
+    Load({{L"a", 4, 10, 7},
+          {L"b", 4, 11, 3},
+          {L"c", 4, 13, 7},
+          {L"bit", 0, 3, 1},
+          {L"far", 4, 50, 7},
+          {L"none", 4, 0, 7}});
     EXPECT_EQ(Read({L"Meter.far", L"Meter.c", L"Meter.bit", L"Meter.b", L"Meter.a"}), S_OK);
     EXPECT_EQ(Queries(), (std::vector<Bytes>{{1, 1, 0, 2, 0, 1}, {1, 3, 0, 9, 0, 4}, {1, 3, 0, 49, 0, 1}}));
     EXPECT_EQ(states[0].vDataValue, VARIANT(LONG(50)));
@@ -10,6 +15,9 @@ TEST_F(BusgateTest, NeighboursTravelInOneRequest) {
     EXPECT_EQ(states[3].vDataValue, VARIANT(std::int16_t(11)));
     EXPECT_EQ(errors, std::vector<HRESULT>(5, 0x00048000));
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_GOOD);
+
+    EXPECT_EQ(Read({L"Meter.none"}), S_FALSE);
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_BAD);
 }
 
 TEST_F(BusgateTest, AValueMayComeInTwoAnswers) {
@@ -86,7 +94,7 @@ TEST_F(BusgateTest, ALocalItemOfASlaveIsHeldButWritten) {
 }
 
 TEST_F(BusgateTest, ASilentSlaveIsLeftAlone) {
-    Load({{L"a", 4, 10, 7}});
+    Load({{L"a", 4, 10, 7}, Setting(L"name", 0, 16, 256, 4)});
     slave.Next(std::vector<Slave::Fault>(99, Slave::Silence));
     Read({L"Meter.a"});
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_BAD);
@@ -95,4 +103,8 @@ TEST_F(BusgateTest, ASilentSlaveIsLeftAlone) {
     Read({L"Meter.a"});
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
     EXPECT_EQ(slave.Queries().size(), asked);
+
+    slave.Next({});
+    Write({L"Port.name"}, {L"COM41"});
+    EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10))) << "connected anew";
 }
