@@ -54,8 +54,8 @@ bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, C
     area->addSubWindow(sub);
     Peer& p = MakePeer(*this, sub, Find(main));
     const HWND h = p.hwnd;
-    auto* panel = new QWidget;
-    m_view = view.release();  // it deletes itself from now on
+    auto* panel = new QWidget(scroll);  // not a window of its own
+    m_view = view.release();            // it deletes itself from now on
     m_view->m_frame = this;
     m_view->m_document = document;
     if (document) document->m_views.push_back(m_view);
@@ -73,6 +73,9 @@ void CMDIChildWnd::FitToView() {
         const QSize frame = sub->sizeHint() - scroll->sizeHint();
         const QSize room = sub->mdiArea()->viewport()->size();
         QSize wanted = scroll->widget()->sizeHint() + frame;
+        constexpr int kButtons = 5;  // and the picture, in widths of the title bar's height
+        const int title = sub->fontMetrics().horizontalAdvance(sub->windowTitle());
+        wanted.setWidth(std::max(wanted.width(), title + kButtons * sub->fontMetrics().height() * 3 / 2));
         const int bar = scroll->verticalScrollBar()->sizeHint().width();
         if (wanted.height() > room.height()) wanted.rwidth() += bar;
         wanted = wanted.boundedTo(room.expandedTo(QSize(200, 150)));

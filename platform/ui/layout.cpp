@@ -134,6 +134,7 @@ void Builder::AddRow(const Line& line) {
         at.grid->addWidget(w, row, i, 1, wide ? kMaxCells + 1 - i : 1,
                            wide && !fills ? Qt::AlignLeft : Qt::Alignment());
         if (c.style & Fill) at.grid->setRowStretch(row, 100);
+        if (i == last && i > 1 && qobject_cast<QLabel*>(w)) at.grid->setColumnStretch(i, 1);  // not the box before it
     }
 }
 void Builder::Add(const Line& line) {
