@@ -45,6 +45,8 @@ constexpr struct {
     {"sfpMassRateFlowFactor", 1},
     {"sfpVolumeRateFlowFactor", 1},
     {"sfpDensityFactor", 1},
+    {"sfpStaticTemp", 22},
+    {"sfpStaticPressValue", 43.5},
     // registers, by the text after their number
     {"FeatureKeyCode", 0x878},
     {"FloatingPointByteOrderCode", 0},
