@@ -85,8 +85,6 @@ bool QorTransmitter::CanCalDensityPoint3() const { return !Has(Option::Frequency
 bool QorTransmitter::CanCalDensityPoint4() const { return CanCalDensityPoint3(); }
 bool QorTransmitter::CanCalTempOffset() const { return !Has(Option::FrequencyInputOnly) && !Is("Wend Sorn"); }
 bool QorTransmitter::CanCalTempSlope() const { return CanCalTempOffset(); }
-bool QorTransmitter::CanCalViscosityOffset() const { return IsOstra() && !(Is("Tarn") && m_softwareRevision > 37); }
-bool QorTransmitter::CanCalViscositySlope() const { return CanCalViscosityOffset(); }
 bool QorTransmitter::CanCalAOC() const {
     if (IsHartProtocol()) return false;
     return Is("FjordFilling") || (Is("Brent Pike") && Has(Option::DiscreteBatcher));

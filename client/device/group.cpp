@@ -49,13 +49,17 @@ DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
     m_message = message;
     m_activeStates.push_back(m_kind.isActive);
     CompleteCommands();
-    DWORD result = StartServerGroup(readNow);
+    const bool isActive = m_kind.isActive;
+    if (!m_prime.empty()) m_kind.isActive = false;  // till the requests say what the values are
+    DWORD result = StartServerGroup();
     if (!result) result = SendPrimeRequests();
+    if (!result && isActive != std::exchange(m_kind.isActive, isActive)) result = m_server->SetActive(true);
+    if (!result && readNow && !isActive) result = ReadActiveItems();
     m_startResult = result;
     return result;
 }
 /// No value may arrive before the items have their handles.
-DWORD QorGroup::StartServerGroup(bool readNow) {
+DWORD QorGroup::StartServerGroup() {
     bool joined = false;
     const DWORD rate = DWORD(m_kind.updateRate);
     if (const DWORD r = m_server->Create(m_kind.name, m_kind.isActive, rate, OPCHANDLE(m_number), joined)) return r;
@@ -63,8 +67,7 @@ DWORD QorGroup::StartServerGroup(bool readNow) {
     if (joined)
         if (const DWORD r = AdoptServerItems()) return r;
     if (const DWORD r = m_server->Advise(m_sink)) return r;
-    if (const DWORD r = joined ? Refresh(OPC_DS_DEVICE) : AddServerItems(GetItems())) return r;
-    return readNow && !m_kind.isActive ? ReadActiveItems() : 0;
+    return joined ? Refresh(OPC_DS_DEVICE) : AddServerItems(GetItems());
 }
 
 // ---- Items

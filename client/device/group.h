@@ -142,6 +142,7 @@ protected:
     static WriteRoad withFaultLevel(HartCommand& write) { return {&write, WriteRoad::FaultOutput}; }
     static WriteRoad byGroup(HartCommand& write) { return {&write, WriteRoad::ByGroup}; }
     void whole(HartCommand&);                 ///< every field gets an item, not only the bound ones
+    void onDemand(HartCommand&);              ///< the same, but the subscription leaves them out
     void prime(HartCommand&, Codes request);  ///< sent once at the start, so that the subscription reads what it should
     void refresh(HartCommand&, Codes request);  ///< sent and read at each refresh, in this order, not by subscription
     void showEachStep() { m_showEachStep = true; }  ///< WM_DATA_STEP after each of them
@@ -154,7 +155,7 @@ private:
         HartCommand* command;
         Codes request;
     };
-    DWORD StartServerGroup(bool readNow);
+    DWORD StartServerGroup();
     DWORD AddServerItems(const Items&);
     DWORD AdoptServerItems();
     DWORD Activate(const Items&, bool);

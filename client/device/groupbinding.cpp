@@ -48,13 +48,16 @@ WriteRoad QorGroup::through(Opc row) {
     return write ? through(*write.command) : WriteRoad{.missing = true};
 }
 void QorGroup::whole(HartCommand& command) { command.m_isWhole = true; }
+void QorGroup::onDemand(HartCommand& command) {
+    whole(command);
+    command.m_isPolled = false;
+}
 void QorGroup::prime(HartCommand& command, Codes request) {
     whole(command);
     m_prime.push_back({&command, std::move(request)});
 }
 void QorGroup::refresh(HartCommand& command, Codes request) {
-    whole(command);
-    command.m_isPolled = false;
+    onDemand(command);
     m_refresh.push_back({&command, std::move(request)});
 }
 

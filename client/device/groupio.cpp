@@ -27,7 +27,7 @@ static bool IsGood(WORD quality) { return (quality & OPC_QUALITY_MASK) == OPC_QU
 
 /// A write command's items are left out: reading one may send the command.
 static bool IsReadable(const ClientSideItem& item) {
-    return item.IsOnServer() && (!item.command || item.command->IsRead());
+    return item.IsOnServer() && !item.IsWriteOnly() && (!item.command || item.command->IsRead());
 }
 
 DWORD QorGroup::Read(const Items& items) {

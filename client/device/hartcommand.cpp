@@ -133,7 +133,8 @@ DWORD HartCommand::ReadResponse() { return m_group->Read(ItemsOf(m_response)); }
 DWORD HartCommand::ReadCommands(std::initializer_list<HartCommand*> commands) {
     QorGroup::Items items;
     for (const HartCommand* command : commands)
-        for (auto& item : command->GetItems()) items.push_back(item);
+        for (auto& item : command->GetItems())
+            if (!item->IsWriteOnly()) items.push_back(item);
     return items.empty() ? 0 : (*commands.begin())->m_group->Read(items);
 }
 

@@ -108,7 +108,7 @@ struct ITotalizerControl : GroupInterface {
 };
 
 struct IPpiVars : GroupInterface {
-    virtual int GetDisplayVariableCode(int /*position*/) { return -1; }  ///< position 1 to 4
+    virtual int GetDisplayVariableCode(int /*variable*/) { return -1; }  ///< 1 to 20; a screen has four of them
 };
 
 struct IAlarmLog : GroupInterface {

@@ -93,6 +93,9 @@ void ClientSideItem::SetChanged(bool on) { Set(&State::isChanged, on); }
 bool ClientSideItem::IsFreshRead() const { return Get(&State::isFreshRead); }
 void ClientSideItem::ClearFreshRead() { Set(&State::isFreshRead, false); }
 bool ClientSideItem::IsOnServer() const { return Get(&State::isOnServer); }
+bool ClientSideItem::IsWriteOnly() const {
+    return IsOnServer() && !(Get(&State::server).dwAccessRights & OPC_READABLE);
+}
 OPCHANDLE ClientSideItem::GetServerHandle() const { return Get(&State::server).hServer; }
 void ClientSideItem::SetServerSide(const OPCITEMRESULT& result, bool accepted) {
     std::lock_guard lock(ItemsLock());

@@ -72,7 +72,8 @@ public:
 
     // ---- On the server
     void SetServerSide(const OPCITEMRESULT&, bool accepted);
-    bool IsOnServer() const;  ///< false: not yet, or refused
+    bool IsOnServer() const;   ///< false: not yet, or refused
+    bool IsWriteOnly() const;  ///< a field that only a request has
     OPCHANDLE GetServerHandle() const;
     OPCHANDLE clientHandle;  ///< by which the server names it to us
     bool isActive = true;    ///< gets values by subscription

@@ -8,6 +8,8 @@ static constexpr struct {
     {4, "str43232_MassInventoryLabel_Str22"},
     {6, "str43243_VolumeTotalLabel_Str22"},
     {7, "str43254_VolumeInventoryLabel_Str22"},
+    {92, "str43199_FrequencyInputTotalLabel_Str22"},
+    {93, "str43210_FrequencyInputInventoryLabel_Str22"},
 };
 
 QorGroupLabelMassVolToTotInv::QorGroupLabelMassVolToTotInv() : QorGroup({L"H_MOSFLOW_TO_TOT_INVN_LABEL", false}) {

@@ -71,7 +71,8 @@ public:
     HWND mainFrame;  ///< hears of the transmitter's status
     std::atomic<int> baudRate = 0;
     int pollingAddress = -1;
-    std::atomic<bool> hasDataLogger = true;  ///< its database could be opened
+    std::atomic<bool> hasDataLogger = true;          ///< its database could be opened
+    std::atomic<bool> offersInventoryReset = false;  ///< by the totalizer screens; chosen in the preferences
     CString tag;
 
 private:

@@ -45,6 +45,10 @@ public:
     CString GetDensityFactorName() const;
     CString GetPeriodUnitsText() const;
     CString GetFirstOutputLabel() const;
+    bool MeasuresViscosity() const { return IsOstra() && !(Is("Tarn") && m_softwareRevision > 37); }
+    bool MeasuresExternalTemperature() const {
+        return !IsVeyra() || HasEnhancedCore() || Is("Cobalt") || m_softwareRevision >= 34;
+    }
     bool SkipTemperatureUnitItem() const { return !IsOstra(); }
     bool HasFeatureKey() const { return IsVeyra() && m_model.type != 40; }
     float GetUnfixValue() const;  ///< written to a fixed output, it releases it
@@ -94,8 +98,8 @@ public:
     bool CanCalDensityPoint4() const;
     bool CanCalTempOffset() const;
     bool CanCalTempSlope() const;
-    bool CanCalViscosityOffset() const;
-    bool CanCalViscositySlope() const;
+    bool CanCalViscosityOffset() const { return MeasuresViscosity(); }
+    bool CanCalViscositySlope() const { return MeasuresViscosity(); }
     bool CanCalAOC() const;
     bool CanTrimMa1() const;
     bool CanTrimMa2() const;

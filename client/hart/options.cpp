@@ -1,9 +1,9 @@
-// Installed options, preferences, and the transmitter's own data logger over HART.
+// Installed options and preferences over HART.
 #include "client/device/displays.h"
 #include "client/device/groups.h"
 #include "client/device/hartcommand.h"
 #include "client/device/session.h"
-#include "client/hart/options.ids.h"
+#include "client/views/options.ids.h"
 
 class HartQorGroupInstalledOptions : public InstalledOptionsGroup {
 public:
@@ -54,26 +54,4 @@ private:
     C192_WritePollingInfo m_writePolling{*this};
 };
 
-class HartQorGroupDeviceDataLogger : public DeviceDataLoggerGroup {
-public:
-    HartQorGroupDeviceDataLogger() {
-        using namespace DeviceDataLoggerDialog;
-        bind(m_diagnostic["sfpDriveGain"], {DriveGain});
-        bind(m_diagnostic["sfpLeftPickoff"], {LeftPickoff});
-        bind(item(Opc::LiveZero), {LiveZero});
-        bind(m_diagnostic["sfpRightPickoff"], {RightPickoff});
-        bind(m_diagnostic["sfpTubeFrequency"], {TubeFrequency});
-        bind(m_identity["byMfgDevTypeCode"], {PickoffUnit}, ShowPickOffUnit{});
-        bind(item(Opc::SensorModel), {SensorModel});
-        bind(m_vars["byUnitsCode0"], {MassFlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
-        prime(m_vars, {0, 0, 0, 0});
-    }
-    DWORD StartTrigger() override { return 0; }  // the logger itself can be reached over Modbus only
-
-private:
-    C033_ReadTransmitterVars m_vars{*this};
-    C214_ReadTransmitterTestPointDiagnostic m_diagnostic{*this};
-    C000_ReadUniqueID m_identity{*this};
-};
-
-static const OfferGroups<HartQorGroupInstalledOptions, HartQorGroupPreferences, HartQorGroupDeviceDataLogger> offered;
+static const OfferGroups<HartQorGroupInstalledOptions, HartQorGroupPreferences> offered;

@@ -4,6 +4,9 @@
 #include <thread>
 
 namespace {
+/// Fields that only a request has.
+bool IsWriteOnly(const CString& itemId) { return itemId.find(L".p_") != itemId.npos; }
+
 class Point : public ComObject, public IConnectionPoint {
 public:
     HRESULT Advise(IUnknown* sink, DWORD& cookie) override {
@@ -83,8 +86,9 @@ public:
             }
             const OPCHANDLE handle = server->m_nextHandle++;
             const VARTYPE type = server->m_device[def.szItemID].value.vt;
-            items[handle] = {L"", def.szItemID, def.bActive, def.hClient, handle, 3, VT_EMPTY, type};
-            results.push_back({handle, type, 3});
+            const DWORD rights = IsWriteOnly(def.szItemID) ? OPC_WRITEABLE : OPC_READABLE | OPC_WRITEABLE;
+            items[handle] = {L"", def.szItemID, def.bActive, def.hClient, handle, rights, VT_EMPTY, type};
+            results.push_back({handle, type, rights});
             errors.push_back(S_OK);
         }
         return std::count(errors.begin(), errors.end(), S_OK) == std::ptrdiff_t(errors.size()) ? S_OK : S_FALSE;
@@ -117,8 +121,9 @@ public:
         auto& read = server->m_reads.emplace_back();
         for (OPCHANDLE h : handles) {
             const auto& value = server->m_device[items[h].szItemID];
-            states.push_back({items[h].hClient, CoFileTimeNow(), value.quality, value.value});
-            errors.push_back(value.readResult);
+            const bool isRefused = IsWriteOnly(items[h].szItemID);
+            states.push_back({items[h].hClient, CoFileTimeNow(), isRefused ? WORD(0) : value.quality, value.value});
+            errors.push_back(isRefused ? OPC_E_BADRIGHTS : value.readResult);
             read.push_back(items[h].szItemID);
         }
         return S_OK;
