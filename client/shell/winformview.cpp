@@ -84,6 +84,10 @@ void WinFormView::OnRefreshTimer() {
     KillTimer(RefreshTimer);
     PostRefreshRequest();
 }
+RefreshRequest WinFormView::RefreshGroup() const {
+    const QorGroup* group = GetGroup();
+    return group && group->IsHart() ? RefreshRequest{TM_REFRESH_GROUP, group->GetNumber()} : RefreshRequest{};
+}
 void WinFormView::PostRefreshRequest() {
     if (const RefreshRequest r = GetRefreshRequest(); r.message && GetGroup())
         Session().hartHelper.PostThreadMessage(r.message, WPARAM(r.wParam), LPARAM(GetSafeHwnd().id));

@@ -39,6 +39,7 @@ protected:
 
     /// What keeps the screen up to date over HART, where subscriptions don't reach.
     virtual RefreshRequest GetRefreshRequest() { return {}; }
+    RefreshRequest RefreshGroup() const;  ///< for screens whose group reads itself part by part
     void PostRefreshRequest();
 
     LRESULT OnDataArrived(WPARAM, LPARAM group, ProcessingToken);
