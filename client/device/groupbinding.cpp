@@ -86,10 +86,12 @@ DWORD QorGroup::SendPrimeRequests() {
 DWORD QorGroup::ReadSpecialData() {
     for (const Step& step : m_refresh) {
         if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
-        if (!execute(*step.command, step.request)) {
+        const DWORD result = execute(*step.command, step.request);
+        if (!result) {
             if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
             step.command->Read();
-        }
+        } else if (result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED)
+            step.command->DropValues();
         if (m_showEachStep) SendMessage(m_window, WM_DATA_STEP, 100);
     }
     return 0;

@@ -2,6 +2,7 @@
 #include "client/device/selection.h"
 #include "client/device/session.h"
 #include "client/device/transmitter.h"
+#include "platform/base/time.h"
 #include <algorithm>
 
 namespace {
@@ -136,6 +137,10 @@ DWORD HartCommand::ReadCommands(std::initializer_list<HartCommand*> commands) {
         for (auto& item : command->GetItems())
             if (!item->IsWriteOnly()) items.push_back(item);
     return items.empty() ? 0 : (*commands.begin())->m_group->Read(items);
+}
+
+void HartCommand::DropValues() {
+    for (auto& item : GetItems()) item->StoreRead({}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow());
 }
 
 // ---- The request

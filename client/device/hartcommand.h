@@ -36,6 +36,7 @@ public:
     DWORD ReadRequest();
     DWORD ReadResponse();
     static DWORD ReadCommands(std::initializer_list<HartCommand*>);
+    void DropValues();  ///< the device doesn't answer any more: old values must not pass as present ones
 
     // ---- The request, then Execute
     DWORD SetItemValue(const CString& itemId, const VARIANT&);

@@ -88,3 +88,20 @@ TEST_F(Technician, ASearchFindsTheDeviceAndADoubleClickConnects) {
     See().doubleClick(FoundDevices);
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
 }
+
+TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
+    Begin({.type = 41, .revision = 45, .link = registry.folder() / "line"});
+    See().click(HartRs485Button);
+    See().click(Connect);
+    const auto shows = [&](const wchar_t* flow) {
+        return Wait([&] {
+            AdvanceClock(1000);
+            return See().text(P::MassFlow) == flow;
+        });
+    };
+    EXPECT_TRUE(shows(L"250.00000"));
+    transmitter->Unplug();
+    EXPECT_TRUE(shows(L""));
+    transmitter->Plug();
+    EXPECT_TRUE(shows(L"250.00000"));
+}

@@ -12,6 +12,7 @@ protected:
         app.connectionAttempted = false;
         Screen{app.GetMainFrame()}.close();
         app.ExitInstance();
+        GetProxyServer().SetHart(false);
     }
     /// Starts the program beside a transmitter on COM1. Its first screen stands when this returns.
     void Begin(TransmitterSettings settings) {
