@@ -84,6 +84,12 @@ constexpr struct {
     {"UserMessage_Str32", "SIMULATED TRANSMITTER"},
     {"FlowCalFactor_Str10", "1000.04.75"},
     {"TemperatureCalSlopeAndOffset_Str16", "1.00000T0000.0"},
+    {"MassTotalLabel_Str22", "Mass Total"},
+    {"MassInventoryLabel_Str22", "Mass Inventory"},
+    {"VolumeTotalLabel_Str22", "Volume Total"},
+    {"VolumeInventoryLabel_Str22", "Volume Inventory"},
+    {"FrequencyInputTotalLabel_Str22", "Input Total"},
+    {"FrequencyInputInventoryLabel_Str22", "Input Inventory"},
 };
 }  // namespace
 

@@ -1,0 +1,44 @@
+// From "Connect" to the first process variables, beside the time that the characters need on the line. Without a
+// display set QT_QPA_PLATFORM=offscreen.
+#include "client/views/connect.ids.h"
+#include "client/views/processvars.ids.h"
+#include "tests/client/endtoend/programs.h"
+#include "tests/client/shell/program.h"
+#include <chrono>
+
+using namespace ConnectDialog;
+
+static void Measure(const char* name, int protocol, int type) {
+    const TestRegistry registry;
+    const Transmitter transmitter({.type = type, .revision = 45, .paced = true, .moving = false});
+    RegisterServer(registry, "busgate", L"Modbus OPC-DA & OPC-AE Server", transmitter);
+    RegisterServer(registry, "loopgate", L"Hart OPC-DA & OPC-AE Server", transmitter);
+    Program app;
+    app.InitInstance();
+    RunPending();
+    const auto see = [&] { return Screen{*app.GetMainFrame().GetActiveView()}; };
+    see().click(protocol);
+    if (protocol == ModbusRtuButton) see().type(Address, L"1");
+
+    const auto start = std::chrono::steady_clock::now();
+    see().click(Connect);
+    for (const CString& message : TakeMessages()) std::printf("%s\n", ToUtf8(message).c_str());
+    while (see().text(ProcessVarsDialog::MassFlow).empty()) {
+        CEvent().LockOrMessage(100, 0, ~0u);
+        RunPending();
+    }
+    const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    const Transmitter::Traffic t = transmitter.traffic();
+    constexpr double kBits = 10, kBaud = 38400;
+    const double line = (t.received + t.sent) * kBits / kBaud * 1000;
+    std::printf("%-7s %3d requests, %4.0f ms on the line, first values after %4.0f ms\n", name, t.requests, line, ms);
+    app.connectionAttempted = false;
+    Screen{app.GetMainFrame()}.close();
+    app.ExitInstance();
+    GetProxyServer().SetHart(false);
+}
+
+int main() {
+    Measure("Modbus", ModbusRtuButton, 41);
+    Measure("HART", HartRs485Button, 41);
+}
