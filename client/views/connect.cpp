@@ -90,13 +90,14 @@ private:
     void OnCancelClicked();
     void OnSelectDevice();
     void OnDeviceDoubleClick();
-    void OnPollProgress(WPARAM address, LPARAM);
+    void OnPollProgress(WPARAM address, LPARAM) { ShowAddress(int(address)); }
     void OnDeviceFound(WPARAM, LPARAM, CString device);
     void OnSearchEnded(WPARAM result, LPARAM);
     void OnDestroy() { m_search.StopSearch(); }
 
     void ApplyProtocol();
     void EnableControls();
+    void ShowAddress(int);
     DWORD Reach();
     void OpenFirstScreen();
     static void ReportConnectError(DWORD result);
@@ -132,7 +133,7 @@ void CConnect::OnInitialUpdate() {
     ApplyProtocol();
 }
 void CConnect::OnActivateView(bool active) {
-    if (active && !m_isSearching) ApplyProtocol();
+    if (active && !m_isSearching && m_settings.IsHart()) ShowAddress(0);
 }
 void CConnect::DoDataExchange(CDataExchange& dx) {
     constexpr int kProtocolButtons[] = {ModbusRtuButton, ModbusAsciiButton, ServicePortButton, HartRs485Button,
@@ -246,8 +247,8 @@ void CConnect::StopSearch() {
     m_isSearching = false;
     EnableControls();
 }
-void CConnect::OnPollProgress(WPARAM address, LPARAM) {
-    m_settings.address = int(address);
+void CConnect::ShowAddress(int address) {
+    m_settings.address = address;
     SetDlgItemText(Address, std::to_wstring(address));
 }
 void CConnect::OnDeviceFound(WPARAM, LPARAM, CString device) { Item<CListBox>(FoundDevices)->AddString(device); }
@@ -263,7 +264,7 @@ void CConnect::OnSelectDevice() {
     const auto* list = Item<CListBox>(FoundDevices);
     if (list->GetCurSel() < 0) return;
     const CString address = list->GetText(list->GetCurSel()).substr(0, 3);
-    OnPollProgress(WPARAM(std::wcstol(address.c_str(), nullptr, 10)), 0);
+    ShowAddress(int(std::wcstol(address.c_str(), nullptr, 10)));
 }
 void CConnect::OnDeviceDoubleClick() {
     if (m_isSearching) return;

@@ -12,7 +12,7 @@ struct Program : CNewCorvaneApp {
     using CNewCorvaneApp::ExitInstance;
     using CNewCorvaneApp::InitInstance;
     TestUser user;
-    Program() { disconnectPause = exitPause = 0; }
+    Program() : CNewCorvaneApp({"-Automation"}) { disconnectPause = exitPause = 0; }  // no start picture
 };
 
 class ProgramTest : public testing::Test {
