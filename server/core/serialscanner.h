@@ -12,6 +12,12 @@ public:
     /// Null when communication isn't running.
     std::shared_ptr<SerialIO> FindSerialIO(const Port& port) const { return Find(m_ports, port); }
     std::shared_ptr<CDeviceState> FindDeviceState(const Device& device) const { return Find(m_devices, device); }
+    /// Who was silent so far may answer: after a change of the port's settings, or when somebody has found it.
+    void Resume(const Port& port) const {
+        for (const auto& child : port.GetChildren())
+            if (const auto* device = dynamic_cast<const Device*>(child.get()))
+                if (const auto state = FindDeviceState(*device)) state->Resume();
+    }
 
 protected:
     HRESULT StartCommunication() override {

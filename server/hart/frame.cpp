@@ -71,6 +71,7 @@ Bytes PackAscii(std::string_view text) {
         for (std::size_t i = group; i < group + 4; ++i) {
             char c = i < text.size() ? text[i] : ' ';
             if (c >= 'a' && c <= 'z') c -= 32;
+            if (c < ' ' || c > '_') c = '?';  // has no code
             bits = bits << 6 | (BYTE(c) & 0x3F);
         }
         packed.insert(packed.end(), {BYTE(bits >> 16), BYTE(bits >> 8), BYTE(bits)});

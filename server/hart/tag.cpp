@@ -61,5 +61,7 @@ HRESULT CLoopgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canon
     const auto serial = static_cast<CLoopgateScanner&>(scanner).FindSerialIO(node);
     if (!serial) return E_FAIL;
     CSingleLock port(*serial);
-    return ::WriteServerItem(*serial, node, GetCommand().GetNumber(), m_item->GetItemSelector(), canonical);
+    const HRESULT hr = ::WriteServerItem(*serial, node, GetCommand().GetNumber(), m_item->GetItemSelector(), canonical);
+    if (SUCCEEDED(hr)) static_cast<CLoopgateScanner&>(scanner).Resume(node);
+    return hr;
 }

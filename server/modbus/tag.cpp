@@ -88,8 +88,6 @@ HRESULT CBusgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canoni
     const auto set = ServerItemSet(m_device->GetType());
     CSingleLock port(*serial);
     const HRESULT h = ::WriteServerItem(*serial, node, set, m_item->GetRegisterNumber(), canonical);
-    if (SUCCEEDED(h) && set != ModbusIOItems)  // who was silent so far may answer with these settings
-        for (const CBusgateDevice* device : node.GetSlaves())
-            if (const auto state = static_cast<CBusgateScanner&>(scanner).FindDeviceState(*device)) state->Resume();
+    if (SUCCEEDED(h) && set != ModbusIOItems) static_cast<CBusgateScanner&>(scanner).Resume(node);
     return h;
 }

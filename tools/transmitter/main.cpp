@@ -1,13 +1,10 @@
-// transmitter [--type 36] [--revision 50] [--address 0] [--slave 1] [--tag FT-101] [--link /tmp/COM1] [--paced]
-// [--still]
-//             [--fault "late 700 command 3"]
-// Prints the terminal to connect to. Lines on the standard input change its behaviour: "silence", "good", ...
+// The simulated transmitter as a program: prints the terminal to connect to, and takes faults on the standard input.
 #include "tools/transmitter/transmitter.h"
 #include <csignal>
 #include <cstdio>
-#include <exception>
 #include <iostream>
 #include <poll.h>
+#include <stdexcept>
 #include <sys/signalfd.h>
 #include <unistd.h>
 
@@ -65,6 +62,7 @@ int main(int count, char** words) try {
     Transmitter transmitter(s);
     if (!Misbehave(transmitter, fault)) return Usage();
     std::cout << transmitter.port() << std::endl;
+    std::setvbuf(stdin, nullptr, _IONBF, 0);  // poll doesn't see lines that wait in a buffer
     pollfd ready[] = {{signalfd(-1, &ends, SFD_CLOEXEC), POLLIN, 0}, {STDIN_FILENO, POLLIN, 0}};
     while (poll(ready, 2, -1) >= 0 && !ready[0].revents) {
         std::string line;
@@ -74,6 +72,8 @@ int main(int count, char** words) try {
             std::cerr << "not understood: " << line << "\n";
     }
     return 0;
+} catch (const std::logic_error&) {  // a number that is none
+    return Usage();
 } catch (const std::exception& e) {
     std::fprintf(stderr, "transmitter: %s\n", e.what());
     return 1;

@@ -167,6 +167,11 @@ TEST_F(LoopgateTest, ASilentTransmitterIsLeftAlone) {
     Read({kTag});
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
     EXPECT_EQ(transmitter.traffic().requests, before);
+
+    transmitter.Behave();
+    CLoopgateSerialIO::replyTime = 10000;
+    Connect();  // whoever finds it doesn't wait until its rest is over
+    EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
 }
 
 TEST_F(LoopgateTest, AnotherTransmitterTakesThePlaceOfTheFirst) {

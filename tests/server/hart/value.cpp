@@ -52,6 +52,8 @@ TEST(HartValue, WhatAClientCanWrite) {
     EXPECT_EQ(four, Hex("7F A0 00 00"));
     EXPECT_EQ(ValueToField(Item::PackedText, L"ab", six), S_OK);
     EXPECT_EQ(six, Hex("04 28 20 82 08 20"));
+    EXPECT_EQ(ValueToField(Item::PackedText, L"\u00E4", six), S_OK);
+    EXPECT_EQ(six, Hex("FE 08 20 82 08 20"));  // '?', not '$'
     EXPECT_EQ(ValueToField(Item::Text, L"\u20AC", four), S_OK);
     EXPECT_EQ(four, Hex("3F 20 20 20"));
 }
