@@ -84,7 +84,7 @@ protected:
 
 private:
     void OnProtocolClicked();
-    void OnChoiceClicked();
+    void OnAddressTypeClicked();
     void OnConnect();
     void OnPoll();
     void OnCancelClicked();
@@ -97,8 +97,10 @@ private:
 
     void ApplyProtocol();
     void EnableControls();
+    void SetSearchMode(bool searching);
     void ShowAddress(int);
-    DWORD Reach();
+    DWORD ConnectServer();
+    DWORD ConnectTransmitter();
     void OpenFirstScreen();
     static void ReportConnectError(DWORD result);
     void StopSearch();
@@ -112,7 +114,8 @@ bool CConnect::OnMessage(MSG& m) {
     return On(m, this)
                .Clicked({ModbusRtuButton, ModbusAsciiButton, ServicePortButton, HartRs485Button, HartBell202Button},
                         &CConnect::OnProtocolClicked)
-               .Clicked({ByAddress, ByTag, RtsToggle}, &CConnect::OnChoiceClicked)
+               .Clicked({ByAddress, ByTag}, &CConnect::OnAddressTypeClicked)
+               .Clicked(RtsToggle, &CConnect::OnProtocolClicked)
                .Clicked(Connect, &CConnect::OnConnect)
                .Clicked(Poll, &CConnect::OnPoll)
                .Clicked(Cancel, &CConnect::OnCancelClicked)
@@ -158,7 +161,7 @@ void CConnect::DoDataExchange(CDataExchange& dx) {
 void CConnect::OnProtocolClicked() {
     if (UpdateData(true)) ApplyProtocol();
 }
-void CConnect::OnChoiceClicked() {
+void CConnect::OnAddressTypeClicked() {
     if (!m_isSearching) OnProtocolClicked();
 }
 void CConnect::ApplyProtocol() {
@@ -196,21 +199,23 @@ void CConnect::OnConnect() {
     if (!UpdateData(true)) return;
     const CWaitCursor wait;
     App().connectionAttempted = true;
-    if (const DWORD result = Reach())
+    if (const DWORD result = ConnectTransmitter())
         ReportConnectError(result);
     else
         OpenFirstScreen();
 }
-DWORD CConnect::Reach() {
+DWORD CConnect::ConnectTransmitter() {
     if (!m_settings.Save()) CreateQorError(QOR_W_REGISTRY_WRITE_FAILED)->ReportError();
-    const ConnectParameters parameters = m_settings.GetParameters();
-    {
-        const CWinModelessMessage message(LoadString(IDS_CONNECTING), this);
-        if (const DWORD result = GetProxyServer().ConnectDevice(parameters)) return result;
-    }
-    App().baudRate = parameters.baudRate;
+    if (const DWORD result = ConnectServer()) return result;
     const CWinModelessMessage message(LoadString(IDS_LOADING_DATABASE), this);
     return App().CompleteConnection(m_settings.address);
+}
+DWORD CConnect::ConnectServer() {
+    const CWinModelessMessage message(LoadString(IDS_CONNECTING), this);
+    const ConnectParameters parameters = m_settings.GetParameters();
+    const DWORD result = GetProxyServer().ConnectDevice(parameters);
+    if (!result) App().baudRate = parameters.baudRate;
+    return result;
 }
 void CConnect::ReportConnectError(DWORD result) {
     GetProxyServer().Disconnect();
@@ -236,15 +241,17 @@ void CConnect::OnPoll() {
     m_settings.address = 0;
     Item<CListBox>(FoundDevices)->ResetContent();
     App().ReopenDatabases();  // for the models' names
-    m_isSearching = true;
-    EnableControls();
+    SetSearchMode(true);
     UpdateData(false);
     m_search.StartSearch(m_settings.GetParameters(), GetSafeHwnd());
 }
 void CConnect::StopSearch() {
     const CWaitCursor wait;
     m_search.StopSearch();
-    m_isSearching = false;
+    SetSearchMode(false);
+}
+void CConnect::SetSearchMode(bool searching) {
+    m_isSearching = searching;
     EnableControls();
 }
 void CConnect::ShowAddress(int address) {

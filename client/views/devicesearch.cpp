@@ -15,11 +15,11 @@ void DeviceSearch::StopSearch() {
     Stop();
 }
 bool DeviceSearch::OnMessage(MSG& m) {
-    if (m.message == WM_USER) Search();
+    if (m.message == WM_USER) SearchDevices();
     return true;
 }
 
-void DeviceSearch::Search() {
+void DeviceSearch::SearchDevices() {
     // Nobody has to answer at the first address; without a server there is nothing to ask.
     DWORD result = GetProxyServer().ConnectDevice(m_parameters);
     if (GetProxyServer().GetServer()) result = 0;

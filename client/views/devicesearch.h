@@ -16,7 +16,7 @@ public:
     bool OnMessage(MSG&) override;
 
 private:
-    void Search();
+    void SearchDevices();
     void Ask(int address);
     ConnectParameters m_parameters;
     HWND m_listener;

@@ -71,9 +71,9 @@ constexpr DialogTemplate kVeyra{179, L"Process Variables", kVeyraLines}, kTarn{1
     kFlowOnly{244, L"Process Variables", kFlowOnlyLines}, kFrequency{307, L"Process Variables", kFrequencyLines};
 
 template <class Group>
-class ProcessVarsView : public WinFormView {
+class ProcessVarsBase : public WinFormView {
 protected:
-    explicit ProcessVarsView(const DialogTemplate& t)
+    explicit ProcessVarsBase(const DialogTemplate& t)
         : WinFormView(t, IDS_PROCESS_VARS, &m_wrapper, IDS_PROCESS_VARS_TITLE, true) {}
     void OnInitialUpdate() override {
         m_transmitter->LoadTotalizerLabels();
@@ -94,40 +94,49 @@ private:
 };
 }  // namespace
 
-class ProcessVarsVeyra : public ProcessVarsView<ProcessVarsVeyraGroup> {
+class ProcessVarsVeyra : public ProcessVarsBase<ProcessVarsVeyraGroup> {
 public:
-    ProcessVarsVeyra() : ProcessVarsView(kVeyra) {}
+    ProcessVarsVeyra() : ProcessVarsBase(kVeyra) {}
 
 protected:
     RefreshRequest GetRefreshRequest() override { return RefreshGroup(); }
     void OnInitialUpdate() override {
-        ProcessVarsView::OnInitialUpdate();
+        ProcessVarsBase::OnInitialUpdate();
         if (!m_transmitter->MeasuresExternalTemperature())
             ShowItems({ExternalTemperatureLabel, ExternalTemperature, ExternalTemperatureUnit}, false);
     }
     void OnValuesShown() override {
-        // Gas takes the place of the liquid's volume while the transmitter computes that.
-        const bool hasGas = m_transmitter->IsLaterGeneration() && m_transmitter->Has(Option::GSV);
-        const bool isGas = hasGas && !m_transmitter->Has(Option::API) && !m_transmitter->Has(Option::EnhancedDensity);
-        SetDlgItemText(VolumeBox, LoadString(isGas ? IDS_GAS_VOLUME : IDS_VOLUME));
-        ShowItems({GasFlow, GasFlowUnit, GasTotal, GasTotalUnit, GasInventory, GasInventoryUnit}, isGas);
-        ShowItems({VolumeFlow, VolumeFlowUnit, VolumeTotal, VolumeTotalUnit, VolumeInventory, VolumeInventoryUnit},
-                  !isGas);
-        ShowTotalLabel(MassTotalLabel, 2, L"Total");
-        ShowTotalLabel(MassInventoryLabel, 4, L"Inv");
-        ShowTotalLabel(VolumeTotalLabel, hasGas ? 63 : 6, L"Total");
-        ShowTotalLabel(VolumeInventoryLabel, hasGas ? 64 : 7, L"Inv");
+        ApplyVolumeMode();
+        ShowTotalLabels();
     }
-};
 
-class ProcessVarsTarn : public ProcessVarsView<ProcessVarsTarnGroup> {
+private:
+    void ApplyVolumeMode();
+    void ShowTotalLabels();
+    bool HasGas() const { return m_transmitter->IsLaterGeneration() && m_transmitter->Has(Option::GSV); }
+};
+/// Gas takes the place of the liquid's volume while the transmitter computes that.
+void ProcessVarsVeyra::ApplyVolumeMode() {
+    const bool isGas = HasGas() && !m_transmitter->Has(Option::API) && !m_transmitter->Has(Option::EnhancedDensity);
+    SetDlgItemText(VolumeBox, LoadString(isGas ? IDS_GAS_VOLUME : IDS_VOLUME));
+    ShowItems({GasFlow, GasFlowUnit, GasTotal, GasTotalUnit, GasInventory, GasInventoryUnit}, isGas);
+    ShowItems({VolumeFlow, VolumeFlowUnit, VolumeTotal, VolumeTotalUnit, VolumeInventory, VolumeInventoryUnit}, !isGas);
+}
+void ProcessVarsVeyra::ShowTotalLabels() {
+    ShowTotalLabel(MassTotalLabel, 2, L"Total");
+    ShowTotalLabel(MassInventoryLabel, 4, L"Inv");
+    ShowTotalLabel(VolumeTotalLabel, HasGas() ? 63 : 6, L"Total");
+    ShowTotalLabel(VolumeInventoryLabel, HasGas() ? 64 : 7, L"Inv");
+}
+
+class ProcessVarsTarn : public ProcessVarsBase<ProcessVarsTarnGroup> {
 public:
-    ProcessVarsTarn() : ProcessVarsView(kTarn) {}
+    ProcessVarsTarn() : ProcessVarsBase(kTarn) {}
 
 protected:
     RefreshRequest GetRefreshRequest() override { return RefreshGroup(); }
     void OnInitialUpdate() override {
-        ProcessVarsView::OnInitialUpdate();
+        ProcessVarsBase::OnInitialUpdate();
         if (!m_transmitter->MeasuresViscosity()) ShowItems({ViscosityLabel, Viscosity, ViscosityUnit}, false);
         AcknowledgePowerReset();
     }
@@ -142,18 +151,18 @@ private:
     }
 };
 
-class ProcessVarsSorn : public ProcessVarsView<ProcessVarsSornGroup> {
+class ProcessVarsSorn : public ProcessVarsBase<ProcessVarsSornGroup> {
 public:
-    ProcessVarsSorn() : ProcessVarsView(kFlowOnly) {}
+    ProcessVarsSorn() : ProcessVarsBase(kFlowOnly) {}
 };
-class ProcessVarsWend : public ProcessVarsView<ProcessVarsWendGroup> {
+class ProcessVarsWend : public ProcessVarsBase<ProcessVarsWendGroup> {
 public:
-    ProcessVarsWend() : ProcessVarsView(kFlowOnly) {}
+    ProcessVarsWend() : ProcessVarsBase(kFlowOnly) {}
 };
 
-class ProcessVarsMoss : public ProcessVarsView<ProcessVarsMossGroup> {
+class ProcessVarsMoss : public ProcessVarsBase<ProcessVarsMossGroup> {
 public:
-    ProcessVarsMoss() : ProcessVarsView(kFrequency) {}
+    ProcessVarsMoss() : ProcessVarsBase(kFrequency) {}
 
 protected:
     void OnValuesShown() override {
