@@ -38,6 +38,11 @@ void CFrameWnd::ActivateFrame() {
             p.widget->activateWindow();
         p.widget->raise();
     });
+    const CFormView* view = GetActiveView();  // its keys work at once
+    if (view)
+        With(*view, [](Peer& p) {
+            if (!p.widget->isAncestorOf(QApplication::focusWidget())) FocusNext(*p.widget);
+        });
 }
 
 // ---- child frame
