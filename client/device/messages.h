@@ -13,7 +13,8 @@ enum : UINT {
     TM_REQUEST_WRITE = WM_USER + 12,        ///< ask the window to write, with the token; wParam is passed on
     TM_REFRESH_ED_VARS = WM_USER + 14,      ///< sent on to the window while the helper holds the token
     TM_REFRESH_FLOW_CONFIG = WM_USER + 16,  ///< have the flow configuration read once; no parameters
-    TM_REFRESH_GROUP_RAW = WM_USER + 20,    ///< read the group, leave the changed flags to the read
+    TM_READ_STATUS = WM_USER + 17,  ///< read the group that watches the transmitter; answer: WM_DEVICE_STATUS_READ
+    TM_REFRESH_GROUP_RAW = WM_USER + 20,  ///< read the group, leave the changed flags to the read
 
     // To windows
     WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam 1 after a refresh; lParam: the group's number, or 0
@@ -36,5 +37,6 @@ enum : UINT {
     WM_ED_CURVE_CHANGED = WM_USER + 151,
     WM_ZERO_CAL_DONE = WM_USER + 152,
     WM_OPEN_CONNECT_VIEW = WM_APP + 3,
+    WM_DEVICE_STATUS_READ,  ///< wParam 1: it couldn't be read
 };
 inline constexpr LRESULT kProceed = 10;

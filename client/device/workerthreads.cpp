@@ -3,6 +3,7 @@
 #include "client/device/groupinuse.h"
 #include "client/device/groups.h"
 #include "client/device/session.h"
+#include "client/device/transmitter.h"
 
 namespace {
 bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM_QUERY_PROCEED) == kProceed; }
@@ -46,6 +47,8 @@ bool HartHelperThread::OnMessage(MSG& m) {
     if (m.message < TM_REFRESH_GROUP || m.message > TM_REFRESH_GROUP_RAW) return false;
     if (m.message == TM_REFRESH_FLOW_CONFIG)
         RefreshFlowConfig();
+    else if (m.message == TM_READ_STATUS)
+        ReadStatus({std::uint64_t(m.lParam)});
     else if (ProcessingToken token = AcquireView({std::uint64_t(m.lParam)}))
         DispatchRequest(m.message, m.wParam, m.lParam, std::move(token));
     return true;
@@ -99,4 +102,13 @@ void HartHelperThread::RefreshFlowConfig() {
     if (!group || group->Start({}, WM_DATA_ARRIVED, false)) return;
     group->SetActive(true);
     CEvent().Lock(500);  // time for the server to read it once
+}
+void HartHelperThread::ReadStatus(HWND frame) {
+    bool failed = true;
+    if (const auto t = Session().GetTransmitter()) {
+        const Access access(*this);
+        failed = t->RefreshMonitorGroup() != 0;
+        if (!failed) t->ReadDIAssigned();
+    }
+    PostMessage(frame, WM_DEVICE_STATUS_READ, failed);
 }

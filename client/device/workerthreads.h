@@ -37,5 +37,6 @@ public:
 private:
     void RefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
     static void RefreshFlowConfig();
+    void ReadStatus(HWND frame);
     CSemaphore m_access;
 };

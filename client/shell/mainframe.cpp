@@ -44,6 +44,7 @@ bool CMainFrame::OnMessage(MSG& m) {
     return On(m, this)
                .Message(WM_CREATE, &CMainFrame::OnCreate)
                .Message(WM_DEVICE_STATUS_CHANGED, &CMainFrame::OnDeviceStatusChanged)
+               .Message(WM_DEVICE_STATUS_READ, &CMainFrame::OnDeviceStatusRead)
                .Message(WM_OPEN_CONNECT_VIEW, &CMainFrame::OnOpenConnectView)
                .Message(WM_QUERY_PROCEED, &CMainFrame::OnQueryProceed)
                .Message(WM_SYNC_CONFIG_PAGES, &CMainFrame::OnOptionsChanged)
@@ -97,25 +98,33 @@ void CMainFrame::SetStatus(int code) {
 }
 
 void CMainFrame::OnDeviceStatusChanged() {
+    if (!Session().GetTransmitter()) return OnDeviceStatusRead(0, 0);
+    m_hasNews = m_isReading;
+    if (std::exchange(m_isReading, true)) return;
+    // A slow line needs seconds for it
+    Session().hartHelper.PostThreadMessage(TM_READ_STATUS, 0, LPARAM(GetSafeHwnd().id));
+}
+void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
+    m_isReading = false;
+    const auto t = Session().GetTransmitter();
     int connection = Disconnected, fault = FaultUnknown, rate = RateNotApplicable;
-    if (const auto t = Session().GetTransmitter()) {
-        if (t->RefreshMonitorGroup())
-            connection = CommunicationError;
-        else {
-            connection = t->GetConnectionStatus();
-            fault = t->GetFaultStatus();
-            rate = t->GetUpdateRateStatus();
-        }
-        const HWND h = GetSafeHwnd();
-        if (t->HasFeatureKey()) PostMessage(h, WM_SYNC_CONFIG_PAGES, 0, t->ReadFeatureKeyCode());
-        if (t->IsLaterGeneration()) {
-            PostMessage(h, WM_SET_DEVICE_FLAG1, 0, t->ReadGasStdVolEnabled());
-            PostMessage(h, WM_SET_DEVICE_FLAG3, 0, t->ReadDeviceDataLoggingEnabled());
-        }
-        if (const int type = t->GetDeviceTypeCode(); type == 36 || type == 52 || type == 57)
-            PostMessage(h, WM_SET_DEVICE_FLAG2, 0, t->ReadDIAssigned());
+    if (t && failed)
+        connection = CommunicationError;
+    else if (t) {
+        connection = t->GetConnectionStatus();
+        fault = t->GetFaultStatus();
+        rate = t->GetUpdateRateStatus();
     }
     for (int code : {connection, fault, rate}) SetStatus(code);
+    if (!t) return;
+    const HWND h = GetSafeHwnd();
+    if (t->HasFeatureKey()) PostMessage(h, WM_SYNC_CONFIG_PAGES, 0, t->ReadFeatureKeyCode());
+    if (t->IsLaterGeneration()) {
+        PostMessage(h, WM_SET_DEVICE_FLAG1, 0, t->ReadGasStdVolEnabled());
+        PostMessage(h, WM_SET_DEVICE_FLAG3, 0, t->ReadDeviceDataLoggingEnabled());
+    }
+    if (t->Is("Kavikc Fjorda FjordFilling")) PostMessage(h, WM_SET_DEVICE_FLAG2, 0, t->Has(Option::DIAssigned));
+    if (std::exchange(m_hasNews, false)) OnDeviceStatusChanged();
 }
 
 // ---- Options of the transmitter
@@ -127,9 +136,12 @@ void CMainFrame::OnOptionsChanged(WPARAM, LPARAM bits) {
         if (CFormView* view = frame->GetActiveView(); view && view->IsWindowVisible())
             SendMessage(view->GetSafeHwnd(), WM_SYNC_CONFIG_PAGES, 0, bits);
 }
-void CMainFrame::OnGSVChanged(WPARAM, LPARAM on) { Session().Enable(Option::GSV, on == 1); }
-void CMainFrame::OnDIAssignedChanged(WPARAM, LPARAM on) { Session().Enable(Option::DIAssigned, on == 1); }
-void CMainFrame::OnDeviceDataLoggingChanged(WPARAM, LPARAM on) { Session().Enable(Option::DeviceDataLogging, on == 1); }
+static void Switch(Option option, LPARAM on) {
+    if (Session().GetTransmitter()) Session().Enable(option, on == 1);
+}
+void CMainFrame::OnGSVChanged(WPARAM, LPARAM on) { Switch(Option::GSV, on); }
+void CMainFrame::OnDIAssignedChanged(WPARAM, LPARAM on) { Switch(Option::DIAssigned, on); }
+void CMainFrame::OnDeviceDataLoggingChanged(WPARAM, LPARAM on) { Switch(Option::DeviceDataLogging, on); }
 
 // ---- Beginning and end
 

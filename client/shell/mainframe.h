@@ -22,6 +22,7 @@ private:
     };
     int OnCreate();
     void OnDeviceStatusChanged();
+    void OnDeviceStatusRead(WPARAM failed, LPARAM);
     void OnOpenConnectView();
     void OnHelp();
     LRESULT OnQueryProceed() { return m_isClosing ? -1 : kProceed; }
@@ -32,7 +33,7 @@ private:
 
     CStatusBar m_statusBar;
     Pane m_connection{59144}, m_updateRate{59147}, m_tag{59146}, m_fault{59145};
-    bool m_isClosing = false;
+    bool m_isClosing = false, m_isReading = false, m_hasNews = false;
 };
 
 /// While the data logger works: whether the user lets it be stopped.

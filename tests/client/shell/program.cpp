@@ -71,7 +71,7 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
     SetDevice(41, 44);
     app.tag = L"FT-101";
     ASSERT_EQ(app.CompleteConnection(1), 0u);
-    SendMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
+    ReportStatus();
     EXPECT_EQ(Pane(Connection), L"Connection:  Lark A, Rev 4.4x ");
     EXPECT_EQ(Pane(Tag), L" Tag:  FT-101");
     EXPECT_EQ(Pane(Fault), L"Device Fault Status:  NO ALARMS ");
@@ -79,7 +79,7 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
     EXPECT_TRUE(Frame().menuEnabled(ID_CONFIGURATION));
 
     server->callResult = E_FAIL;
-    SendMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
+    ReportStatus();
     EXPECT_EQ(Pane(Connection), L"Connection:  COMM ERROR ");
     server->callResult = S_OK;
 

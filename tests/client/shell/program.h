@@ -42,6 +42,12 @@ protected:
         SetRegister(L"w31199_TransmitterSoftwareRevision", revision);
         SetRegister(L"w31200_TransmitterSoftwareVersionNumber", revision);
     }
+    /// What the server does when the transmitter's state changes.
+    void ReportStatus() {
+        SendMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
+        CEvent().LockOrMessage(5000, WM_DEVICE_STATUS_READ, WM_DEVICE_STATUS_READ);
+        RunPending();
+    }
     CString Pane(int id) {
         auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
         return bar.GetPaneText(bar.CommandToIndex(id));
