@@ -1,5 +1,6 @@
 #include "client/shell/help.h"
 #include "client/texts/texts.h"
+#include "platform/base/folder.h"
 #include "platform/ui/htmlhelp.h"
 
 void ShowHelp(DWORD topic) {

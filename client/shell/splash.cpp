@@ -1,6 +1,7 @@
 #include "client/shell/splash.h"
 #include "client/shell/dib.h"
 #include "client/shell/pictures.h"
+#include "platform/base/folder.h"
 #include "platform/base/resource.h"
 #include "platform/ui/picture.h"
 #include <algorithm>

@@ -1,4 +1,5 @@
 #include "platform/base/resource.h"
+#include "platform/base/folder.h"
 #include <algorithm>
 #include <atomic>
 #include <fstream>

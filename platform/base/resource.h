@@ -2,7 +2,6 @@
 #pragma once
 #include "platform/base/text.h"
 #include "platform/base/types.h"
-#include <filesystem>
 #include <map>
 #include <span>
 
@@ -54,5 +53,3 @@ CString SystemMessage(DWORD code);
 /// The caption of a dialog's control (0: of the dialog itself), or `otherwise`. Menu commands belong to dialog 0, the
 /// popups of a menu count down from -1.
 CString LoadDialogText(int dialog, int control, const wchar_t* otherwise);
-
-std::filesystem::path ProgramFolder();

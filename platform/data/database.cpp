@@ -1,4 +1,5 @@
 #include "platform/data/database.h"
+#include "platform/base/folder.h"
 #include "platform/base/registry.h"
 #include "platform/base/resource.h"
 #include "platform/data/statement.h"

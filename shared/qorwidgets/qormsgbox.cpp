@@ -1,4 +1,5 @@
 #include "shared/qorwidgets/qormsgbox.h"
+#include "platform/base/folder.h"
 #include "platform/ui/app.h"
 #include "platform/ui/htmlhelp.h"
 #include "platform/ui/messagebox.h"

@@ -5,6 +5,7 @@
 #include "client/shell/progresswnd.h"
 #include "client/shell/recordsetex.h"
 #include "client/texts/texts.h"
+#include "platform/base/folder.h"
 #include "platform/ui/htmlhelp.h"
 #include "shared/qorfault/messages.h"
 #include "shared/qortools/texts.h"

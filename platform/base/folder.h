@@ -1,0 +1,4 @@
+#pragma once
+#include <filesystem>
+
+std::filesystem::path ProgramFolder();  ///< where the running program lies
