@@ -176,7 +176,8 @@ DWORD HartCommand::CopyRequestFrom(const HartCommand& source) {
     for (const CString& id : m_request) {
         const ClientSideItem* from = source.GetItem(id, false);
         if (!from) break;
-        result = SetItemValue(id, from->GetValue());
+        const VARIANT present = from->GetValue();  // unknown, for instance since the line was cut
+        result = present.vt == VT_EMPTY ? QOR_E_ITEM_HAS_NO_DATA : SetItemValue(id, present);
         if (result) break;
     }
     if (result) DropRequest();
@@ -187,7 +188,8 @@ void HartCommand::DropRequest() {
 }
 void HartCommand::FlagRequestChanged() {
     for (auto& item : ItemsOf(m_request)) {
-        item->SetRequestedValue(item->GetValue());
+        // What only a request has can't be read: it is sent as it was the last time.
+        if (const VARIANT present = item->GetValue(); present.vt != VT_EMPTY) item->SetRequestedValue(present);
         item->FlagPending();
     }
 }

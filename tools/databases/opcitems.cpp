@@ -77,7 +77,8 @@ void WriteOpcItems(Builder& db, const TextTable& table) {
                            *bound <= s.last;
                 });
                 std::string& item = items[std::stoi(row.fields[0])];
-                if (item.empty() && applies && !m.modbusOnly) item = Resolve(row, factsOf(m.type, *bound), *bound);
+                if (item.empty() && applies && !m.modbusOnly)
+                    item = Resolve(row, factsOf(m.type, std::max(1, *bound)), *bound);  // no revision is 0
             }
             for (const auto& [code, item] : items)
                 db.Insert(L"tmap_OpcItemId_to_Trans", L"Code, Type, RevisionMin, RevisionMax, Hart_ItemName",

@@ -47,6 +47,10 @@ TEST_F(Commands, OnlyWhatMayBePolledIsPolled) {
 TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighbours) {
     CommandGroup group;
     group.Start({}, WM_DATA_ARRIVED, true);
+    server->TakeWrites();
+    EXPECT_EQ(group.WriteItemByMethod(group.FindItemByControl(CommandGroup::Cutoff), VARIANT(0.25f)),
+              QOR_E_ITEM_HAS_NO_DATA);
+    EXPECT_TRUE(server->TakeWrites().empty()) << "the neighbours aren't known yet";
     const CString read = L"COM1.Specific_KavikC.C195_ReadSpecifiedLowFlowCutoff.";
     server->Set(read + L"sfpLowFlowCutoff", VARIANT(0.5f));
     server->Set(read + L"byCutoffTypeCode", VARIANT(std::int16_t(1)));
@@ -62,11 +66,12 @@ TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighbours) {
 TEST_F(Commands, ACodeGoesWithTheIndexOfItsVariable) {
     CommandGroup group;
     group.Start({}, WM_DATA_ARRIVED, true);
-    server->TakeWrites();
-    group.WriteItemByMethod(group.FindItemByControl(CommandGroup::Unit), VARIANT(24));
-    EXPECT_EQ(server->TakeWrites().at(0),
-              (Written{{L"COM1.Common.C053_WriteTransmitterVarUnits.byVarCode", VARIANT(BYTE(5))},
-                       {L"COM1.Common.C053_WriteTransmitterVarUnits.byUnitsCode", VARIANT(BYTE(24))}}));
+    const auto request = server->TakeWrites().at(0);
+    EXPECT_EQ(group.WriteItemByMethod(group.FindItemByControl(CommandGroup::Unit), VARIANT(24)), 0u);
+    const Written units{{L"COM1.Common.C053_WriteTransmitterVarUnits.byVarCode", VARIANT(BYTE(5))},
+                        {L"COM1.Common.C053_WriteTransmitterVarUnits.byUnitsCode", VARIANT(BYTE(24))}};
+    EXPECT_EQ(server->TakeWrites(), (std::vector{units, request}))
+        << "the variables are read back as they were asked for";
 }
 
 TEST_F(Commands, HalfARequestIsNeverSent) {

@@ -71,6 +71,7 @@ TEST(NewCorvaneDB, ChoosesTheFieldByModelAndRevision) {
                  {21, 35, 4, L"C130_ReadStaticDataSpecialMassUnits.strSpecialMassFlowUnitsString_Str4"},
                  {41, 45, 4, L"C130_ReadStaticDataSpecialMassUnits.strSpecialMassFlowUnitsString_Str8"},
                  {21, 35, 17, L"C211_ReadMassRateFlowFactor.sfpMassRateFlowFactor"},
+                 {52, 14, 61, L"C230_ReadFeatureKey_GE5OR7.wFeatureKeyBits"},
                  {52, 45, 60, L"C215_ReadAddlDiagnostic.wStatusWord420"},
                  {52, 45, 30, L"C210_ReadOutputChannelSetup.byPowerSourceReserved252"},
                  {65, 65, 62, L"C233_ReadProcessMonitorSetup_GE5OR7.byProcessVariableCode"}};
