@@ -1,5 +1,6 @@
 // A technician's first minute: connect, see values, change one, leave. Over both protocols.
 #include "client/device/groups.h"
+#include "client/device/hartcommand.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "tests/client/devicetest.h"
 #include "tests/client/endtoend/programs.h"
@@ -55,6 +56,14 @@ protected:
         GetProxyServer().Disconnect();
         CoUninitialize();
     }
+    void Connect() {
+        ASSERT_EQ(GetProxyServer().ConnectDevice(GetParam().line), 0u);
+        DWORD result = 0;
+        session.SetTransmitter(QorTransmitter::Identify(result));
+        ASSERT_EQ(result, 0u);
+        ASSERT_EQ(session.GetClientDatabase()->Open(session.GetDeviceTypeCode(), session.GetSoftwareRevision()), 0u);
+        ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+    }
     TestRegistry registry;
     Transmitter transmitter{{.type = 36, .revision = 50, .moving = false}};
     DeviceSession session;
@@ -62,15 +71,10 @@ protected:
 }  // namespace
 
 TEST_P(EndToEnd, ConnectsWatchesAndWrites) {
-    ASSERT_EQ(GetProxyServer().ConnectDevice(GetParam().line), 0u);
+    ASSERT_NO_FATAL_FAILURE(Connect());
     EXPECT_EQ(session.tag.substr(0, 6), L"FT-101");
-    DWORD result = 0;
-    session.SetTransmitter(QorTransmitter::Identify(result));
-    ASSERT_EQ(result, 0u);
     EXPECT_EQ(session.GetDeviceTypeCode(), 36);
     EXPECT_EQ(session.GetSoftwareRevision(), 50);
-    ASSERT_EQ(session.GetClientDatabase()->Open(36, 50), 0u);
-    ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
     EXPECT_TRUE(session.IsEnabled(Option::MeterVerification));
     EXPECT_EQ(session.GetTransmitter()->GetAttachedCoreDeviceType(), 50);
 
@@ -89,3 +93,45 @@ TEST_P(EndToEnd, ConnectsWatchesAndWrites) {
     EXPECT_NE(GetProxyServer().WriteItem(GetParam().cutoff, VARIANT(0.5f)), 0u);
 }
 INSTANTIATE_TEST_SUITE_P(, EndToEnd, testing::ValuesIn(kProtocols), [](const auto& p) { return p.param.name; });
+
+namespace {
+struct Page : QorGroup {  // as the configuration pages are built
+    enum Id { Cutoff = 1, Unit, Flow };
+    Page() : QorGroup({L"PAGE", false}) {
+        bind(cutoff["sfpLowFlowCutoff"], {Cutoff}, through(writeCutoff));
+        bind(vars["byUnitsCode0"], {Unit}, indexed(writeUnits, 0));
+        bind(vars["sfpDataValue0"], {Flow});
+        refresh(cutoff, {1});
+        refresh(vars, {0, 2, 4, 4});
+    }
+    C195_ReadSpecifiedLowFlowCutoff cutoff{*this};
+    C196_WriteSpecifiedLowFlowCutoff writeCutoff{*this};
+    C033_ReadTransmitterVars vars{*this};
+    C053_WriteTransmitterVarUnits writeUnits{*this};
+    float Number(Id id) const {
+        float value = 0;
+        FindItemByControl(id)->GetFloatValue(value);
+        return value;
+    }
+};
+using HartPages = EndToEnd;
+}  // namespace
+
+TEST_P(HartPages, WriteAFieldWithItsNeighboursAndReadItBack) {
+    ASSERT_NO_FATAL_FAILURE(Connect());
+    transmitter.Hold(0, 12.5);
+    Page page;
+    ASSERT_EQ(page.Start({}, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(page.ReadSpecialData(), 0u);
+    EXPECT_EQ(page.Number(Page::Cutoff), 0.5f);
+    EXPECT_EQ(page.Number(Page::Flow), 12.5f);
+
+    EXPECT_EQ(page.WriteItemByMethod(page.FindItemByControl(Page::Cutoff), VARIANT(0.25f)), 0u);
+    EXPECT_EQ(transmitter.Number("byCutoffTypeCode=1 sfpLowFlowCutoff"), 0.25);
+    EXPECT_EQ(page.Number(Page::Cutoff), 0.25f);
+
+    constexpr int kGramsPerMinute = 71;
+    EXPECT_EQ(page.WriteItemByMethod(page.FindItemByControl(Page::Unit), VARIANT(kGramsPerMinute)), 0u);
+    EXPECT_EQ(page.ValueOf(page.FindItemByControl(Page::Unit)), kGramsPerMinute);
+}
+INSTANTIATE_TEST_SUITE_P(, HartPages, testing::Values(kProtocols[1]), [](const auto& p) { return p.param.name; });
