@@ -14,14 +14,15 @@ public:
     Field(Shown& s, int variable, const std::vector<int>& controls)
         : s(s), m_variable(variable), m_controls(controls) {}
 
-    void DropCompanion() {
-        ClientSideItem* companion = s.group.FindItemShownBy<ShowCompanionUnitCode>(m_controls);
+    /// The former variable's, and the name of its special unit.
+    void DropCompanions() {
         for (const auto& item : s.group.GetItems())
-            if (!companion && !item->display && item->controls == m_controls) companion = item.get();
-        if (companion) s.remove.push_back(companion);
+            if (item->controls == m_controls && (!item->display || item->ShownBy<ShowCompanionUnitCode>() ||
+                                                 item->ShownBy<ShowSpecialUnitLabel>()))
+                s.remove.push_back(item.get());
     }
     DWORD Follow(const CString& registerName, DisplayPtr display = {}) {
-        DropCompanion();
+        DropCompanions();
         if (registerName.empty()) return QOR_E_CLIENT_DATABASE_ACCESS;
         s.add.emplace_back(new ClientSideItem(&s.group, QorUtility::ExpandRegisterName(registerName, kRegisters),
                                               std::move(display), m_controls));
@@ -87,8 +88,8 @@ DWORD Field::ShowUnits(const wchar_t* table) {
     CString name, unit;
     if (m_variable == kNoVariable || !Find(table, L"UnitsRegisterName", name)) return 0;
     if (!name.empty()) return Follow(name, ShowCompanionUnitCode{});
-    DropCompanion();
-    if (!Find(L"ProcVar_FixedUnits", L"UnitName", unit)) return QOR_E_CLIENT_DATABASE_ACCESS;
+    DropCompanions();
+    Find(L"ProcVar_FixedUnits", L"UnitName", unit);  // a variable without a unit leaves none behind
     SetText(unit);
     return 0;
 }
@@ -97,7 +98,7 @@ DWORD Field::ShowFixedOrRegister(const wchar_t* table, const wchar_t* field) {
     if (!Find(table, L"IsFixed", isFixed)) return 0;
     if (!Find(table, field, text)) return QOR_E_CLIENT_DATABASE_ACCESS;
     if (isFixed == L"0") return Follow(text);
-    DropCompanion();
+    DropCompanions();
     SetText(QorUtility::GetLocaleFormatedString(text, 5));
     return 0;
 }
@@ -105,7 +106,7 @@ DWORD Field::ShowFixedOrRegister(const wchar_t* table, const wchar_t* field) {
 
 DWORD ShowUnitCodeAbsolute::Show(Shown& s) const {
     const DWORD result = ShowUnitCode::Show(s);
-    if (!result) s.text += LoadString(IDS_ABSOLUTE);
+    if (!s.text.empty()) s.text += LoadString(IDS_ABSOLUTE);
     return result;
 }
 DWORD ShowVariableUnitText::Show(Shown& s) const {

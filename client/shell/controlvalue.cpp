@@ -32,6 +32,7 @@ DWORD TakeDate(ClientSideItem& item, const QorDateTimeCtrl& control) {
     const auto* part = item.ShownBy<ShowDatePart>();
     if (!part || !control.GetTime(date) || date.GetStatus() != COleDateTime::valid) return QOR_E_VALUE_OUT_OF_RANGE;
     const SYSTEMTIME t = date.GetAsSystemTime();
+    if (t.wYear < 1900 || t.wYear > 1900 + 255) return QOR_E_VALUE_OUT_OF_RANGE;  // a year has one byte
     return item.SetText(Format(L"%d", part->Encode(t.wYear, t.wMonth, t.wDay)));
 }
 }  // namespace
