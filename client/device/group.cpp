@@ -49,12 +49,8 @@ DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
     m_message = message;
     m_activeStates.push_back(m_kind.isActive);
     CompleteCommands();
-    const bool isActive = m_kind.isActive;
-    if (!m_prime.empty()) m_kind.isActive = false;  // till the requests say what the values are
     DWORD result = StartServerGroup();
-    if (!result) result = SendPrimeRequests();
-    if (!result && isActive != std::exchange(m_kind.isActive, isActive)) result = m_server->SetActive(true);
-    if (!result && readNow && !isActive) result = ReadActiveItems();
+    if (!result && readNow && !m_kind.isActive) result = ReadActiveItems();
     m_startResult = result;
     return result;
 }

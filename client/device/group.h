@@ -100,6 +100,7 @@ public:
     DWORD RequestReadAllItems(bool boundOnly = false);
     /// What the subscription can't bring: commands that need a request. Runs on the helper thread.
     virtual DWORD ReadSpecialData();
+    bool NeedsRefresh() const { return m_needsRefresh; }  ///< the screen has to ask for it, again and again
     /// By a page that writes, or isn't shown: the reads above stop with QOR_S_READ_SUSPENDED.
     void SuspendReads(bool on) { m_readsSuspended = on; }
     bool IsReadSuspended() const { return m_readsSuspended; }
@@ -141,10 +142,11 @@ protected:
     static WriteRoad indexed(HartCommand& write, int index) { return {&write, WriteRoad::IndexedCode, index}; }
     static WriteRoad withFaultLevel(HartCommand& write) { return {&write, WriteRoad::FaultOutput}; }
     static WriteRoad byGroup(HartCommand& write) { return {&write, WriteRoad::ByGroup}; }
-    void whole(HartCommand&);                 ///< every field gets an item, not only the bound ones
-    void onDemand(HartCommand&);              ///< the same, but the subscription leaves them out
-    void prime(HartCommand&, Codes request);  ///< sent once at the start, so that the subscription reads what it should
-    void refresh(HartCommand&, Codes request);  ///< sent and read at each refresh, in this order, not by subscription
+    void whole(HartCommand&);     ///< every field gets an item, not only the bound ones
+    void onDemand(HartCommand&);  ///< the same; ReadSpecialData reads them, not the subscription
+    /// Sent and read at each refresh, in this order. The only way for commands with a request: a subscription would
+    /// read what another group asked for last.
+    void refresh(HartCommand&, Codes request);
     void showEachStep() { m_showEachStep = true; }  ///< WM_DATA_STEP after each of them
     DWORD execute(HartCommand&, const Codes& request);
     virtual DWORD WriteItemMethod3(ClientSideItem&, const VARIANT&) { return QOR_E_NOT_SUPPORTED; }
@@ -166,7 +168,6 @@ private:
     void Append(const Items&);
     void Remove(const Items&);
     void CompleteCommands();
-    DWORD SendPrimeRequests();
     void Forget(HartCommand&);
 
     GroupKind m_kind;
@@ -187,6 +188,6 @@ private:
     std::atomic<bool> m_readsSuspended = false;
     std::vector<HartCommand*> m_commands;
     std::vector<std::unique_ptr<HartCommand>> m_created;  // for rows of "OpcItemId"
-    std::vector<Step> m_prime, m_refresh;
-    bool m_showEachStep = false;
+    std::vector<Step> m_refresh;
+    bool m_needsRefresh = false, m_showEachStep = false;
 };

@@ -50,11 +50,7 @@ WriteRoad QorGroup::through(Opc row) {
 void QorGroup::whole(HartCommand& command) { command.m_isWhole = true; }
 void QorGroup::onDemand(HartCommand& command) {
     whole(command);
-    command.m_isPolled = false;
-}
-void QorGroup::prime(HartCommand& command, Codes request) {
-    whole(command);
-    m_prime.push_back({&command, std::move(request)});
+    command.m_isOnDemand = m_needsRefresh = true;
 }
 void QorGroup::refresh(HartCommand& command, Codes request) {
     onDemand(command);
@@ -64,7 +60,7 @@ void QorGroup::refresh(HartCommand& command, Codes request) {
 void QorGroup::CompleteCommands() {
     for (HartCommand* command : m_commands) {
         if (command->m_isWhole) command->AddItems(true);
-        if (!command->m_isPolled || !command->IsRead())
+        if (!command->IsPolled())
             for (auto& item : command->GetItems()) item->isActive = false;
     }
 }
@@ -74,14 +70,10 @@ DWORD QorGroup::execute(HartCommand& command, const Codes& request) {
         const ClientSideItem* from = code.from ? FindItem(code.from) : nullptr;
         if (code.from && !from) return QOR_E_ITEM_NOT_FOUND;
         values.push_back(from ? from->GetValue() : VARIANT(BYTE(code.number)));
+        if (values.back().vt == VT_EMPTY) return QOR_E_ITEM_HAS_NO_DATA;
     }
     const DWORD result = command.SetRequestValues(values);
     return result ? result : command.Execute();
-}
-DWORD QorGroup::SendPrimeRequests() {
-    for (const Step& step : m_prime)
-        if (const DWORD r = execute(*step.command, step.request)) return r;
-    return 0;
 }
 DWORD QorGroup::ReadSpecialData() {
     for (const Step& step : m_refresh) {

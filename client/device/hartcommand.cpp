@@ -92,7 +92,7 @@ DWORD HartCommand::AddMissing(const std::vector<CString>& ids, bool defer) {
         auto item = m_group->CreateItem(id);
         if (!item) continue;
         item->command = this;
-        item->isActive = m_isPolled && IsRead();
+        item->isActive = IsPolled();
         if (defer)
             m_group->Append({std::move(item)});
         else
@@ -200,7 +200,10 @@ DWORD HartCommand::ExecuteCommands(std::initializer_list<HartCommand*> commands)
     if (request.empty()) return 0;
     // A request with a field missing would be sent with something else in its place.
     const bool complete = std::all_of(request.begin(), request.end(), [](auto& item) { return item->IsOnServer(); });
-    const DWORD result = complete ? (*commands.begin())->m_group->WritePendingItems(false) : QOR_E_ITEM_NOT_FOUND;
+    const bool isSet = std::any_of(request.begin(), request.end(), [](auto& item) { return item->IsPending(); });
+    const DWORD result = !complete ? QOR_E_ITEM_NOT_FOUND
+                         : isSet   ? (*commands.begin())->m_group->WritePendingItems(false)
+                                   : QOR_E_ITEM_HAS_NO_DATA;
     for (auto& item : request) item->SetPending(false);
     return result;
 }

@@ -16,7 +16,8 @@ public:
     const std::vector<CString>& GetRequestIds() const { return m_request; }    ///< in the order of the request's data
     const std::vector<CString>& GetResponseIds() const { return m_response; }  ///< in the order of the reply's
     CString GetCommandName() const;
-    bool IsRead() const;                            ///< false: sending it changes something
+    bool IsRead() const;  ///< false: sending it changes something
+    bool IsPolled() const { return IsRead() && m_request.empty() && !m_isOnDemand; }  ///< by subscription
     ItemRef GetField(std::string_view name) const;  ///< empty when the model lacks it; replies' fields first
 
     // ---- Items in the group. `defer`: the group's start brings them to the server.
@@ -61,8 +62,8 @@ private:
     const HartSet m_set;
     QorGroup* m_group = nullptr;
     std::vector<CString> m_request, m_response;
-    bool m_isWhole = false;  // the start gives every field an item
-    bool m_isPolled = true;  // by subscription
+    bool m_isWhole = false;     // the start gives every field an item
+    bool m_isOnDemand = false;  // not by subscription
 };
 
 /// By class name, for names that come from data. It has no fields until DefineItems. QOR_E_NOT_SUPPORTED for a name

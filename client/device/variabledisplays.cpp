@@ -17,8 +17,8 @@ public:
     /// The former variable's, and the name of its special unit.
     void DropCompanions() {
         for (const auto& item : s.group.GetItems())
-            if (item->controls == m_controls && (!item->display || item->ShownBy<ShowCompanionUnitCode>() ||
-                                                 item->ShownBy<ShowSpecialUnitLabel>()))
+            if (item->controls == m_controls &&
+                (!item->display || item->ShownBy<ShowCompanionUnitCode>() || item->ShownBy<ShowSpecialUnitLabel>()))
                 s.remove.push_back(item.get());
     }
     DWORD Follow(const CString& registerName, DisplayPtr display = {}) {

@@ -18,7 +18,7 @@ protected:
         this->bind(m_identity["byMfgDevTypeCode"], {PickoffUnit}, ShowPickOffUnit{});
         this->bind(this->item(Opc::SensorModel), {SensorModel});
         this->bind(m_vars["byUnitsCode0"], {MassFlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
-        this->prime(m_vars, {0, 0, 0, 0});
+        this->refresh(m_vars, {0, 0, 0, 0});
     }
 
 private:

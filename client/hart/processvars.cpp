@@ -63,13 +63,6 @@ private:
     }
     const bool m_isFirstRevision = t->IsVeyra() && !t->HasEnhancedCore() && t->GetSoftwareRevision() == 10;
 };
-
-/// Of transmitters whose variables come by subscription.
-template <class Kind>
-class Subscribed : public Kind {
-protected:
-    Subscribed() { this->SetInitialActive(true); }
-};
 }  // namespace
 
 class HartQorGroupProcessVarsVeyra : public HartProcessVarsReader<ProcessVarsVeyraGroup> {
@@ -102,10 +95,11 @@ public:
     }
 };
 
-class HartQorGroupProcessVarsSorn : public Subscribed<ProcessVarsSornGroup> {
+class HartQorGroupProcessVarsSorn : public ProcessVarsSornGroup {
 public:
     HartQorGroupProcessVarsSorn() {
         using namespace FlowOnlyDialog;
+        SetInitialActive(true);
         bind(m_vars["sfpPVDataValue"], {Flow});
         bind(m_vars["sfpTVDataValue"], {Total});
         bind(m_vars["byPVUnitsCode"], {FlowUnit}, ShowUnitCode{{{L"MassFlowUnit"}, {L"VolFlowUnit"}}});
@@ -120,7 +114,7 @@ private:
     C003_ReadDynVarsAndPVCurrent m_vars{*this};
 };
 
-class HartQorGroupProcessVarsWend : public Subscribed<ProcessVarsWendGroup> {
+class HartQorGroupProcessVarsWend : public ProcessVarsWendGroup {
 public:
     HartQorGroupProcessVarsWend() {
         using namespace FlowOnlyDialog;
@@ -134,14 +128,14 @@ public:
         bind(m_vars["byUnitsCode3"], {DensityUnit}, ShowUnitCode{L"DensityUnit"});
         bind(m_vars["sfpDataValue1"], {Temperature});
         bind(m_vars["byUnitsCode1"], {TemperatureUnit}, ShowUnitCode{L"TemperatureUnit"});
-        prime(m_vars, {0, 1, 2, 3});
+        refresh(m_vars, {0, 1, 2, 3});
     }
 
 private:
     C033_ReadTransmitterVars m_vars{*this};
 };
 
-class HartQorGroupProcessVarsMoss : public Subscribed<ProcessVarsMossGroup> {
+class HartQorGroupProcessVarsMoss : public ProcessVarsMossGroup {
 public:
     HartQorGroupProcessVarsMoss() {
         using namespace FrequencyInputDialog;
@@ -150,7 +144,7 @@ public:
         bind(m_vars["sfpDataValue1"], {Total});
         bind(m_vars["byUnitsCode1"], {TotalUnit, InventoryUnit}, ShowUnitCode{L"FrequencyInputTotInvUnit"});
         bind(m_vars["sfpDataValue2"], {Inventory});
-        prime(m_vars, {91, 92, 93, 93});
+        refresh(m_vars, {91, 92, 93, 93});
     }
 
 private:

@@ -53,7 +53,7 @@ void WinFormView::OnInitialUpdate() {
             return;
         }
         m_updater.ApplyUnsupportedControls(*group);
-        if (group->IsHart()) PostRefreshRequest();
+        PostRefreshRequest();
     }
     m_updater.ClearOnOffPictures();
 }
@@ -84,9 +84,9 @@ void WinFormView::OnRefreshTimer() {
     KillTimer(RefreshTimer);
     PostRefreshRequest();
 }
-RefreshRequest WinFormView::RefreshGroup() const {
+RefreshRequest WinFormView::GetRefreshRequest() const {
     const QorGroup* group = GetGroup();
-    return group && group->IsHart() ? RefreshRequest{TM_REFRESH_GROUP, group->GetNumber()} : RefreshRequest{};
+    return group && group->NeedsRefresh() ? RefreshRequest{TM_REFRESH_GROUP, group->GetNumber()} : RefreshRequest{};
 }
 void WinFormView::PostRefreshRequest() {
     if (const RefreshRequest r = GetRefreshRequest(); r.message && GetGroup())

@@ -38,8 +38,7 @@ protected:
     void RestoreEditedControls();
 
     /// What keeps the screen up to date over HART, where subscriptions don't reach.
-    virtual RefreshRequest GetRefreshRequest() { return {}; }
-    RefreshRequest RefreshGroup() const;  ///< for screens whose group reads itself part by part
+    virtual RefreshRequest GetRefreshRequest() const;
     void PostRefreshRequest();
 
     LRESULT OnDataArrived(WPARAM, LPARAM group, ProcessingToken);

@@ -99,7 +99,6 @@ public:
     ProcessVarsVeyra() : ProcessVarsBase(kVeyra) {}
 
 protected:
-    RefreshRequest GetRefreshRequest() override { return RefreshGroup(); }
     void OnInitialUpdate() override {
         ProcessVarsBase::OnInitialUpdate();
         if (!m_transmitter->MeasuresExternalTemperature())
@@ -134,7 +133,6 @@ public:
     ProcessVarsTarn() : ProcessVarsBase(kTarn) {}
 
 protected:
-    RefreshRequest GetRefreshRequest() override { return RefreshGroup(); }
     void OnInitialUpdate() override {
         ProcessVarsBase::OnInitialUpdate();
         if (!m_transmitter->MeasuresViscosity()) ShowItems({ViscosityLabel, Viscosity, ViscosityUnit}, false);

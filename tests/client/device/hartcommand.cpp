@@ -11,13 +11,16 @@ struct CommandGroup : QorGroup {
         bind(cutoff["sfpLowFlowCutoff"], {Cutoff}, through(writeCutoff));
         bind(vars["byUnitsCode0"], {Unit}, indexed(writeUnits, 5));
         refresh(cutoff, {1});
-        prime(vars, {0, 2, 4, 4});
+        refresh(vars, {0, 2, 4, 4});
+        bind(status["byStatus00"]);
     }
     enum Id { Cutoff = 1, Unit };
     C195_ReadSpecifiedLowFlowCutoff cutoff{*this};
     C196_WriteSpecifiedLowFlowCutoff writeCutoff{*this};
     C033_ReadTransmitterVars vars{*this};
     C053_WriteTransmitterVarUnits writeUnits{*this};
+    C048_ReadAddlTransmitterStatus status{*this};
+    using QorGroup::execute;
 };
 struct Commands : DeviceTest {
     void SetUp() override {
@@ -31,12 +34,10 @@ struct Commands : DeviceTest {
 TEST_F(Commands, OnlyWhatMayBePolledIsPolled) {
     CommandGroup group;
     ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
-    EXPECT_EQ(server->TakeWrites(), (std::vector<Written>{{{kVars + L"p_byVarCode0", VARIANT(BYTE(0))},
-                                                           {kVars + L"p_byVarCode1", VARIANT(BYTE(2))},
-                                                           {kVars + L"p_byVarCode2", VARIANT(BYTE(4))},
-                                                           {kVars + L"p_byVarCode3", VARIANT(BYTE(4))}}}));
-    for (const CString& id : server->GetActiveItems(L"COMMANDS"))
-        EXPECT_TRUE(id.starts_with(kVars)) << ToUtf8(id) << " would be sent at each update";
+    EXPECT_TRUE(server->TakeWrites().empty());
+    EXPECT_EQ(server->GetActiveItems(L"COMMANDS"),
+              std::vector<CString>{L"COM1.Common.C048_ReadAddlTransmitterStatus.byStatus00"})
+        << "others would be sent at each update, with whatever another group asked for";
     server->TakeReads();
     ASSERT_EQ(group.ReadAllItems(), 0u);
     const auto reads = server->TakeReads();
@@ -66,7 +67,12 @@ TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighbours) {
 TEST_F(Commands, ACodeGoesWithTheIndexOfItsVariable) {
     CommandGroup group;
     group.Start({}, WM_DATA_ARRIVED, true);
-    const auto request = server->TakeWrites().at(0);
+    EXPECT_EQ(group.ReadSpecialData(), 0u);
+    const auto request = server->TakeWrites().at(1);
+    EXPECT_EQ(request, (Written{{kVars + L"p_byVarCode0", VARIANT(BYTE(0))},
+                                {kVars + L"p_byVarCode1", VARIANT(BYTE(2))},
+                                {kVars + L"p_byVarCode2", VARIANT(BYTE(4))},
+                                {kVars + L"p_byVarCode3", VARIANT(BYTE(4))}}));
     EXPECT_EQ(group.WriteItemByMethod(group.FindItemByControl(CommandGroup::Unit), VARIANT(24)), 0u);
     const Written units{{L"COM1.Common.C053_WriteTransmitterVarUnits.byVarCode", VARIANT(BYTE(5))},
                         {L"COM1.Common.C053_WriteTransmitterVarUnits.byUnitsCode", VARIANT(BYTE(24))}};
@@ -75,6 +81,13 @@ TEST_F(Commands, ACodeGoesWithTheIndexOfItsVariable) {
 }
 
 TEST_F(Commands, HalfARequestIsNeverSent) {
+    {
+        CommandGroup group;
+        group.Start({}, WM_DATA_ARRIVED, true);
+        EXPECT_EQ(group.execute(group.writeCutoff, {1, group.cutoff["sfpLowFlowCutoff"]}), QOR_E_ITEM_HAS_NO_DATA);
+        EXPECT_EQ(group.writeCutoff.Execute(), QOR_E_ITEM_HAS_NO_DATA) << "nothing to send isn't sent";
+        EXPECT_TRUE(server->TakeWrites().empty());
+    }
     server->Refuse(kCutoff + L"byCutoffTypeCode");
     CommandGroup group;
     group.Start({}, WM_DATA_ARRIVED, true);

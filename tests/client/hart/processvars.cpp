@@ -6,6 +6,11 @@ struct HartProcessVars : ConnectedTest {
         Connect(type, revision, true);
         ASSERT_EQ(session.GetClientDatabase()->Open(type, revision), 0u);
     }
+    static std::unique_ptr<QorGroup> Create(int type) {
+        if (type == 7) return ProcessVarsWendGroup::CreateGroup();
+        if (type == 21) return ProcessVarsTarnGroup::CreateGroup();
+        return ProcessVarsVeyraGroup::CreateGroup();
+    }
     /// The variables that command 33 was sent with.
     std::vector<std::vector<int>> TakeRequests() {
         std::vector<std::vector<int>> requests;
@@ -26,15 +31,17 @@ TEST_F(HartProcessVars, EachModelIsAskedForWhatItMeasures) {
         int type, revision;
         Requests expected;
     } cases[] = {
-        {21, 37, {kMass, kVolume, {3, 1, 9, 8}}},         {21, 38, {kMass, kVolume, {3, 1, 9, 9}}},
-        {41, 10, {kMass, kVolume, {3, 1, 3, 3}}},         {41, 33, {kMass, kVolume, {3, 1, 53, 3}}},
-        {41, 45, {kMass, kVolume, {3, 1, 53, 55}, kGas}}, {40, 33, {kMass, kVolume, {3, 1, 53, 55}}},
+        {21, 37, {kMass, kVolume, {3, 1, 9, 8}}},
+        {21, 38, {kMass, kVolume, {3, 1, 9, 9}}},
+        {41, 10, {kMass, kVolume, {3, 1, 3, 3}}},
+        {41, 33, {kMass, kVolume, {3, 1, 53, 3}}},
+        {41, 45, {kMass, kVolume, {3, 1, 53, 55}, kGas}},
+        {40, 33, {kMass, kVolume, {3, 1, 53, 55}}},
+        {7, 10, {{0, 1, 2, 3}}},
     };
     for (const auto& c : cases) {
         Open(c.type, c.revision);
-        const std::unique_ptr<QorGroup> group = c.type == 21
-                                                    ? std::unique_ptr<QorGroup>(ProcessVarsTarnGroup::CreateGroup())
-                                                    : ProcessVarsVeyraGroup::CreateGroup();
+        const std::unique_ptr<QorGroup> group = Create(c.type);
         ASSERT_EQ(group->Start({}, WM_DATA_ARRIVED, true), 0u);
         EXPECT_TRUE(server->TakeReads().empty()) << "a read before the first request brings anything";
         EXPECT_EQ(group->ReadSpecialData(), 0u);
@@ -42,14 +49,6 @@ TEST_F(HartProcessVars, EachModelIsAskedForWhatItMeasures) {
         EXPECT_TRUE(server->GetActiveItems(L"PROCESS_VARS").empty());
         server->TakeReads();
     }
-}
-
-TEST_F(HartProcessVars, SubscriptionsBeginWithTheRightVariables) {
-    Open(7, 10);
-    const auto group = ProcessVarsWendGroup::CreateGroup();
-    ASSERT_EQ(group->Start({}, WM_DATA_ARRIVED, true), 0u);
-    EXPECT_EQ(TakeRequests(), (Requests{{0, 1, 2, 3}}));
-    EXPECT_FALSE(server->GetActiveItems(L"PROCESS_VARS").empty());
 }
 
 TEST_F(HartProcessVars, TheDisplayDecidesWhatItsScreenReads) {
