@@ -179,6 +179,7 @@ DWORD QorGroup::WriteItem(ClientSideItem* item, const VARIANT& value) {
 }
 DWORD QorGroup::WriteItemByMethod(ClientSideItem* item, const VARIANT& value) {
     if (!item) return QOR_E_ITEM_NOT_FOUND;
+    const HartHelperThread::Access access(Session().hartHelper);
     switch (item->road.method) {
         case WriteRoad::Command:
             return m_protocol.WriteThroughCommand(*item, value);

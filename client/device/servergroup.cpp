@@ -2,17 +2,13 @@
 #include "client/device/proxyserver.h"
 #include "platform/base/sync.h"
 #include "shared/qorfault/qorerror.h"
-#include <atomic>
 #include <map>
-#include <thread>
 
 namespace {
-CSemaphore& TheLock() {
-    static auto* one = new CSemaphore;
+CMutex& TheLock() {
+    static auto* one = new CMutex;
     return *one;
 }
-std::atomic<std::thread::id> g_owner;
-int g_depth = 0;  // the owner's
 
 // How many of our groups share a server group; changed under the lock.
 std::map<CString, int>& Sharers() {
@@ -21,18 +17,8 @@ std::map<CString, int>& Sharers() {
 }
 }  // namespace
 
-QorGroupLock::QorGroupLock() {
-    if (g_owner != std::this_thread::get_id()) {
-        TheLock().Lock();
-        g_owner = std::this_thread::get_id();
-    }
-    ++g_depth;
-}
-QorGroupLock::~QorGroupLock() {
-    if (--g_depth) return;
-    g_owner = std::thread::id();
-    TheLock().Unlock();
-}
+QorGroupLock::QorGroupLock() { TheLock().Lock(); }
+QorGroupLock::~QorGroupLock() { TheLock().Unlock(); }
 
 template <class I, class Method>
 DWORD ServerGroup::Call(Method method) {

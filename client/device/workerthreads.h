@@ -18,15 +18,14 @@ private:
 /// Reads groups for screens that ask for it, since over HART a screen waits for each answer of the transmitter.
 class HartHelperThread : public CWinThread {
 public:
-    /// The device-access lock: one sequence of HART commands at a time. Take the processing token before it.
+    /// The device-access lock, for a request over HART and the reading of what it asked for: the server keeps one
+    /// request of each command, whoever sent it. Take the processing token before it.
     class Access {
     public:
-        explicit Access(HartHelperThread& t) : m_lock(t.m_access) { m_lock.Lock(); }
-        Access(const Access&) = delete;
-        ~Access() { m_lock.Unlock(); }
+        explicit Access(HartHelperThread& t) : m_lock(t.m_access) {}
 
     private:
-        CSemaphore& m_lock;
+        CSingleLock<CMutex> m_lock;
     };
     /// The token, when the window wants data; empty when it is closing or gone.
     static ProcessingToken AcquireView(HWND window);
@@ -38,5 +37,5 @@ private:
     void RefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
     static void RefreshFlowConfig();
     void ReadStatus(HWND frame);
-    CSemaphore m_access;
+    CMutex m_access;
 };

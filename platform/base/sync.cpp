@@ -44,6 +44,15 @@ bool CSemaphore::Unlock() {
     Changed();
     return true;
 }
+bool CMutex::TryTake() {
+    if (m_depth && m_owner != std::this_thread::get_id()) return false;
+    m_owner = std::this_thread::get_id();
+    return ++m_depth;
+}
+void CMutex::Unlock() {
+    QueueLock lock(QueueMutex());
+    if (--m_depth == 0) Changed();
+}
 void CEvent::SetEvent() {
     QueueLock lock(QueueMutex());
     m_set = true;

@@ -1,6 +1,7 @@
 // Waits that go on serving messages SENT to the waiting thread, never posted ones.
 #pragma once
 #include "platform/base/types.h"
+#include <thread>
 
 struct MSG;
 struct Waiter;
@@ -33,6 +34,16 @@ public:
 private:
     bool TryTake() override { return m_count > 0 && (--m_count, true); }
     int m_count, m_max;
+};
+
+class CMutex : public CSyncObject {  ///< the thread that has it may take it again
+public:
+    void Unlock();
+
+private:
+    bool TryTake() override;
+    std::thread::id m_owner;
+    int m_depth = 0;
 };
 
 class CEvent : public CSyncObject {
