@@ -149,6 +149,7 @@ protected:
     void refresh(HartCommand&, Codes request);
     void showEachStep() { m_showEachStep = true; }  ///< WM_DATA_STEP after each of them
     DWORD execute(HartCommand&, const Codes& request);
+    DWORD ask(HartCommand&, const Codes& request);  ///< executes and reads it
     virtual DWORD WriteItemMethod3(ClientSideItem&, const VARIANT&) { return QOR_E_NOT_SUPPORTED; }
 
 private:

@@ -17,15 +17,17 @@ struct OfferGroups {
     }
 };
 
-GroupKind FindGroupKind(int number, bool oneClass);
+/// Also for groups that no screen asks anything of: QorGroupConfigED() : QorGroup(FindGroupKind(64)) { bind(...); ... }
+GroupKind FindGroupKind(int number, bool oneClass = true);
 
 template <int Number, class I, class ModbusImpl, class HartImpl = ModbusImpl>
 class GroupBase : public QorGroup, public I {
 public:
-    /// Null when the connected protocol's class doesn't exist.
+    /// Of the connected protocol's class. A kind that offers nothing over a protocol has none there: its group is
+    /// empty.
     static std::unique_ptr<GroupBase> CreateGroup() {
         const auto make = IsHartProtocol() ? GroupClass<HartImpl>::make : GroupClass<ModbusImpl>::make;
-        return std::unique_ptr<GroupBase>(make ? static_cast<GroupBase*>(make()) : nullptr);
+        return std::unique_ptr<GroupBase>(make ? static_cast<GroupBase*>(make()) : new GroupBase);
     }
     template <class Impl>
     static constexpr bool IsMadeOf() {

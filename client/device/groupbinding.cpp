@@ -4,6 +4,7 @@
 #include "client/device/hartcommand.h"
 #include "client/device/messages.h"
 #include "client/device/servergroup.h"
+#include "client/device/session.h"
 #include "shared/qortools/itemnames.h"
 
 ClientSideItem* QorGroup::bind(ItemRef ref, Controls controls, DisplayPtr display, WriteRoad road) {
@@ -65,6 +66,7 @@ void QorGroup::CompleteCommands() {
     }
 }
 DWORD QorGroup::execute(HartCommand& command, const Codes& request) {
+    const HartHelperThread::Access access(Session().hartHelper);
     std::vector<VARIANT> values;
     for (const Code& code : request) {
         const ClientSideItem* from = code.from ? FindItem(code.from) : nullptr;
@@ -75,15 +77,17 @@ DWORD QorGroup::execute(HartCommand& command, const Codes& request) {
     const DWORD result = command.SetRequestValues(values);
     return result ? result : command.Execute();
 }
+DWORD QorGroup::ask(HartCommand& command, const Codes& request) {
+    if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
+    const HartHelperThread::Access access(Session().hartHelper);
+    const DWORD result = execute(command, request);
+    if (result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED) command.DropValues();
+    if (result) return result;
+    return IsReadSuspended() ? QOR_S_READ_SUSPENDED : command.Read();
+}
 DWORD QorGroup::ReadSpecialData() {
     for (const Step& step : m_refresh) {
-        if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
-        const DWORD result = execute(*step.command, step.request);
-        if (!result) {
-            if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
-            step.command->Read();
-        } else if (result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED)
-            step.command->DropValues();
+        if (ask(*step.command, step.request) == QOR_S_READ_SUSPENDED) return QOR_S_READ_SUSPENDED;
         if (m_showEachStep) SendMessage(m_window, WM_DATA_STEP, 100);
     }
     return 0;

@@ -12,7 +12,6 @@ static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {
 }
 std::shared_ptr<QorTransmitter> QorTransmitter::Identify(DWORD& result) {
     const auto group = PreConnectGroup::CreateGroup();
-    if (!group) return Fail(QOR_E_NOT_SUPPORTED, result);
     int type = 0, revision = 0, version = 0, ceq = 0;
     result = group->Start({}, WM_DATA_ARRIVED, false);
     if (!result && group->ReadAllItems()) result = group->ReadDeviceIdentity();
@@ -40,14 +39,12 @@ static void ReadRevision(Group& group, int& revision, int& version) {
 DWORD QorTransmitter::ReadDeviceData() {
     if (IsOstra()) {
         const auto group = ConnectTarnGroup::CreateGroup();
-        if (!group) return QOR_E_NOT_SUPPORTED;
         if (const DWORD r = group->Start({}, WM_DATA_ARRIVED, true)) return r;
         if (const DWORD r = group->GetSoftwareRevision(&m_softwareRevision, &m_softwareVersion)) return r;
         if (m_model.type == 21) Session().Enable(Option::API, m_softwareRevision >= 20);
         return CreateMonitorGroup();
     }
     const auto group = ConnectGroup::CreateGroup();
-    if (!group) return QOR_E_NOT_SUPPORTED;
     if (const DWORD r = group->StartForDevice(m_model.type, m_softwareRevision, {}, WM_DATA_ARRIVED, true)) return r;
     ReadRevision(*group, m_softwareRevision, m_softwareVersion);
     int order = 0;

@@ -1,4 +1,5 @@
 #include "client/device/labelgroups.h"
+#include "client/device/groupbase.h"
 
 static constexpr struct {
     int variable;
@@ -12,7 +13,7 @@ static constexpr struct {
     {93, "str43210_FrequencyInputInventoryLabel_Str22"},
 };
 
-QorGroupLabelMassVolToTotInv::QorGroupLabelMassVolToTotInv() : QorGroup({L"H_MOSFLOW_TO_TOT_INVN_LABEL", false}) {
+QorGroupLabelMassVolToTotInv::QorGroupLabelMassVolToTotInv() : QorGroup(FindGroupKind(125)) {
     for (auto& label : kLabels) bind(label.item);
 }
 std::map<int, CString> QorGroupLabelMassVolToTotInv::ReadLabels() {

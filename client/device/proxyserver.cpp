@@ -1,5 +1,5 @@
 #include "client/device/proxyserver.h"
-#include "client/device/group.h"
+#include "client/device/groupbase.h"
 #include "client/device/messages.h"
 #include "client/device/session.h"
 #include "platform/com/errortext.h"
@@ -90,7 +90,7 @@ namespace {
 /// A group for one item and one call.
 class OneItem : public QorGroup {
 public:
-    OneItem() : QorGroup({L"COM_CONTROL", false}) {}
+    OneItem() : QorGroup(FindGroupKind(98)) {}
     DWORD Add(const CString& itemId, ClientSideItem*& item) {
         if (itemId.empty()) return 1;
         if (const DWORD r = Start({}, WM_DATA_ARRIVED, true)) return r;

@@ -92,7 +92,7 @@ int QorTransmitter::GetFingerPrintDelay() const {
 QorGroup* QorTransmitter::GetMonitorGroup() const { return m_monitor ? m_monitor->group.get() : nullptr; }
 DWORD QorTransmitter::CreateMonitorGroup() {
     m_monitor.reset(new Monitor);
-    return m_monitor->group ? m_monitor->group->Start({}, WM_DATA_ARRIVED, true) : QOR_E_NOT_SUPPORTED;
+    return m_monitor->group->Start({}, WM_DATA_ARRIVED, true);
 }
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();

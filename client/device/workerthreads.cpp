@@ -84,7 +84,6 @@ void HartHelperThread::DispatchRequest(UINT message, WPARAM wParam, LPARAM lPara
 }
 void HartHelperThread::RefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {
     {
-        const Access access(*this);
         const GroupInUse group(number);
         if (!group || group->ReadSpecialData() == QOR_S_READ_SUSPENDED) return;
         if (recompute)
@@ -99,7 +98,7 @@ void HartHelperThread::RefreshGroup(int number, HWND window, bool recompute, Pro
 void HartHelperThread::RefreshFlowConfig() {
     if (!Session().GetTransmitter()) return;
     const std::unique_ptr<QorGroup> group = CreateFlowConfigGroup();
-    if (!group || group->Start({}, WM_DATA_ARRIVED, false)) return;
+    if (group->Start({}, WM_DATA_ARRIVED, false)) return;
     group->SetActive(true);
     CEvent().Lock(500);  // time for the server to read it once
 }

@@ -18,8 +18,9 @@ private:
 /// Reads groups for screens that ask for it, since over HART a screen waits for each answer of the transmitter.
 class HartHelperThread : public CWinThread {
 public:
-    /// The device-access lock, for a request over HART and the reading of what it asked for: the server keeps one
-    /// request of each command, whoever sent it. Take the processing token before it.
+    /// The device-access lock, from the first field of a HART request to the reading of what it asked for. Without it a
+    /// refresh sends half a request, or reads what another one asked for: the server keeps one request of each command.
+    /// Take the processing token before it, and ask no window meanwhile.
     class Access {
     public:
         explicit Access(HartHelperThread& t) : m_lock(t.m_access) {}

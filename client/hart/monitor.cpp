@@ -7,8 +7,8 @@
 class HartQorGroupMonitor : public MonitorGroup {
 public:
     HartQorGroupMonitor() {
+        for (const ItemRef& byte : m_statusBytes) bind(byte);  // first: every transmitter has them
         m_channels.AddChannelItems();
-        for (const ItemRef& byte : m_statusBytes) bind(byte);
         if (m_featureKey) whole(*m_featureKey.command);
         bind(m_updateRate["byProcessVarUpdateRateCode"]);
         whole(m_gas);

@@ -33,19 +33,20 @@ public:
         if (type == 30 || type == 7) disable({InventoryReset});
     }
     DWORD UnpollVariable(int code) override {
-        const DWORD first = Unpoll("byPolledVarCode1", code), second = Unpoll("byPolledVarCode2", code);
+        const HartHelperThread::Access access(Session().hartHelper);
+        DWORD result = 0;
+        bool isPolled = false;
+        for (const char* slot : {"byPolledVarCode1", "byPolledVarCode2"}) {
+            if (ValueOf(m_polling.GetField(slot)) != (code & 0xFF)) continue;
+            if (!std::exchange(isPolled, true)) result = m_writePolling.CopyRequestFrom(m_polling);
+            if (!result) result = m_writePolling.SetItemByte(m_writePolling.GetField(slot).id, kNoVariable);
+        }
+        if (isPolled && !result) result = m_writePolling.Execute();
         const DWORD readBack = m_polling.ReadResponse();
-        return readBack ? readBack : first ? first : second;
+        return readBack ? readBack : result;
     }
 
 private:
-    DWORD Unpoll(std::string_view slot, int code) {
-        if (ValueOf(m_polling.GetField(slot)) != (code & 0xFF)) return 0;
-        DWORD result = m_writePolling.CopyRequestFrom(m_polling);
-        if (!result) result = m_writePolling.SetItemByte(m_writePolling.GetField(slot).id, kNoVariable);
-        return result ? result : m_writePolling.Execute();
-    }
-
     C218_ReadExternTempConfiguration m_temperature{*this};
     C219_WriteExternTempConfiguration m_writeTemperature{*this};
     C204_WritePressCompFactors m_writePressure{*this};

@@ -14,15 +14,10 @@ public:
     }
     /// The display says which variables it shows; command 33 then reads those.
     DWORD ReadSpecialData() override {
-        for (int i = 0; i < 4; ++i) {
-            if (this->IsReadSuspended()) return QOR_S_READ_SUSPENDED;
-            HartCommand* display = m_display.command;
-            if (display && !this->execute(*display, {4 * (Screen - 1) + 1 + i}) && !display->Read())
+        for (int i = 0; i < 4 && m_display; ++i)
+            if (!this->ask(*m_display.command, {4 * (Screen - 1) + 1 + i}))
                 m_codes[std::size_t(i)].number = this->ValueOf(m_display, kNoVariable);
-        }
-        if (this->IsReadSuspended()) return QOR_S_READ_SUSPENDED;
-        if (!this->execute(m_vars, m_codes)) m_vars.Read();
-        return 0;
+        return this->ask(m_vars, m_codes) == QOR_S_READ_SUSPENDED ? QOR_S_READ_SUSPENDED : 0;
     }
 
 protected:
