@@ -105,7 +105,6 @@ void HartHelperThread::RefreshFlowConfig() {
 void HartHelperThread::ReadStatus(HWND frame) {
     bool failed = true;
     if (const auto t = Session().GetTransmitter()) {
-        const Access access(*this);
         failed = t->RefreshMonitorGroup() != 0;
         if (!failed) t->ReadDIAssigned();
     }
