@@ -12,6 +12,9 @@ constexpr WORD kStatusOnly = 0x50, kNotSent = 0x58;
 const wchar_t *const kTag = L"Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
                      *const kDescriptor = L"Universal.C013_ReadTagDescriptorDate.strDescriptor_Pck16",
                      *const kDamping = L"Common.C034_WritePVDampingValue.sfpPVDampingValue",
+                     *const kUnits = L"Common.C035_WritePVRangeValues.byPVRngValUnitsCode",
+                     *const kUpper = L"Common.C035_WritePVRangeValues.sfpPVUpperRangeValue",
+                     *const kLower = L"Common.C035_WritePVRangeValues.sfpPVLowerRangeValue",
                      *const kPollAddress = L"Control.SC257_DevicePolling.strPollAddress_Str15",
                      *const kPollTag = L"Control.SC257_DevicePolling.strTag_Str8";
 }  // namespace
@@ -84,23 +87,20 @@ TEST_F(LoopgateTest, AWriteCountsWhenTheTransmitterHasConfirmedIt) {
 
 TEST_F(LoopgateTest, ARequestIsSentWholeOrNotAtAll) {
     Connect();
-    const wchar_t *units = L"Common.C035_WritePVRangeValues.byPVRngValUnitsCode",
-                  *upper = L"Common.C035_WritePVRangeValues.sfpPVUpperRangeValue",
-                  *lower = L"Common.C035_WritePVRangeValues.sfpPVLowerRangeValue";
     ValueOf(kTag);
     const int before = transmitter.traffic().requests;
-    Write({upper}, {9.0f});  // the other two have no value yet
+    Write({kUpper}, {9.0f});  // the other two have no value yet
     EXPECT_THAT(errors, ElementsAre(kNothing));
-    EXPECT_EQ(Write({units, upper, lower}, {75, 10.0f, L"low"}), S_FALSE);
+    EXPECT_EQ(Write({kUnits, kUpper, kLower}, {75, 10.0f, L"low"}), S_FALSE);
     EXPECT_THAT(errors, ElementsAre(E_FAIL, E_FAIL, DISP_E_TYPEMISMATCH));
-    EXPECT_EQ(Write({units, upper, lower}, {300, 10.0f, 1.0f}), S_FALSE);
+    EXPECT_EQ(Write({kUnits, kUpper, kLower}, {300, 10.0f, 1.0f}), S_FALSE);
     EXPECT_THAT(errors, ElementsAre(OPC_E_RANGE, E_FAIL, E_FAIL));
-    Write({units, lower}, {75, 1.0f});  // what couldn't be sent doesn't complete them
+    Write({kUnits, kLower}, {75, 1.0f});  // what couldn't be sent doesn't complete them
     EXPECT_THAT(errors, Each(kNothing));
     EXPECT_EQ(transmitter.traffic().requests, before);
 
-    EXPECT_EQ(Write({units, upper, lower}, {75, 10.0f, 1.0f}), S_OK);
-    EXPECT_EQ(Write({upper}, {11.0f}), S_OK);  // the others as before
+    EXPECT_EQ(Write({kUnits, kUpper, kLower}, {75, 10.0f, 1.0f}), S_OK);
+    EXPECT_EQ(Write({kUpper}, {11.0f}), S_OK);  // the others as before
     EXPECT_THAT(errors, ElementsAre(kGood));
     EXPECT_EQ(transmitter.Number("sfpPVUpperRangeValue"), 11);
     EXPECT_EQ(transmitter.Number("sfpPVLowerRangeValue"), 1);
@@ -108,19 +108,17 @@ TEST_F(LoopgateTest, ARequestIsSentWholeOrNotAtAll) {
 
 TEST_F(LoopgateTest, AValueThatWasNotConfirmedIsNotSentAgain) {
     Connect();
-    const wchar_t *units = L"Common.C035_WritePVRangeValues.byPVRngValUnitsCode",
-                  *upper = L"Common.C035_WritePVRangeValues.sfpPVUpperRangeValue",
-                  *lower = L"Common.C035_WritePVRangeValues.sfpPVLowerRangeValue";
-    EXPECT_EQ(Write({units, upper, lower}, {75, 10.0f, 1.0f}), S_OK);
+    EXPECT_EQ(Write({kUnits, kUpper, kLower}, {75, 10.0f, 1.0f}), S_OK);
+    transmitter.Misbehave({.kind = Misbehaviour::Code, .code = 7});
+    Write({kUpper}, {98.0f});
+    EXPECT_THAT(errors, ElementsAre(kGood | 0x700));
+    transmitter.Misbehave({.kind = Misbehaviour::Silence});
     CLoopgateSerialIO::replyTime = 100;
-    for (const Misbehaviour m : {Misbehaviour{.kind = Misbehaviour::Code, .code = 7, .times = 1},
-                                 Misbehaviour{.kind = Misbehaviour::Silence, .times = 1}}) {
-        transmitter.Misbehave(m);
-        Write({upper}, {99.0f});
-        EXPECT_THAT(errors, testing::Not(ElementsAre(kGood)));
-    }
+    Write({kUpper}, {99.0f});
+    EXPECT_THAT(errors, ElementsAre(kNothing));
     CLoopgateSerialIO::replyTime = 10000;
-    Write({lower}, {2.0f});
+    transmitter.Behave();
+    Write({kLower}, {2.0f});
     EXPECT_THAT(errors, ElementsAre(kGood));
     EXPECT_EQ(transmitter.Number("sfpPVUpperRangeValue"), 10);
     EXPECT_EQ(transmitter.Number("sfpPVLowerRangeValue"), 2);
