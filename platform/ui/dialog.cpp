@@ -42,6 +42,7 @@ int CDialog::RunModal() {
     if (g_stand.modalWanted) g_stand.modalWanted(*this);
     QWidget* owner = QApplication::activeModalWidget();
     if (!owner) owner = QApplication::activeWindow();
+    if (owner && owner->isHidden()) owner = nullptr;  // it is being destroyed
     if (!owner && AfxGetApp()->m_pMainWnd) owner = Find(*AfxGetApp()->m_pMainWnd)->widget;
     QEventLoop loop;
     auto* w = new QWidget(owner, kDialogFrame);

@@ -191,6 +191,8 @@ void Builder::Build(std::span<const Line> lines) {
     Open(bands);
     for (const Line& line : lines) Add(line);
     Close();
+    for (Peer* c : m_panel.children)  // now that it is known which label leads to a control
+        if (c->kind == Native::Static) SetText(*c, GetText(*c));
     AlignLabels();
 }
 }  // namespace

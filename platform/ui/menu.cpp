@@ -64,6 +64,7 @@ void AddCommand(QMenu& menu, CMDIFrameWnd& frame, const QString& text, const Men
     a->setStatusTip(Q(item.prompt));
     const HWND h = frame.GetSafeHwnd();
     QObject::connect(a, &QAction::triggered, a, [&frame, h, id] {  // asked again: a key may come without the menu
+        const HandlerScope scope;
         if (Find(h) && Ask(frame, id).enabled) Route(frame, WM_COMMAND, WPARAM(id), 0);
     });
     QObject::connect(&menu, &QMenu::aboutToShow, a, [&frame, a, id] {
@@ -81,7 +82,7 @@ void FillMenuBar(QMenuBar& bar, CMDIFrameWnd& frame, int id) {
     const auto old = bar.findChildren<QMenu*>(QString(), Qt::FindDirectChildrenOnly);
     bar.clear();
     for (QMenu* m : old)
-        if (m->property("ours").toBool()) m->deleteLater();  // one of them may be the caller
+        if (m->property("ours").toBool()) Discard(m);  // one of them may be the caller
     const MenuTemplate* t = FindMenu(id);
     if (!t) return;
     std::vector<QMenu*> open;

@@ -74,6 +74,14 @@ void As(const CWnd& w, F f) {
 }
 
 void Notify(HWND control, UINT code);  ///< its own class first, then its parent
+/// Around handlers that Qt calls from inside a widget.
+struct HandlerScope {
+    HandlerScope();
+    HandlerScope(const HandlerScope&) = delete;
+    ~HandlerScope();
+};
+/// Deletes a widget once the outermost handler has ended: Qt may be inside its event, below a later dialog's loop.
+void Discard(QWidget*);
 void SetText(Peer&, const CString&);
 CString GetText(const Peer&);
 void ApplyColor(Peer&);

@@ -236,9 +236,11 @@ void SetText(Peer& p, const CString& s) {
             } else if (auto* t = static_cast<QPlainTextEdit*>(p.widget); t->toPlainText() != text)
                 t->setPlainText(text);
             break;
-        case Native::Static:
-            static_cast<QLabel*>(p.widget)->setText(text);
+        case Native::Static: {
+            auto* label = static_cast<QLabel*>(p.widget);
+            label->setText(label->buddy() ? text : QString(text).replace("&&", "&"));  // else Qt shows both
             break;
+        }
         case Native::Button:
         case Native::Check:
         case Native::Radio:

@@ -1,7 +1,9 @@
 #include <QApplication>
+#include <QEventLoop>
 #include <QFocusEvent>
 #include <QLayout>
 #include <QPainter>
+#include <QPointer>
 #include <QScreen>
 #include <QWidget>
 #include <thread>
@@ -20,6 +22,7 @@ struct Bond : QObject {
     ~Bond() override {
         if (g_peers.erase(peer.hwnd.id) == 0) return;
         UnregisterWindow(peer.hwnd);
+        if (peer.loop) peer.loop->quit();
         if (peer.object) Peer::Detach(*peer.object);
     }
     bool eventFilter(QObject*, QEvent*) override;
@@ -111,9 +114,26 @@ void Peer::Attach(CWnd& o) {
     o.m_hWnd = hwnd.id;
 }
 
+static int g_handlers = 0;
+static std::vector<QPointer<QWidget>> g_discarded;
+HandlerScope::HandlerScope() { ++g_handlers; }
+HandlerScope::~HandlerScope() {
+    if (--g_handlers) return;
+    for (const auto& w : std::exchange(g_discarded, {}))
+        if (w) w->deleteLater();
+}
+void Discard(QWidget* w) {
+    w->hide();
+    if (g_handlers)
+        g_discarded.push_back(w);
+    else
+        w->deleteLater();
+}
+
 void Notify(HWND h, UINT code) {
     Peer* p = Find(h);
     if (!p || !p->object) return;
+    const HandlerScope scope;
     const WPARAM w = WPARAM(p->id & 0xFFFF) | WPARAM(code) << 16;
     MSG own{.hwnd = h, .message = WM_COMMAND, .wParam = w, .lParam = LPARAM(h.id), .reflected = true};
     DispatchMessage(own);  // not OnMessage: Qt is below us, nothing thrown may pass
@@ -147,8 +167,7 @@ void CWnd::DestroyWindow() {
     With(*this, [](Peer& p) {
         QWidget* w = p.widget;
         Bury(p);  // `this` may be deleted now
-        w->hide();
-        w->deleteLater();  // we may be inside its signal
+        Discard(w);
     });
 }
 bool CWnd::SavePicture(const std::string& file) const {

@@ -14,6 +14,7 @@ bool QorCombo::OnMessage(MSG& m) {
            CComboBox::OnMessage(m);
 }
 void QorCombo::OnSelect() {
+    m_fresh = false;  // a value of the device that came meanwhile wasn't shown
     EnableHotStateChanges(true);
     DetermineAndSetHotState();
 }

@@ -4,6 +4,10 @@
 #include <atomic>
 #include <cwchar>
 
+void QorControl::SetHotColor(COLORREF c) {
+    m_hotColor = c;
+    m_window.Invalidate();
+}
 bool QorControl::SetHot(bool force) {
     if (!force && (!m_gate || m_hot)) return false;
     m_hot = true;

@@ -13,7 +13,7 @@ public:
     void SuspendUpdates(bool on) { m_suspended = on; }  ///< the library only keeps it
     bool IsHot() const { return m_hot; }
     COLORREF GetHotColor() const { return m_hotColor; }
-    void SetHotColor(COLORREF c) { m_hotColor = c; }
+    void SetHotColor(COLORREF);
 
     virtual bool SetHot(bool force);        ///< always false
     virtual bool ClearHot(bool reset);      ///< `reset`: what the control shows becomes its cool value

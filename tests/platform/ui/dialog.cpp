@@ -6,6 +6,7 @@ enum : int { Tag = 10, Unit = 11, Count = 12, Level = 13, More = 101, Rtu = 21, 
 constexpr Line kLines[] = {
     Row({9, L"&Tag"}, Ctl<CEdit>(Tag)),
     Row({3, L"Unit"}, Ctl<CComboBox>(Unit)),
+    Row({6, L"W&&M"}),
     Row({4, L"Count"}, Ctl<CEdit>(Count)),
     Row({5, L"Level"}, Ctl<CEdit>(Level)),
     Box(20, L"Protocol"),
@@ -70,6 +71,7 @@ TEST_F(Dialogs, TextsByProgramNotifyAndSelectionsDoNot) {
     EXPECT_EQ(d.heard, 4);
     d.tag.SetWindowText(L"by program");
     EXPECT_EQ(d.heard, 4);
+    EXPECT_EQ(s.text(6), L"W&M");
 
     struct Listener : Settings {
         int selected = 0;

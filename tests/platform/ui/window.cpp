@@ -57,6 +57,33 @@ TEST_F(Windows, MayBeDestroyedFromInsideTheirOwnHandlers) {
     }
 }
 
+TEST_F(Windows, HandlersOutliveTheirWindowAndCanStillAsk) {
+    struct Asking : CDialog {
+        Asking() : CDialog(kDialog) {}
+        int first = 0, second = 0;
+        bool OnMessage(MSG& m) override {
+            return On(m, this).Changed(Text, &Asking::Ask).Clicked(Go, &Asking::Ask) || CDialog::OnMessage(m);
+        }
+        void Ask() {
+            first = CDialog(kDialog).DoModal();
+            second = CDialog(kDialog).DoModal();
+        }
+    };
+    const std::function<void(CWnd&)> ways[] = {[](CWnd& w) { Screen{w}.type(Text, L"a"); },
+                                               [](CWnd& w) { Screen{w}.click(Go); }};
+    for (const auto& way : ways) {
+        Asking d;
+        d.Create();
+        d.ShowWindow(SW_SHOW);
+        RunPending();
+        ExpectDialog([&](CWnd&) { d.DestroyWindow(); });
+        ExpectDialog([](CWnd& w) { RunPending(), Screen{w}.key(Go, VK_ESCAPE); });
+        way(d);
+        EXPECT_EQ(d.first, -1) << "a question goes with its window";
+        EXPECT_EQ(d.second, IDCANCEL);
+    }
+}
+
 TEST_F(Windows, ThreadsThatAskADyingWindowGetNoAnswer) {
     struct Asked : CDialog {
         Asked() : CDialog(kDialog) {}

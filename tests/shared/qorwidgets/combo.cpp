@@ -72,6 +72,11 @@ TEST_F(CodeCombos, GoBackToTheDevicesValueExactly) {
     EXPECT_EQ(s.text(Unit), L"lb") << "and not the lb/min before it";
     EXPECT_FALSE(unit().IsHot());
     s.pick(Unit, L"own");
+    unit().SetNotYetDrawn();  // a value of the device came, but the list was open
+    s.pick(Unit, L"lb/min");
+    unit().ChangeToCoolValue();
+    EXPECT_EQ(s.text(Unit), L"lb");
+    s.pick(Unit, L"own");
     s.pick(Unit, L"lb");
     EXPECT_FALSE(unit().IsHot());
 }
