@@ -10,7 +10,7 @@ void CBusgateRangeMap::Clear() {
 }
 
 void CBusgateRangeMap::AddItem(CBusgateDevice& device, RegisterClass c, WORD first, WORD count) {
-    if (first == 0 || count == 0) return;  // its row names no register: it has no value
+    if (count == 0) return;  // its row doesn't fit any registers: it has no value
     WORD& most = m_items[&device][c][first];
     most = std::max(most, count);
 }

@@ -6,18 +6,16 @@ TEST_F(BusgateTest, NeighboursTravelInOneRequest) {
           {L"c", 4, 13, 7},
           {L"bit", 0, 3, 1},
           {L"far", 4, 50, 7},
-          {L"none", 4, 0, 7}});
-    EXPECT_EQ(Read({L"Meter.far", L"Meter.c", L"Meter.bit", L"Meter.b", L"Meter.a"}), S_OK);
+          {L"none", 4, 15, 5}});
+    EXPECT_EQ(Read({L"Meter.far", L"Meter.c", L"Meter.bit", L"Meter.b", L"Meter.a", L"Meter.none"}), S_FALSE);
     EXPECT_EQ(Queries(), (std::vector<Bytes>{{1, 1, 0, 2, 0, 1}, {1, 3, 0, 9, 0, 4}, {1, 3, 0, 49, 0, 1}}));
     EXPECT_EQ(states[0].vDataValue, VARIANT(LONG(50)));
     EXPECT_EQ(states[1].vDataValue, VARIANT(LONG(13)));
     EXPECT_EQ(states[2].vDataValue, VARIANT(true));
     EXPECT_EQ(states[3].vDataValue, VARIANT(std::int16_t(11)));
-    EXPECT_EQ(errors, std::vector<HRESULT>(5, 0x00048000));
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_GOOD);
-
-    EXPECT_EQ(Read({L"Meter.none"}), S_FALSE);
-    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_BAD);
+    EXPECT_EQ(states[5].wQuality, OPC_QUALITY_BAD) << "a type that no register has";
+    EXPECT_EQ(errors, (std::vector<HRESULT>{0x00048000, 0x00048000, 0x00048000, 0x00048000, 0x00048000, E_FAIL}));
 }
 
 TEST_F(BusgateTest, AValueMayComeInTwoAnswers) {
