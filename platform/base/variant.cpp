@@ -1,4 +1,5 @@
 #include "platform/base/variant.h"
+#include <bit>
 #include <charconv>
 #include <cmath>
 #include <optional>
@@ -71,7 +72,7 @@ HRESULT ToText(const VARIANT& from, VARIANT& to) {
             to = VARIANT(from.lVal ? L"True" : L"False");
             return S_OK;
         case VT_R4:
-            to = VARIANT(Shortest(from.fltVal));
+            to = VARIANT(std::isnan(from.fltVal) ? Format(L"nan(%X)", from.ulVal) : Shortest(from.fltVal));
             return S_OK;
         case VT_R8:
         case VT_DATE:
@@ -83,6 +84,16 @@ HRESULT ToText(const VARIANT& from, VARIANT& to) {
             to = VARIANT(IsUnsigned(from.vt) ? Shortest(from.ulVal) : Shortest(from.lVal));
             return S_OK;
     }
+}
+/// Text that a float without a value became. It keeps the bits: they may be those of a number in another byte order.
+bool IsNan(const CString& wide, VARIANT& to) {
+    const std::string text = ToUtf8(wide);
+    if (!text.starts_with("nan(") || !text.ends_with(')')) return false;
+    const char* const last = text.data() + text.size() - 1;
+    std::uint32_t bits = 0;
+    const auto [end, error] = std::from_chars(text.data() + 4, last, bits, 16);
+    to = VARIANT(std::bit_cast<float>(bits));
+    return error == std::errc() && end == last && std::isnan(to.fltVal);
 }
 HRESULT ToWhole(double number, VARTYPE type, VARIANT& to) {
     double low = -2147483648.0, high = 2147483647.0;
@@ -129,6 +140,10 @@ HRESULT ChangeScalar(VARIANT& to, const VARIANT& from, VARTYPE type) {
     }
     if (type == VT_BOOL && from.vt == VT_BSTR && (from.bstrVal == L"True" || from.bstrVal == L"False")) {
         to = VARIANT(from.bstrVal == L"True");
+        return S_OK;
+    }
+    if (type == VT_R4 && from.vt == VT_BSTR && IsNan(from.bstrVal, out)) {
+        to = std::move(out);
         return S_OK;
     }
     const std::optional<double> number = NumberOf(from);

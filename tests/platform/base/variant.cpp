@@ -1,4 +1,5 @@
 #include "platform/base/variant.h"
+#include <bit>
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -23,6 +24,9 @@ TEST(VariantChangeType, ConvertsOrRefuses) {
         {L"1,5", VT_R4, DISP_E_TYPEMISMATCH},
         {L"nan", VT_R4, DISP_E_TYPEMISMATCH},
         {L"inf", VT_R8, DISP_E_TYPEMISMATCH},
+        {std::bit_cast<float>(0x7F8142C8), VT_BSTR, S_OK, L"nan(7F8142C8)"},
+        {L"nan(7F8142C8)", VT_R4, S_OK, std::bit_cast<float>(0x7F8142C8)},
+        {L"nan(42C80000)", VT_R4, DISP_E_TYPEMISMATCH},
         {1000000.0f, VT_BSTR, S_OK, L"1000000"},
         {0.1f, VT_BSTR, S_OK, L"0.1"},
         {-2.5e-7, VT_BSTR, S_OK, L"-2.5e-07"},
