@@ -2,6 +2,8 @@
 #include "server/core/portitems.h"
 
 namespace {
+enum : WORD { PollAddress = 0, TransmissionMode = 10, SlaveAddress = 15 };  // selectors besides PortItem's
+
 /// Of the line; without one, of the first device.
 BYTE SlaveOn(const CBusgatePort& port, const CBusgateSerialIO& serial) {
     if (serial.GetSlaveAddress()) return serial.GetSlaveAddress();
@@ -24,19 +26,16 @@ HRESULT WritePolling(CBusgateSerialIO& serial, WORD selector, const VARIANT& val
 }
 }  // namespace
 
-HRESULT ReadServerItem(CBusgateSerialIO& serial, ServerItemSet set, WORD selector, VARIANT& value) {
-    value = LONG(0);
-    if (set == ModbusIOItems)
-        value = serial.GetModbusIO().Get(selector);
-    else if (set == DevicePollingItems && selector == PollAddress)
-        value = serial.GetScanResult();
-    else if (set == DevicePollingItems && selector == SlaveAddress)
-        value = LONG(serial.GetSlaveAddress());
-    else if (set == SerialPortItems && selector == TransmissionMode)
+VARIANT ReadServerItem(CBusgateSerialIO& serial, ServerItemSet set, WORD selector) {
+    if (set == ModbusIOItems) return serial.GetModbusIO().Get(selector);
+    VARIANT value = LONG(0);
+    if (set == DevicePollingItems) {
+        if (selector == PollAddress) value = serial.GetScanResult();
+        if (selector == SlaveAddress) value = LONG(serial.GetSlaveAddress());
+    } else if (!ReadPortItem(serial, selector, value) && selector == TransmissionMode) {
         value = LONG(serial.GetProtocolMode());
-    else if (set == SerialPortItems)
-        ReadPortItem(serial, selector, value);
-    return S_OK;
+    }
+    return value;
 }
 
 HRESULT WriteServerItem(CBusgateSerialIO& serial, CBusgatePort& port, ServerItemSet set, WORD selector,

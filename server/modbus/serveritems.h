@@ -2,8 +2,7 @@
 #pragma once
 #include "server/modbus/serialio.h"
 
-enum : WORD { TransmissionMode = 10, PollAddress = 0, SlaveAddress = 15 };  // selectors besides PortItem's
-
-/// The caller holds the port's lock. E_FAIL for a value out of range and for an unknown item.
-HRESULT ReadServerItem(CBusgateSerialIO&, ServerItemSet, WORD selector, VARIANT& value);
+// The caller holds the port's lock.
+VARIANT ReadServerItem(CBusgateSerialIO&, ServerItemSet, WORD selector);  ///< 0 for an unknown item
+/// E_FAIL for a value out of range and for an unknown item.
 HRESULT WriteServerItem(CBusgateSerialIO&, CBusgatePort&, ServerItemSet, WORD selector, const VARIANT& value);

@@ -77,8 +77,8 @@ HRESULT CBusgateTag::ReadServerItem(COPCScanner& scanner, VARIANT& value) {
     const auto serial = FindSerialIO(scanner);
     if (!serial) return E_FAIL;
     CSingleLock port(*serial);
-    const HRESULT h = ::ReadServerItem(*serial, ServerItemSet(m_device->GetType()), m_item->GetRegisterNumber(), value);
-    return FAILED(h) ? h : VariantChangeType(value, value, GetCanonicalDataType());
+    value = ::ReadServerItem(*serial, ServerItemSet(m_device->GetType()), m_item->GetRegisterNumber());
+    return VariantChangeType(value, value, GetCanonicalDataType());
 }
 HRESULT CBusgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canonical) {
     if (!IsServerItem()) return E_NOTIMPL;  // written to the device
