@@ -165,13 +165,13 @@ std::vector<CMDIChildWnd*> CMDIFrameWnd::GetFrames() const {
         if (auto* f = dynamic_cast<CMDIChildWnd*>(w)) all.push_back(f);
     return all;
 }
+static CRect RectOf(const QRect& r) { return {r.left(), r.top(), r.left() + r.width(), r.top() + r.height()}; }
 WindowPlacement CMDIFrameWnd::GetPlacement() const {
-    return With(*this, WindowPlacement(), [](Peer& p) {
+    return With(*this, WindowPlacement(), [&](Peer& p) {
         QRect r = p.widget->normalGeometry();
-        r.translate(p.widget->frameGeometry().topLeft() - p.widget->geometry().topLeft());  // its title bar counts
-        return WindowPlacement{{r.left(), r.top(), r.left() + r.width(), r.top() + r.height()},
-                               p.widget->isMinimized(),
-                               bool(p.widget->windowState() & Qt::WindowMaximized)};
+        if (RectOf(r) != m_shownAt)  // it has had a title bar there, which counts
+            r.translate(p.widget->frameGeometry().topLeft() - p.widget->geometry().topLeft());
+        return WindowPlacement{RectOf(r), p.widget->isMinimized(), bool(p.widget->windowState() & Qt::WindowMaximized)};
     });
 }
 void CMDIFrameWnd::ShowAt(const WindowPlacement& place) {
@@ -184,6 +184,7 @@ void CMDIFrameWnd::ShowAt(const WindowPlacement& place) {
                  std::clamp(r.top(), room.top(), room.bottom() + 1 - r.height()));
         p.widget->resize(r.size());
         p.widget->move(r.topLeft());
+        m_shownAt = RectOf(r);
         p.widget->setWindowState((place.minimized ? Qt::WindowMinimized : Qt::WindowNoState) |
                                  (place.maximized ? Qt::WindowMaximized : Qt::WindowNoState));
         p.widget->show();

@@ -90,6 +90,7 @@ private:
     void ShowMenu();
     int m_menu = 0;
     HWND m_activeView;
+    CRect m_shownAt;
     void OnExit() { PostMessage(GetSafeHwnd(), WM_CLOSE); }
 };
 

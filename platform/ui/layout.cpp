@@ -131,8 +131,12 @@ void Builder::AddRow(const Line& line) {
             std::exchange(label, nullptr)->setBuddy(w);
         const bool wide = i == last && (i == 0 || (c.style & (Note | Fill | Wide)));
         const bool fills = c.style & (Note | Fill | Lines) || qobject_cast<QLabel*>(w);
+        const bool marks =
+            i == 0 && last > 0 && m_panel.children.back()->kind == Native::Picture;  // the text beside it
         at.grid->addWidget(w, row, i, 1, wide ? kMaxCells + 1 - i : 1,
-                           wide && !fills ? Qt::AlignLeft : Qt::Alignment());
+                           marks            ? Qt::AlignRight | Qt::AlignVCenter
+                           : wide && !fills ? Qt::AlignLeft
+                                            : Qt::Alignment());
         if (c.style & Fill) at.grid->setRowStretch(row, 100);
         if (i == last && i > 1 && qobject_cast<QLabel*>(w)) at.grid->setColumnStretch(i, 1);  // not the box before it
     }
@@ -172,7 +176,7 @@ void Builder::AlignLabels() {
         for (int r = 0; r < g.rowCount(); ++r) {
             QLayoutItem* next = g.itemAtPosition(r, 1);
             QLayoutItem* first = g.itemAtPosition(r, 0);
-            if (first && first != next && first->widget())
+            if (first && first != next && first->widget() && !(first->alignment() & Qt::AlignRight))
                 widest = std::max(widest, first->widget()->sizeHint().width());
         }
         return widest;

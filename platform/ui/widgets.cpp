@@ -132,8 +132,11 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             c->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
             return c;
         }
-        case Native::Button:
-            return new QPushButton(text, parent);
+        case Native::Button: {
+            auto* b = new QPushButton(text, parent);
+            b->setDefault(style & Default);  // only its look; DialogKey presses it
+            return b;
+        }
         case Native::Check:
             return new QCheckBox(text, parent);
         case Native::Radio:
