@@ -53,7 +53,7 @@ static bool GetDeviceText(HRESULT error, CString& text) {
     const bool isGood = !(DWORD(error) & 0x40000000);
     if ((DWORD(error) & 0xBFFF8000) != 0x00048000) return false;
     text = status ? Format(L"The device answered with the status %04X.", status)
-                  : CString(isGood ? L"The device answered." : L"The device didn't answer.");
+                  : CString(isGood ? L"The device answered." : L"The device gave no valid answer.");
     return true;
 }
 

@@ -51,9 +51,11 @@ bool COPCMemoryDataItem::IsSimulated() const {
 void COPCMemoryDataItem::LoadItemColumns(COPCRecord& row, COPCConfiguration& configuration) {
     LONG signal = 0, conversion = 0;
     CString initialValue;
-    row.Read(m_simulationEnabled, signal, m_isArray, m_arrayLowerBound, m_arrayElementCount, m_local, initialValue,
-             m_useConversion, conversion, m_units, m_description, m_closeLabel, m_openLabel, m_display, m_foreground,
-             m_background, m_blink, m_bmpFile, m_soundFile, m_htmlFile, m_aviFile);
+    row.Read(m_simulationEnabled, signal, m_isArray);
+    row.Skip();  // ArrayLowerBound
+    row.Read(m_arrayElementCount, m_local, initialValue, m_useConversion, conversion, m_units, m_description,
+             m_closeLabel, m_openLabel, m_display, m_foreground, m_background, m_blink, m_bmpFile, m_soundFile,
+             m_htmlFile, m_aviFile);
     m_initialValue = VARIANT(std::move(initialValue));
     m_signal = configuration.FindSimulationSignal(signal);
     Look(conversion, m_conversion, [&](LONG id) { return configuration.FindConversion(id); });
@@ -61,7 +63,8 @@ void COPCMemoryDataItem::LoadItemColumns(COPCRecord& row, COPCConfiguration& con
 
 void COPCMemoryDataItem::LoadAlarmColumns(COPCRecord& row, COPCConfiguration& configuration) {
     LONG digital = 0, limit = 0;
-    row.Read(m_alarmsEnabled, m_alarmInfo, digital, limit);
+    row.Skip(2);  // AlarmsEnabled, AlarmInfo
+    row.Read(digital, limit);
     Look(digital, m_digitalAlarm, [&](LONG id) { return configuration.FindDigitalAlarmDefinition(id); });
     Look(limit, m_limitAlarm, [&](LONG id) { return configuration.FindLimitAlarmDefinition(id); });
 }

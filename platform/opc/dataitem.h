@@ -51,14 +51,12 @@ private:
     std::weak_ptr<COPCTag> m_tag;  // guarded by the address space
     DWORD m_accessRights = 0;
     VARTYPE m_canonicalType = VT_R8, m_rawType = VT_R8;
-    bool m_simulationEnabled = false, m_local = false, m_isArray = false, m_useConversion = false, m_blink = false,
-         m_alarmsEnabled = false;
-    LONG m_arrayLowerBound = 0, m_arrayElementCount = 0, m_foreground = 0, m_background = 0;
+    bool m_simulationEnabled = false, m_local = false, m_isArray = false, m_useConversion = false, m_blink = false;
+    LONG m_arrayElementCount = 0, m_foreground = 0, m_background = 0;
     VARIANT m_initialValue;
     std::shared_ptr<const COPCConversionBase> m_conversion;
     std::shared_ptr<const COPCSimulationSignal> m_signal;
     std::shared_ptr<const COPCDigitalAlarmDefinition> m_digitalAlarm;
     std::shared_ptr<const COPCLimitAlarmDefinition> m_limitAlarm;
-    CString m_units, m_description, m_closeLabel, m_openLabel, m_display, m_bmpFile, m_soundFile, m_htmlFile, m_aviFile,
-        m_alarmInfo;
+    CString m_units, m_description, m_closeLabel, m_openLabel, m_display, m_bmpFile, m_soundFile, m_htmlFile, m_aviFile;
 };

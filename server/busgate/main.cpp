@@ -1,4 +1,3 @@
-#include "server/core/program.h"
 #include "server/modbus/busgate.h"
 
 int main(int argc, char** argv) { return RunProgram<Busgate>(argc, argv); }

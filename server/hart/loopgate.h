@@ -1,6 +1,6 @@
 // The HART server's description.
 #pragma once
-#include "server/core/component.h"
+#include "server/core/program.h"
 #include "server/hart/tag.h"
 
 struct Loopgate {
@@ -17,3 +17,5 @@ using CLoopgateMemoryAS = CMemoryASOf<Loopgate>;
 using CLoopgateConfiguration = CConfigurationOf<Loopgate>;
 using CLoopgateComponent = CComponentOf<Loopgate>;
 using CLoopgateModule = CModuleOf<Loopgate>;
+using CLoopgateServer = CServerOf<Loopgate>;
+using CLoopgateEventServer = CEventServerOf<Loopgate>;

@@ -1,4 +1,3 @@
-#include "server/core/program.h"
 #include "server/hart/loopgate.h"
 
 int main(int argc, char** argv) { return RunProgram<Loopgate>(argc, argv); }

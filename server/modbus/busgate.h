@@ -1,7 +1,7 @@
 // What makes a Modbus server of the code that both servers share.
 #pragma once
 #include "platform/base/guid.h"
-#include "server/core/component.h"
+#include "server/core/program.h"
 #include "server/modbus/operation.h"
 #include "server/modbus/tag.h"
 
@@ -29,3 +29,5 @@ using CBusgateMemoryAS = CMemoryASOf<Busgate>;
 using CBusgateConfiguration = CConfigurationOf<Busgate>;
 using CBusgateComponent = CComponentOf<Busgate>;
 using CBusgateModule = CModuleOf<Busgate>;
+using CBusgateServer = CServerOf<Busgate>;
+using CBusgateEventServer = CEventServerOf<Busgate>;
