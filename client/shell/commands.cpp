@@ -5,6 +5,7 @@
 #include "client/shell/app.h"
 #include "client/shell/options.h"
 #include "client/shell/screens.h"
+#include "shared/qorwidgets/qormultidoctemplate.h"
 #include <map>
 
 namespace {
@@ -78,7 +79,8 @@ void ShowProcessVariables() {
 }
 void ShowAlarmLog() {
     OpenScreen(L"AlarmLogView");
-    if (FindTemplateByViewName(L"AlarmLogView")) App().alarmLogOpenedFromMenu = true;
+    const auto* log = FindTemplateByViewName(L"AlarmLogView");
+    if (log && !log->GetDocuments().empty()) App().alarmLogOpenedFromMenu = true;
 }
 void ShowCoreProcessorDiagnostics() {
     if (const auto* variables = FindTemplateByViewName(L"EDProcessVars")) CloseViewsOfTemplate(*variables);

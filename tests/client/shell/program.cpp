@@ -83,7 +83,9 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
     EXPECT_EQ(Pane(Connection), L"Connection:  COMM ERROR ");
     server->callResult = S_OK;
 
+    app.connectionAttempted = true;
     Frame().menu(ID_DISCONNECT);
+    EXPECT_FALSE(app.connectionAttempted) << "it has said goodbye";
     EXPECT_EQ(Pane(Connection), L"Connection:  NONE ");
     EXPECT_EQ(Pane(Tag), L" Tag:  ");
     EXPECT_EQ(app.baudRate, -1);
