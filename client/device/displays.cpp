@@ -118,21 +118,13 @@ DWORD GetSpecialTotalUnitText(QorGroup& group, const ClientSideItem& unitItem, i
 }
 
 DWORD ShowUnitTextForCode::Show(Shown& s) const {
-    ClientSideItem* items[] = {&s.item, s.group.FindItem(variable)};
-    s.text.clear();
-    if (!items[1]) return QOR_E_NOT_SUPPORTED;
-    if (const DWORD r = s.group.ReadItems(items)) return r;
-    return ShowUnitOf(s, *items[1], false);
-}
-DWORD ShowTotalUnitTextForCode::Show(Shown& s) const {
-    const ClientSideItem* code = s.group.FindItem(variable);
-    s.text.clear();
-    return code ? ShowUnitOf(s, *code, true) : QOR_E_NOT_SUPPORTED;
-}
-DWORD ShowUnitTextForCode::ShowUnitOf(Shown& s, const ClientSideItem& variableItem, bool ofTotal) {
+    ClientSideItem* item = s.group.FindItem(variable);
     int unit = 0, code = 0;
+    s.text.clear();
+    if (!item) return QOR_E_NOT_SUPPORTED;
     if (const DWORD r = s.item.GetLongValue(unit)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : r;
-    if (const DWORD r = variableItem.GetLongValue(code)) return r;
+    if (item->GetValue().vt == VT_EMPTY) s.group.ReadItems({&item, 1});  // the unit came first
+    if (const DWORD r = item->GetLongValue(code)) return r;
     if (unit == kSpecialUnit && code != kNoVariable)
         return (ofTotal ? GetSpecialTotalUnitText : GetSpecialUnitText)(s.group, s.item, code, s.text);
     DropLabel(s);

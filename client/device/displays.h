@@ -27,15 +27,12 @@ struct ShowSpecialUnitLabel : Display {
 /// The unit of whichever process variable the item `variable` names.
 struct ShowUnitTextForCode : Display {
     ItemRef variable;
+    bool ofTotal = false;
     explicit ShowUnitTextForCode(ItemRef v) : variable(std::move(v)) {}
     DWORD Show(Shown&) const override;
-
-protected:
-    static DWORD ShowUnitOf(Shown&, const ClientSideItem& variableItem, bool ofTotal);
 };
-struct ShowTotalUnitTextForCode : ShowUnitTextForCode {  ///< the unit of its total
-    using ShowUnitTextForCode::ShowUnitTextForCode;
-    DWORD Show(Shown&) const override;
+struct ShowTotalUnitTextForCode : ShowUnitTextForCode {
+    explicit ShowTotalUnitTextForCode(ItemRef v) : ShowUnitTextForCode(std::move(v)) { ofTotal = true; }
 };
 
 /// "1" when a bit of the mask is set, else "0".

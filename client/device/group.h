@@ -92,7 +92,8 @@ public:
     /// But for the items of write commands: reading one may send it. `boundOnly`: those that a control shows.
     DWORD ReadAllItems(bool boundOnly = false);
     DWORD ReadActiveItems(bool boundOnly = false);
-    /// All, and one by one if that fails: what the transmitter lacks doesn't keep the rest. The first has to be there.
+    /// All, or each by itself if that fails: what the transmitter lacks doesn't keep the rest. The first has to be
+    /// there.
     DWORD ReadEachItem();
     // Without waiting: the values arrive like those of the subscription.
     DWORD RequestPendingRead(bool clearPending);

@@ -96,10 +96,18 @@ DWORD QorGroup::ReadActiveItems(bool boundOnly) {
 }
 
 DWORD QorGroup::ReadEachItem() {
-    const Items items = Select(*this, IsReadable);
+    Items items = Select(*this, IsReadable);
     if (items.empty() || !Read(items)) return 0;
-    if (const DWORD r = Read({items[0]})) return r;  // nobody answers
-    for (std::size_t i = 1; i < items.size(); ++i) Read({items[i]});
+    const auto first = items[0];
+    while (!items.empty()) {
+        const auto rest = std::stable_partition(items.begin(), items.end(), [lead = items[0]](auto& item) {
+            return item == lead ||
+                   (lead->command && item->command == lead->command);  // a command brings all its fields
+        });
+        Read({items.begin(), rest});
+        if (first->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;  // nobody answers
+        items.erase(items.begin(), rest);
+    }
     return 0;
 }
 

@@ -4,6 +4,9 @@
 //
 //     class QorGroupFixMa1Out : public FixMa1OutGroup { ... };      and at its end
 //     static const OfferGroups<QorGroupFixMa1Out> offered;
+//
+// To copy from: client/modbus/processvars.cpp; over HART client/hart/processvars.cpp for what is read, options.cpp for
+// what is written.
 #pragma once
 #include "client/device/groupbase.h"
 #include "client/device/interfaces.h"

@@ -39,7 +39,8 @@ static void ReadRevision(Group& group, int& revision, int& version) {
 DWORD QorTransmitter::ReadDeviceData() {
     if (IsOstra()) {
         const auto group = ConnectTarnGroup::CreateGroup();
-        if (const DWORD r = group->Start({}, WM_DATA_ARRIVED, true)) return r;
+        if (const DWORD r = group->StartForDevice(m_model.type, m_softwareRevision, {}, WM_DATA_ARRIVED, true))
+            return r;
         if (const DWORD r = group->GetSoftwareRevision(&m_softwareRevision, &m_softwareVersion)) return r;
         if (m_model.type == 21) Session().Enable(Option::API, m_softwareRevision >= 20);
         return CreateMonitorGroup();

@@ -6,12 +6,18 @@
 constexpr char DiscreteInputChannel(int deviceType) { return deviceType == 52 ? 'B' : deviceType == 36 ? 'C' : 0; }
 inline constexpr int kDiscreteInput = 5;  ///< a channel's assignment
 
+/// For a group that tells everything once.
+inline DWORD StartAndRead(QorGroup& group, HWND window, UINT message) {
+    const DWORD result = group.Start(window, message, false);
+    return result ? result : group.ReadEachItem();
+}
+
 /// Options out of the feature key. Some bits mean something on certain models only.
 class FeatureKeyGroup : public ConnectGroup {
 public:
-    DWORD StartForDevice(int deviceType, int, HWND window, UINT message, bool readNow) override {
+    DWORD StartForDevice(int deviceType, int, HWND window, UINT message, bool) override {
         m_deviceType = deviceType;
-        return Start(window, message, readNow);
+        return StartAndRead(*this, window, message);
     }
     bool HasCustodyTransfer() override { return HasBit(0); }
     bool IsFlowOnlyDevice() override { return (m_deviceType == 39 || m_deviceType == 41) && HasBit(1); }

@@ -5,73 +5,49 @@
 #include "client/device/transmitter.h"
 
 namespace {
-/// Type and revision, which every HART device tells.
-class Identity {
+/// With type and revision, which every HART device tells.
+template <class Kind>
+class Identified : public Kind {
 public:
-    explicit Identity(QorGroup& group) : m_command(group) {}
-    ItemRef Type() const { return m_command["byMfgDevTypeCode"]; }
-    ItemRef Revision() const { return m_command["bySoftwareRevLevel"]; }
-    DWORD GetDeviceTypeCode(int* out) const { return m_command.GetNumber("byMfgDevTypeCode", out); }
-    DWORD GetSoftwareRevision(int* revision, int* version) const {
-        const DWORD result = m_command.GetNumber("bySoftwareRevLevel", revision);
+    DWORD GetDeviceTypeCode(int* out) override { return m_identity.GetNumber("byMfgDevTypeCode", out); }
+    DWORD GetSoftwareRevision(int* revision, int* version) override {
+        const DWORD result = m_identity.GetNumber("bySoftwareRevLevel", revision);
         *version = *revision * 10;
         return result;
     }
 
+protected:
+    Identified() {
+        this->bind(m_identity["byMfgDevTypeCode"]);
+        this->bind(m_identity["bySoftwareRevLevel"]);
+    }
+
 private:
-    C000_ReadUniqueID m_command;
+    C000_ReadUniqueID m_identity{*this};
 };
 }  // namespace
 
-class HartQorGroupPreConnect : public PreConnectGroup {
+class HartQorGroupPreConnect : public Identified<PreConnectGroup> {
 public:
-    HartQorGroupPreConnect() {
-        bind(m_identity.Type());
-        bind(m_identity.Revision());
-    }
-    DWORD GetDeviceTypeCode(int* out) override { return m_identity.GetDeviceTypeCode(out); }
-    DWORD GetSoftwareRevision(int* revision, int* version) override {
-        return m_identity.GetSoftwareRevision(revision, version);
-    }
     DWORD GetCeqNumber(int* out) override { return *out = 0; }
-
-private:
-    Identity m_identity{*this};
 };
 
-class HartQorGroupConnectTarn : public ConnectTarnGroup {
+class HartQorGroupConnectTarn : public Identified<ConnectTarnGroup> {
 public:
-    HartQorGroupConnectTarn() {
-        bind(m_identity.Type());
-        bind(m_identity.Revision());
-    }
-    DWORD StartForDevice(int, int, HWND window, UINT message, bool readNow) override {
-        return Start(window, message, readNow);
-    }
-    DWORD GetDeviceTypeCode(int* out) override { return m_identity.GetDeviceTypeCode(out); }
-    DWORD GetSoftwareRevision(int* revision, int* version) override {
-        return m_identity.GetSoftwareRevision(revision, version);
+    DWORD StartForDevice(int, int, HWND window, UINT message, bool) override {
+        return StartAndRead(*this, window, message);
     }
     DWORD GetOutputOptionBoard(int* out) override { return *out = 0; }
-
-private:
-    Identity m_identity{*this};
 };
 
-class HartQorGroupConnect : public FeatureKeyGroup {
+class HartQorGroupConnect : public Identified<FeatureKeyGroup> {
 public:
     HartQorGroupConnect() {
         bind(m_api["byEnableAPICalcs"]);
-        bind(m_identity.Type());
-        bind(m_identity.Revision());
         bind(m_optionBoard);
         if (m_featureKey) whole(*m_featureKey.command);
         if (m_transmitter && m_transmitter->IsLaterGeneration()) whole(m_gas);
         whole(m_channels);
-    }
-    DWORD GetDeviceTypeCode(int* out) override { return m_identity.GetDeviceTypeCode(out); }
-    DWORD GetSoftwareRevision(int* revision, int* version) override {
-        return m_identity.GetSoftwareRevision(revision, version);
     }
     DWORD GetAttachedCoreDeviceType(int* out) override { return GetFeature("wCoreProcessorDeviceType", out); }
     DWORD GetAttachedCoreSoftwareRevision(int* out) override { return GetFeature("wCoreProcessorSoftwareRev", out); }
@@ -103,7 +79,6 @@ private:
     }
 
     const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
-    Identity m_identity{*this};
     C216_ReadAPIConfiguration m_api{*this};
     C212_ReadGSVParameters m_gas{*this};
     C210_ReadOutputChannelSetup m_channels{*this};

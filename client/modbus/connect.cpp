@@ -6,20 +6,27 @@ namespace {
 constexpr Register kType = "wnc40120_DeviceTypeCode", kRevision = "w31199_TransmitterSoftwareRevision",
                    kVersion = "w31200_TransmitterSoftwareVersionNumber";
 
-DWORD ReadRevision(const QorGroup& group, int* revision, int* version) {
-    const DWORD result = group.GetValue(kRevision, revision);
-    if (group.GetValue(kVersion, version)) *version = *revision * 10;
-    return result;
-}
+/// With type and revision, which every transmitter has.
+template <class Kind>
+class Identified : public Kind {
+public:
+    DWORD GetDeviceTypeCode(int* out) override { return this->GetValue(kType, out); }
+    DWORD GetSoftwareRevision(int* revision, int* version) override {
+        const DWORD result = this->GetValue(kRevision, revision);
+        if (this->GetValue(kVersion, version)) *version = *revision * 10;
+        return result;
+    }
+
+protected:
+    Identified() {
+        for (Register item : {kType, kRevision, kVersion}) this->bind(item);
+    }
+};
 }  // namespace
 
-class QorGroupPreConnect : public PreConnectGroup {
+class QorGroupPreConnect : public Identified<PreConnectGroup> {
 public:
-    QorGroupPreConnect() {
-        for (Register item : {kType, kRevision, kVersion, kCeq}) bind(item);
-    }
-    DWORD GetDeviceTypeCode(int* out) override { return GetValue(kType, out); }
-    DWORD GetSoftwareRevision(int* revision, int* version) override { return ReadRevision(*this, revision, version); }
+    QorGroupPreConnect() { bind(kCeq); }
     DWORD GetCeqNumber(int* out) override {
         GetValue(kCeq, out);  // not every model has one
         return 0;
@@ -33,36 +40,21 @@ private:
     static constexpr Register kCeq = "w45005_CEQNumber";
 };
 
-class QorGroupConnectTarn : public ConnectTarnGroup {
+class QorGroupConnectTarn : public Identified<ConnectTarnGroup> {
 public:
-    QorGroupConnectTarn() {
-        for (Register item : {kType, kRevision, kVersion}) bind(item);
+    DWORD StartForDevice(int, int, HWND window, UINT message, bool) override {
+        return StartAndRead(*this, window, message);
     }
-    DWORD Start(HWND window, UINT message, bool) override {
-        const DWORD result = QorGroup::Start(window, message, false);
-        return result ? result : ReadEachItem();
-    }
-    DWORD StartForDevice(int, int, HWND window, UINT message, bool readNow) override {
-        return Start(window, message, readNow);
-    }
-    DWORD GetDeviceTypeCode(int* out) override { return GetValue(kType, out); }
-    DWORD GetSoftwareRevision(int* revision, int* version) override { return ReadRevision(*this, revision, version); }
     DWORD GetOutputOptionBoard(int* out) override { return *out = 0; }
 };
 
-class QorGroupConnect : public FeatureKeyGroup {
+class QorGroupConnect : public Identified<FeatureKeyGroup> {
 public:
     QorGroupConnect() {
-        for (Register item : {kType, kRevision, kVersion, kCoreType, kCoreRevision, kFeatureKey, kByteOrder, kApi,
-                              kEnhancedDensity, kGas, kLogger, kChannelB, kChannelC, kOptionBoard})
+        for (Register item : {kCoreType, kCoreRevision, kFeatureKey, kByteOrder, kApi, kEnhancedDensity, kGas, kLogger,
+                              kChannelB, kChannelC, kOptionBoard})
             bind(item);
     }
-    DWORD Start(HWND window, UINT message, bool) override {
-        const DWORD result = QorGroup::Start(window, message, false);
-        return result ? result : ReadEachItem();
-    }
-    DWORD GetDeviceTypeCode(int* out) override { return GetValue(kType, out); }
-    DWORD GetSoftwareRevision(int* revision, int* version) override { return ReadRevision(*this, revision, version); }
     DWORD GetAttachedCoreDeviceType(int* out) override { return GetValue(kCoreType, out); }
     DWORD GetAttachedCoreSoftwareRevision(int* out) override { return GetValue(kCoreRevision, out); }
     DWORD GetFeatureKeyBits(int* out) override { return GetValue(kFeatureKey, out); }

@@ -170,6 +170,32 @@ TEST_F(Displays, ASpecialUnitHasTheNameThatTheUserGaveIt) {
     EXPECT_FALSE(group.FindItem(kBranch + name));
 }
 
+TEST_F(Displays, AUnitIsThatOfTheVariableBesideIt) {
+    const CString variable = kBranch + L"w40012_PrimaryVariableCode";
+    server->Set(kBranch + L"str42607_SpecialGSVFlowUnit_Str8", VARIANT(L"balloons"));
+    server->Set(kBranch + L"str42611_SpecialGSVTotalOrInventUnit_Str8", VARIANT(L"balloon"));
+    const struct {
+        int unit, variable;
+        const wchar_t *text, *ofTotal;
+    } cases[] = {{61, 2, L"kg", L"kg"},
+                 {70, 0, L"g/s", L""},
+                 {253, 62, L"balloons", L"balloon"},
+                 {57, 47, L"%", L""},
+                 {70, 251, L"", L""}};
+    for (const auto& c : cases)
+        for (const bool ofTotal : {false, true}) {
+            const ItemRef beside{nullptr, variable};
+            OneItemGroup group(ofTotal ? DisplayPtr(ShowTotalUnitTextForCode(beside)) : ShowUnitTextForCode(beside));
+            std::vector<std::unique_ptr<ClientSideItem>> items;
+            items.emplace_back(new ClientSideItem(&group, variable));
+            ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
+            ASSERT_EQ(group.AddItems(std::move(items)), 0u);
+            server->Set(variable, VARIANT(c.variable));
+            Show(group, *group.item, VARIANT(c.unit));
+            EXPECT_EQ(text, ofTotal ? c.ofTotal : c.text) << c.unit << " " << c.variable;
+        }
+}
+
 TEST_F(Displays, FieldsOfAVariableFollowIt) {
     session.Enable(Option::API, true);
     OneItemGroup group(ShowVariableFields({{VariableField::Name, {Name}},

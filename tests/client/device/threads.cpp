@@ -126,9 +126,10 @@ TEST_F(Threads, GroupsComeAndGoWhileValuesArrive) {
     });
     TestWindow window;
     for (int i = 0; i < 1000; ++i) {
-        TestGroup shown, hidden(L"HIDDEN");
+        TestGroup shown, hidden(L"HIDDEN"), joined(L"HIDDEN");
         shown.Start(window.handle, WM_DATA_ARRIVED, true);
         hidden.Start({}, WM_DATA_ARRIVED, true);
+        joined.Start({}, WM_DATA_ARRIVED, true);
         if (i % 100 == 0) window.Next(WM_DATA_ARRIVED);
         PeekMessage(nullptr, window.handle, WM_DATA_ARRIVED, WM_DATA_ARRIVED, true);
         int value = 0;

@@ -66,6 +66,15 @@ TEST_F(HartGroups, OptionsComeFromWhereTheModelKeepsThem) {
     }
 }
 
+TEST_F(HartGroups, ATransmitterThatLacksACommandIsStillConnected) {
+    Device(36, 45);
+    ASSERT_EQ(Identify(), 0u);
+    server->Set(L"COM1.Specific_KavikC.C210_ReadOutputChannelSetup.byChanAssignCodeA", {}, OPC_QUALITY_BAD);
+    Field(L"Specific_KavikC", L"C230_ReadFeatureKey_GE5OR7.wFeatureKeyBits", 0x20);
+    ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+    EXPECT_EQ(Options(), L"5");
+}
+
 TEST_F(HartGroups, TheMonitorFollowsTheTransmitter) {
     Device(36, 45);
     ASSERT_EQ(Identify(), 0u);
