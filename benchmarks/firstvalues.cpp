@@ -31,7 +31,7 @@ static void Measure(const char* name, int protocol, int type) {
     const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
     const Transmitter::Traffic t = transmitter.traffic();
     constexpr double kBits = 10, kBaud = 38400;
-    const int settling = int(2 * CSerialPort::settlePause);  // opened when the server starts, and when it is named
+    const int settling = int(CSerialPort::settlePause);
     const double line = (t.received + t.sent) * kBits / kBaud * 1000;
     std::printf("%-7s %3d requests: %.0f ms on the line, %d ms for the port to settle; first values after %.0f ms\n",
                 name, t.requests, line, settling, ms);

@@ -141,20 +141,24 @@ HRESULT CSerialPort::Close() {
 
 HRESULT CSerialPort::Connect(const COPCSerialPort& node, const CString& portName) {
     if (!IsPortName(portName)) return E_FAIL;  // the open port stays as it is
-    if (IsOpen())
+    const bool isThere = PlainName(portName) == PlainName(GetPortName()) && SUCCEEDED(Purge(PURGE_RXCLEAR));
+    if (!isThere && IsOpen())
         if (const HRESULT hr = Close(); FAILED(hr)) return hr;
-    {
-        std::lock_guard held(m_guard);
-        DCB& dcb = m_dcb.inForce;
-        dcb.BaudRate = node.GetBaudRate();
-        dcb.ByteSize = node.GetByteSize();
-        dcb.fOutxCtsFlow = node.GetOutxCtsFlow();
-        dcb.fParity = node.GetParityChecking();
-        dcb.Parity = node.GetParityScheme();
-        dcb.fRtsControl = node.GetRtsControl();
-        dcb.StopBits = node.GetStopBits();
+    DCB dcb = Get(m_dcb.inForce);
+    dcb.BaudRate = node.GetBaudRate();
+    dcb.ByteSize = node.GetByteSize();
+    dcb.fOutxCtsFlow = node.GetOutxCtsFlow();
+    dcb.fParity = node.GetParityChecking();
+    dcb.Parity = node.GetParityScheme();
+    dcb.fRtsControl = node.GetRtsControl();
+    dcb.StopBits = node.GetStopBits();
+    if (!isThere) {
+        Set(m_dcb.inForce, dcb);
+        return Open(portName);
     }
-    return Open(portName);
+    BeginDCB();
+    Set(m_dcb.edited, dcb);
+    return EndDCB();
 }
 
 HRESULT CSerialPort::Reopen() {

@@ -56,7 +56,8 @@ public:
     virtual HRESULT Close();
     /// What a modem needs after its supply (the modem lines) was switched on.
     static inline std::atomic<DWORD> settlePause{500};  // ms
-    /// Opens the port anew under that name, with the node's settings. An engine adds its own.
+    /// Opens the port under that name, with the node's settings. One that is open already stays so: its modem needn't
+    /// settle again. An engine adds its own.
     virtual HRESULT Connect(const COPCSerialPort& node, const CString& portName);
     HRESULT Reopen();  ///< a lost line, under its kept name and settings; S_OK when it isn't lost
     bool IsOpen() const;

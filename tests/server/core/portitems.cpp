@@ -1,7 +1,9 @@
 #include "server/core/portitems.h"
 #include "platform/opc/node.h"
 #include "tests/server/core/terminal.h"
+#include <array>
 #include <gtest/gtest.h>
+#include <optional>
 
 namespace {
 struct Node : COPCSerialPort {
@@ -44,4 +46,26 @@ TEST(PortItems, TakeOnlyWhatThePortCanDo) {
     VARIANT value;
     EXPECT_FALSE(ReadPortItem(port, 5, value));
     EXPECT_EQ(WritePortItem(port, node, 5, 1), E_FAIL);
+}
+
+TEST(PortItems, APortThatIsThereIsNotOpenedAgain) {
+    struct : CSerialPort {
+        int opened = 0;
+        void OnOpened() override { ++opened; }
+    } port;
+    Node node;
+    std::optional<Terminal> far{L"COM1"};
+    ASSERT_EQ(port.Connect(node, L"COM1"), S_OK);
+    ASSERT_EQ(WritePortItem(port, node, PortBaudRate, 38400), S_OK);
+    EXPECT_EQ(WritePortItem(port, node, PortFileName, L"COM1"), S_OK);
+    EXPECT_EQ(port.opened, 1);
+    EXPECT_EQ(port.GetBaudRate(), 1200u);
+
+    far.reset();  // the adapter was pulled out and comes back
+    far.emplace(L"COM1");
+    EXPECT_EQ(WritePortItem(port, node, PortFileName, L"COM1"), S_OK);
+    EXPECT_EQ(port.opened, 2);
+    DWORD written = 0;
+    EXPECT_EQ(port.Write(std::array<BYTE, 1>{7}, written), S_OK);
+    EXPECT_EQ(far->Receive(1), std::vector<BYTE>{7});
 }
