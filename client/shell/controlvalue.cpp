@@ -25,7 +25,7 @@ bool IsAmbiguous(const CString& number) {
            number.find(form.decimal) == number.npos;
 }
 DWORD TakeText(ClientSideItem& item, const CString& text) {
-    return item.GetValue().vt != VT_BSTR && IsAmbiguous(text) ? QOR_E_VALUE_OUT_OF_RANGE : item.SetText(text);
+    return item.GetValue().vt != VT_BSTR && IsAmbiguous(text) ? QOR_E_AMBIGUOUS_NUMBER : item.SetText(text);
 }
 DWORD TakeDate(ClientSideItem& item, const QorDateTimeCtrl& control) {
     COleDateTime date;

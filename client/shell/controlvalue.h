@@ -4,5 +4,5 @@
 class ClientSideItem;
 class CWnd;
 
-/// What a data-bound control shows becomes the value to write of its item. QOR_E_VALUE_OUT_OF_RANGE: it isn't one.
+/// What a data-bound control shows becomes the value to write of its item; a result code when it isn't one.
 DWORD TakeControlValue(ClientSideItem&, CWnd& control);

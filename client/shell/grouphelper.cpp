@@ -69,12 +69,15 @@ DWORD QorGroupHelper::CollectChanges(Changes& changes) {
     EachControl([&](const std::shared_ptr<ClientSideItem>& item, CWnd& window, QorControl& control) {
         if (result || !control.IsHot()) return;
         result = TakeControlValue(*item, window);
-        if (!result) changes.push_back({item, &control, item->GetValue()});
+        if (result)
+            window.SetFocus();  // the user sees which one is meant
+        else
+            changes.push_back({item, &control, item->GetValue()});
     });
     return result;
 }
 
-DWORD QorGroupHelper::WriteChanges(int delayMs, bool readBack) {
+DWORD QorGroupHelper::WriteChanges(const ProcessingToken&, int delayMs, bool readBack) {
     Changes changes;
     if (const DWORD result = CollectChanges(changes)) return result;
     if (const DWORD result = WriteThroughCommands(changes)) return result;

@@ -1,6 +1,7 @@
 // Takes the user's changes from a screen's controls to the transmitter.
 #pragma once
 #include "client/device/groupbase.h"
+#include "client/device/requestqueue.h"
 #include "platform/ui/window.h"
 
 class QorCodeCombo;
@@ -17,7 +18,8 @@ public:
     /// Writes every hot control's value. A text that isn't one is refused before anything is written. Controls turn
     /// cool when the transmitter has taken their value; the others stay hot, and their items keep the transmitter's.
     /// `delayMs`: items one by one, with this pause after each. `readBack`: else older values aren't shown for a while.
-    DWORD WriteChanges(int delayMs, bool readBack);
+    /// The token keeps new values of the transmitter out of the items meanwhile: `Session().requests.LockProcessing()`.
+    DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack);
     void RestoreEditedControls();  ///< back to the transmitter's values
     void ClearHotControls();
     /// The names of the enhanced-density curves, which the transmitter tells one at a time.

@@ -3,6 +3,7 @@
 #include "client/shell/closing.h"
 #include "client/shell/windowtitle.h"
 #include "client/shell/writing.h"
+#include "client/texts/texts.h"
 #include "platform/ui/app.h"
 #include "platform/ui/document.h"
 #include "shared/qorfault/qorerror.h"
@@ -11,16 +12,22 @@
 
 constexpr UINT kFirstDataMs = 15000;
 
+TemplateWithAdvice::TemplateWithAdvice(const DialogTemplate& t)
+    : lines{{Line::use, {}, t.lines.data(), int(t.lines.size())}, Below(), Row({Advice, L"", Note | Hidden})},
+      whole(DialogTemplate::Of(t.id, t.caption, lines)) {}
+
 WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId,
                          bool wait)
-    : CCorvaneFormView(t),
+    : TemplateWithAdvice(t),
+      CCorvaneFormView(whole),
       m_updater(*this),
       m_helper(wrapper, *this),
       m_contextId(contextId),
       m_title(LoadWindowTitle(titleId)),
       m_waitForFirstData(wait) {}
 WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, QorGroup* group, DWORD titleId, bool wait)
-    : CCorvaneFormView(t),
+    : TemplateWithAdvice(t),
+      CCorvaneFormView(whole),
       m_updater(*this),
       m_helper(group, *this),
       m_contextId(contextId),
@@ -42,6 +49,7 @@ bool WinFormView::OnMessage(MSG& m) {
 
 void WinFormView::OnInitialUpdate() {
     CCorvaneFormView::OnInitialUpdate();
+    SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     if (GetDocument()) GetDocument()->SetTitle(m_title);
     if (m_waitForFirstData) BeginFirstDataWait();
     if (QorGroup* group = GetGroup()) {
@@ -77,6 +85,7 @@ LRESULT WinFormView::OnRefreshControls() {
 }
 void WinFormView::ShowNews() {
     OnRefreshControls();
+    ShowItems({Advice}, m_updater.HasCommunicationFailure());
     OnValuesShown();
 }
 

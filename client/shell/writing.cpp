@@ -1,4 +1,5 @@
 #include "client/shell/writing.h"
+#include "client/device/session.h"
 #include "client/shell/grouphelper.h"
 #include "client/shell/windowupdater.h"
 #include "platform/ui/app.h"
@@ -11,7 +12,7 @@ bool ApplyChanges(CWnd& window, QorGroupHelper& helper, QorWindowUpdater& update
     if (!helper.IsAnyControlHot()) return true;
     if (confirm && !QorUtility::DeathByStupidity()) return false;
     if (!window.UpdateData(true)) return false;
-    const DWORD result = helper.WriteChanges(0, true);
+    const DWORD result = helper.WriteChanges(Session().requests.LockProcessing(), 0, true);
     writeFailed = result != 0;
     if (result)
         CreateQorError(result, contextId)->ReportError();

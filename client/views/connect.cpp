@@ -220,7 +220,10 @@ DWORD CConnect::ConnectServer() {
 void CConnect::ReportConnectError(DWORD result) {
     GetProxyServer().Disconnect();
     App().baudRate = -1;
-    CreateQorError(QOR_E_DEVICE_CONNECT_FAILED, ReasonOf(result))->ReportError();
+    const QorErrorHolder error = CreateQorError(QOR_E_DEVICE_CONNECT_FAILED, ReasonOf(result));
+    if (result == QOR_E_SERIAL_PORT_OPEN_FAILED || result == QOR_E_TRANSMITTER_NOT_CONNECTED)
+        error->AddTo(QOR_E_CANNOT_COMMUNICATE, 0);  // a wrong baud rate or address looks like a broken wire
+    error->ReportError();
 }
 void CConnect::OpenFirstScreen() {
     const auto t = App().GetTransmitter();

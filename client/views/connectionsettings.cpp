@@ -36,19 +36,9 @@ ConnectionSettings ConnectionSettings::Load() {
     return s;
 }
 bool ConnectionSettings::Save() const {
-    const auto number = [&](const Number& n) { return CRegKey::Value{n.name, DWORD(this->*n.value)}; };
-    const auto& n = kNumbers;
-    return SUCCEEDED(WriteProfile(kSection, {{L"Port", port},
-                                             number(n[0]),
-                                             number(n[1]),
-                                             number(n[2]),
-                                             number(n[3]),
-                                             number(n[4]),
-                                             number(n[5]),
-                                             number(n[6]),
-                                             number(n[7]),
-                                             {L"DeviceTag", tag},
-                                             number(n[8])}));
+    std::vector<CRegKey::Value> values{{L"Port", port}, {L"DeviceTag", tag}};
+    for (const Number& n : kNumbers) values.push_back({n.name, DWORD(this->*n.value)});
+    return SUCCEEDED(WriteProfile(kSection, values));
 }
 
 void ConnectionSettings::ApplyProtocol() {

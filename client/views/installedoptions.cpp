@@ -60,7 +60,9 @@ protected:
         const ClientSideItem* item = GetGroup()->FindItemByControl(FeatureKey);
         int key = 0;
         if (item && item->GetLongValue(key)) return;
-        for (const auto& option : kBits) Item<QorButton>(option.control)->Display(key >> option.bit & 1 ? L"1" : L"0");
+        for (const auto& option : kBits)
+            if (item || option.control != EnhancedDensityEnabled)  // that one has an item of its own, too
+                Item<QorButton>(option.control)->Display(key >> option.bit & 1 ? L"1" : L"0");
     }
 
 private:

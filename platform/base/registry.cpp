@@ -164,7 +164,7 @@ std::vector<CRegKey::Value> CRegKey::GetValues() const {
     for (const auto& [name, data] : keys[m_path]) values.push_back({name, data});
     return values;
 }
-HRESULT CRegKey::Set(std::initializer_list<Value> values) const {
+HRESULT CRegKey::Set(const std::vector<Value>& values) const {
     for (const Value& v : values)
         if (!IsName(v.name)) return E_INVALIDARG;
     if (m_path.find(L'\n') != m_path.npos) return E_INVALIDARG;
@@ -197,7 +197,7 @@ int GetProfileInt(std::wstring_view section, std::wstring_view entry, int otherw
 CString GetProfileString(std::wstring_view section, std::wstring_view entry, std::wstring_view otherwise) {
     return Section(section).GetText(entry).value_or(CString(otherwise));
 }
-HRESULT WriteProfile(std::wstring_view section, std::initializer_list<CRegKey::Value> values) {
+HRESULT WriteProfile(std::wstring_view section, const std::vector<CRegKey::Value>& values) {
     return Section(section).Set(values);
 }
 HRESULT WriteProfileInt(std::wstring_view section, std::wstring_view entry, int value) {

@@ -3,7 +3,6 @@
 #include "platform/base/text.h"
 #include "platform/base/types.h"
 #include <filesystem>
-#include <initializer_list>
 #include <optional>
 #include <variant>
 #include <vector>
@@ -20,7 +19,7 @@ public:
     std::optional<DWORD> GetNumber(std::wstring_view name) const;  ///< nothing for a text
     std::optional<CString> GetText(std::wstring_view name) const;  ///< nothing for a number
     std::vector<Value> GetValues() const;
-    HRESULT Set(std::initializer_list<Value>) const;  ///< all of them at once
+    HRESULT Set(const std::vector<Value>&) const;  ///< all of them at once
     HRESULT DeleteValue(std::wstring_view name) const;
     HRESULT DeleteTree() const;  ///< the key and all below it
 
@@ -32,7 +31,7 @@ private:
 void SetRegistryKey(std::wstring_view company, std::wstring_view application);
 int GetProfileInt(std::wstring_view section, std::wstring_view entry, int otherwise);
 CString GetProfileString(std::wstring_view section, std::wstring_view entry, std::wstring_view otherwise = L"");
-HRESULT WriteProfile(std::wstring_view section, std::initializer_list<CRegKey::Value>);
+HRESULT WriteProfile(std::wstring_view section, const std::vector<CRegKey::Value>&);
 HRESULT WriteProfileInt(std::wstring_view section, std::wstring_view entry, int value);
 HRESULT WriteProfileString(std::wstring_view section, std::wstring_view entry, std::wstring_view value);
 

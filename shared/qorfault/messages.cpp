@@ -79,6 +79,8 @@ constexpr ResourceText kTexts[] = {
     {QOR_E_ASSIGNMENT_NOT_SUPPORTED, L"Corvane: Transmitter does not support this assignment"},
     {QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED,
      L"Corvane: Transmitter does not support the combination of connect parameters selected."},
+    {QOR_E_AMBIGUOUS_NUMBER,
+     L"Corvane: A number with a thousands separator can be misread.  Please enter it without one."},
     {QOR_E_FILE_READ_WRITE, L"Corvane: File Read/Write Error."},
     {QOR_E_TAB_INIT_READ_FAILED,
      L"Corvane: Corvane encountered a read error when attempting to initialize this dialog tab.  If some fields remain "

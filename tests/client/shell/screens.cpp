@@ -125,7 +125,9 @@ TEST_F(Screens, NothingIsWrittenWhenOneTextIsNoNumber) {
         s.click(WinDialog::ApplyButton);
         EXPECT_TRUE(server->TakeWrites().empty()) << ToUtf8(text);
         EXPECT_TRUE(dialog.IsHot(Cutoff) && dialog.IsHot(Density));
-        EXPECT_EQ(boxes.Take().size(), 2u);
+        const auto shown = boxes.Take();
+        ASSERT_EQ(shown.size(), 2u);
+        EXPECT_EQ(shown[1].text.find(L"thousands") != CString::npos, text == CString(L"1,234"));
     }
     s.type(Density, L"7");
     s.type(Tag, L"A,B");

@@ -1,6 +1,7 @@
 // From the program's start to the first values, and what a new user meets on the way.
 #include "client/views/connect.ids.h"
 #include "client/views/processvars.ids.h"
+#include "client/shell/winformview.h"
 #include "tests/client/views/technician.h"
 
 using namespace ConnectDialog;
@@ -63,7 +64,9 @@ TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
 
     See().pick(Port, L"COM1");
     transmitter->Misbehave({.kind = Misbehaviour::Silence});
-    EXPECT_NE(connect().find(L"wiring should be checked"), CString::npos);
+    const CString silent = connect();
+    EXPECT_NE(silent.find(L"wiring should be checked"), CString::npos);
+    EXPECT_NE(silent.find(L"connection parameters"), CString::npos);
     transmitter->Behave();
     See().type(Address, L"65001");
     EXPECT_NE(connect().find(L"65000"), CString::npos);
@@ -102,6 +105,8 @@ TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
     EXPECT_TRUE(shows(L"250.00000"));
     transmitter->Unplug();
     EXPECT_TRUE(shows(L""));
+    EXPECT_TRUE(See().shown(WinFormView::Advice));
     transmitter->Plug();
     EXPECT_TRUE(shows(L"250.00000"));
+    EXPECT_FALSE(See().shown(WinFormView::Advice));
 }
