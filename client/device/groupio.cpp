@@ -12,14 +12,14 @@
 #include "shared/qorfault/qorerror.h"
 
 /// The servers put the transmitter's answer into an item's result: bit 30 says that communication failed, bits 8 to 14
-/// are its response code.
+/// are its response code; over Modbus the lowest byte is the transmitter's reason.
 static DWORD MapItemResult(HRESULT itemResult) {
     constexpr DWORD kTakenWithRemark = 8;
     const DWORD code = DWORD(itemResult) >> 8 & 0x7F;
     const bool failed = DWORD(itemResult) & 1u << 30;
     if (FAILED(itemResult)) return QorError::SetOpcError(itemResult);
     if (!Session().GetTransmitter()) return 0;
-    if (!IsHartProtocol()) return failed ? QOR_S_VALUE_REJECTED : 0;
+    if (!IsHartProtocol()) return !failed ? 0 : DWORD(itemResult) & 0xFF ? QOR_S_VALUE_REJECTED : QOR_S_NO_RESPONSE;
     if (failed) return code ? QOR_S_COMM_ERROR : QOR_S_NO_RESPONSE;
     return code && code != kTakenWithRemark ? QOR_S_VALUE_REJECTED : 0;
 }

@@ -33,7 +33,6 @@ WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, QorGroup* gro
       m_contextId(contextId),
       m_title(LoadWindowTitle(titleId)),
       m_waitForFirstData(wait) {}
-WinFormView::~WinFormView() { EndFirstDataWait(); }
 
 bool WinFormView::OnMessage(MSG& m) {
     return On(m, this)

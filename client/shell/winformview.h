@@ -35,7 +35,6 @@ public:
     /// `waitForFirstData`: the user waits until the transmitter has answered, but not for ever.
     WinFormView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, bool waitForFirstData);
     WinFormView(const DialogTemplate&, DWORD contextId, QorGroup*, DWORD titleId, bool waitForFirstData);
-    ~WinFormView() override;
     bool OnMessage(MSG&) override;
 
 protected:

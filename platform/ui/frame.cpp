@@ -1,5 +1,6 @@
 #include "platform/ui/frame.h"
 #include <QApplication>
+#include <QLayout>
 #include <QMainWindow>
 #include <QMdiArea>
 #include <QMdiSubWindow>
@@ -75,6 +76,7 @@ void CMDIChildWnd::FitToView() {
         auto* sub = static_cast<QMdiSubWindow*>(p.widget);
         auto* scroll = qobject_cast<QScrollArea*>(sub->widget());
         if (!m_view || !scroll || sub->isMaximized() || sub->isMinimized()) return;
+        if (QLayout* rows = scroll->widget()->layout()) rows->activate();  // else it still counts what has been hidden
         const QSize frame = sub->sizeHint() - scroll->sizeHint();
         const QSize room = sub->mdiArea()->viewport()->size();
         QSize wanted = scroll->widget()->sizeHint() + frame;

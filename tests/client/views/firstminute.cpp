@@ -103,10 +103,12 @@ TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
         });
     };
     EXPECT_TRUE(shows(L"250.00000"));
+    const int height = View()->GetParentFrame()->GetWindowRect().Height();
     transmitter->Unplug();
     EXPECT_TRUE(shows(L""));
     EXPECT_TRUE(See().shown(WinFormView::Advice));
     transmitter->Plug();
     EXPECT_TRUE(shows(L"250.00000"));
     EXPECT_FALSE(See().shown(WinFormView::Advice));
+    EXPECT_EQ(View()->GetParentFrame()->GetWindowRect().Height(), height);
 }
