@@ -112,7 +112,7 @@ int main(int argc, char** argv) {
             {"callback with 10 items", [&] { return bare.Callbacks(1, 1000); },
              [&] { return real.Callbacks(1000, 1); }},
         };
-        std::printf("%-36s %8s %8s\n", "without disturbance", "bare", "toolkit");
+        std::printf("%-36s %8s %8s\n", silent ? "beside a silent device" : "undisturbed", "bare", "toolkit");
         for (int round = 0; round < kRounds; ++round)
             for (Line& line : lines) line.Round();
         for (Line& line : lines) line.Print();

@@ -133,7 +133,7 @@ private:
     FILETIME m_lastUpdate;
     Clock::time_point m_due;
     bool m_scanIsOld = true;  ///< what follows doesn't fit the items any more
-    std::unique_ptr<COPCReadOperation> m_scan;
+    COPCDeviceRead m_scan;
     std::vector<OPCHANDLE> m_scanned;
 };
 

@@ -173,10 +173,10 @@ void COPCGroup::Scan(Held& held) {
     Answer answer;
     HRESULT h = S_OK;
     if (isNew) {
-        m_scan = m_component->GetScanner().CreateReadOperation();
-        h = m_scan->SetUp(items);
+        m_scan = {};
+        h = m_scan.SetUp(m_component->GetScanner(), items);
     }
-    if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan->Read(answer.states, answer.errors);
+    if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan.Read(answer.states, answer.errors);
     if (FAILED(h)) answer.Fail(h, m_scanned.size());
     if (m_point->HasSinks()) TellChanges(answer, start);
     held.lock();

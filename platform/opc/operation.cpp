@@ -44,11 +44,40 @@ HRESULT ReadCache(std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& st
     return Whole(errors);
 }
 
+HRESULT COPCDeviceRead::SetUp(COPCScanner& scanner, std::span<const COPCItem> items) {
+    auto operation = scanner.CreateReadOperation();
+    HRESULT h = operation->SetUp(items);
+    if (SUCCEEDED(h)) {
+        m_parts.push_back(std::move(operation));
+    } else if (const std::size_t half = items.size() / 2) {
+        h = SetUp(scanner, items.first(half));
+        if (SUCCEEDED(h)) h = SetUp(scanner, items.subspan(half));
+    }
+    return h;
+}
+
+HRESULT COPCDeviceRead::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors) {
+    if (m_parts.size() == 1) return m_parts[0]->Read(states, errors);
+    HRESULT all = S_OK;
+    std::vector<OPCITEMSTATE> allStates;
+    std::vector<HRESULT> allErrors;
+    for (const auto& part : m_parts) {
+        const HRESULT h = part->Read(states, errors);
+        if (FAILED(h)) return h;
+        if (h != S_OK) all = h;
+        std::move(states.begin(), states.end(), std::back_inserter(allStates));
+        allErrors.insert(allErrors.end(), errors.begin(), errors.end());
+    }
+    states = std::move(allStates);
+    errors = std::move(allErrors);
+    return all;
+}
+
 HRESULT ReadDevice(COPCScanner& scanner, std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& states,
                    std::vector<HRESULT>& errors) {
-    const auto operation = scanner.CreateReadOperation();
-    const HRESULT h = operation->SetUp(items);
-    return FAILED(h) ? h : operation->Read(states, errors);
+    COPCDeviceRead read;
+    const HRESULT h = read.SetUp(scanner, items);
+    return FAILED(h) ? h : read.Read(states, errors);
 }
 HRESULT WriteDevice(COPCScanner& scanner, std::span<const COPCItem> items, std::span<const VARIANT> values,
                     std::vector<HRESULT>& errors) {

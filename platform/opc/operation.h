@@ -82,6 +82,16 @@ private:
     HRESULT WriteTag(COPCTag&, const VARIANT&);
 };
 
+/// Reads whatever items a client puts together, any number of times. Those that can't share an operation get several.
+class COPCDeviceRead {
+public:
+    HRESULT SetUp(COPCScanner&, std::span<const COPCItem>);
+    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors);  ///< answers as an operation does
+
+private:
+    std::vector<std::unique_ptr<COPCReadOperation>> m_parts;  // in the items' order
+};
+
 /// One read or write from set-up to answer.
 HRESULT ReadDevice(COPCScanner&, std::span<const COPCItem>, std::vector<OPCITEMSTATE>& states,
                    std::vector<HRESULT>& errors);

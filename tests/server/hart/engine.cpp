@@ -68,6 +68,12 @@ TEST_F(LoopgateTest, FieldsOfACommandTravelTogether) {
     EXPECT_EQ(
         Read({L"Common.C033_ReadTransmitterVars.sfpDataValue0", L"Common.C033T1_ReadTransmitterVars.sfpDataValue0"}),
         E_FAIL);  // one command, two forms
+    EXPECT_EQ(ReadDevice(scanner,
+                         Items({L"Common.C033_ReadTransmitterVars.sfpDataValue0", kTag,
+                                L"Common.C033T1_ReadTransmitterVars.sfpDataValue0"}),
+                         states, errors),
+              S_OK);  // other clients may have both in one group
+    EXPECT_EQ(states.at(1).vDataValue, VARIANT(L"FT-101  "));
 }
 
 TEST_F(LoopgateTest, AWriteCountsWhenTheTransmitterHasConfirmedIt) {
