@@ -28,7 +28,10 @@ void DoServerRequestsThread::OnServerRequest() {
     {
         const GroupInUse group(data->group);
         if (!group || !group->IsMeantToBeActive()) return;
-        if (group->IsValueHeld(data->items.empty() ? FILETIME{} : data->items[0].timeStamp)) return;
+        if (group->IsValueHeld(data->items.empty() ? FILETIME{} : data->items[0].timeStamp)) {
+            group->Refresh(OPC_DS_DEVICE);  // the server reports a change once
+            return;
+        }
         group->CopyToItems(*data);
         message = group->GetWindowMessage();
     }

@@ -148,20 +148,16 @@ TEST_F(Groups, PendingItemsGoTogetherOrOneByOne) {
     EXPECT_TRUE(group.FindItem(CString(L"c"))->IsWriteFailed()) << "never reached";
 }
 
-TEST_F(Groups, AfterAWriteOlderValuesAreHeldBack) {
+TEST_F(Groups, AfterAWriteOlderValuesAreHeldBackButNotLost) {
     TestWindow window;
     TestGroup group({L"a"});
     group.Begin(window.handle);
-    const auto soon = [](int ms) { return FILETIME::From(CoFileTimeNow().Value() + std::uint64_t(ms) * 10000); };
-    group.SetDisplayHold(soon(100));
+    group.SetDisplayHold(FILETIME::From(CoFileTimeNow().Value() + 300 * 10000));
+    server->Set(L"a", VARIANT(5));
     server->Publish();
     EXPECT_EQ(window.Next(WM_DATA_ARRIVED, 20).message, 0u);
-    MSG news;
-    for (int i = 0; i < 100 && !news.message; ++i) {
-        server->Publish();
-        news = window.Next(WM_DATA_ARRIVED, 20);
-    }
-    EXPECT_EQ(news.message, WM_DATA_ARRIVED);
+    EXPECT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    EXPECT_EQ(group.Value(L"a"), VARIANT(5));
 }
 
 TEST_F(Groups, ActivityGoesBackToWhatItWas) {

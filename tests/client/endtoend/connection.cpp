@@ -1,6 +1,7 @@
 // A technician's first minute: connect, see values, change one, leave. Over both protocols.
 #include "client/device/groups.h"
 #include "client/device/hartcommand.h"
+#include "platform/base/time.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "tests/client/devicetest.h"
 #include "tests/client/endtoend/programs.h"
@@ -81,11 +82,16 @@ TEST_P(EndToEnd, ConnectsWatchesAndWrites) {
     TestWindow window;
     Screen group(GetParam().massFlow);
     ASSERT_EQ(group.Start(window.handle, WM_DATA_ARRIVED, true), 0u);
-    transmitter.Hold(0, 12.5);
-    float shown = 0;
-    while (shown != 12.5f && window.Next(WM_DATA_ARRIVED, 10000).message)
-        group.FindItem(CString(GetParam().massFlow))->GetFloatValue(shown);
-    EXPECT_EQ(shown, 12.5f);
+    const auto shows = [&](float expected) {
+        transmitter.Hold(0, expected);
+        float shown = 0;
+        while (shown != expected && window.Next(WM_DATA_ARRIVED, 10000).message)
+            group.FindItem(CString(GetParam().massFlow))->GetFloatValue(shown);
+        return shown == expected;
+    };
+    EXPECT_TRUE(shows(12.5f));
+    group.SetDisplayHold(FILETIME::From(CoFileTimeNow().Value() + 600 * 10000));
+    EXPECT_TRUE(shows(13.5f)) << "late, as after a write, but not lost";
 
     EXPECT_EQ(GetProxyServer().WriteItem(GetParam().cutoff, VARIANT(0.25f)), 0u);
     EXPECT_EQ(transmitter.Number(GetParam().remembered), 0.25);
