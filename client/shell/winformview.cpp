@@ -55,7 +55,6 @@ void WinFormView::OnInitialUpdate() {
         if (const DWORD result = group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true)) {
             EndFirstDataWait();
             CreateQorError(result, m_contextId)->ReportError();
-            m_startFailed = true;
             PostMessage(GetSafeHwnd(), WM_CLOSE);  // the screen removes itself
             return;
         }
@@ -84,7 +83,10 @@ LRESULT WinFormView::OnRefreshControls() {
 }
 void WinFormView::ShowNews() {
     OnRefreshControls();
-    ShowItems({Advice}, m_updater.HasCommunicationFailure());
+    if (const bool isSilent = m_updater.HasCommunicationFailure(); std::exchange(m_isSilent, isSilent) != isSilent) {
+        ShowItems({Advice}, isSilent);
+        ResizeParentToFit();
+    }
     OnValuesShown();
 }
 

@@ -71,7 +71,7 @@ private:
     const DWORD m_contextId;
     const CString m_title;
     const bool m_waitForFirstData;
-    bool m_startFailed = false, m_isDestroying = false, m_isWaiting = false, m_writeFailed = false;
+    bool m_isDestroying = false, m_isWaiting = false, m_writeFailed = false, m_isSilent = false;
     ProcessingToken
         m_lastToken;  ///< taken when the window goes, so that nobody hands it values; given back with the view
 };

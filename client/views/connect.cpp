@@ -167,6 +167,7 @@ void CConnect::OnAddressTypeClicked() {
 void CConnect::ApplyProtocol() {
     m_settings.ApplyProtocol();
     EnableControls();
+    ResizeParentToFit();
     UpdateData(false);
 }
 void CConnect::EnableControls() {
@@ -268,7 +269,8 @@ void CConnect::OnSearchEnded(WPARAM result, LPARAM) {
     if (result)
         ReportConnectError(DWORD(result));
     else if (!Item<CListBox>(FoundDevices)->GetCount())
-        QorUtility::QorMessageBox(GetSafeHwnd(), IDS_NO_DEVICE_FOUND, {}, MB_ICONINFORMATION);
+        QorUtility::QorMessageBox(GetSafeHwnd(), LoadString(IDS_NO_DEVICE_FOUND) + L"\n\n" + LoadString(IDS_NO_PORT),
+                                  {}, MB_ICONINFORMATION);
 }
 void CConnect::OnSelectDevice() {
     const auto* list = Item<CListBox>(FoundDevices);

@@ -92,6 +92,9 @@ void CMDIChildWnd::FitToView() {
         sub->move(std::min(sub->x(), last.x()), std::min(sub->y(), last.y()));
     });
 }
+void CFormView::ResizeParentToFit() {
+    if (m_frame) m_frame->FitToView();
+}
 bool CMDIChildWnd::OnMessage(MSG& m) {
     return On(m, this)
                .Message(WM_CLOSE, &CMDIChildWnd::OnClose)

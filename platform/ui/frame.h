@@ -50,6 +50,7 @@ public:
     bool OnMessage(MSG&) override;
 
 protected:
+    void ResizeParentToFit();  ///< after rows were hidden; for shown ones the frame grows by itself
     virtual void OnInitialUpdate() { UpdateData(false); }
     virtual void OnActivateView(bool /*active*/) {}
     bool OnInitDialog() override { return OnInitialUpdate(), true; }
