@@ -1,6 +1,6 @@
 #include "client/shell/controlvalue.h"
 #include "client/device/numberdisplays.h"
-#include "platform/base/locale.h"
+#include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qordatetimectrl.h"
@@ -18,14 +18,9 @@ DWORD TakeSelection(ClientSideItem& item, const CTextList& list) {
     return 0;
 }
 
-/// "1,234" may be 1234 or 1.234: what the user meant can't be told.
-bool IsAmbiguous(const CString& number) {
-    const Locale::Numbers& form = UserLocale().numbers;
-    return !form.thousands.empty() && number.find(form.thousands) != number.npos &&
-           number.find(form.decimal) == number.npos;
-}
 DWORD TakeText(ClientSideItem& item, const CString& text) {
-    return item.GetValue().vt != VT_BSTR && IsAmbiguous(text) ? QOR_E_AMBIGUOUS_NUMBER : item.SetText(text);
+    return item.GetValue().vt != VT_BSTR && QorUtility::IsAmbiguousNumber(text) ? QOR_E_AMBIGUOUS_NUMBER
+                                                                                : item.SetText(text);
 }
 DWORD TakeDate(ClientSideItem& item, const QorDateTimeCtrl& control) {
     COleDateTime date;

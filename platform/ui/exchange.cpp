@@ -5,11 +5,29 @@
 #include <charconv>
 #include <cmath>
 #include "platform/base/locale.h"
+#include "platform/base/resource.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/peer.h"
 
 namespace {
 struct Refused {};
+enum : DWORD { IDS_INTEGER = 61712, IDS_NUMBER, IDS_INTEGER_RANGE, IDS_NUMBER_RANGE, IDS_LENGTH };
+constexpr ResourceText kTexts[] = {
+    {IDS_INTEGER, L"Please enter a whole number."},
+    {IDS_NUMBER, L"Please enter a number."},
+    {IDS_INTEGER_RANGE, L"Please enter a whole number from %d to %d."},
+    {IDS_NUMBER_RANGE, L"Please enter a number from %s to %s."},
+    {IDS_LENGTH, L"Please enter no more than %d characters."},
+};
+CString IntegerRange(long long min, long long max) {
+    return FillText(LoadString(IDS_INTEGER_RANGE), {Format(L"%d", min), Format(L"%d", max)});
+}
+/// In the user's number format.
+CString Localized(double value) {
+    CString s = Format(L"%.15g", value);
+    if (const std::size_t point = s.find(L'.'); point != s.npos) s.replace(point, 1, UserLocale().numbers.decimal);
+    return s;
+}
 }  // namespace
 bool CWnd::UpdateData(bool save) {
     CDataExchange dx{*this, save};
@@ -28,6 +46,10 @@ void CDataExchange::Fail(int id, const CString& message) {
     }
     throw Refused{};
 }
+
+const Module ExchangeTexts(L"exchange", kTexts);
+
+void CDataExchange::FailNumber(int id) { Fail(id, LoadString(IDS_NUMBER)); }
 
 void DDX_Control(CDataExchange& dx, int id, CWnd& member) {
     if (member.GetSafeHwnd()) return;
@@ -54,30 +76,29 @@ void DDX_Integer(CDataExchange& dx, int id, long long& value, long long min, lon
     if (!dx.m_bSaveAndValidate) return w->SetWindowText(Format(L"%d", value));
     bool ok = false;
     const long long v = Q(w->GetWindowText()).trimmed().toLongLong(&ok);
-    if (!ok) dx.Fail(id, L"Please enter a whole number.");
-    if (v < min || v > max) dx.Fail(id, Format(L"Please enter a whole number from %d to %d.", min, max));
+    if (!ok) dx.Fail(id, LoadString(IDS_INTEGER));
+    if (v < min || v > max) dx.Fail(id, IntegerRange(min, max));
     value = v;
 }
 double ParseNumber(CDataExchange& dx, int id, const CString& text) {
     const std::string number = ToUtf8(text);
     double value = 0;
     const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
-    if (error != std::errc() || end != number.data() + number.size() || !std::isfinite(value))
-        dx.Fail(id, L"Please enter a number.");
+    if (error != std::errc() || end != number.data() + number.size() || !std::isfinite(value)) dx.FailNumber(id);
     return value;
 }
 void DDX_Text(CDataExchange& dx, int id, double& value) {
     CWnd* w = dx.m_dlg.GetDlgItem(id);
     if (!w) return;
+    if (!dx.m_bSaveAndValidate) return w->SetWindowText(Localized(value));
+    CString text = FromQ(Q(w->GetWindowText()).trimmed());
     const CString& decimal = UserLocale().numbers.decimal;
-    const auto exchange = [](CString s, const CString& from, const CString& to) {
-        const std::size_t at = s.find(from);
-        return at == s.npos ? s : s.replace(at, from.size(), to);
-    };
-    if (dx.m_bSaveAndValidate)
-        value = ParseNumber(dx, id, exchange(FromQ(Q(w->GetWindowText()).trimmed()), decimal, L"."));
-    else
-        w->SetWindowText(exchange(Format(L"%.15g", value), L".", decimal));
+    const std::size_t at = text.find(decimal);
+    if (at != text.npos)
+        text.replace(at, decimal.size(), L".");
+    else if (text.find(L'.') != text.npos)
+        dx.FailNumber(id);  // there it would part thousands
+    value = ParseNumber(dx, id, text);
 }
 void DDX_Text(CDataExchange& dx, int id, float& value) {
     double v = value;
@@ -130,13 +151,12 @@ void DDV_MaxChars(CDataExchange& dx, int id, const CString& s, int max) {
     if (!dx.m_bSaveAndValidate) {
         if (auto* e = dx.m_dlg.Item<CEdit>(id)) e->SetLimitText(max);
     } else if (int(s.size()) > max)
-        dx.Fail(id, Format(L"Please enter no more than %d characters.", max));
+        dx.Fail(id, FillText(LoadString(IDS_LENGTH), {Format(L"%d", max)}));
 }
 void DDV_MinMaxInt(CDataExchange& dx, int id, int v, int min, int max) {
-    if (dx.m_bSaveAndValidate && (v < min || v > max))
-        dx.Fail(id, Format(L"Please enter a whole number from %d to %d.", min, max));
+    if (dx.m_bSaveAndValidate && (v < min || v > max)) dx.Fail(id, IntegerRange(min, max));
 }
 void DDV_MinMaxDouble(CDataExchange& dx, int id, double v, double min, double max) {
     if (dx.m_bSaveAndValidate && !(v >= min && v <= max))
-        dx.Fail(id, Format(L"Please enter a number from %g to %g.", min, max));
+        dx.Fail(id, FillText(LoadString(IDS_NUMBER_RANGE), {Localized(min), Localized(max)}));
 }

@@ -5,11 +5,15 @@
 #include <concepts>
 #include <limits>
 
+class Module;
+extern const Module ExchangeTexts;  ///< in the user's language when the program's language pack has them
+
 class CDataExchange {
 public:
     CWnd& m_dlg;
     const bool m_bSaveAndValidate;
     [[noreturn]] void Fail(int id, const CString& message);
+    [[noreturn]] void FailNumber(int id);  ///< the text isn't a number
 };
 
 /// `member` takes over the control: from now on its class answers for it.

@@ -78,6 +78,10 @@ void CPropertySheet::SetTitle(const CString& s) {
     m_caption = s;
     SetWindowText(s);
 }
+bool CPropertySheet::IsChild() const {
+    const Peer* p = Find(*this);
+    return p && !p->widget->isWindow();
+}
 CPropertyPage* CPropertySheet::GetPage(int i) const {
     return i >= 0 && i < GetPageCount() ? m_pages[std::size_t(i)] : nullptr;
 }
@@ -115,7 +119,7 @@ bool CPropertySheet::OnInitDialog() {
     QObject::connect(tabs, &QTabBar::currentChanged, tabs, [h = bar.hwnd] { Notify(h, TCN_SELCHANGE); });
 
     if (!m_caption.empty()) SetWindowText(m_caption);
-    const bool child = !p->widget->isWindow();
+    const bool child = IsChild();
     ShowItems({ID_WIZBACK, ID_WIZNEXT}, m_wizard && !child);
     ShowItems({IDOK}, !m_wizard && !child);
     ShowItems({IDCANCEL}, !child);
@@ -232,11 +236,13 @@ void CPropertySheet::OnFinish() {
     if (m_active && m_active->OnKillActive() && m_active->OnWizardFinish()) EndDialog(ID_WIZFINISH);
 }
 void CPropertySheet::OnOK() {
+    if (IsChild()) return;
     if (m_active && !m_active->OnKillActive()) return;
     for (CPropertyPage* p : std::vector(m_pages))
         if (p->GetSafeHwnd() && !p->OnApply()) return;
     EndDialog(IDOK);
 }
 void CPropertySheet::OnCancel() {
+    if (IsChild()) return;  // Escape on a page
     if (!m_active || m_active->OnQueryCancel()) EndDialog(IDCANCEL);
 }

@@ -61,6 +61,7 @@ protected:
     void OnCancel() override;
 
 private:
+    bool IsChild() const;  ///< its view decides when it closes
     void OnNext();
     void OnBack();
     void OnFinish();

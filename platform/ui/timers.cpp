@@ -23,6 +23,12 @@ qint64 Now() {
     }();
     return started.elapsed() + g_skipped;
 }
+std::vector<Timer>::iterator FindTimer(HWND h, UINT id) {
+    return std::find_if(g_timers.begin(), g_timers.end(), [&](const Timer& t) { return t.hwnd == h && t.id == id; });
+}
+void Stop(HWND h, UINT id) {
+    if (const auto t = FindTimer(h, id); t != g_timers.end()) g_timers.erase(t);
+}
 void Fire() {
     if (IsPainting()) return;
     const qint64 now = Now();
@@ -32,8 +38,9 @@ void Fire() {
             due.push_back(t);
             t.due = now + t.period;
         }
-    RearmTimers();  // before the handlers: they may run loops
-    for (const Timer& t : due) SendMessage(t.hwnd, WM_TIMER, t.id);
+    RearmTimers();              // before the handlers: they may run loops
+    for (const Timer& t : due)  // one handler may stop another timer
+        if (FindTimer(t.hwnd, t.id) != g_timers.end()) SendMessage(t.hwnd, WM_TIMER, t.id);
 }
 }  // namespace
 
@@ -54,15 +61,14 @@ void ForgetTimers(HWND h) {
 }
 void CWnd::SetTimer(UINT id, UINT ms) {
     With(*this, [&](Peer& p) {
-        std::erase_if(g_timers, [&](const Timer& t) { return t.hwnd == p.hwnd && t.id == id; });
+        Stop(p.hwnd, id);
         const qint64 period = std::max(ms, 10u);  // as the platform: nothing faster
         g_timers.push_back({p.hwnd, id, period, Now() + period});
         RearmTimers();
     });
 }
 void CWnd::KillTimer(UINT id) {
-    With(*this,
-         [&](Peer& p) { std::erase_if(g_timers, [&](const Timer& t) { return t.hwnd == p.hwnd && t.id == id; }); });
+    With(*this, [&](Peer& p) { Stop(p.hwnd, id); });
 }
 void AdvanceClock(UINT ms) {
     g_skipped += ms;

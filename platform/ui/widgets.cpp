@@ -235,7 +235,10 @@ void SetText(Peer& p, const CString& s) {
     switch (p.kind) {
         case Native::Edit:
             if (auto* e = qobject_cast<QLineEdit*>(p.widget)) {
-                if (e->text() != text) e->setText(text);
+                if (e->text() == text) break;
+                const bool all = e->hasSelectedText() && e->selectedText() == e->text();
+                e->setText(text);
+                if (all) e->selectAll();  // the user is about to replace it
             } else if (auto* t = static_cast<QPlainTextEdit*>(p.widget); t->toPlainText() != text)
                 t->setPlainText(text);
             break;

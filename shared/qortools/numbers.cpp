@@ -18,6 +18,10 @@ void QorUtility::RemoveDigitSeperator(CString& text) {
     const auto end = text.begin() + std::ptrdiff_t(decimal);
     text.erase(std::remove(text.begin(), end, user.thousands[0]), end);
 }
+bool QorUtility::IsAmbiguousNumber(const CString& text) {
+    const Locale::Numbers& user = UserLocale().numbers;
+    return !user.thousands.empty() && text.find(user.thousands) != text.npos && text.find(user.decimal) == text.npos;
+}
 CString QorUtility::GetLocaleFormatedString(std::wstring_view number, int decimals) {
     CString text = GetNumberFormat(number, decimals).value_or(CString(number));
     RemoveDigitSeperator(text);

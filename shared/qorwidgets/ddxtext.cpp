@@ -15,6 +15,7 @@ static void Read(CDataExchange& dx, int id, double& value) {
     if (text.empty() || text == QorUtility::NanText()) return;
     QorUtility::TrimRight(text);
     text.erase(0, text.find_first_not_of(L' '));
+    if (QorUtility::IsAmbiguousNumber(text)) dx.FailNumber(id);
     value = ParseNumber(dx, id, QorUtility::GetWriteFormatString(text));
 }
 void QorUtility::DDX_Text(CDataExchange& dx, int id, double& value) {

@@ -57,7 +57,9 @@ TEST_F(ProgramTest, ALanguagePackNamesOnlyTextsThatExist) {
         for (std::string line; std::getline(file, line);) {
             const std::string key = line.substr(0, line.find('='));
             if (line[0] == '#' || key.find('.') != key.npos || line.empty()) continue;
-            EXPECT_TRUE(module->Find(DWORD(std::stoul(key, nullptr, 0)))) << ToUtf8(module->name()) << " " << key;
+            const DWORD id = DWORD(std::stoul(key, nullptr, 0));
+            EXPECT_TRUE(module->Find(id) || (module == &ClientTexts && ExchangeTexts.Find(id)))
+                << ToUtf8(module->name()) << " " << key;
             ++texts;
         }
         EXPECT_GT(texts, 0) << ToUtf8(module->name());

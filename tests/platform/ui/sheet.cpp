@@ -33,6 +33,8 @@ TEST_F(Sheets, ChildSheetMakesItsPagesWhenTheyAreFirstShown) {
     ASSERT_TRUE(sheet.Create(view));
     EXPECT_EQ(first.inits, 1);
     EXPECT_EQ(second.inits, 0);
+    for (const UINT key : {VK_ESCAPE, VK_RETURN}) Screen{first}.key(Value, key);
+    ASSERT_TRUE(first.GetSafeHwnd()) << "its view decides when the sheet closes";
     Screen{first}.type(Value, L"x");
     Screen{sheet}.tab(L"Second");
     EXPECT_EQ(sheet.GetActivePage(), &first) << "a refused value holds the page";

@@ -1,3 +1,4 @@
+#include "platform/base/locale.h"
 #include "shared/qorfault/resultcodes.h"
 #include "shared/qorwidgets/ddxtext.h"
 #include "shared/qorwidgets/qorbutton.h"
@@ -178,5 +179,12 @@ TEST_F(Controls, ExchangeLeavesMembersOfEmptyAndNanControlsAlone) {
     EXPECT_EQ(count, 3);
     dialog.SetDlgItemText(Cutoff, L"1,234.5");
     exchange(number, true);
+    EXPECT_EQ(number, 1234.5);
+
+    SetUserLocale(Locale::German());
+    dialog.SetDlgItemText(Cutoff, L"1.234");
+    EXPECT_ANY_THROW(exchange(number, true)) << "1234, or 1.234 as a device writes it";
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    SetUserLocale(Locale::English());
     EXPECT_EQ(number, 1234.5);
 }

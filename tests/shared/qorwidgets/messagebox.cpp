@@ -47,7 +47,7 @@ TEST_F(MessageBoxes, EnterPressesTheDefaultButton) {
     EXPECT_EQ(Ask(MB_YESNO | MB_DEFBUTTON2,
                   [](Screen s) {
                       RunPending();
-                  EXPECT_TRUE(s.w.GetDlgItem(IDNO)->HasFocus());
+                      EXPECT_TRUE(s.w.GetDlgItem(IDNO)->HasFocus());
                       s.key(kText, VK_RETURN);
                   }),
               IDNO);
