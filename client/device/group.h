@@ -21,14 +21,17 @@ struct GroupKind {
     int updateRate = -1;  ///< milliseconds; -1 follows the line's speed
 };
 
-/// One code of a request: a number, or what another item of the group holds.
-struct Code {
-    int number = 0;
+/// One value of a request: a code, any other value, or what an item of the group holds.
+struct Argument {
+    VARIANT value;
     ItemRef from;
-    Code(int n) : number(n) {}
-    Code(ItemRef r) : from(std::move(r)) {}
+    Argument(int code) : value(BYTE(code)) {}
+    Argument(float number) : value(number) {}
+    Argument(double) = delete;  // it would become a code
+    Argument(VARIANT v) : value(std::move(v)) {}
+    Argument(ItemRef r) : from(std::move(r)) {}
 };
-using Codes = std::vector<Code>;
+using Arguments = std::vector<Argument>;
 
 /// Operations answer 0 or a result code. All calls to the server are made one at a time for the whole client.
 class QorGroup {
@@ -147,17 +150,17 @@ protected:
     void onDemand(HartCommand&);  ///< the same; ReadSpecialData reads them, not the subscription
     /// Sent and read at each refresh, in this order. The only way for commands with a request: a subscription would
     /// read what another group asked for last.
-    void refresh(HartCommand&, Codes request);
+    void refresh(HartCommand&, Arguments request);
     void showEachStep() { m_showEachStep = true; }  ///< WM_DATA_STEP after each of them
-    DWORD execute(HartCommand&, const Codes& request);
-    DWORD ask(HartCommand&, const Codes& request);  ///< executes and reads it
+    DWORD execute(HartCommand&, const Arguments& request);
+    DWORD ask(HartCommand&, const Arguments& request);  ///< executes and reads it
     virtual DWORD WriteItemMethod3(ClientSideItem&, const VARIANT&) { return QOR_E_NOT_SUPPORTED; }
 
 private:
     friend class HartCommand;
     struct Step {
         HartCommand* command;
-        Codes request;
+        Arguments request;
     };
     DWORD StartServerGroup();
     DWORD AddServerItems(const Items&);

@@ -53,7 +53,7 @@ void QorGroup::onDemand(HartCommand& command) {
     whole(command);
     command.m_isOnDemand = m_needsRefresh = true;
 }
-void QorGroup::refresh(HartCommand& command, Codes request) {
+void QorGroup::refresh(HartCommand& command, Arguments request) {
     onDemand(command);
     m_refresh.push_back({&command, std::move(request)});
 }
@@ -65,19 +65,19 @@ void QorGroup::CompleteCommands() {
             for (auto& item : command->GetItems()) item->isActive = false;
     }
 }
-DWORD QorGroup::execute(HartCommand& command, const Codes& request) {
+DWORD QorGroup::execute(HartCommand& command, const Arguments& request) {
     const HartHelperThread::Access access(Session().hartHelper);
     std::vector<VARIANT> values;
-    for (const Code& code : request) {
-        const ClientSideItem* from = code.from ? FindItem(code.from) : nullptr;
-        if (code.from && !from) return QOR_E_ITEM_NOT_FOUND;
-        values.push_back(from ? from->GetValue() : VARIANT(BYTE(code.number)));
+    for (const Argument& a : request) {
+        const ClientSideItem* from = a.from ? FindItem(a.from) : nullptr;
+        if (a.from && !from) return QOR_E_ITEM_NOT_FOUND;
+        values.push_back(from ? from->GetValue() : a.value);
         if (values.back().vt == VT_EMPTY) return QOR_E_ITEM_HAS_NO_DATA;
     }
     const DWORD result = command.SetRequestValues(values);
     return result ? result : command.Execute();
 }
-DWORD QorGroup::ask(HartCommand& command, const Codes& request) {
+DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
     if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
     const HartHelperThread::Access access(Session().hartHelper);
     const DWORD result = execute(command, request);

@@ -291,9 +291,10 @@ struct ICal : GroupInterface {
 
 struct ICalDensitySorn : GroupInterface {
     virtual DWORD PerformCalibration() { return kNotOffered; }
-    virtual DWORD ProcessDensityCalSample(int /*step*/, float /*referenceDensity*/, int) {
+    /// Step 1 begins; step 100 computes the sensor's new calibration number and writes it.
+    virtual DWORD ProcessDensityCalSample(int /*step*/, float /*referenceDensity*/, CString* /*calNumber*/) {
         return kNotOffered;
-    }  ///< step 1 begins, step 100 computes and writes
+    }
 };
 
 struct ICal2 : GroupInterface {

@@ -16,8 +16,8 @@ public:
     DWORD ReadSpecialData() override {
         for (int i = 0; i < 4 && m_display; ++i)
             if (!this->ask(*m_display.command, {4 * (Screen - 1) + 1 + i}))
-                m_codes[std::size_t(i)].number = this->ValueOf(m_display, kNoVariable);
-        return this->ask(m_vars, m_codes) == QOR_S_READ_SUSPENDED ? QOR_S_READ_SUSPENDED : 0;
+                m_variables[std::size_t(i)] = this->ValueOf(m_display, kNoVariable);
+        return this->ask(m_vars, m_variables) == QOR_S_READ_SUSPENDED ? QOR_S_READ_SUSPENDED : 0;
     }
 
 protected:
@@ -43,7 +43,7 @@ private:
                              {m_vars["byVarCode2"], m_vars["byUnitsCode2"], m_vars["sfpDataValue2"]},
                              {m_vars["byVarCode3"], m_vars["byUnitsCode3"], m_vars["sfpDataValue3"]}};
     const ItemRef m_display = this->item(Opc::PikeDisplay);
-    Codes m_codes = Codes(4, kNoVariable);
+    Arguments m_variables = Arguments(4, kNoVariable);
 };
 }  // namespace
 

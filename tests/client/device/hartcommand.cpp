@@ -87,6 +87,8 @@ TEST_F(Commands, HalfARequestIsNeverSent) {
         EXPECT_EQ(group.execute(group.writeCutoff, {1, group.cutoff["sfpLowFlowCutoff"]}), QOR_E_ITEM_HAS_NO_DATA);
         EXPECT_EQ(group.writeCutoff.Execute(), QOR_E_ITEM_HAS_NO_DATA) << "nothing to send isn't sent";
         EXPECT_TRUE(server->TakeWrites().empty());
+        EXPECT_EQ(group.execute(group.writeCutoff, {1, 73, 0.25f}), 0u);
+        EXPECT_EQ(server->TakeWrites().at(0).at(kCutoff + L"sfpLowFlowCutoff"), VARIANT(0.25f));
     }
     server->Refuse(kCutoff + L"byCutoffTypeCode");
     CommandGroup group;
