@@ -18,14 +18,12 @@ struct GroupInterface {
 
 struct IPreConnect : GroupInterface {
     virtual DWORD GetDeviceTypeCode(int*) { return kNotOffered; }
-    virtual DWORD GetSoftwareRevision(int* /*revision*/, int* /*version*/) {
-        return kNotOffered;
-    }  ///< tenths and hundredths
+    /// Tenths and hundredths.
+    virtual DWORD GetSoftwareRevision(int* /*revision*/, int* /*version*/) { return kNotOffered; }
     virtual DWORD GetAttachedCoreSoftwareRevision(int*) { return kNotOffered; }
     virtual DWORD GetCeqNumber(int*) { return kNotOffered; }
-    virtual DWORD ReadDeviceIdentity() {
-        return kNotOffered;
-    }  ///< type and revision in one request, for a device that refuses the rest
+    /// Type and revision in one request, for a device that refuses the rest.
+    virtual DWORD ReadDeviceIdentity() { return kNotOffered; }
 };
 
 struct IConnect : GroupInterface {
@@ -34,9 +32,8 @@ struct IConnect : GroupInterface {
         return kNotOffered;
     }
     virtual DWORD GetDeviceTypeCode(int*) { return kNotOffered; }
-    virtual DWORD GetSoftwareRevision(int* /*revision*/, int* /*version*/) {
-        return kNotOffered;
-    }  ///< tenths and hundredths
+    /// Tenths and hundredths.
+    virtual DWORD GetSoftwareRevision(int* /*revision*/, int* /*version*/) { return kNotOffered; }
     virtual DWORD GetAttachedCoreDeviceType(int*) { return kNotOffered; }
     virtual DWORD GetAttachedCoreSoftwareRevision(int*) { return kNotOffered; }
     virtual DWORD GetFeatureKeyBits(int*) { return kNotOffered; }
@@ -326,9 +323,8 @@ struct ICalFixDOUpdate : GroupInterface {
 };
 
 struct ICalFixDO : ICalFixDOUpdate {
-    virtual DWORD FixDiscreteOutput(int /*output*/, int /*state*/) {
-        return kNotOffered;
-    }  ///< state 0, 1, or 255 to release it
+    /// State 0, 1, or 255 to release it.
+    virtual DWORD FixDiscreteOutput(int /*output*/, int /*state*/) { return kNotOffered; }
 };
 
 struct IReadFi : GroupInterface {
