@@ -49,19 +49,23 @@ protected:
         this->showEachStep();
     }
 
-    const std::shared_ptr<QorTransmitter> t = Session().GetTransmitter();
+    const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
     C033_ReadTransmitterVars m_mass{*this}, m_volume{*this}, m_other{*this};
 
 private:
     int PressureCode() const {
-        return m_isFirstRevision ? Variable::Density : t->IsOstra() ? Variable::Pressure : Variable::ExternalPressure;
+        return m_isFirstRevision          ? Variable::Density
+               : m_transmitter->IsOstra() ? Variable::Pressure
+                                          : Variable::ExternalPressure;
     }
     int LastCode() const {
-        if (t->IsOstra()) return t->MeasuresViscosity() ? Variable::Viscosity : Variable::Pressure;
-        const bool hasNone = m_isFirstRevision || !t->MeasuresExternalTemperature();
+        if (m_transmitter->IsOstra())
+            return m_transmitter->MeasuresViscosity() ? Variable::Viscosity : Variable::Pressure;
+        const bool hasNone = m_isFirstRevision || !m_transmitter->MeasuresExternalTemperature();
         return hasNone ? Variable::Density : Variable::ExternalTemperature;
     }
-    const bool m_isFirstRevision = t->IsVeyra() && !t->HasEnhancedCore() && t->GetSoftwareRevision() == 10;
+    const bool m_isFirstRevision =
+        m_transmitter->IsVeyra() && !m_transmitter->HasEnhancedCore() && m_transmitter->GetSoftwareRevision() == 10;
 };
 }  // namespace
 
@@ -69,7 +73,7 @@ class HartQorGroupProcessVarsVeyra : public HartProcessVarsReader<ProcessVarsVey
 public:
     HartQorGroupProcessVarsVeyra() {
         using namespace ProcessVarsDialog;
-        if (!t->IsLaterGeneration()) return;
+        if (!m_transmitter->IsLaterGeneration()) return;
         bind(m_gas["sfpDataValue0"], {GasFlow});
         bind(m_gas["sfpDataValue1"], {GasTotal});
         bind(m_gas["sfpDataValue2"], {GasInventory});
@@ -87,7 +91,7 @@ class HartQorGroupProcessVarsTarn : public HartProcessVarsReader<ProcessVarsTarn
 public:
     HartQorGroupProcessVarsTarn() {
         using namespace ProcessVarsDialog;
-        if (t->MeasuresViscosity()) {
+        if (m_transmitter->MeasuresViscosity()) {
             bind(m_other["sfpDataValue3"], {Viscosity});
             bind(m_other["byUnitsCode3"], {ViscosityUnit}, ShowUnitCode{L"ViscosityUnit"});
         } else

@@ -1,12 +1,14 @@
 #include "client/shell/windialog.h"
 #include "client/device/session.h"
+#include "client/shell/help.h"
 #include "client/shell/windowtitle.h"
 #include "client/shell/writing.h"
+#include "client/texts/texts.h"
 
 WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
-    : CDialog(t), m_updater(*this), m_helper(wrapper, *this), m_contextId(contextId) {}
+    : TemplateWithAdvice(t), CDialog(whole), m_updater(*this), m_helper(wrapper, *this), m_contextId(contextId) {}
 WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, QorGroup* group)
-    : CDialog(t), m_updater(*this), m_helper(group, *this), m_contextId(contextId) {}
+    : TemplateWithAdvice(t), CDialog(whole), m_updater(*this), m_helper(group, *this), m_contextId(contextId) {}
 
 bool WinDialog::OnMessage(MSG& m) {
     void (WinDialog::*const apply)() = &WinDialog::Apply;
@@ -14,6 +16,7 @@ bool WinDialog::OnMessage(MSG& m) {
                .Message(WM_DATA_ARRIVED, &WinDialog::OnDataArrived)
                .Message(WM_QUERY_PROCEED, &WinDialog::OnQueryProceed)
                .Message(WM_DESTROY, &WinDialog::OnDestroy)
+               .Message(WM_HELP, &WinDialog::OnHelp)
                .Clicked(ApplyButton, apply) ||
            CDialog::OnMessage(m);
 }
@@ -22,12 +25,14 @@ bool WinDialog::OnInitDialog() {
     CDialog::OnInitDialog();
     m_isClosing = false;
     SetWindowText(BuildWindowTitle(GetWindowText()));
+    SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     m_updater.ClearOnOffPictures();
     if (QorGroup* group = GetGroup()) group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true);
     return true;
 }
 LRESULT WinDialog::OnDataArrived(WPARAM, LPARAM, ProcessingToken) {
     if (QorGroup* group = GetGroup()) m_updater.Update(*group, true);
+    ShowItems({Advice}, m_updater.HasCommunicationFailure());
     OnValuesShown();
     return 0;
 }
@@ -38,3 +43,4 @@ void WinDialog::OnDestroy() {
     m_isClosing = true;
     m_lastToken = Session().requests.LockProcessing();
 }
+void WinDialog::OnHelp() { ShowHelp(DialogHelpId(GetTemplate().id)); }

@@ -2,11 +2,12 @@
 #pragma once
 #include "client/device/messages.h"
 #include "client/device/requestqueue.h"
+#include "client/shell/advice.h"
 #include "client/shell/grouphelper.h"
 #include "client/shell/windowupdater.h"
 #include "platform/ui/dialog.h"
 
-class WinDialog : public CDialog {
+class WinDialog : private TemplateWithAdvice, public CDialog {
 public:
     enum : int { ApplyButton = 1874 };
     WinDialog(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*);
@@ -29,6 +30,7 @@ private:
     LRESULT OnDataArrived(WPARAM, LPARAM, ProcessingToken);
     LRESULT OnQueryProceed() { return m_isClosing ? -1 : kProceed; }
     void OnDestroy();
+    void OnHelp();
     bool m_isClosing = false, m_writeFailed = false;
     ProcessingToken m_lastToken;
 };

@@ -12,10 +12,6 @@
 
 constexpr UINT kFirstDataMs = 15000;
 
-TemplateWithAdvice::TemplateWithAdvice(const DialogTemplate& t)
-    : lines{{Line::use, {}, t.lines.data(), int(t.lines.size())}, Below(), Row({Advice, L"", Note | Hidden})},
-      whole(DialogTemplate::Of(t.id, t.caption, lines)) {}
-
 WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId,
                          bool wait)
     : TemplateWithAdvice(t),

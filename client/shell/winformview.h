@@ -2,6 +2,7 @@
 #pragma once
 #include "client/device/messages.h"
 #include "client/device/requestqueue.h"
+#include "client/shell/advice.h"
 #include "client/shell/grouphelper.h"
 #include "client/shell/windowupdater.h"
 #include "platform/ui/frame.h"
@@ -21,17 +22,8 @@ struct RefreshRequest {
     int wParam = 0;
 };
 
-/// A screen's template, and below it what to do when the transmitter doesn't answer.
-struct TemplateWithAdvice {
-    enum : int { Advice = 19999 };
-    explicit TemplateWithAdvice(const DialogTemplate&);
-    const Line lines[3];
-    const DialogTemplate whole;
-};
-
 class WinFormView : private TemplateWithAdvice, public CCorvaneFormView {
 public:
-    using TemplateWithAdvice::Advice;
     /// `waitForFirstData`: the user waits until the transmitter has answered, but not for ever.
     WinFormView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, bool waitForFirstData);
     WinFormView(const DialogTemplate&, DWORD contextId, QorGroup*, DWORD titleId, bool waitForFirstData);

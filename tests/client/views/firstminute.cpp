@@ -1,7 +1,7 @@
 // From the program's start to the first values, and what a new user meets on the way.
 #include "client/views/connect.ids.h"
 #include "client/views/processvars.ids.h"
-#include "client/shell/winformview.h"
+#include "client/shell/advice.h"
 #include "tests/client/views/technician.h"
 
 using namespace ConnectDialog;
@@ -106,9 +106,9 @@ TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
     const int height = View()->GetParentFrame()->GetWindowRect().Height();
     transmitter->Unplug();
     EXPECT_TRUE(shows(L""));
-    EXPECT_TRUE(See().shown(WinFormView::Advice));
+    EXPECT_TRUE(See().shown(TemplateWithAdvice::Advice));
     transmitter->Plug();
     EXPECT_TRUE(shows(L"250.00000"));
-    EXPECT_FALSE(See().shown(WinFormView::Advice));
+    EXPECT_FALSE(See().shown(TemplateWithAdvice::Advice));
     EXPECT_EQ(View()->GetParentFrame()->GetWindowRect().Height(), height);
 }

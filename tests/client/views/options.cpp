@@ -42,6 +42,9 @@ TEST_F(Options, InstalledOnesComeFromTheFeatureKey) {
     s.click(Noc);
     EXPECT_FALSE(dialog->Item<QorButton>(Noc)->GetCheck());
     s.shot("options");
+    server->Set(L"GenericPort.GenericVeyra.b00072_EnableAPI2540", VARIANT(), OPC_QUALITY_COMM_FAILURE);
+    Publish();
+    EXPECT_TRUE(s.shown(TemplateWithAdvice::Advice));
     s.click(IDOK);
 }
 

@@ -1,0 +1,10 @@
+#pragma once
+#include "platform/ui/layout.h"
+
+/// The template of a device's screen, and below it a line that says what to do when the device doesn't answer.
+struct TemplateWithAdvice {
+    enum : int { Advice = 19999 };
+    explicit TemplateWithAdvice(const DialogTemplate&);
+    const Line lines[3];
+    const DialogTemplate whole;
+};
