@@ -82,7 +82,7 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
                                    : L"GenericPort.GenericVeyra.str40068_Tag_Str8";
     if (const DWORD r = ReadItem(tagItem, tag)) return p.hart || FAILED(HRESULT(r)) ? QOR_E_SERIAL_PORT_OPEN_FAILED : r;
     if (byTag && !IsSameTag(tag.bstrVal, p.tag)) return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
-    Session().tag = tag.bstrVal;
+    Session().SetTag(tag.bstrVal);
     return 0;
 }
 

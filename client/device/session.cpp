@@ -44,6 +44,14 @@ void DeviceSession::DeleteTransmitter() {
     SetTransmitter(nullptr);
     pollingAddress = -1;
 }
+CString DeviceSession::GetTag() const {
+    std::lock_guard lock(m_lock);
+    return m_tag;
+}
+void DeviceSession::SetTag(const CString& tag) {
+    std::lock_guard lock(m_lock);
+    m_tag = tag;
+}
 int DeviceSession::GetDeviceTypeCode() const {
     const auto t = GetTransmitter();
     return t ? t->GetDeviceTypeCode() : -1;

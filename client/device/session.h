@@ -45,6 +45,9 @@ public:
     int GetDeviceTypeCode() const;    ///< -1 without a transmitter
     int GetSoftwareRevision() const;  ///< in tenths; -1 without one
 
+    CString GetTag() const;  ///< of the connected device; the search for devices sets it too, on its own thread
+    void SetTag(const CString&);
+
     /// Stored with the transmitter, and in the client database, which then hides or shows what needs the option.
     void Enable(Option, bool);
     bool IsEnabled(Option) const;  ///< false without a transmitter
@@ -73,11 +76,11 @@ public:
     int pollingAddress = -1;
     std::atomic<bool> hasDataLogger = true;          ///< its database could be opened
     std::atomic<bool> offersInventoryReset = false;  ///< by the totalizer screens; chosen in the preferences
-    CString tag;
 
 private:
     mutable std::mutex m_lock;
     std::shared_ptr<QorTransmitter> m_transmitter;
+    CString m_tag;
     std::unique_ptr<ClientDatabase> m_database;
     std::atomic<bool> m_isServicePort = false;
 };

@@ -79,7 +79,7 @@ void CMainFrame::SetStatus(int code) {
     if (status.updateRate) rate = LoadString(IDS_UPDATE_RATE) + LoadString(status.updateRate);
     if (status.connectionPicture) m_connection.icon = status.connectionPicture;
     if (status.faultPicture) m_fault.icon = status.faultPicture;
-    if (code == Disconnected) Session().tag.clear();
+    if (code == Disconnected) Session().SetTag(L"");
     if (const auto t = Session().GetTransmitter(); t && code == 1) {
         connection = LoadString(IDS_CONNECTION) + t->GetModelName() + LoadString(IDS_REV) + t->GetRevisionText() + L" ";
         m_connection.icon = PictureGood;
@@ -92,7 +92,7 @@ void CMainFrame::SetStatus(int code) {
         m_statusBar.SetPaneText(pane.index, text);
     };
     show(m_connection, connection);
-    show(m_tag, L" " + LoadString(IDS_TAG) + L"  " + Session().tag);
+    show(m_tag, L" " + LoadString(IDS_TAG) + L"  " + Session().GetTag());
     show(m_fault, fault);
     show(m_updateRate, rate);
 }

@@ -33,7 +33,7 @@ TEST_F(Connecting, SettingsAreWrittenInOrderAndOnlyThoseThatAreGiven) {
                                                     {L"byWriteMode", VARIANT(0)},
                                                     {L"strPollAddress_Str15", VARIANT(L"5")},
                                                     {L"byShortAddress", VARIANT(5)}}));
-    EXPECT_EQ(session.tag, L"FT-101");
+    EXPECT_EQ(session.GetTag(), L"FT-101");
     EXPECT_TRUE(server->GetGroups().empty());
 
     server->Set(L"GenericPort.GenericVeyra.str40068_Tag_Str8", VARIANT(L"FT-102"));

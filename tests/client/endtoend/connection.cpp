@@ -73,7 +73,7 @@ protected:
 
 TEST_P(EndToEnd, ConnectsWatchesAndWrites) {
     ASSERT_NO_FATAL_FAILURE(Connect());
-    EXPECT_EQ(session.tag.substr(0, 6), L"FT-101");
+    EXPECT_EQ(session.GetTag().substr(0, 6), L"FT-101");
     EXPECT_EQ(session.GetDeviceTypeCode(), 36);
     EXPECT_EQ(session.GetSoftwareRevision(), 50);
     EXPECT_TRUE(session.IsEnabled(Option::MeterVerification));

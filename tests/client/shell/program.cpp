@@ -69,7 +69,7 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
     EXPECT_FALSE(Frame().menuEnabled(ID_CONFIGURATION) || Frame().menuEnabled(ID_DISCONNECT));
 
     SetDevice(41, 44);
-    app.tag = L"FT-101";
+    app.SetTag(L"FT-101");
     ASSERT_EQ(app.CompleteConnection(1), 0u);
     ReportStatus();
     EXPECT_EQ(Pane(Connection), L"Connection:  Lark A, Rev 4.4x ");
