@@ -49,8 +49,6 @@ void CDataExchange::Fail(int id, const CString& message) {
 
 const Module ExchangeTexts(L"exchange", kTexts);
 
-void CDataExchange::FailNumber(int id) { Fail(id, LoadString(IDS_NUMBER)); }
-
 void DDX_Control(CDataExchange& dx, int id, CWnd& member) {
     if (member.GetSafeHwnd()) return;
     With(dx.m_dlg, [&](Peer&) {
@@ -84,7 +82,8 @@ double ParseNumber(CDataExchange& dx, int id, const CString& text) {
     const std::string number = ToUtf8(text);
     double value = 0;
     const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
-    if (error != std::errc() || end != number.data() + number.size() || !std::isfinite(value)) dx.FailNumber(id);
+    if (error != std::errc() || end != number.data() + number.size() || !std::isfinite(value))
+        dx.Fail(id, LoadString(IDS_NUMBER));
     return value;
 }
 void DDX_Text(CDataExchange& dx, int id, double& value) {
@@ -97,7 +96,7 @@ void DDX_Text(CDataExchange& dx, int id, double& value) {
     if (at != text.npos)
         text.replace(at, decimal.size(), L".");
     else if (text.find(L'.') != text.npos)
-        dx.FailNumber(id);  // there it would part thousands
+        dx.Fail(id, LoadString(IDS_NUMBER));  // there it would part thousands
     value = ParseNumber(dx, id, text);
 }
 void DDX_Text(CDataExchange& dx, int id, float& value) {

@@ -13,7 +13,6 @@ public:
     CWnd& m_dlg;
     const bool m_bSaveAndValidate;
     [[noreturn]] void Fail(int id, const CString& message);
-    [[noreturn]] void FailNumber(int id);  ///< the text isn't a number
 };
 
 /// `member` takes over the control: from now on its class answers for it.

@@ -1,4 +1,5 @@
 #include "shared/qorwidgets/ddxtext.h"
+#include "shared/qorfault/qorerror.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
 #include <cmath>
@@ -15,7 +16,8 @@ static void Read(CDataExchange& dx, int id, double& value) {
     if (text.empty() || text == QorUtility::NanText()) return;
     QorUtility::TrimRight(text);
     text.erase(0, text.find_first_not_of(L' '));
-    if (QorUtility::IsAmbiguousNumber(text)) dx.FailNumber(id);
+    if (QorUtility::IsAmbiguousNumber(text))
+        dx.Fail(id, LoadString(QorError::GetResourceInstance(), QOR_E_AMBIGUOUS_NUMBER));
     value = ParseNumber(dx, id, QorUtility::GetWriteFormatString(text));
 }
 void QorUtility::DDX_Text(CDataExchange& dx, int id, double& value) {
