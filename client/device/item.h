@@ -58,7 +58,6 @@ public:
     bool IsReadFailed() const;
     void SetWriteFailed(bool);
     bool IsWriteFailed() const;
-    int hotControl = 0;  ///< the edited control whose text became the value to write
 
     // ---- News
     bool IsChanged() const;  ///< the controls have to be refreshed
