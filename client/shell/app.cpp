@@ -2,6 +2,7 @@
 #include "client/device/proxyserver.h"
 #include "client/device/transmitter.h"
 #include "client/shell/commands.h"
+#include "client/shell/help.h"
 #include "client/shell/language.h"
 #include "client/shell/mainframe.h"
 #include "client/shell/modelessmessage.h"
@@ -19,6 +20,7 @@ CNewCorvaneApp::~CNewCorvaneApp() = default;
 
 bool CNewCorvaneApp::OnMessage(MSG& m) { return HandleCommand(m); }
 bool CNewCorvaneApp::PreTranslateMessage(MSG& m) { return CSplashWnd::PreTranslateAppMessage(m); }
+void CNewCorvaneApp::WinHelp(DWORD topic) { ShowHelp(topic); }
 
 // ---- Start and end of the program
 

@@ -14,6 +14,7 @@ public:
     ~CNewCorvaneApp() override;
     bool OnMessage(MSG&) override;
     bool PreTranslateMessage(MSG&) override;
+    void WinHelp(DWORD topic) override;
 
     /// Identifies the transmitter behind the connected server, and brings up what its model needs. On a failure no
     /// transmitter is connected.

@@ -1,7 +1,6 @@
 #include "client/shell/mainframe.h"
 #include "client/device/transmitter.h"
 #include "client/shell/app.h"
-#include "client/shell/help.h"
 #include "client/shell/pictures.h"
 #include "client/shell/screens.h"
 #include "client/shell/splash.h"
@@ -66,7 +65,7 @@ int CMainFrame::OnCreate() {
     return 0;
 }
 void CMainFrame::OnOpenConnectView() { OpenScreen(L"Connect"); }
-void CMainFrame::OnHelp() { ShowHelp(0); }
+void CMainFrame::OnHelp() { App().WinHelp(0); }
 
 // ---- Status bar
 

@@ -1,6 +1,5 @@
 #include "client/shell/windialog.h"
 #include "client/device/session.h"
-#include "client/shell/help.h"
 #include "client/shell/windowtitle.h"
 #include "client/shell/writing.h"
 #include "client/texts/texts.h"
@@ -16,7 +15,6 @@ bool WinDialog::OnMessage(MSG& m) {
                .Message(WM_DATA_ARRIVED, &WinDialog::OnDataArrived)
                .Message(WM_QUERY_PROCEED, &WinDialog::OnQueryProceed)
                .Message(WM_DESTROY, &WinDialog::OnDestroy)
-               .Message(WM_HELP, &WinDialog::OnHelp)
                .Clicked(ApplyButton, apply) ||
            CDialog::OnMessage(m);
 }
@@ -43,4 +41,3 @@ void WinDialog::OnDestroy() {
     m_isClosing = true;
     m_lastToken = Session().requests.LockProcessing();
 }
-void WinDialog::OnHelp() { ShowHelp(DialogHelpId(GetTemplate().id)); }

@@ -30,7 +30,6 @@ private:
     LRESULT OnDataArrived(WPARAM, LPARAM, ProcessingToken);
     LRESULT OnQueryProceed() { return m_isClosing ? -1 : kProceed; }
     void OnDestroy();
-    void OnHelp();
     bool m_isClosing = false, m_writeFailed = false;
     ProcessingToken m_lastToken;
 };

@@ -11,9 +11,6 @@ class CCorvaneFormView : public CFormView {  ///< with the help topic of its dia
 public:
     using CFormView::CFormView;
     bool OnMessage(MSG&) override;
-
-private:
-    void OnHelp();
 };
 
 /// A request to HartHelperThread; message 0: none.

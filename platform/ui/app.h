@@ -16,6 +16,7 @@ public:
     virtual bool OnMessage(MSG&) { return false; }            ///< menu commands that no window took
     virtual bool PreTranslateMessage(MSG&) { return false; }  ///< sees keys and mouse buttons before any window
     virtual void DoWaitCursor(int code);                      ///< 1 raises, -1 lowers, 0 restores
+    virtual void WinHelp(DWORD /*topic*/) {}                  ///< F1 in a dialog: 0x20000 and the dialog's number
     CMDIFrameWnd* m_pMainWnd = nullptr;
     const CString m_name;  ///< the caption of boxes without one of their own
 

@@ -90,9 +90,14 @@ void CDialog::OnOK() {
     if (UpdateData(true)) EndDialog(IDOK);
 }
 void CDialog::OnCancel() { EndDialog(IDCANCEL); }
+LRESULT CDialog::OnHelp() {
+    AfxGetApp()->WinHelp(0x20000 + DWORD(m_template.id));
+    return 1;  // the windows around it needn't help
+}
 bool CDialog::OnMessage(MSG& m) {
     return bool(On(m, this)
                     .Clicked(IDOK, &CDialog::OnOK)
                     .Clicked(IDCANCEL, &CDialog::OnCancel)
-                    .Message(WM_CLOSE, &CDialog::OnCancel));
+                    .Message(WM_CLOSE, &CDialog::OnCancel)
+                    .Message(WM_HELP, &CDialog::OnHelp));
 }

@@ -15,6 +15,7 @@ public:
 protected:
     virtual bool OnInitDialog();
     virtual void OnOK();
+    LRESULT OnHelp();
     virtual void OnCancel();                                        ///< also Escape and the close box
     void SetFrame(bool closeBox, bool topmost, bool title = true);  ///< before it is shown
 

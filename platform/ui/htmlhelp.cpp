@@ -3,6 +3,7 @@
 #include <QFile>
 #include <QPointer>
 #include <QTextBrowser>
+#include <QTextFrame>
 #include "platform/ui/app.h"
 #include "platform/ui/peer.h"
 
@@ -21,6 +22,9 @@ static bool Show(const std::filesystem::path& path, DWORD topic) {
     shown->setHtml(page);
     shown->setWindowTitle(shown->documentTitle());
     shown->resize(shown->fontMetrics().averageCharWidth() * 80, shown->fontMetrics().height() * 35);
+    QTextFrameFormat margins = shown->document()->rootFrame()->frameFormat();
+    margins.setBottomMargin(shown->height());  // so that the last topics can stand at the top, too
+    shown->document()->rootFrame()->setFrameFormat(margins);
     shown->show();
     if (topic) shown->scrollToAnchor(anchor);
     return true;

@@ -8,7 +8,8 @@
 namespace {
 enum : int { Connection = 59144, Fault = 59145, Tag = 59146 };
 
-constexpr Line kLines[] = {Row({10, L"Nothing"})};
+constexpr int kText = 10;
+constexpr Line kLines[] = {Row(Ctl<CEdit>(kText))};
 constexpr DialogTemplate kDialog{998, L"Test", kLines};
 template <int>
 struct View : CFormView, HotView {
@@ -120,6 +121,19 @@ TEST_F(ProgramTest, ACommandOpensTheModelsScreen) {
     Frame().menu(ID_CAL_ZERO);
     Frame().menu(ID_CONFIGURATION);
     EXPECT_EQ(TakeMessages(), std::vector<CString>(2, L"Not Yet Implemented"));
+}
+
+TEST_F(ProgramTest, F1ExplainsTheWindowThatTheUserWorksIn) {
+    SetDevice(41, 44);
+    ASSERT_EQ(app.CompleteConnection(1), 0u);
+    Frame().menu(ID_OUTPUT_LEVELS);
+    Screen{*app.GetMainFrame().GetActiveView()}.key(kText, VK_F1);
+    ExpectDialog([](CWnd& dialog) {
+        Screen{dialog}.key(kText, VK_F1);
+        Screen{dialog}.close();
+    });
+    Frame().menu(ID_INSTALLED_OPTIONS);
+    EXPECT_EQ(app.topics, std::vector<DWORD>(2, 0x20000 + 998));
 }
 
 TEST_F(ProgramTest, UnsavedChangesAndLoggingKeepTheProgramOpen) {

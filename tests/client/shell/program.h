@@ -12,6 +12,8 @@ struct Program : CNewCorvaneApp {
     using CNewCorvaneApp::ExitInstance;
     using CNewCorvaneApp::InitInstance;
     TestUser user;
+    std::vector<DWORD> topics;  ///< of the help, since the start
+    void WinHelp(DWORD topic) override { topics.push_back(topic); }
     Program() : CNewCorvaneApp({"-Automation"}) { disconnectPause = exitPause = 0; }  // no start picture
 };
 

@@ -68,8 +68,8 @@ TEST_F(ProgramTest, ALanguagePackNamesOnlyTextsThatExist) {
 
 TEST_F(ProgramTest, HelpKnowsTheOptionsAndOpensItsContentsForTheRest) {
     const auto file = ProgramFolder() / "corvane.chm";
-    EXPECT_TRUE(HtmlHelp(file, DialogHelpId(313)));
-    EXPECT_FALSE(HtmlHelp(file, DialogHelpId(9999)));
+    EXPECT_TRUE(HtmlHelp(file, 0x20000 + 313));
+    EXPECT_FALSE(HtmlHelp(file, 0x20000 + 9999));
     EXPECT_TRUE(HtmlHelp(file, 0));
 }
 
