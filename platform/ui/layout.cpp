@@ -176,7 +176,7 @@ void Builder::AlignLabels() {
         for (int r = 0; r < g.rowCount(); ++r) {
             QLayoutItem* next = g.itemAtPosition(r, 1);
             QLayoutItem* first = g.itemAtPosition(r, 0);
-            if (first && first != next && first->widget() && !(first->alignment() & Qt::AlignRight))
+            if (first && first != next && qobject_cast<QLabel*>(first->widget()))
                 widest = std::max(widest, first->widget()->sizeHint().width());
         }
         return widest;
