@@ -109,7 +109,8 @@ int main(int argc, char** argv) {
             {"cached read of 1 item", [&] { return bare.Read(1, 500); }, [&] { return real.Read(1, 500); }},
             {"cached read of 50 items", [&] { return bare.Read(50, 300); }, [&] { return real.Read(50, 300); }},
             {"a call, four threads at once", [&] { return bare.FourThreads(); }, [&] { return real.FourThreads(); }},
-            {"callback with 10 items", [&] { return bare.Callbacks(1, 1000); },
+            // the toolkit wants a request for each callback, so the other one gets a call beside it
+            {"call and callback with 10 items", [&] { return bare.Read(1, 1000) + bare.Callbacks(1, 1000); },
              [&] { return real.Callbacks(1000, 1); }},
         };
         std::printf("%-36s %8s %8s\n", silent ? "beside a silent device" : "undisturbed", "bare", "toolkit");

@@ -9,10 +9,7 @@ COPCGroup::COPCGroup(std::shared_ptr<COPCComponent> component, std::shared_ptr<C
 HRESULT COPCGroup::FinalConstruct() {
     const HRESULT h = CreateObject(&m_point);
     if (FAILED(h)) return h;
-    m_point->SetOnAdvise([this] {
-        std::lock_guard held(m_lock);
-        TellAll();
-    });
+    m_point->SetOnAdvise([this] { TellNewSubscriber(); });
     return S_OK;
 }
 void COPCGroup::Close() {
@@ -54,10 +51,8 @@ HRESULT COPCGroup::SetState(const DWORD* requestedRate, DWORD* revisedRate, cons
     if (percentDeadband) m_state.percentDeadband = *percentDeadband;
     if (lcid) m_state.lcid = *lcid;
     if (hClientGroup) m_state.hClient = *hClientGroup;
-    if (m_state.active && !wasActive)
-        TellAll();
-    else if (requestedRate)
-        ScanNow();
+    if (m_state.active && !wasActive) ForgetTold();
+    if (requestedRate || m_state.active != wasActive) ScanNow();
     return requestedRate && m_state.updateRate != *requestedRate ? OPC_S_UNSUPPORTEDRATE : S_OK;
 }
 HRESULT COPCGroup::SetName(const CString& name) {

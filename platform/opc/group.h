@@ -104,10 +104,11 @@ private:
     // and no request waits for a scan.
     bool WakeUp(bool& isRunning, void (COPCGroup::*work)());
     void Subscribe();
-    void TellAll();  ///< at once, also what hasn't changed
+    void ForgetTold();  ///< all values are told once more
+    void TellNewSubscriber();
     void ScanNow();
     void Scan(Held&);
-    void TellChanges(const Answer&, Clock::time_point start);
+    void TellChanges();  ///< between the latest scan and what the subscribers know
     void SetTold(const Request& refresh, const Answer&);
     void AnswerRequests();
     HRESULT Enqueue(Request, DWORD& cancelId);
@@ -135,6 +136,9 @@ private:
     bool m_scanIsOld = true;  ///< what follows doesn't fit the items any more
     COPCDeviceRead m_scan;
     std::vector<OPCHANDLE> m_scanned;
+    Answer m_latest;  ///< of that scan
+    Clock::time_point m_scanStart;
+    bool m_hasNewSubscriber = false;
 };
 
 template <class F>

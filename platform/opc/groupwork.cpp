@@ -69,21 +69,31 @@ bool COPCGroup::WakeUp(bool& isRunning, void (COPCGroup::*work)()) {
 }
 void COPCGroup::ScanNow() {
     m_due = Clock::now();
+    m_hasNewSubscriber = false;  // learns it from the scan
     if (m_state.active && !m_items.empty()) WakeUp(m_isScanning, &COPCGroup::Subscribe);
 }
-void COPCGroup::TellAll() {
+void COPCGroup::ForgetTold() {
     for (auto& [handle, item] : m_items) item.isTold = false;
-    ScanNow();
+}
+void COPCGroup::TellNewSubscriber() {
+    std::lock_guard held(m_lock);
+    ForgetTold();
+    m_hasNewSubscriber = true;
+    m_changed.notify_all();
 }
 void COPCGroup::Subscribe() {
     Held held(m_lock);
     while (!m_isClosed) {
         if (!m_state.active || m_items.empty())
             m_changed.wait(held);
-        else if (Clock::now() < m_due)
+        else if (Clock::now() < m_due && !m_hasNewSubscriber)
             m_changed.wait_until(held, m_due);
-        else
-            Scan(held);
+        else {
+            if (!std::exchange(m_hasNewSubscriber, false)) Scan(held);
+            held.unlock();
+            if (m_point->HasSinks()) TellChanges();
+            held.lock();
+        }
     }
 }
 void COPCGroup::AnswerRequests() {
@@ -164,41 +174,40 @@ std::vector<COPCItem> COPCGroup::GetActiveItems(OPCSource source, std::vector<OP
     return items;
 }
 void COPCGroup::Scan(Held& held) {
-    const auto start = Clock::now();
-    m_due = start + std::chrono::milliseconds(m_state.updateRate);
+    m_scanStart = Clock::now();
+    m_due = m_scanStart + std::chrono::milliseconds(m_state.updateRate);
     const bool isNew = std::exchange(m_scanIsOld, false);
     std::vector<COPCItem> items;
     if (isNew) items = GetActiveItems(OPCSource::Device, m_scanned);
     held.unlock();
-    Answer answer;
+    m_latest = {};
     HRESULT h = S_OK;
     if (isNew) {
         m_scan = {};
         h = m_scan.SetUp(m_component->GetScanner(), items);
     }
-    if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan.Read(answer.states, answer.errors);
-    if (FAILED(h)) answer.Fail(h, m_scanned.size());
-    if (m_point->HasSinks()) TellChanges(answer, start);
+    if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan.Read(m_latest.states, m_latest.errors);
+    if (FAILED(h)) m_latest.Fail(h, m_scanned.size());
     held.lock();
     if (FAILED(h)) m_scanIsOld = true;
 }
-void COPCGroup::TellChanges(const Answer& answer, Clock::time_point start) {
+void COPCGroup::TellChanges() {
     Data d;
     std::lock_guard telling(m_telling);
     Held held(m_lock);
     if (!m_isEnabled || !m_state.active) return;
-    for (std::size_t i = 0; i < answer.states.size(); ++i) {
+    for (std::size_t i = 0; i < m_latest.states.size(); ++i) {
         const auto at = m_items.find(m_scanned[i]);
         if (at == m_items.end() || !at->second.definition.bActive) continue;
         COPCGroupItem& item = at->second;
-        const OPCITEMSTATE& now = answer.states[i];
-        if (item.isTold && item.refreshed > start) continue;
+        const OPCITEMSTATE& now = m_latest.states[i];
+        if (item.refreshed > m_scanStart) continue;
         if (item.isTold && item.quality == now.wQuality &&
             (item.value == now.vDataValue ||
              IsInDeadband(*item.tag, item.value, now.vDataValue, m_state.percentDeadband)))
             continue;
         item.SetTold(now);
-        d.Add(now, answer.errors[i]);
+        d.Add(now, m_latest.errors[i]);
         d.clients.back() = item.definition.hClient;
     }
     held.unlock();
