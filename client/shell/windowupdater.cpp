@@ -37,7 +37,8 @@ bool QorWindowUpdater::ShowItem(QorGroup& group, ClientSideItem& item, Companion
         const DWORD result = item.display->Show(shown);
         std::move(shown.add.begin(), shown.add.end(), std::back_inserter(companions.add));
         companions.remove.insert(companions.remove.end(), shown.remove.begin(), shown.remove.end());
-        if (result) return result == QOR_S_ALREADY_DISPLAYED;
+        // The former unit must not stand beside a value in one that has no name.
+        if (result && result != QOR_E_CODE_TO_TEXT_FAILED) return result == QOR_S_ALREADY_DISPLAYED;
     }
     bool isWritten = false;
     for (const int id : item.controls)

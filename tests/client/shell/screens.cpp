@@ -1,3 +1,4 @@
+#include "client/device/displays.h"
 #include "client/device/hartcommand.h"
 #include "client/shell/windialog.h"
 #include "client/shell/winformview.h"
@@ -8,9 +9,9 @@
 #include "tests/screentest.h"
 
 namespace {
-enum Id : int { Cutoff = 10, Density = 11, Flow = 12, Tag = 13 };
+enum Id : int { Cutoff = 10, Density = 11, Flow = 12, Tag = 13, FlowUnit = 14 };
 constexpr Line kLines[] = {
-    Row({101, L"Flow"}, Ctl<CEdit>(Flow, L"", ReadOnly)),
+    Row({101, L"Flow"}, Ctl<CEdit>(Flow, L"", ReadOnly), {FlowUnit, L"g/s"}),
     Row({102, L"Cutoff"}, Ctl<QorEdit>(Cutoff)),
     Row({103, L"Density"}, Ctl<QorEdit>(Density)),
     Row({104, L"Tag"}, Ctl<QorEdit>(Tag)),
@@ -18,9 +19,11 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{999, L"Test", kLines};
 
+constexpr Register kFlowUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
 struct RegisterGroup : QorGroup {
     RegisterGroup() : QorGroup({L"TEST", true}) {
         bind("sfp30247_MassFlowRate", {Flow});
+        bind(kFlowUnit, {FlowUnit}, ShowUnitCode(L"MassFlowUnit"));
         bind("sfp40195_MassFlowCutoffForDigitalOutputs", {Cutoff});
         bind("sfp40197_VolumeFlowCutoffForDigitalOutputs", {Density});
         bind("str40068_Tag_Str8", {Tag});
@@ -85,6 +88,18 @@ TEST_F(Screens, ValuesComeInAndConfirmedChangesGoOut) {
     Hold(kFlow, 0, 0x50);
     Arrive(dialog);
     EXPECT_EQ(s.text(Flow), L"12.50000") << "the transmitter was busy: no measurement";
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
+    Hold(kFlow, 12.5f);
+    server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(5));
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    EXPECT_EQ(Screen{dialog}.text(Flow), L"12.50000");
+    EXPECT_EQ(Screen{dialog}.text(FlowUnit), L"");
     dialog.DestroyWindow();
 }
 
