@@ -1,16 +1,10 @@
 #include "benchmarks/faults.h"
 #include "server/modbus/busgate.h"
-#include <bit>
-
-namespace {
-/// The server leaves a float's halves in the order in which they came.
-float Swapped(float v) { return std::bit_cast<float>(std::rotl(std::bit_cast<std::uint32_t>(v), 16)); }
-}  // namespace
 
 int main(int argc, char** argv) {
     FaultRun<CBusgateModule> run(
-        {.moving = false}, [](const VARIANT& v) { return double(Swapped(v.fltVal)); },
-        [](double v) { return VARIANT(Swapped(float(v))); });
+        {.moving = false}, [](const VARIANT& v) { return double(v.fltVal); },
+        [](double v) { return VARIANT(float(v)); });
     for (const auto& node : run.Items().FindBranch(L"GenericPort.GenericVeyra")->GetChildren())
         if (node->GetName().starts_with(L"sfp4") && run.values.size() < 60) {
             const auto tag = run.Tag(node->GetItemID());

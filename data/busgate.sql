@@ -17,8 +17,9 @@ CREATE TABLE DataItems2 AS SELECT * FROM DataItems1;
 CREATE TABLE DataItems3 AS SELECT * FROM DataItems1;
 CREATE TABLE DataItems4 AS SELECT * FROM DataItems1;
 
--- One line with one transmitter; its registers follow from the catalogue. 32-bit values are handed out with swapped
--- halves: whoever reads them knows the transmitter's byte order from its register 40521 and puts them right.
+-- One line with one transmitter; its registers follow from the catalogue. 32-bit values are taken with the low word
+-- first, the order of floats unless the transmitter's register 40521 says otherwise. The client knows that register and
+-- puts other orders right, and whole numbers, which come with the high word first.
 INSERT INTO Ports (ID, Name, TransmissionMode, FileName, BaudRate, ByteSize)
     VALUES (1, 'GenericPort', 1, 'COM1', 38400, 8);
 INSERT INTO DeviceParameters (ID, MaxReadCoils, MaxReadInputs, MaxReadHoldingRegisters, MaxReadInputRegisters,

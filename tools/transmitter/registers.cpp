@@ -1,5 +1,4 @@
 #include "tools/transmitter/registers.h"
-#include "catalogue/models.h"
 #include "tools/transmitter/initial.h"
 
 namespace {
@@ -33,8 +32,6 @@ Bytes Refuse(std::uint8_t function, Exception code) { return {std::uint8_t(funct
 Registers::Registers(int type, int revision, Process& process)
     : m_process(process), m_type(type), m_revision(revision), m_banks(*this) {
     for (const std::string_view name : kRegisters) Store(registerFacts(name), Initial(name));
-    const Model* model = modelOf(type);
-    if (model && model->line == Family::Ostra) SetFloatOrder(1);  // these have no register for it
 }
 Bytes Registers::Initial(std::string_view name) const {
     const RegisterFacts f = registerFacts(name);
@@ -42,6 +39,7 @@ Bytes Registers::Initial(std::string_view name) const {
     if (f.type == 16) return BytesOfText(InitialText(meaning), 2 * WordsOf(f));
     double number = InitialNumber(name.substr(0, name.find_first_of("0123456789")), meaning);
     if (meaning == "DeviceTypeCode") number = m_type;
+    if (meaning == "FloatingPointByteOrderCode") number = m_floatOrder;
     if (meaning == "TransmitterSoftwareRevision") number = m_revision;
     if (meaning == "TransmitterSoftwareVersionNumber") number = m_revision * 10;
     return f.type == 10 ? BytesOfFloat(number) : BytesOf(std::uint32_t(number), 2 * WordsOf(f));

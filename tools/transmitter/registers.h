@@ -28,7 +28,7 @@ private:
 
     Process& m_process;
     const int m_type, m_revision;
-    int m_floatOrder = 0;
+    int m_floatOrder = 1;                                         ///< as register 40521 names it: the low word first
     std::array<std::array<std::uint16_t, 0x10001>, 2> m_words{};  // input and holding registers, from number 1
     std::array<std::bitset<0x10001>, 2> m_bits{};                 // coils and discrete inputs
     Banks m_banks;

@@ -142,12 +142,12 @@ TEST_F(Simulated, IndexRegisterChoosesWhatOthersShow) {
 TEST_F(Simulated, SendsFloatsInTheOrderThatItIsToldTo) {
     transmitter.Set("sfp40199_HighDensityLimit", 1.1);  // 3F8CCCCD
     const auto read = [&] { return TextOf(master.Ask(BytesOf(":010300C6000234\r\n"))).substr(7, 8); };
-    EXPECT_EQ(read(), "3F8CCCCD");
-    const char* const orders[] = {"CCCD3F8C", "8C3FCDCC", "CDCC8C3F"};
-    for (int code = 1; code <= 3; ++code) {
+    EXPECT_EQ(read(), "CCCD3F8C");
+    const char* const orders[] = {"3F8CCCCD", "CCCD3F8C", "8C3FCDCC", "CDCC8C3F"};
+    for (int code = 0; code <= 3; ++code) {
         const std::string ask = ":01060208000" + std::to_string(code) + "E" + "FEDC"[code] + "\r\n";
         EXPECT_EQ(TextOf(master.Ask(BytesOf(ask))), ask);
-        EXPECT_EQ(read(), orders[code - 1]);
+        EXPECT_EQ(read(), orders[code]);
         EXPECT_FLOAT_EQ(float(transmitter.Number("sfp40199_HighDensityLimit")), 1.1f);
     }
 }
