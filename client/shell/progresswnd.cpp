@@ -70,6 +70,7 @@ void CProgressWnd::SetText(const CString& text) { SetDlgItemText(Text, text); }
 void CProgressWnd::Clear() {
     SetText(L"");
     SetPos(0);
+    m_position = m_percent = 0;  // also without a window
     m_isCancelled = false;
     UpdateWindow();
 }

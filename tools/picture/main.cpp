@@ -33,6 +33,7 @@ int main(int count, char** arguments) {
     app.disconnectPause = app.exitPause = 0;
     InstallMessageBox(PrintMessage);
     if (!app.InitInstance()) return 1;
+    app.GetMainFrame().MoveWindow({0, 0, 900, 600});  // the whole status, on a display of 800
     app.PumpMessages();
     if (CWnd* view = app.View()) SendMessage(view->GetSafeHwnd(), WM_COMMAND, ConnectDialog::Connect);
     const auto wait = [&](DWORD ms) {

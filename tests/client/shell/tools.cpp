@@ -89,6 +89,8 @@ TEST_F(ProgramTest, ProgressCanBeCancelledAndGivesTheProgramBack) {
     Screen{progress}.click(CancelButton);
     EXPECT_TRUE(progress.IsCancelled());
     EXPECT_TRUE(app.GetMainFrame().IsWindowEnabled());
+    progress.Clear();
+    EXPECT_EQ(progress.StepIt(), 0) << "the next work begins anew";
 }
 
 TEST(RecordsetEx, ReadsAnyColumnAsText) {
