@@ -65,28 +65,9 @@ bool DeviceSession::IsEnabled(Option option) const {
     return t && t->Has(option);
 }
 void DeviceSession::Enable(Option option, bool on) {
-    static constexpr void (ClientDatabase::*kSwitches[])(bool) = {
-        // as in Option
-        &ClientDatabase::EnableCustodyTransfer,
-        &ClientDatabase::EnableFlowOnlyDevice,
-        &ClientDatabase::EnableDensityOnlyDevice,
-        &ClientDatabase::EnableAPI,
-        &ClientDatabase::EnableEnhancedDensity,
-        &ClientDatabase::EnableDiscreteBatcher,
-        &ClientDatabase::EnableStandardCurves,
-        &ClientDatabase::EnableFrequencyInputOnly,
-        &ClientDatabase::EnableFunctionBlock,
-        &ClientDatabase::EnableAdvancedDiagnosticBlock,
-        &ClientDatabase::EnableNOC,
-        &ClientDatabase::EnableMeterVerification,
-        &ClientDatabase::EnableGSV,
-        nullptr,
-        &ClientDatabase::EnableDIAssigned,
-    };
-    static_assert(std::size(kSwitches) == std::size_t(Option::Count));
     if (const auto t = GetTransmitter()) t->SetOption(option, on);
     const bool hidden = option == Option::DiscreteBatcher && IsHartProtocol() && GetDeviceTypeCode() == 37;
-    if (const auto change = kSwitches[int(option)]; change && m_database) (m_database.get()->*change)(on && !hidden);
+    if (m_database) m_database->Enable(option, on && !hidden);
 }
 void DeviceSession::SetUSP(bool on) {
     m_isServicePort = on;

@@ -4,29 +4,10 @@
 #include "client/device/requestqueue.h"
 #include "client/device/workerthreads.h"
 #include "platform/base/text.h"
+#include "shared/qorstore/option.h"
 
 class ClientDatabase;
 class QorTransmitter;
-
-/// An option that the connected transmitter has installed or switched on.
-enum class Option {
-    CustodyTransfer,
-    FlowOnlyDevice,
-    DensityOnlyDevice,
-    API,
-    EnhancedDensity,
-    DiscreteBatcher,
-    StandardCurves,
-    FrequencyInputOnly,
-    FunctionBlock,
-    AdvancedDiagnosticBlock,
-    NOC,
-    MeterVerification,
-    GSV,
-    DeviceDataLogging,
-    DIAssigned,
-    Count
-};
 
 class DeviceSession {
 public:

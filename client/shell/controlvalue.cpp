@@ -10,9 +10,9 @@ namespace {
 DWORD TakeSelection(ClientSideItem& item, const CTextList& list) {
     const int selected = list.GetCurSel();
     if (selected < 0) return QOR_E_VALUE_OUT_OF_RANGE;
-    VARIANT code(std::int16_t(list.GetItemData(selected)));
+    VARIANT code(std::int32_t(list.GetItemData(selected)));
     const VARTYPE type = item.GetValue().vt;
-    if (type != VT_EMPTY && type != VT_NULL && FAILED(VariantChangeType(code, code, type)))
+    if (FAILED(VariantChangeType(code, code, type == VT_EMPTY || type == VT_NULL ? VT_I2 : type)))
         return QOR_E_VALUE_OUT_OF_RANGE;
     item.SetRequestedValue(code);
     return 0;

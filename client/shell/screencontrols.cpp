@@ -10,10 +10,13 @@
 void QorWindowUpdater::SetDatePart(int id, DatePart part, int value) {
     auto* control = m_window.Item<QorDateTimeCtrl>(id);
     COleDateTime date;
+    if (part == DatePart::Day) m_days[id] = WORD(value);
     if (!control || control->IsHot() || !control->GetTime(date)) return;
     SYSTEMTIME t = date.GetAsSystemTime();
-    (part == DatePart::Day ? t.wDay : part == DatePart::Month ? t.wMonth : t.wYear) = WORD(value);
-    // Day, month and year arrive one by one: the day has to wait in a shorter month.
+    if (part == DatePart::Month) t.wMonth = WORD(value);
+    if (part == DatePart::Year) t.wYear = WORD(value);
+    // Day, month and year arrive one by one: a day that the former month lacks waits for the new one.
+    if (const auto day = m_days.find(id); day != m_days.end()) t.wDay = day->second;
     while (t.wDay > 28 && COleDateTime(t).GetStatus() != COleDateTime::valid) --t.wDay;
     control->SetTime(COleDateTime(t));
     control->ResetCoolStateValue();

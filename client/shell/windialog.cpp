@@ -3,6 +3,7 @@
 #include "client/shell/windowtitle.h"
 #include "client/shell/writing.h"
 #include "client/texts/texts.h"
+#include "shared/qorfault/qorerror.h"
 
 WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
     : TemplateWithAdvice(t), CDialog(whole), m_updater(*this), m_helper(wrapper, *this), m_contextId(contextId) {}
@@ -25,7 +26,11 @@ bool WinDialog::OnInitDialog() {
     SetWindowText(BuildWindowTitle(GetWindowText()));
     SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     m_updater.ClearOnOffPictures();
-    if (QorGroup* group = GetGroup()) group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true);
+    if (QorGroup* group = GetGroup()) {
+        if (const DWORD result = group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true))
+            CreateQorError(result, m_contextId)->ReportError();
+        m_updater.ApplyUnsupportedControls(*group);  // else the user could change what is never written
+    }
     return true;
 }
 LRESULT WinDialog::OnDataArrived(WPARAM, LPARAM, ProcessingToken) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "client/device/group.h"
 #include "platform/ui/window.h"
+#include <map>
 
 /// A screen that computes texts of some items itself derives from this too.
 struct TextSource {
@@ -41,5 +42,6 @@ private:
     CString ComposeText(const ClientSideItem&) override;
 
     CWnd& m_window;
+    std::map<int, WORD> m_days;  ///< of the date controls, as the transmitter has them
     bool m_communicationFailure = false, m_hasShown = false;
 };

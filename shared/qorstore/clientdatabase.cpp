@@ -83,7 +83,8 @@ bool ClientDatabase::IgnoreRecord(const Table& table, const Record& record) cons
         const auto isType = [&](std::initializer_list<int> types) {
             return std::find(types.begin(), types.end(), m_type) != types.end();
         };
-        const auto lacks = [&](DWORD bit, Feature f) { return (bits & bit) && !Has(f); };
+        using enum Option;
+        const auto lacks = [&](DWORD bit, Option o) { return (bits & bit) && !Has(o); };
         if (m_type == 65 && Has(FrequencyInputOnly) && !(bits & 0x80)) return true;
         if (lacks(0x1, CustodyTransfer) || lacks(0x8, API) || lacks(0x10, EnhancedDensity) ||
             lacks(0x100, FunctionBlock) || lacks(0x200, AdvancedDiagnosticBlock) || lacks(0x400, NOC) ||
@@ -93,7 +94,7 @@ bool ClientDatabase::IgnoreRecord(const Table& table, const Record& record) cons
         if (lacks(0x40000, DIAssigned) && isType({36, 52, 57})) return true;
     }
     const CDBVariant* serviceOnly = GetField(table, record, L"bUSPOnly");
-    return serviceOnly && !Has(USP) && QorUtility::toString(*serviceOnly) == L"1";
+    return serviceOnly && !(m_features >> kServicePort & 1) && QorUtility::toString(*serviceOnly) == L"1";
 }
 
 DWORD ClientDatabase::GetFirstRecord(std::wstring_view name) {

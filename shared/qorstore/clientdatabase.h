@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/data/database.h"
 #include "shared/qorstore/definitions.h"
+#include "shared/qorstore/option.h"
 #include <atomic>
 #include <map>
 #include <shared_mutex>
@@ -43,42 +44,13 @@ public:
                        std::initializer_list<FieldValue> values) const;
 
     // What the transmitter has. Records that need something else are passed over everywhere above.
-    void EnableCustodyTransfer(bool on) { Set(CustodyTransfer, on); }
-    void EnableFlowOnlyDevice(bool on) { Set(FlowOnlyDevice, on); }
-    void EnableDensityOnlyDevice(bool on) { Set(DensityOnlyDevice, on); }
-    void EnableAPI(bool on) { Set(API, on); }
-    void EnableEnhancedDensity(bool on) { Set(EnhancedDensity, on); }
-    void EnableDiscreteBatcher(bool on) { Set(DiscreteBatcher, on); }
-    void EnableStandardCurves(bool on) { Set(StandardCurves, on); }
-    void EnableFrequencyInputOnly(bool on) { Set(FrequencyInputOnly, on); }
-    void EnableFunctionBlock(bool on) { Set(FunctionBlock, on); }
-    void EnableAdvancedDiagnosticBlock(bool on) { Set(AdvancedDiagnosticBlock, on); }
-    void EnableNOC(bool on) { Set(NOC, on); }
-    void EnableMeterVerification(bool on) { Set(MeterVerification, on); }
-    void EnableGSV(bool on) { Set(GSV, on); }
-    void EnableDIAssigned(bool on) { Set(DIAssigned, on); }
-    void SetUSP(bool on) { Set(USP, on); }  ///< connected through the service port
+    void Enable(Option o, bool on) { Set(int(o), on); }
+    void SetUSP(bool on) { Set(kServicePort, on); }  ///< connected through the service port
 
 private:
-    enum Feature {
-        CustodyTransfer,
-        FlowOnlyDevice,
-        DensityOnlyDevice,
-        API,
-        EnhancedDensity,
-        DiscreteBatcher,
-        StandardCurves,
-        FrequencyInputOnly,
-        FunctionBlock,
-        AdvancedDiagnosticBlock,
-        NOC,
-        MeterVerification,
-        GSV,
-        DIAssigned,
-        USP
-    };
-    void Set(Feature f, bool on) { on ? m_features |= 1u << f : m_features &= ~(1u << f); }
-    bool Has(Feature f) const { return m_features >> f & 1; }
+    static constexpr int kServicePort = int(Option::Count);
+    void Set(int feature, bool on) { on ? m_features |= 1u << feature : m_features &= ~(1u << feature); }
+    bool Has(Option o) const { return m_features >> int(o) & 1; }
     using Record = std::vector<CDBVariant>;
     DWORD CacheMe();
     DWORD ReadTable(const CacheRecordDef&, Table&);

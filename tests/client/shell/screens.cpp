@@ -1,15 +1,17 @@
 #include "client/device/displays.h"
 #include "client/device/hartcommand.h"
+#include "client/device/numberdisplays.h"
 #include "client/shell/windialog.h"
 #include "client/shell/winformview.h"
 #include "shared/qorwidgets/qorcontrol.h"
+#include "shared/qorwidgets/qordatetimectrl.h"
 #include "shared/qorwidgets/qoredit.h"
 #include "tests/client/devicetest.h"
 #include "tests/messagebox.h"
 #include "tests/screentest.h"
 
 namespace {
-enum Id : int { Cutoff = 10, Density = 11, Flow = 12, Tag = 13, FlowUnit = 14 };
+enum Id : int { Cutoff = 10, Density = 11, Flow = 12, Tag = 13, FlowUnit = 14, Date = 15 };
 constexpr Line kLines[] = {
     Row({101, L"Flow"}, Ctl<CEdit>(Flow, L"", ReadOnly), {FlowUnit, L"g/s"}),
     Row({102, L"Cutoff"}, Ctl<QorEdit>(Cutoff)),
@@ -100,6 +102,31 @@ TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
     Arrive(dialog);
     EXPECT_EQ(Screen{dialog}.text(Flow), L"12.50000");
     EXPECT_EQ(Screen{dialog}.text(FlowUnit), L"");
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, ADateArrivesInParts) {
+    static constexpr Line kDateLines[] = {Row({101, L"Date"}, Ctl<QorDateTimeCtrl>(Date))};
+    static constexpr DialogTemplate kDateDialog{998, L"Test", kDateLines};
+    struct DateGroup : QorGroup {
+        DateGroup() : QorGroup({L"TEST", true}) {
+            bind("w40313_ModbusSlaveAddress", {Date}, ShowDateDay());
+            bind("w40047_HARTSlaveAddressNickname", {Date}, ShowDateMonth());
+        }
+    } group;
+    const auto arrive = [&](CWnd& dialog, int day, int month) {
+        server->Set(QorGroup::IdOf("w40313_ModbusSlaveAddress"), VARIANT(day));
+        server->Set(QorGroup::IdOf("w40047_HARTSlaveAddressNickname"), VARIANT(month));
+        Arrive(dialog);
+    };
+    WinDialog dialog(kDateDialog, 0, &group);
+    ASSERT_TRUE(dialog.Create());
+    arrive(dialog, 28, 2);
+    arrive(dialog, 31, 1);
+    COleDateTime date;
+    ASSERT_TRUE(dialog.Item<QorDateTimeCtrl>(Date)->GetTime(date));
+    EXPECT_EQ(date.GetAsSystemTime().wMonth, 1);
+    EXPECT_EQ(date.GetAsSystemTime().wDay, 31) << "February had no such day";
     dialog.DestroyWindow();
 }
 

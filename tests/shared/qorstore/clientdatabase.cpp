@@ -62,14 +62,14 @@ TEST_F(ClientDatabaseTest, ReadsWhatTheTypeAndRevisionHave) {
 TEST_F(ClientDatabaseTest, HidesWhatTheTransmitterLacks) {
     db.Open(36, 45);
     EXPECT_EQ(Names(L"EventState"), L"no gsv, batch, frequency");
-    db.EnableGSV(true);
-    db.EnableAPI(true);
+    db.Enable(Option::GSV, true);
+    db.Enable(Option::API, true);
     db.SetUSP(true);
     EXPECT_EQ(Names(L"EventState"), L"api, gsv, batch, service, frequency");
     db.Close();
     db.Open(65, 45);
     EXPECT_EQ(Names(L"EventState"), L"api, gsv, service, frequency");
-    db.EnableFrequencyInputOnly(true);
+    db.Enable(Option::FrequencyInputOnly, true);
     EXPECT_EQ(Names(L"EventState"), L"frequency");
 }
 
