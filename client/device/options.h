@@ -1,10 +1,21 @@
 // What both protocols tell the same way about a transmitter's options.
 #pragma once
 #include "client/device/groups.h"
+#include "client/device/session.h"
 
 /// The output channel that can serve as the discrete input.
 constexpr char DiscreteInputChannel(int deviceType) { return deviceType == 52 ? 'B' : deviceType == 36 ? 'C' : 0; }
 inline constexpr int kDiscreteInput = 5;  ///< a channel's assignment
+/// For a monitor group: what the device says now.
+inline DWORD ReadDiscreteInputAssigned(IMonitor& monitor, bool* out) {
+    const char channel = DiscreteInputChannel(Session().GetDeviceTypeCode());
+    int code = -1;
+    const DWORD result = channel == 'B'   ? monitor.ReadChannelBAssignment(&code)
+                         : channel == 'C' ? monitor.ReadChannelCAssignment(&code)
+                                          : 0;
+    *out = code == kDiscreteInput;
+    return result;
+}
 
 /// For a group that tells everything once.
 inline DWORD StartAndRead(QorGroup& group, HWND window, UINT message) {

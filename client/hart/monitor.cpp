@@ -1,6 +1,5 @@
 // Watches the connected transmitter for the status bar and the transmitter object.
 #include "client/device/options.h"
-#include "client/device/session.h"
 #include "client/device/statusbar.h"
 #include "client/hart/channelassignments.h"
 
@@ -28,15 +27,7 @@ public:
         *out = enabled != 0;
         return result;
     }
-    DWORD IsDiscreteInputAssigned(bool* out) override {
-        const char channel = DiscreteInputChannel(Session().GetDeviceTypeCode());
-        int code = -1;
-        const DWORD result = channel == 'B'   ? ReadChannelBAssignment(&code)
-                             : channel == 'C' ? ReadChannelCAssignment(&code)
-                                              : 0;
-        *out = code == kDiscreteInput;
-        return result;
-    }
+    DWORD IsDiscreteInputAssigned(bool* out) override { return ReadDiscreteInputAssigned(*this, out); }
     DWORD GetFloatingPointByteOrder(int* out) override { return *out = 1, 0; }
 
     int GetConnectionStatus() override { return ConnectionStatusOf(FindItem(m_statusBytes[0])); }

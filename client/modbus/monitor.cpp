@@ -26,13 +26,7 @@ public:
         return item ? item->GetBoolValue(*out) : 0;
     }
     DWORD HasDeviceDataLogging(bool* out) override { return *out = ValueOf(kLogger) >= 0, 0; }
-    DWORD IsDiscreteInputAssigned(bool* out) override {
-        const char channel = DiscreteInputChannel(Session().GetDeviceTypeCode());
-        int code = -1;
-        const DWORD result = channel ? ReadNumber(channel == 'B' ? kChannelB : kChannelC, &code) : 0;
-        *out = code == kDiscreteInput;
-        return result;
-    }
+    DWORD IsDiscreteInputAssigned(bool* out) override { return ReadDiscreteInputAssigned(*this, out); }
     DWORD GetFloatingPointByteOrder(int* out) override {
         const ClientSideItem* item = FindItem(kByteOrder);
         return item ? item->GetLongValue(*out) : QOR_E_ITEM_NOT_FOUND;

@@ -139,9 +139,6 @@ void CConnect::OnActivateView(bool active) {
     if (active && !m_isSearching && m_settings.IsHart()) ShowAddress(0);
 }
 void CConnect::DoDataExchange(CDataExchange& dx) {
-    constexpr int kProtocolButtons[] = {ModbusRtuButton, ModbusAsciiButton, ServicePortButton, HartRs485Button,
-                                        HartBell202Button};
-    static_assert(std::size(kProtocolButtons) == HartBell202 + 1);
     DDX_CBString(dx, Port, m_settings.port);
     DDX_Radio(dx, Baud1200, m_settings.baudRate);
     DDX_Radio(dx, ModbusRtuButton, m_settings.protocol);

@@ -1,5 +1,6 @@
 // The whole program for a test: its own settings, no display, and a stand-in for the server.
 #pragma once
+#include "client/device/messages.h"
 #include "client/device/proxyserver.h"
 #include "client/shell/app.h"
 #include "client/shell/mainframe.h"
@@ -43,6 +44,12 @@ protected:
         SetRegister(L"wnc40120_DeviceTypeCode", type);
         SetRegister(L"w31199_TransmitterSoftwareRevision", revision);
         SetRegister(L"w31200_TransmitterSoftwareVersionNumber", revision);
+    }
+    /// The open screen shows what the device holds now.
+    void Publish() {
+        server->Publish();
+        CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
+        RunPending();
     }
     /// What the server does when the transmitter's state changes.
     void ReportStatus() {

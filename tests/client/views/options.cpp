@@ -8,11 +8,6 @@
 namespace {
 class Options : public ProgramTest {
 protected:
-    void Publish() {
-        server->Publish();
-        CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
-        RunPending();
-    }
     static std::vector<int> Checked(CWnd& w) {
         std::vector<int> on;
         for (CWnd* control : w.Items())

@@ -13,11 +13,6 @@ protected:
         Publish();
         ASSERT_TRUE(app.GetMainFrame().GetActiveView());
     }
-    void Publish() {
-        server->Publish();
-        CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
-        RunPending();
-    }
     Screen See() { return {*app.GetMainFrame().GetActiveView()}; }
 };
 }  // namespace
