@@ -90,7 +90,7 @@ private:
     void OnCancelClicked();
     void OnSelectDevice();
     void OnDeviceDoubleClick();
-    void OnPollProgress(WPARAM address, LPARAM) { ShowAddress(int(address)); }
+    void OnPollProgress(WPARAM address, LPARAM);
     void OnDeviceFound(WPARAM, LPARAM, CString device);
     void OnSearchEnded(WPARAM result, LPARAM);
     void OnDestroy() { m_search.StopSearch(); }
@@ -250,6 +250,7 @@ void CConnect::StopSearch() {
     const CWaitCursor wait;
     m_search.StopSearch();
     SetSearchMode(false);
+    OnSelectDevice();  // the search went on to other addresses since the user chose one
 }
 void CConnect::SetSearchMode(bool searching) {
     m_isSearching = searching;
@@ -258,6 +259,9 @@ void CConnect::SetSearchMode(bool searching) {
 void CConnect::ShowAddress(int address) {
     m_settings.address = address;
     SetDlgItemText(Address, std::to_wstring(address));
+}
+void CConnect::OnPollProgress(WPARAM address, LPARAM) {
+    if (m_isSearching) ShowAddress(int(address));
 }
 void CConnect::OnDeviceFound(WPARAM, LPARAM, CString device) { Item<CListBox>(FoundDevices)->AddString(device); }
 void CConnect::OnSearchEnded(WPARAM result, LPARAM) {

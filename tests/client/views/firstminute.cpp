@@ -85,9 +85,12 @@ TEST_F(Technician, ASearchFindsTheDeviceAndADoubleClickConnects) {
     auto& found = *View()->Item<CListBox>(FoundDevices);
     ASSERT_TRUE(Wait([&] { return found.GetCount() == 1; }));
     EXPECT_EQ(found.GetText(0), L"000:FT-101  ,41 (Lark A)");
+    found.SetCurSel(0);
+    ASSERT_TRUE(Wait([&] { return See().text(Address) != L"0"; })) << "it goes on";
     See().click(Poll);
     EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "the user has stopped it";
-    found.SetCurSel(0);
+    RunPending();
+    EXPECT_EQ(See().text(Address), L"0") << "of the chosen device";
     See().doubleClick(FoundDevices);
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
 }
