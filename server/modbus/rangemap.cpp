@@ -77,9 +77,16 @@ HRESULT CBusgateRangeMap::PutRegisters(CBusgateDevice& device, RegisterClass c, 
     return S_OK;
 }
 
-HRESULT CBusgateRangeMap::GetRangeResult(CBusgateDevice& device, RegisterClass c, WORD reg) const {
-    const Range* range = FindRange(device, c, reg);
-    return range && range->response ? range->response->GetResultCode() : kNotAnswered;
+HRESULT CBusgateRangeMap::GetRangeResult(CBusgateDevice& device, RegisterClass c, WORD first, WORD count) const {
+    HRESULT result = kNotAnswered;
+    for (DWORD reg = first, end = reg + count; reg < end;) {
+        const Range* range = FindRange(device, c, reg);
+        if (!range || !range->response) return kNotAnswered;
+        result = range->response->GetResultCode();
+        if (!m_write || result != kAnswered) break;
+        reg = DWORD(range->query.start) + range->query.count;
+    }
+    return result;
 }
 
 HRESULT CBusgateRangeMap::Execute(const CBusgateSerialScanner& scanner) {

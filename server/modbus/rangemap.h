@@ -19,8 +19,9 @@ public:
     HRESULT GetRegisters(CBusgateDevice&, RegisterClass, WORD first, std::span<WORD>, FILETIME& timeStamp,
                          WORD& quality) const;
     HRESULT PutRegisters(CBusgateDevice&, RegisterClass, WORD first, std::span<const WORD>);
-    /// What the slave said to the request with this register.
-    HRESULT GetRangeResult(CBusgateDevice&, RegisterClass, WORD reg) const;
+    /// What the slave said to the request with the first register. A write counts when all of its requests were
+    /// confirmed: else the first answer that says otherwise.
+    HRESULT GetRangeResult(CBusgateDevice&, RegisterClass, WORD first, WORD count) const;
 
     HRESULT GetTagResult(COPCTag&) const;
     void OnTagFailed(COPCTag&) {}  ///< a register without a value holds its request back anyway

@@ -61,7 +61,8 @@ HRESULT CBusgateTag::WriteValue(COPCWriteOperation& operation, const VARIANT& va
 
 HRESULT CBusgateTag::GetResult(const CBusgateRangeMap& ranges) const {
     if (IsServerItem()) return S_OK;
-    return ranges.GetRangeResult(*m_device, m_item->GetRegisterClass(), m_item->GetRegisterNumber());
+    return ranges.GetRangeResult(*m_device, m_item->GetRegisterClass(), m_item->GetRegisterNumber(),
+                                 m_item->GetTotalRegisterCount());
 }
 HRESULT CBusgateRangeMap::GetTagResult(COPCTag& tag) const {
     const auto* item = dynamic_cast<const CBusgateTag*>(&tag);

@@ -11,7 +11,7 @@ public:
     HRESULT ReadServerItem(COPCScanner&, VARIANT& value) override;
     HRESULT WriteServerItem(COPCScanner&, const VARIANT& canonical) override;
 
-    /// What the slave said to the request with the item's first register; S_OK for the server's own items.
+    /// What the slave said to the item's request, or to several; S_OK for the server's own items.
     HRESULT GetResult(const CBusgateRangeMap&) const;
 
 protected:

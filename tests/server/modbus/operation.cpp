@@ -84,6 +84,16 @@ TEST_F(BusgateTest, AWriteIsSentWholeOrNotAtAll) {
     EXPECT_EQ(Queries().size(), 5u);
 }
 
+TEST_F(BusgateTest, AWriteInTwoRequestsCountsWhenBothAreConfirmed) {
+    Load({{L"text", 4, 10, 16, 10}});  // four registers fit into a request
+    EXPECT_EQ(Write({L"Meter.text"}, {L"FT-1234567"}), S_OK);
+    EXPECT_EQ(errors[0], 0x00048000);
+    EXPECT_EQ(Queries().size(), 2u);
+    slave.Next({Slave::Answer, Slave::Changed(5)});
+    Write({L"Meter.text"}, {L"FT-7654321"});
+    EXPECT_EQ(errors[0], 0x40048000);
+}
+
 TEST_F(BusgateTest, ALocalItemOfASlaveIsHeldButWritten) {
     Load({{L"held", 4, 10, 7, 0, 0, 0, 0, 0, 1}});
     EXPECT_EQ(ValueOf(L"Meter.held"), VARIANT(LONG(0)));
