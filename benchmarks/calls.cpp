@@ -1,10 +1,10 @@
 // Calls across the process border: the HART server beside one that has no toolkit and only answers. They take turns.
 // With "silent" its groups wait all the time for a transmitter that never answers; nothing else may get slower.
-#include "platform/base/registry.h"
 #include "platform/data/database.h"
 #include "server/core/program.h"
 #include "server/hart/loopgate.h"
 #include "tests/platform/com/fake_server.h"
+#include "tests/registry.h"
 #include <algorithm>
 #include <cstdio>
 #include <fcntl.h>
@@ -76,11 +76,10 @@ struct Line {
 
 int main(int argc, char** argv) {
     const bool silent = argc > 1 && argv[1] == std::string("silent");
-    char folder[] = "/tmp/corvane-benchmark-XXXXXX";
-    if (!mkdtemp(folder)) return 1;
-    const std::filesystem::path here = folder, programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    setenv("CORVANE_SETTINGS", (here / "settings").c_str(), 1);
-    setenv("XDG_RUNTIME_DIR", folder, 1);
+    const TestRegistry registry;
+    const std::filesystem::path& here = registry.folder();
+    const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    setenv("XDG_RUNTIME_DIR", here.c_str(), 1);
     std::filesystem::copy_file(DataSourceFile(L"LoopgateServerDB"), here / "items.db");
     {
         CDatabase database;
@@ -119,5 +118,4 @@ int main(int argc, char** argv) {
         for (Line& line : lines) line.Print();
     }
     CoUninitialize();
-    std::filesystem::remove_all(here);
 }

@@ -1,15 +1,9 @@
 // A dialog with 60 controls opens and takes 60 new values: ours, and the same widgets made with Qt directly.
-#include <QApplication>
-#include <QCheckBox>
-#include <QComboBox>
-#include <QGridLayout>
-#include <QLabel>
-#include <QLineEdit>
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include "platform/ui/app.h"
-#include "platform/ui/dialog.h"
+#include "platform/ui/plain/dialog.h"
+#include "platform/ui/testdriver.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoredit.h"
@@ -28,7 +22,7 @@ double Median(F f) {
         const auto start = Clock::now();
         f();
         all.push_back(Milliseconds(start));
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        RunPending();  // deletes what was closed
     }
     std::nth_element(all.begin(), all.begin() + 50, all.end());
     return all[50];
@@ -42,25 +36,6 @@ constexpr std::array<Line, sizeof...(I)> MakeLines(std::integer_sequence<int, I.
                 {1100 + I, L"Units"})...};
 }
 constexpr auto kLines = MakeLines(std::make_integer_sequence<int, kRows>());
-
-struct Plain : QWidget {
-    std::vector<QWidget*> values;
-    std::vector<QLabel*> labels, units;
-    Plain() {
-        auto* grid = new QGridLayout(this);
-        for (int i = 0; i < kRows; ++i) {
-            labels.push_back(new QLabel("Mass Flow Cutoff", this));
-            QWidget* value = i % 5 == 3   ? static_cast<QWidget*>(new QComboBox(this))
-                             : i % 5 == 4 ? static_cast<QWidget*>(new QCheckBox("Enable", this))
-                                          : new QLineEdit(this);
-            values.push_back(value);
-            units.push_back(new QLabel("Units", this));
-            grid->addWidget(labels.back(), i, 0);
-            grid->addWidget(value, i, 1);
-            grid->addWidget(units.back(), i, 2);
-        }
-    }
-};
 }  // namespace
 
 int main() {
@@ -68,45 +43,32 @@ int main() {
     CWinApp app;
     const DialogTemplate kDialog = DialogTemplate::Of(1, L"Sixty", kLines);
 
-    const double plainOpens = Median([] {
-        Plain d;
-        d.show();
-        QCoreApplication::processEvents();
+    const double plainOpens = Median([&] {
+        PlainDialog d(kRows);
+        d.Show();
+        app.PumpMessages();
     });
     const double oursOpens = Median([&] {
         CDialog d(kDialog);
         d.Create();
         d.ShowWindow(SW_SHOW);
-        QCoreApplication::processEvents();
+        app.PumpMessages();
     });
     std::printf("opens:      %.2f ms, with Qt %.2f ms, ratio %.2f\n", oursOpens, plainOpens, oursOpens / plainOpens);
 
-    Plain plain;
-    plain.show();
+    PlainDialog plain(kRows);
+    plain.Show();
+    plain.AddChoices();
     CDialog ours(kDialog);
     ours.Create();
     ours.ShowWindow(SW_SHOW);
-    for (int i = 3; i < kRows; i += 5) {
-        static_cast<QComboBox*>(plain.values[std::size_t(i)])->addItems({"g/s", "kg/s"});
+    for (int i = 3; i < kRows; i += 5)
         for (auto* unit : {L"g/s", L"kg/s"}) ours.Item<CComboBox>(100 + i)->AddString(unit, unit[0] == L'k');
-    }
-    QCoreApplication::processEvents();
+    app.PumpMessages();
     int turn = 0;
     const double plainTakes = Median([&] {
-        ++turn;
-        for (int i = 0; i < kRows; ++i) {
-            const QString value = QString::number(turn + i);
-            QWidget* w = plain.values[std::size_t(i)];
-            if (i % 5 == 3)
-                static_cast<QComboBox*>(w)->setCurrentIndex(turn & 1);
-            else if (i % 5 == 4)
-                static_cast<QCheckBox*>(w)->setChecked(turn & 1);
-            else
-                static_cast<QLineEdit*>(w)->setText(value);
-            plain.labels[std::size_t(i)]->setText("Flow " + value);
-            plain.units[std::size_t(i)]->setText("g/" + value);
-        }
-        QCoreApplication::processEvents();
+        plain.Take(++turn);
+        app.PumpMessages();
     });
     const double oursTakes = Median([&] {
         ++turn;
@@ -124,7 +86,7 @@ int main() {
             ours.SetDlgItemText(1000 + i, L"Flow " + value);
             ours.SetDlgItemText(1100 + i, L"g/" + value);
         }
-        QCoreApplication::processEvents();
+        app.PumpMessages();
     });
     std::printf("60 values:  %.2f ms, with Qt %.2f ms, ratio %.2f\n", oursTakes, plainTakes, oursTakes / plainTakes);
 }

@@ -1,30 +1,14 @@
 // What a client waits for when it starts the HART server and takes all of its items.
-#include "platform/com/opc.h"
 #include "platform/com/local_server.h"
 #include "platform/data/database.h"
-#include "platform/base/registry.h"
 #include "server/core/program.h"
 #include "server/hart/loopgate.h"
+#include "tests/platform/com/client.h"
+#include "tests/registry.h"
 #include <chrono>
-#include <condition_variable>
 #include <cstdio>
-#include <cstdlib>
 
 namespace {
-struct Sink : ComObject, IOPCDataCallback {
-    std::mutex lock;
-    std::condition_variable changed;
-    std::size_t items = 0;
-    HRESULT OnDataChange(DWORD, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE> handles,
-                         std::span<const VARIANT>, std::span<const WORD>, std::span<const FILETIME>,
-                         std::span<const HRESULT>) override {
-        std::lock_guard held(lock);
-        items += handles.size();
-        changed.notify_all();
-        return S_OK;
-    }
-};
-
 template <class F>
 void Time(const char* step, F f) {
     const auto start = std::chrono::steady_clock::now();
@@ -35,11 +19,9 @@ void Time(const char* step, F f) {
 }  // namespace
 
 int main() {
-    char folder[] = "/tmp/corvane-benchmark-XXXXXX";
-    if (!mkdtemp(folder)) return 1;
-    const std::filesystem::path here = folder;
-    setenv("CORVANE_SETTINGS", (here / "settings").c_str(), 1);
-    setenv("XDG_RUNTIME_DIR", folder, 1);
+    const TestRegistry registry;
+    const std::filesystem::path& here = registry.folder();
+    setenv("XDG_RUNTIME_DIR", here.c_str(), 1);
     std::filesystem::copy_file(DataSourceFile(L"LoopgateServerDB"), here / "items.db");
     {
         CDatabase database;
@@ -73,8 +55,7 @@ int main() {
         group->QueryInterface(&container);
         container->FindConnectionPoint(IOPCDataCallback::iid, &point);
         point->Advise(sink, cookie);
-        std::unique_lock held(sink->lock);
-        sink->changed.wait(held, [&] { return sink->items >= names.size(); });
+        sink->Wait(names.size());
     });
     std::printf("%zu items\n", names.size());
     point.Release();
@@ -83,5 +64,4 @@ int main() {
     browser.Release();
     server.Release();
     CoUninitialize();
-    std::filesystem::remove_all(here);
 }

@@ -3,8 +3,8 @@
 #include "platform/base/sync.h"
 #include "platform/com/local_server.h"
 #include "platform/com/opc.h"
+#include "tests/platform/com/client.h"
 #include <chrono>
-#include <functional>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -123,43 +123,3 @@ inline const LocalServer kFakeServer{GUID("C0A7C0DE-0000-4000-8000-00000000FA4E"
                                      {{ClassOf<FakeServer>(CLSID_Fake), L"Test.Fake", L"Fake Server", L"", {}}},
                                      200,
                                      0};
-
-struct Sink : ComObject, IOPCDataCallback {
-    HRESULT OnDataChange(DWORD transaction, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE>,
-                         std::span<const VARIANT> values, std::span<const WORD>, std::span<const FILETIME>,
-                         std::span<const HRESULT>) override {
-        if (during) during();
-        last = transaction;
-        items += int(values.size());
-        if (transaction == awaited) arrived.SetEvent();
-        return S_OK;
-    }
-    std::function<void()> during;
-    std::atomic<int> items = 0;
-    std::atomic<DWORD> last = 0, awaited = 0;
-    CEvent arrived;
-};
-
-/// A group with one item of each given id, as a client gets it.
-struct ClientGroup {
-    CComPtr<IOPCItemMgt> items;
-    CComPtr<IOPCSyncIO> io;
-    CComPtr<IConnectionPoint> point;
-    std::vector<OPCHANDLE> handles;
-    std::vector<OPCITEMSTATE> values;
-    std::vector<HRESULT> errors;
-
-    ClientGroup(IOPCServer* server, const std::vector<CString>& ids) {
-        server->AddGroup(L"", 1, 0, 0, nullptr, nullptr, 0, nullptr, nullptr, &items);
-        items->QueryInterface(&io);
-        CComPtr<IConnectionPointContainer> container;
-        items->QueryInterface(&container);
-        container->FindConnectionPoint(IOPCDataCallback::iid, &point);
-        std::vector<OPCITEMDEF> definitions;
-        for (const CString& id : ids) definitions.push_back({L"", id});
-        std::vector<OPCITEMRESULT> results;
-        items->AddItems(definitions, results, errors);
-        for (auto& r : results) handles.push_back(r.hServer);
-    }
-    HRESULT Read(std::size_t which) { return io->Read(OPC_DS_DEVICE, {&handles[which], 1}, values, errors); }
-};

@@ -1,9 +1,8 @@
 // The real programs, as a client meets them. All items of their own databases are simulated.
-#include "platform/com/opc.h"
 #include "platform/data/database.h"
+#include "tests/platform/com/client.h"
 #include "tests/registry.h"
 #include "tools/transmitter/transmitter.h"
-#include <condition_variable>
 #include <gtest/gtest.h>
 #include <csignal>
 #include <poll.h>
@@ -24,24 +23,6 @@ constexpr Program kPrograms[] = {
      L"Modbus OPC-DA & OPC-AE Server", L"BusgateServerDB",
      L"GenericPort.GenericVeyra.sfp40195_MassFlowCutoffForDigitalOutputs",
      L"GenericPort.GenericVeyra.str40068_Tag_Str8"},
-};
-
-struct Sink : ComObject, IOPCDataCallback {
-    std::mutex lock;
-    std::condition_variable changed;
-    std::size_t items = 0;
-    HRESULT OnDataChange(DWORD, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE> handles,
-                         std::span<const VARIANT>, std::span<const WORD>, std::span<const FILETIME>,
-                         std::span<const HRESULT>) override {
-        std::lock_guard held(lock);
-        items += handles.size();
-        changed.notify_all();
-        return S_OK;
-    }
-    bool Wait(std::size_t count) {
-        std::unique_lock held(lock);
-        return changed.wait_for(held, std::chrono::seconds(30), [&] { return items >= count; });
-    }
 };
 
 /// A program with a database of its own, registered for the test.
@@ -131,7 +112,7 @@ TEST_P(Programs, ServesItsItems) {
     group->QueryInterface(&container);
     ASSERT_EQ(container->FindConnectionPoint(IOPCDataCallback::iid, &point), S_OK);
     ASSERT_EQ(point->Advise(sink, cookie), S_OK);
-    EXPECT_TRUE(sink->Wait(names.size())) << sink->items;
+    EXPECT_TRUE(sink->Wait(names.size(), 30000)) << sink->items;
 
     CComPtr<IOPCSyncIO> io;
     group->QueryInterface(&io);
