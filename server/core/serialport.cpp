@@ -1,10 +1,8 @@
 #include "server/core/serialport.h"
 #include "platform/opc/node.h"
 #include <algorithm>
-#include <cctype>
 #include <cerrno>
 #include <chrono>
-#include <cmath>
 #include <fcntl.h>
 #include <map>
 #include <poll.h>
@@ -73,8 +71,6 @@ void SetPortFile(const CString& port, const std::string& file) {
         g_files[name] = file;
 }
 
-bool IsPortName(const CString& name) { return !PlainName(name).empty(); }
-
 CSerialPort::CSerialPort() : m_wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
 CSerialPort::~CSerialPort() {
     CSerialPort::Close();
@@ -91,7 +87,7 @@ HRESULT CSerialPort::Open(const CString& portName) {
     {
         std::lock_guard held(m_guard);
         if (m_file >= 0) return Result(EBUSY);
-        if (!IsPortName(portName)) return Result(ENOENT);
+        if (PlainName(portName).empty()) return Result(ENOENT);
         m_name = portName;
         m_lost = true;
     }
@@ -140,7 +136,7 @@ HRESULT CSerialPort::Close() {
 }
 
 HRESULT CSerialPort::Connect(const COPCSerialPort& node, const CString& portName) {
-    if (!IsPortName(portName)) return E_FAIL;  // the open port stays as it is
+    if (PlainName(portName).empty()) return E_FAIL;  // the open port stays as it is
     const bool isThere = PlainName(portName) == PlainName(GetPortName()) && SUCCEEDED(Purge(PURGE_RXCLEAR));
     if (!isThere && IsOpen())
         if (const HRESULT hr = Close(); FAILED(hr)) return hr;

@@ -11,7 +11,7 @@ public:
     void Reset() { m_state = State::Hunt; }                   ///< drops what has come of a frame
 
 private:
-    enum class State { Hunt, Preambles, Delimiter, Address, Command, ByteCount, Status, Data, Check };
+    enum class State { Hunt, Preambles, Address, Command, ByteCount, Status, Data, Check };
     Event TakeDelimiter(BYTE);
     void Next(State next) {
         m_state = next;
