@@ -3,10 +3,9 @@
 #include "client/shell/app.h"
 #include "client/shell/mainframe.h"
 #include "tests/registry.h"
+#include "tests/run.h"
 #include <algorithm>
 #include <chrono>
-#include <spawn.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 namespace {
@@ -23,13 +22,9 @@ struct Timed : CNewCorvaneApp {
     }
 };
 
-double Run(std::string program, std::string argument) {
-    char* arguments[] = {program.data(), argument.data(), nullptr};
+double Run(const std::string& program, const char* argument) {
     const auto start = std::chrono::steady_clock::now();
-    pid_t pid = 0;
-    int how = -1;
-    if (posix_spawn(&pid, program.c_str(), nullptr, nullptr, arguments, environ) == 0) waitpid(pid, &how, 0);
-    if (how != 0) std::exit((std::printf("%s failed\n", program.c_str()), 1));
+    if (RunToItsEnd(program, argument) != 0) std::exit((std::printf("%s failed\n", program.c_str()), 1));
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 double Median(std::vector<double> times) {

@@ -2,10 +2,9 @@
 #pragma once
 #include "platform/base/text.h"
 #include "tests/registry.h"
+#include "tests/run.h"
 #include "tools/transmitter/transmitter.h"
 #include <filesystem>
-#include <spawn.h>
-#include <sys/wait.h>
 
 /// Registers a server's program for this test, with "COM1" on the transmitter.
 inline bool RegisterServer(const TestRegistry& registry, const char* program, const wchar_t* key,
@@ -13,11 +12,5 @@ inline bool RegisterServer(const TestRegistry& registry, const char* program, co
     setenv("XDG_RUNTIME_DIR", registry.folder().c_str(), 1);
     CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(key) + L"\\Ports")
         .Set({{L"COM1", FromUtf8(transmitter.port())}});
-    const std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / program;
-    std::string argument = "/RegServer";
-    char* arguments[] = {const_cast<char*>(path.c_str()), argument.data(), nullptr};
-    pid_t pid = 0;
-    int how = -1;
-    return posix_spawn(&pid, path.c_str(), nullptr, nullptr, arguments, environ) == 0 && waitpid(pid, &how, 0) == pid &&
-           how == 0;
+    return RunToItsEnd(std::filesystem::read_symlink("/proc/self/exe").parent_path() / program, "/RegServer") == 0;
 }

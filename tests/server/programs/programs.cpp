@@ -2,13 +2,12 @@
 #include "platform/data/database.h"
 #include "tests/platform/com/client.h"
 #include "tests/registry.h"
+#include "tests/run.h"
 #include "tools/transmitter/transmitter.h"
 #include <gtest/gtest.h>
 #include <csignal>
 #include <poll.h>
-#include <spawn.h>
 #include <sys/syscall.h>
-#include <sys/wait.h>
 
 namespace {
 struct Program {
@@ -49,13 +48,7 @@ public:
         CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\" + CString(program.key) + L"\\" + subkey).Set({{name, value}});
     }
     const std::string& GetFile() const { return m_file; }
-    int Run(std::string argument) const {
-        char* arguments[] = {const_cast<char*>(m_file.c_str()), argument.data(), nullptr};
-        pid_t pid = 0;
-        int how = -1;
-        if (posix_spawn(&pid, m_file.c_str(), nullptr, nullptr, arguments, environ) == 0) waitpid(pid, &how, 0);
-        return how;
-    }
+    int Run(const char* argument) const { return RunToItsEnd(m_file, argument); }
     /// The server's process; 0 when there is none.
     pid_t Find() const {
         for (const auto& process : std::filesystem::directory_iterator("/proc")) {
