@@ -12,9 +12,11 @@ COPCModule* COPCModule::Get() { return theModule; }
 
 HRESULT COPCModule::Attach(OPCClient client, std::shared_ptr<COPCComponent>& component) {
     std::unique_lock held(m_lock);
-    component = m_component.lock();
+    m_gone.wait(held, [&] {  // the last one may still be closing its ports, and another client may have come first
+        component = m_component.lock();
+        return component || !m_exists;
+    });
     if (!component) {
-        m_gone.wait(held, [this] { return !m_exists; });  // the last one may still be closing its ports
         std::shared_ptr<COPCComponent> made;
         HRESULT h = CreateComponent(0, made);
         if (SUCCEEDED(h)) h = made->Start();

@@ -191,6 +191,33 @@ TEST_F(Group, ABusyLineHoldsNoOtherCallUp) {
     theDevice.line.Unlock();
 }
 
+TEST_F(Group, TwoClientsMayComeWhileTheLastOneIsLeaving) {
+    {
+        Client c(m_server, L"G", false);
+        c.Add({L"flow"});
+        theDevice.closing.ResetEvent();
+        EXPECT_EQ(c.io->Read(OPC_DS_DEVICE, c.handles, c.states, c.errors), S_OK);
+    }
+    theDevice.line.Lock();
+    std::thread leaving([&] { m_server.Release(); });
+    EXPECT_TRUE(theDevice.closing.Lock(20000));
+    CComPtr<COPCServer> servers[2];
+    CSemaphore there{0, 2};
+    std::vector<std::thread> coming;
+    for (auto& server : servers)
+        coming.emplace_back([&] {
+            CreateObject(&server, CLSID());
+            there.Unlock();
+        });
+    for (int i = 0; i < 10000; ++i) std::this_thread::yield();  // both wait for the end by now
+    theDevice.line.Unlock();
+    EXPECT_TRUE(there.Lock(20000));
+    EXPECT_TRUE(there.Lock(5000)) << "one waits until the other has left";
+    for (auto& server : servers) server.Release();
+    leaving.join();
+    for (auto& thread : coming) thread.join();
+}
+
 TEST_F(Group, AnEndingServerAsksItsClientsToLeave) {
     struct Leaver : ComObject, IOPCShutdown {
         CString reason;

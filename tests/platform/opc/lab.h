@@ -9,6 +9,7 @@ struct Device {
     std::mutex lock;
     std::map<CString, VARIANT> registers;
     CSemaphore line{1, 1};  // whoever takes it holds every exchange up
+    CEvent closing;         // the communication is about to end, which takes the line too
     void Set(const CString& name, VARIANT value) {
         std::lock_guard held(lock);
         registers[name] = std::move(value);
@@ -69,6 +70,10 @@ struct LabScanner : COPCScanner {
         theDevice.line.Unlock();
         return S_OK;
     }
+    HRESULT StopCommunication() override {
+        theDevice.closing.SetEvent();
+        return Exchange();
+    }
     std::unique_ptr<COPCReadOperation> CreateReadOperation() override { return std::make_unique<Read>(*this); }
     std::unique_ptr<COPCWriteOperation> CreateWriteOperation() override { return std::make_unique<Write>(*this); }
 };
@@ -119,10 +124,6 @@ public:
         Told first = std::move(m_all.front());
         m_all.pop_front();
         return first;
-    }
-    bool HasMore() {
-        std::lock_guard held(m_lock);
-        return !m_all.empty();
     }
 
 private:
