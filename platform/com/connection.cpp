@@ -179,7 +179,7 @@ HRESULT Connection::Call(std::uint64_t object, const Method& method, void** argu
     Reader r(waiting.reply, &objects);
     HRESULT h = RPC_E_INVALID_DATA;
     r.Get(h);
-    if (r.AtEnd()) return h;  // no results, or the call never reached the method
+    if (FAILED(h) && r.AtEnd()) return h;  // the call never reached the method
     method.back(r, arguments);
     if (r.Ok() && r.AtEnd()) return SUCCEEDED(h) && FAILED(r.outcome) ? r.outcome : h;
     Close();

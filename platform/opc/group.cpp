@@ -75,10 +75,14 @@ HRESULT COPCGroup::CloneGroup(const CString& name, OutInterface out) {
     for (auto& [handle, item] : items) item.isTold = false;
     CComPtr<COPCGroup> copy;
     if (const HRESULT h = list->Add(name, state, copy); FAILED(h)) return h;
-    std::lock_guard held(copy->m_lock);
-    copy->m_items = std::move(items);
-    copy->m_lastHandle = last;
-    return out = static_cast<IOPCGroupStateMgt*>(copy.get());
+    {
+        std::lock_guard held(copy->m_lock);
+        copy->m_items = std::move(items);
+        copy->m_lastHandle = last;
+    }
+    const HRESULT h = out = static_cast<IOPCGroupStateMgt*>(copy.get());
+    if (FAILED(h)) list->Remove(state.hServer);
+    return h;
 }
 HRESULT COPCGroup::FindConnectionPoint(const IID& iid, OutInterface out) {
     return iid == IOPCDataCallback::iid ? out = m_point.get() : CONNECT_E_NOCONNECTION;

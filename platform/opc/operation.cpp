@@ -180,7 +180,10 @@ HRESULT COPCWriteOperation::Write(std::span<const VARIANT> values, std::vector<H
         if (FAILED(errors[i])) OnTagFailed(*tag);
     }
     h = Execute();
-    if (FAILED(h)) return h;
+    if (FAILED(h)) {
+        errors.clear();
+        return h;
+    }
     for (const Use& use : m_uses)
         if (SUCCEEDED(errors[use.item]) && !use.tag->IsSimulated())
             if (const HRESULT result = GetTagResult(*use.tag); result != S_OK) errors[use.item] = result;

@@ -106,6 +106,7 @@ TEST_F(Nonsense, ToAClient) {
     } cases[] = {
         {"an array longer than its message", {0, 0, 0, 0, -1, -1, -1, 127}, RPC_E_INVALID_DATA},
         {"cut in the result", {0, 0}, RPC_E_INVALID_DATA},
+        {"a success without its results", {0, 0, 0, 0}, RPC_E_INVALID_DATA},
         {"more than was asked for", {0, 0, 0, 0, 0, 0, 0, 0, 1}, RPC_E_INVALID_DATA},
         {"nothing at all", {}, RPC_E_DISCONNECTED},
     };
