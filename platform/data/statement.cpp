@@ -157,9 +157,11 @@ HRESULT Statement::Get(int column, CDBVariant& value) const {
                 break;
             case DBVT_UCHAR:
                 value = BYTE(number);
+                if (BYTE(number) != number) result = DB_E_DATAOVERFLOW;
                 break;
             case DBVT_SHORT:
                 value = std::int16_t(number);
+                if (std::int16_t(number) != number) result = DB_E_DATAOVERFLOW;
                 break;
             default:
                 value = number;

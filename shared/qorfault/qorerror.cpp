@@ -1,14 +1,15 @@
 #include "shared/qorfault/qorerror.h"
 #include "platform/base/time.h"
 #include "shared/qorfault/messages.h"
-#include "shared/qorfault/reporting.h"
+#include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
+#include <algorithm>
 #include <new>
 
 namespace {
-constexpr std::size_t kLongestText = 1025;
+constexpr std::size_t kLongestText = 1025, kLongestReport = 11285;
 constexpr DWORD kCustomerBit = 0x20000000;
-enum : DWORD { LayoutText = 4, NoServerText = 20000 };
+enum : DWORD { LayoutText = 4, NoMessageText = 6, NoServerText = 20000 };
 
 std::atomic<HINSTANCE> g_module = &QorFaultTexts;
 std::atomic<const OPCServer*> g_server = nullptr;
@@ -56,8 +57,18 @@ CString QorError::GetErrorString(bool withChain) const {
             text += earlier->GetErrorString(true) + L"\n\n";
     return text + OwnText();
 }
-int QorError::GetErrorMessage(std::span<wchar_t> buffer) const { return CopyCut(GetErrorString(true), buffer); }
-int QorError::ReportError(DWORD type, DWORD stringId) const { return ShowReport(GetErrorString(true), type, stringId); }
+int QorError::GetErrorMessage(std::span<wchar_t> buffer) const {
+    if (buffer.empty()) return 0;
+    CString text = GetErrorString(true).substr(0, buffer.size() - 1);
+    QorUtility::TrimRight(text);
+    *std::copy(text.begin(), text.end(), buffer.begin()) = 0;
+    return int(text.size());
+}
+int QorError::ReportError(DWORD type, DWORD stringId) const {
+    CString text = GetErrorString(true);
+    if (text.empty()) text = stringId ? LoadString(stringId) : LoadString(g_module, NoMessageText);
+    return QorUtility::QorMessageBox({}, text.substr(0, kLongestReport), {}, type);
+}
 
 DWORD QorError::SetOpcError(HRESULT result) {
     m_dwLastError = result;

@@ -7,10 +7,10 @@ class QorException : public std::exception {
 public:
     bool operator==(DWORD code) const { return m_error == code; }
     bool operator==(const QorException& other) const { return m_error == other.m_error; }
-    void AddTo(DWORD code, DWORD contextId, HINSTANCE module = nullptr);  ///< an earlier exception
-    CString GetErrorString(bool withChain) const;
-    int GetErrorMessage(std::span<wchar_t> buffer) const;
-    int ReportError(DWORD type = 0, DWORD stringId = 0) const;
+    void AddTo(DWORD code, DWORD contextId, HINSTANCE module = nullptr) { m_error.AddTo(code, contextId, module); }
+    CString GetErrorString(bool withChain) const { return m_error.GetErrorString(withChain); }
+    int GetErrorMessage(std::span<wchar_t> buffer) const { return m_error.GetErrorMessage(buffer); }
+    int ReportError(DWORD type = 0, DWORD stringId = 0) const { return m_error.ReportError(type, stringId); }
     void Delete();  ///< frees what QorExceptionGenerator made; nothing happens to the shared exception
 
     static QorException* GetMemException();  ///< what stands in when there is no memory; shared
@@ -18,8 +18,7 @@ public:
 private:
     friend class QorExceptionGenerator;
     QorException(DWORD code, DWORD contextId, HINSTANCE module) : m_error(code, contextId, module) {}
-    QorError m_error;
-    std::vector<QorError> m_chain;
+    QorError m_error;  // its chain holds the earlier exceptions
 };
 
 class QorExceptionGenerator {

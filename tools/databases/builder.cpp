@@ -35,8 +35,7 @@ void Builder::Run(std::wstring_view sql) {
 void Builder::Insert(std::wstring_view table, std::wstring_view columns, std::span<const CDBVariant> values) {
     CString sql = L"INSERT INTO " + CString(table) + L" (" + CString(columns) + L") VALUES (?";
     for (std::size_t i = 1; i < values.size(); ++i) sql += L", ?";
-    if (FAILED(m_db.ExecuteSQL(sql + L")", std::span(values.begin(), values.size()))))
-        Fail("a row doesn't fit: " + ToUtf8(sql));
+    if (FAILED(m_db.ExecuteSQL(sql + L")", values))) Fail("a row doesn't fit: " + ToUtf8(sql));
 }
 
 void Builder::Finish() {

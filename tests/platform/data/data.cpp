@@ -37,6 +37,14 @@ TEST(Statement, RefusesWhatAPlaceCannotHold) {
     EXPECT_EQ(row.Get(1, real), DB_E_CANTCONVERTVALUE);
     EXPECT_EQ(row.Get(2, number), DB_E_CANTCONVERTVALUE);
     EXPECT_EQ(row.Get(2, text), DB_E_CANTCONVERTVALUE);
+
+    ASSERT_EQ(scratch.db.ExecuteSQL(L"CREATE TABLE small(a TINYINT, b SMALLINT)"), S_OK);
+    ASSERT_EQ(scratch.db.ExecuteSQL(L"INSERT INTO small VALUES(256, 32768)"), S_OK);
+    ASSERT_EQ(row.OpenTable(scratch.db, L"small", 2), S_OK);
+    ASSERT_EQ(row.Step(), S_OK);
+    CDBVariant value;
+    EXPECT_EQ(row.Get(0, value), DB_E_DATAOVERFLOW);
+    EXPECT_EQ(row.Get(1, value), DB_E_DATAOVERFLOW);
 }
 
 TEST(CDatabase, RefusesWhatIsNoDatabase) {
