@@ -139,15 +139,15 @@ void CWinApp::DoWaitCursor(int code) {
         ShowWaitCursor();
     });
 }
-int SuspendWaitCursor() {
-    const int base = std::exchange(g_waitBase, g_waitCursors);
+ModalScope::ModalScope() : m_capture(MouseCapture()), m_waitBase(std::exchange(g_waitBase, g_waitCursors)) {
+    CaptureMouse({});
     ShowWaitCursor();
-    return base;
 }
-void ResumeWaitCursor(int base) {
-    g_waitCursors = std::max(base, g_waitCursors);
-    g_waitBase = base;
+ModalScope::~ModalScope() {
+    g_waitCursors = std::max(m_waitBase, g_waitCursors);
+    g_waitBase = m_waitBase;
     ShowWaitCursor();
+    if (IsWindow(m_capture)) CaptureMouse(m_capture);
 }
 CWaitCursor::CWaitCursor() {
     if (g_app) g_app->DoWaitCursor(1);

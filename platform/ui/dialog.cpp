@@ -45,15 +45,20 @@ int CDialog::RunModal() {
     if (owner && owner->isHidden()) owner = nullptr;  // it is being destroyed
     if (!owner && AfxGetApp()->m_pMainWnd) owner = Find(*AfxGetApp()->m_pMainWnd)->widget;
     QEventLoop loop;
+    struct End {  // also when a handler throws: the window knows the loop
+        CDialog& dialog;
+        ~End() {
+            dialog.m_modal = false;
+            dialog.DestroyWindow();
+        }
+    } const end{*this};
+    const ModalScope scope;
     auto* w = new QWidget(owner, kDialogFrame);
     w->setWindowModality(Qt::ApplicationModal);
     Peer& p = MakePanel(*this, owner ? FindByWidget(owner) : nullptr, w);
     p.loop = &loop;
     m_result = -1;
     m_modal = true;
-    const HWND capture = MouseCapture();
-    CaptureMouse({});
-    const int cursor = SuspendWaitCursor();
     if (DialogAccess::Start(*this) && p.loop) {  // else it has ended already
         FitWindow(p);
         CenterWindow();
@@ -62,10 +67,6 @@ int CDialog::RunModal() {
         if (g_stand.modalOpened) g_stand.modalOpened(*this);
         loop.exec();
     }
-    ResumeWaitCursor(cursor);
-    if (IsWindow(capture)) CaptureMouse(capture);
-    m_modal = false;
-    DestroyWindow();
     return m_result;
 }
 void CDialog::EndDialog(int result) {

@@ -99,11 +99,6 @@ void DDX_Text(CDataExchange& dx, int id, double& value) {
         dx.Fail(id, LoadString(IDS_NUMBER));  // there it would part thousands
     value = ParseNumber(dx, id, text);
 }
-void DDX_Text(CDataExchange& dx, int id, float& value) {
-    double v = value;
-    DDX_Text(dx, id, v);
-    value = float(v);
-}
 void DDX_Check(CDataExchange& dx, int id, int& n) {
     auto* b = dx.m_dlg.Item<CButton>(id);
     if (!b) return;

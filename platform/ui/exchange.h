@@ -19,8 +19,7 @@ public:
 void DDX_Control(CDataExchange&, int id, CWnd& member);
 
 void DDX_Text(CDataExchange&, int id, CString&);
-void DDX_Text(CDataExchange&, int id, double&);  ///< in the user's number format
-void DDX_Text(CDataExchange&, int id, float&);
+void DDX_Text(CDataExchange&, int id, double&);                   ///< in the user's number format
 double ParseNumber(CDataExchange&, int id, const CString& text);  ///< in "C" form; refuses anything else
 void DDX_Integer(CDataExchange&, int id, long long& value, long long min, long long max);
 /// Refuses what isn't wholly a number of this type.

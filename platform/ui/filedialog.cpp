@@ -28,7 +28,7 @@ int CFileDialog::DoModal() {
             chosen = g_stand.askFile(m_name);
             return;
         }
-        const int cursor = SuspendWaitCursor();
+        const ModalScope scope;
         QFileDialog d(m_parent && Find(*m_parent) ? Find(*m_parent)->widget : QApplication::activeWindow());
         d.setAcceptMode(m_open ? QFileDialog::AcceptOpen : QFileDialog::AcceptSave);
         d.setFileMode(m_open && (m_flags & OFN_FILEMUSTEXIST) ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
@@ -38,7 +38,6 @@ int CFileDialog::DoModal() {
         d.selectFile(Q(m_name));
         chosen = d.exec() == QDialog::Accepted && !d.selectedFiles().isEmpty();
         if (chosen) m_name = FromQ(d.selectedFiles().first());
-        ResumeWaitCursor(cursor);
     });
     return chosen ? IDOK : IDCANCEL;
 }

@@ -103,8 +103,9 @@ bool CMDIChildWnd::OnMessage(MSG& m) {
            CFrameWnd::OnMessage(m);
 }
 void CMDIChildWnd::OnClose() {
+    const HWND h = GetSafeHwnd();
     CDocument* d = GetActiveDocument();
-    if (!d || d->CanCloseFrame(*this)) DestroyWindow();
+    if ((!d || d->CanCloseFrame(*this)) && Find(h)) DestroyWindow();  // it may have gone while the user was asked
 }
 void CMDIChildWnd::OnViewGone() { DestroyWindow(); }
 
@@ -200,8 +201,11 @@ bool CMDIFrameWnd::OnMessage(MSG& m) {
            CFrameWnd::OnMessage(m);
 }
 void CMDIFrameWnd::OnClose() {
-    for (CMDIChildWnd* f : GetFrames())
+    for (CMDIChildWnd* f : GetFrames()) {
+        const auto open = GetFrames();  // some may have gone while the user was asked
+        if (std::find(open.begin(), open.end(), f) == open.end()) continue;
         if (CDocument* d = f->GetActiveDocument(); d && !d->CanCloseFrame(*f)) return;
+    }
     DestroyWindow();
 }
 void CMDIFrameWnd::PostNcDestroy() {

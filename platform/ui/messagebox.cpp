@@ -39,6 +39,7 @@ int SystemMessageBox(HWND owner, const CString& text, const CString& caption, DW
                                              : QMessageBox::NoIcon);
     for (const Choice& c : set)
         if (c.id) box.addButton(c.button);
+    const ModalScope scope;
     const auto answer = static_cast<QMessageBox::StandardButton>(box.exec());
     for (const Choice& c : set)
         if (c.id && c.button == answer) return c.id;

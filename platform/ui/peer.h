@@ -5,6 +5,7 @@
 #include "platform/ui/window.h"
 
 class CDialog;
+class QColor;
 class QEvent;
 class QEventLoop;
 class QPixmap;
@@ -103,8 +104,17 @@ struct DialogAccess {
 bool HandleInput(Peer&, QEvent*);  ///< keys and mouse buttons; true: taken
 void PaintNow(QWidget*);
 void RunGuarded(const std::function<void()>&);  ///< what it throws goes to HandlerFailed, not to Qt
-int SuspendWaitCursor();                        ///< for a modal dialog; its answer goes to ResumeWaitCursor
-void ResumeWaitCursor(int);
+/// Around the loop of a modal dialog, whoever draws it: the user can answer it, without wait cursor or mouse capture.
+class ModalScope {
+public:
+    ModalScope();
+    ModalScope(const ModalScope&) = delete;
+    ~ModalScope();
+
+private:
+    HWND m_capture;
+    int m_waitBase;
+};
 void CaptureMouse(HWND);  ///< the mouse reaches this window only; null: all
 HWND MouseCapture();
 bool IsPainting();        ///< messages and timers wait
@@ -121,5 +131,6 @@ struct Stand {
 extern Stand g_stand;
 
 QPixmap PixmapOf(int picture, int height);  // picture.cpp; height 0: its own
+QColor ColorOf(COLORREF);
 QString Q(const CString&);
 CString FromQ(const QString&);

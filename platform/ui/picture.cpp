@@ -8,18 +8,18 @@
 #include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
 
-static QColor Color(COLORREF c) { return QColor(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255)); }
+QColor ColorOf(COLORREF c) { return QColor(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255)); }
 static QRect Rect(const CRect& r) { return QRect(r.left, r.top, r.Width(), r.Height()); }
 
-void CDC::FillSolidRect(const CRect& r, COLORREF c) { m_painter.fillRect(Rect(r), Color(c)); }
+void CDC::FillSolidRect(const CRect& r, COLORREF c) { m_painter.fillRect(Rect(r), ColorOf(c)); }
 void CDC::FillEllipse(const CRect& r, COLORREF fill, COLORREF edge) {
     m_painter.setRenderHint(QPainter::Antialiasing);
-    m_painter.setPen(Color(edge));
-    m_painter.setBrush(Color(fill));
+    m_painter.setPen(ColorOf(edge));
+    m_painter.setBrush(ColorOf(fill));
     m_painter.drawEllipse(QRectF(Rect(r)).adjusted(.5, .5, -.5, -.5));
 }
 void CDC::Line(CPoint a, CPoint b, COLORREF c, int width) {
-    m_painter.setPen(QPen(Color(c), width));
+    m_painter.setPen(QPen(ColorOf(c), width));
     m_painter.drawLine(a.x, a.y, b.x, b.y);
 }
 void CDC::FillPolygon(std::span<const CPoint> points, COLORREF c) {
@@ -27,10 +27,10 @@ void CDC::FillPolygon(std::span<const CPoint> points, COLORREF c) {
     for (const CPoint& p : points) shape << QPoint(p.x, p.y);
     m_painter.setRenderHint(QPainter::Antialiasing);
     m_painter.setPen(Qt::NoPen);
-    m_painter.setBrush(Color(c));
+    m_painter.setBrush(ColorOf(c));
     m_painter.drawPolygon(shape);
 }
-void CDC::SetTextColor(COLORREF c) { m_painter.setPen(Color(c)); }
+void CDC::SetTextColor(COLORREF c) { m_painter.setPen(ColorOf(c)); }
 void CDC::SetFont(const CFont& font) {
     QFont f = m_painter.font();
     if (font.points) f.setPointSize(font.points);

@@ -24,7 +24,7 @@ struct TabBar : QTabBar {
         const Peer* p = FindByWidget(this);
         COLORREF c = 0;
         if (p && static_cast<CTabCtrl*>(p->object)->GetItemColor(i, c)) {
-            const QColor back(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255));
+            const QColor back = ColorOf(c);
             for (auto role : {QPalette::Window, QPalette::Button, QPalette::Base}) o.palette.setColor(role, back);
             o.palette.setColor(QPalette::WindowText, qGray(back.rgb()) > 110 ? Qt::black : Qt::white);
         }
@@ -54,6 +54,9 @@ void ButtonsLast(Peer& sheet, const QWidget& page) {
 }
 }  // namespace
 
+CPropertyPage::~CPropertyPage() {
+    if (m_sheet) m_sheet->RemovePage(*this);
+}
 void CPropertyPage::SetTitle(const CString& s) {
     m_title = s;
     if (m_sheet && m_sheet->GetTabControl()) m_sheet->GetTabControl()->SetItemText(m_sheet->GetPageIndex(*this), s);

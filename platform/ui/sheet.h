@@ -11,6 +11,7 @@ enum : UINT { PSM_SETWIZBUTTONS = WM_USER + 112 };  ///< lParam: PSWIZB_...; pos
 class CPropertyPage : public CDialog {
 public:
     using CDialog::CDialog;
+    ~CPropertyPage() override;  ///< leaves its sheet
     CPropertySheet* GetSheet() const { return m_sheet; }
     void SetTitle(const CString&);  ///< the tab's text in place of the template's caption
     CString GetTitle() const;

@@ -23,8 +23,6 @@
 #include "platform/base/resource.h"
 
 namespace {
-QColor Color(COLORREF c) { return QColor(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255)); }
-
 struct ItemPainter : QStyledItemDelegate {
     ItemPainter(QObject* parent, HWND combo) : QStyledItemDelegate(parent), combo(combo) {}
     void paint(QPainter* painter, const QStyleOptionViewItem& o, const QModelIndex& i) const override {
@@ -290,12 +288,12 @@ void ApplyColor(Peer& p) {
     p.color = c;
     p.shownReadOnly = readOnly;
     if (auto* group = qobject_cast<QGroupBox*>(p.widget)) {
-        static_cast<GroupWidget*>(group)->color = c ? Color(c) : QColor();
+        static_cast<GroupWidget*>(group)->color = c ? ColorOf(c) : QColor();
         return group->update();
     }
     QPalette palette;
     if (c) {
-        const QColor back = Color(c), fore = qGray(back.rgb()) > 110 ? Qt::black : Qt::white;
+        const QColor back = ColorOf(c), fore = qGray(back.rgb()) > 110 ? Qt::black : Qt::white;
         for (auto role : {QPalette::Base, QPalette::Button, QPalette::Window}) palette.setColor(role, back);
         for (auto role : {QPalette::Text, QPalette::ButtonText, QPalette::WindowText}) palette.setColor(role, fore);
     } else if (readOnly)  // looks like a display, not like a field to fill in

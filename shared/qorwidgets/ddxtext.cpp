@@ -31,5 +31,7 @@ void QorUtility::DDX_Text(CDataExchange& dx, int id, float& value) {
         return dx.m_dlg.SetDlgItemText(id, std::isnan(value) ? NanText() : FormatDouble(value, 5, true));
     double number = value;
     Read(dx, id, number);
+    constexpr double largest = std::numeric_limits<float>::max();
+    if (!std::isnan(number)) DDV_MinMaxDouble(dx, id, number, -largest, largest);
     value = float(number);
 }

@@ -194,6 +194,16 @@ TEST_F(Dialogs, EnterPressesTheDefaultButtonAndEscapeCancels) {
     }
 }
 
+TEST_F(Dialogs, WhatThrowsAtTheStartLeavesNothingBehind) {
+    struct Failing : Settings {
+        bool OnInitDialog() override { throw std::runtime_error("no data"); }
+    } d;
+    ExpectDialog([](CWnd& w) { Screen{w}.click(IDOK); });
+    EXPECT_THROW(d.DoModal(), std::runtime_error);
+    EXPECT_FALSE(d.GetSafeHwnd());
+    EXPECT_EQ(Settings().DoModal(), IDOK);
+}
+
 TEST_F(Dialogs, UnexpectedAndForgottenOnesAreErrorsNotHangs) {
     EXPECT_THROW(Settings().DoModal(), std::runtime_error);
     ExpectDialog([](CWnd&) {});

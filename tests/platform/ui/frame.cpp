@@ -22,8 +22,12 @@ struct View : CFormView {
     void OnGo() { CDialog(kDialog).DoModal(); }
 };
 struct Document : CDocument {
-    bool unsaved = false;
-    bool CanCloseFrame(CFrameWnd&) override { return !unsaved; }
+    bool unsaved = false, goes = false;
+    bool CanCloseFrame(CFrameWnd&) override {
+        const bool answer = !unsaved;
+        if (goes) OnCloseDocument();  // deletes this
+        return answer;
+    }
 };
 struct Frame : CMDIFrameWnd {
     bool connected = false;
@@ -110,6 +114,16 @@ TEST_F(Frames, ViewMayGoWhileItsQuestionIsOpen) {
     });
     Screen{*d->GetViews()[0]}.click(Go);
     EXPECT_TRUE(frame.GetFrames().empty());
+}
+
+TEST_F(Frames, DocumentsMayGoWhileTheirQuestionsAreOpen) {
+    for (int i = 0; i < 2; ++i) {
+        auto* d = static_cast<Document*>(views.OpenDocumentFile());
+        d->goes = true;
+        Screen{i ? static_cast<CWnd&>(frame) : *d->GetViews()[0]}.close();
+        EXPECT_EQ(g_views, 0);
+        EXPECT_EQ(bool(frame.GetSafeHwnd()), i == 0);
+    }
 }
 
 TEST_F(Frames, ChildFramesCanBringTheirOwnMenu) {

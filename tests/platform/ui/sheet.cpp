@@ -62,6 +62,13 @@ TEST_F(Sheets, PagesComeAndGoWhileItIsOpen) {
     sheet.AddPage(first);
     EXPECT_EQ(sheet.GetActivePage(), &first);
     EXPECT_EQ(first.inits, 2);
+    {
+        Page brief{kSecond};
+        sheet.AddPage(brief);
+        sheet.SetActivePage(1);
+    }
+    EXPECT_EQ(sheet.GetPageCount(), 1);
+    EXPECT_EQ(sheet.GetActivePage(), &first);
 }
 
 TEST_F(Sheets, WizardLargerThanTheDisplayKeepsItsPages) {

@@ -180,6 +180,9 @@ TEST_F(Controls, ExchangeLeavesMembersOfEmptyAndNanControlsAlone) {
     dialog.SetDlgItemText(Cutoff, L"1,234.5");
     exchange(number, true);
     EXPECT_EQ(number, 1234.5);
+    dialog.SetDlgItemText(Cutoff, L"1e39");
+    EXPECT_ANY_THROW(exchange(single, true)) << "infinite as a float";
+    EXPECT_EQ(TakeMessages().size(), 1u);
 
     SetUserLocale(Locale::German());
     dialog.SetDlgItemText(Cutoff, L"1.234");
