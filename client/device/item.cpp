@@ -281,7 +281,7 @@ DWORD FloatImposterItem::GetImposterText(CString& out) const {
 }
 void FloatImposterItem::SetRequestedValue(const VARIANT& v) {
     VARIANT number;
-    if (VariantChangeType(number, v, VT_UI4) != S_OK) return;
+    if (VariantChangeType(number, v, VT_UI4) != S_OK) return StoreRequested({});  // the server refuses it
     const DWORD bits = IsHartProtocol() ? number.ulVal : SwapHalves(number.ulVal);
     StoreRequested(VARIANT(std::bit_cast<float>(bits)));
 }

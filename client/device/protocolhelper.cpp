@@ -30,6 +30,7 @@ public:
         item.SetValue(value);
         int code = 0;
         if (const DWORD r = item.GetLongValue(code)) return r;
+        if (code != BYTE(code)) return QOR_E_VALUE_OUT_OF_RANGE;
         const DWORD result = item.road.command->SetRequestBytes({BYTE(item.road.index), BYTE(code)});
         return result ? result : ExecuteAndReadBack(*item.command, *item.road.command);
     }

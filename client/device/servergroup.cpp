@@ -10,9 +10,10 @@ CMutex& TheLock() {
     return *one;
 }
 
-// How many of our groups share a server group; changed under the lock.
-std::map<CString, int>& Sharers() {
-    static auto* all = new std::map<CString, int>;
+// How many of our groups share a server's group; changed under the lock.
+using Sharers = std::map<std::pair<const IOPCServer*, CString>, int>;
+Sharers& AllSharers() {
+    static auto* all = new Sharers;
     return *all;
 }
 }  // namespace
@@ -47,7 +48,9 @@ DWORD ServerGroup::Create(const CString& name, bool active, DWORD updateRate, OP
         m_state.Release();
         return QorError::SetOpcError(h);
     }
-    ++Sharers()[m_name = name];
+    m_server = server;
+    m_name = name;
+    ++AllSharers()[{m_server.get(), m_name}];
     return 0;
 }
 ServerGroup::~ServerGroup() {
@@ -55,12 +58,13 @@ ServerGroup::~ServerGroup() {
     QorGroupLock lock;
     if (m_point) m_point->Unadvise(m_cookie);
     m_point.Release();
-    if (--Sharers()[m_name]) return;
+    const auto sharers = AllSharers().find({m_server.get(), m_name});
+    if (--sharers->second) return;
+    AllSharers().erase(sharers);
     OPCHANDLE handle = 0;
-    const auto server = GetProxyServer().GetServer();
     const HRESULT h = m_state->GetState(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, &handle);
     m_state.Release();
-    if (server && SUCCEEDED(h)) server->RemoveGroup(handle, false);
+    if (SUCCEEDED(h)) m_server->RemoveGroup(handle, false);
 }
 DWORD ServerGroup::Advise(IOPCDataCallback* sink) {
     return Call<IConnectionPointContainer>([&](IConnectionPointContainer& container) {

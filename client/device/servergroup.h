@@ -36,6 +36,7 @@ private:
     template <class I, class Method>
     DWORD Call(Method);
     CString m_name;
+    CComPtr<IOPCServer> m_server;  ///< the client may have another one when this group goes
     CComPtr<IOPCGroupStateMgt> m_state;
     CComPtr<IConnectionPoint> m_point;
     DWORD m_cookie = 0;

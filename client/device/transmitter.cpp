@@ -6,10 +6,6 @@
 #include "shared/qorstore/clientdatabase.h"
 #include <bit>
 
-struct QorTransmitter::Monitor {
-    std::unique_ptr<MonitorGroup> group = MonitorGroup::CreateGroup();
-};
-
 QorTransmitter::QorTransmitter(const Model& model, int softwareRevision, int ceqNumber)
     : m_model(model),
       m_softwareRevision(softwareRevision),
@@ -89,10 +85,10 @@ int QorTransmitter::GetFingerPrintDelay() const {
 
 // ---- From the monitor group
 
-QorGroup* QorTransmitter::GetMonitorGroup() const { return m_monitor ? m_monitor->group.get() : nullptr; }
+QorGroup* QorTransmitter::GetMonitorGroup() const { return m_monitor.get(); }
 DWORD QorTransmitter::CreateMonitorGroup() {
-    m_monitor.reset(new Monitor);
-    return m_monitor->group->Start({}, WM_DATA_ARRIVED, true);
+    m_monitor = MonitorGroup::CreateGroup();
+    return m_monitor->Start({}, WM_DATA_ARRIVED, true);
 }
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();

@@ -139,8 +139,7 @@ private:
     int m_coreDeviceType = 0, m_coreSoftwareRevision = 0, m_outputOptionBoard = 0;
     std::atomic<DWORD> m_options = 0;
     mutable std::atomic<int> m_floatByteOrder;
-    struct Monitor;
-    std::unique_ptr<Monitor> m_monitor;
+    std::unique_ptr<QorGroup> m_monitor;
     std::unique_ptr<QorGroupLabelMassVolToTotInv> m_labelGroup;
     std::map<int, CString> m_labels;
 };

@@ -13,6 +13,11 @@ protected:
         DeviceTest::SetUp();
         session.SetClientDatabase(std::unique_ptr<ClientDatabase>(new ClientDatabase(13000, 1033)));
     }
+    /// A connected transmitter with its data, without asking it.
+    void Open(int type, int revision, bool hart) {
+        Connect(type, revision, hart);
+        ASSERT_EQ(session.GetClientDatabase()->Open(type, revision), 0u);
+    }
     /// As the connection view does it.
     DWORD Identify() {
         DWORD result = 0;

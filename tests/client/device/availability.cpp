@@ -1,20 +1,7 @@
 #include "client/device/availability.h"
-#include "shared/qorstore/clientdatabase.h"
-#include "tests/client/devicetest.h"
+#include "tests/client/connectedtest.h"
 
-namespace {
-constexpr ResourceText kTexts[] = {{13000, L"NewCorvaneDB"}};
-const Module g_texts(L"test", kTexts);
-
-class Availability : public DeviceTest {
-protected:
-    void Open(int type, int revision, bool hart) {
-        Connect(type, revision, hart);
-        session.SetClientDatabase(std::make_unique<ClientDatabase>(13000, 1033));
-        ASSERT_EQ(session.GetClientDatabase()->Open(type, revision), 0u);
-    }
-};
-}  // namespace
+using Availability = ConnectedTest;
 
 TEST_F(Availability, ModelAndProtocolDecideOverAScreensClass) {
     const struct {

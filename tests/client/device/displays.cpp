@@ -32,12 +32,7 @@ class Displays : public ConnectedTest {
 protected:
     void SetUp() override {
         ConnectedTest::SetUp();
-        Open(36, 45);
-    }
-    void Open(int type, int revision) {
-        Connect(type, revision, false);
-        session.GetClientDatabase()->Close();
-        ASSERT_EQ(session.GetClientDatabase()->Open(type, revision), 0u);
+        Open(36, 45, false);
     }
     /// As an update of the screen does it.
     DWORD Show(QorGroup& group, ClientSideItem& item, const VARIANT& value) {
@@ -228,7 +223,7 @@ TEST_F(Displays, FieldsOfAVariableFollowIt) {
 }
 
 TEST_F(Displays, AVariableWithoutARegisterIsPutIntoASlot) {
-    Open(36, 30);
+    Open(36, 30, false);
     session.Enable(Option::EnhancedDensity, true);
     OneItemGroup group(ShowVariableFields({{VariableField::Value, {Value}}}));
     ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);

@@ -74,6 +74,19 @@ TEST_F(Groups, TheLastOneTakesTheServerGroupAlong) {
     EXPECT_TRUE(server->GetGroups().empty());
 }
 
+TEST_F(Groups, AGroupOfTheLastConnectionLeavesTheNextOneAlone) {
+    std::unique_ptr<TestGroup> late(new TestGroup({L"a"}, L"LATE"));
+    ASSERT_EQ(late->Begin(), 0u);
+    CComPtr<FakeServer> next;
+    CreateObject(&next);
+    GetProxyServer().SetServer(next);
+    TestGroup group({L"a"});
+    ASSERT_EQ(group.Begin(), 0u);
+    late.reset();
+    EXPECT_EQ(next->GetGroups(), (Ids{L"TEST"})) << "both servers count from 1";
+    EXPECT_TRUE(server->GetGroups().empty());
+}
+
 TEST_F(Groups, AReadBringsAllValuesOrNone) {
     TestGroup group({L"a", L"b"}, L"TEST", false);
     server->Set(L"a", VARIANT(1));

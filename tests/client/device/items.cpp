@@ -124,5 +124,7 @@ TEST_F(Items, WholeNumbersThatTravelAsFloatsSurviveTheRoad) {
         CString text;
         EXPECT_EQ(item.GetImposterText(text), 0u);
         EXPECT_EQ(text, L"4000000001") << hart;
+        item.SetRequestedValue(VARIANT(L"many"));
+        EXPECT_EQ(item.GetRequestedValue(), VARIANT()) << "not the former one once more";
     }
 }
