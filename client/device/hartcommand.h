@@ -49,6 +49,7 @@ public:
     /// Takes over what `source` has under the same names, up to the first field that it lacks.
     DWORD CopyRequestFrom(const HartCommand& source);
     void FlagRequestChanged();  ///< sends the present values again
+    void DropRequest();         ///< half a request must not go with the group's next write
     /// Writes whatever is pending in the group, other commands' values too.
     DWORD Execute() { return ExecuteCommands({this}); }
     static DWORD ExecuteCommands(std::initializer_list<HartCommand*>);
@@ -57,7 +58,6 @@ private:
     friend class QorGroup;
     DWORD AddMissing(const std::vector<CString>& ids, bool defer);
     DWORD SetActive(bool);
-    void DropRequest();  ///< half a request must not go with the group's next write
     QorGroup::Items ItemsOf(const std::vector<CString>& ids) const;
     const HartSet m_set;
     QorGroup* m_group = nullptr;

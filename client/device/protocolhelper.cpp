@@ -68,7 +68,10 @@ DWORD HartProtocolHelper::WriteFaultOutput(ClientSideItem& item, const VARIANT& 
     if (const ClientSideItem* level = read.GetItem(L"sfpAnalogFaultLevel", false)) level->GetFloatValue(present);
     if (outputType != 1 || deviceType == 52) {
         const VARIANT level(FaultLevel(deviceType, outputType, value.lVal, present));
-        if (const DWORD r = write.SetItemValue(write.GetField("sfpAnalogFaultLevel").id, level)) return r;
+        if (const DWORD r = write.SetItemValue(write.GetField("sfpAnalogFaultLevel").id, level)) {
+            write.DropRequest();
+            return r;
+        }
     }
     return ExecuteAndReadBack(read, write);
 }

@@ -80,6 +80,43 @@ TEST_F(Commands, ACodeGoesWithTheIndexOfItsVariable) {
         << "the variables are read back as they were asked for";
 }
 
+TEST_F(Commands, AFaultActionGoesWithItsLevelOrNotAtAll) {
+    enum { Upscale, Downscale, Milliamps = 0, Frequency };
+    const struct {
+        int type, output, action;
+        float present, level;
+    } cases[] = {{36, Milliamps, Upscale, 5, 22},        {36, Milliamps, Downscale, 5, 2},
+                 {38, Milliamps, Downscale, 5, 3.2f},    {52, Frequency, Upscale, 500, 500},
+                 {52, Frequency, Upscale, 20000, 15000}, {21, Milliamps, Upscale, 0, -1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.type);
+        Connect(c.type, 45, true);
+        struct Page : QorGroup {
+            enum Id { Action = 1 };
+            Page() : QorGroup({L"FAULT", false}) {
+                bind(read["byFaultSelectionCode"], {Action}, withFaultLevel(write));
+            }
+            C181_ReadFaultOutputParameters read{*this};
+            C180_WriteFaultOutputParameters write{*this};
+        } page;
+        server->Set(page.read["byOutputTypeCode"].id, VARIANT(c.output));
+        server->Set(page.read["sfpAnalogFaultLevel"].id, VARIANT(c.present));
+        ASSERT_EQ(page.Start({}, WM_DATA_ARRIVED, false), 0u);
+        ASSERT_EQ(page.read.Read(), 0u);
+        const DWORD result = page.WriteItemByMethod(page.FindItemByControl(Page::Action), VARIANT(c.action));
+        if (c.level < 0) {
+            EXPECT_EQ(result, QOR_E_ITEM_NOT_FOUND) << "it has no such field";
+            page.WritePendingItems(true);
+            EXPECT_TRUE(server->TakeWrites().empty());
+            continue;
+        }
+        EXPECT_EQ(result, 0u);
+        const auto written = server->TakeWrites().at(0);
+        EXPECT_EQ(written.at(page.write["byFaultSelectionCode"].id), VARIANT(c.action));
+        EXPECT_EQ(written.at(page.write["sfpAnalogFaultLevel"].id), VARIANT(c.level));
+    }
+}
+
 TEST_F(Commands, HalfARequestIsNeverSent) {
     {
         CommandGroup group;
