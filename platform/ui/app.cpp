@@ -135,19 +135,15 @@ static void ShowWaitCursor() {
 }
 void CWinApp::DoWaitCursor(int code) {
     RunOnUi([&] {
-        g_waitCursors = std::max(g_waitBase, g_waitCursors + code);
+        g_waitCursors = std::max(0, g_waitCursors + code);
+        g_waitBase = std::min(g_waitBase, g_waitCursors);  // a window behind has ended its wait
         ShowWaitCursor();
     });
 }
-ModalScope::ModalScope() : m_capture(MouseCapture()), m_waitBase(std::exchange(g_waitBase, g_waitCursors)) {
-    CaptureMouse({});
-    ShowWaitCursor();
-}
+ModalScope::ModalScope() : m_waitBase(std::exchange(g_waitBase, g_waitCursors)) { ShowWaitCursor(); }
 ModalScope::~ModalScope() {
-    g_waitCursors = std::max(m_waitBase, g_waitCursors);
-    g_waitBase = m_waitBase;
+    g_waitBase = std::min(m_waitBase, g_waitCursors);
     ShowWaitCursor();
-    if (IsWindow(m_capture)) CaptureMouse(m_capture);
 }
 CWaitCursor::CWaitCursor() {
     if (g_app) g_app->DoWaitCursor(1);

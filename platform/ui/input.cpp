@@ -16,10 +16,8 @@ struct Catcher : QObject {
             case QEvent::MouseButtonPress:
             case QEvent::MouseButtonRelease:
             case QEvent::MouseButtonDblClick:
-            case QEvent::Wheel: {
-                const Peer* p = Find(g_capture);
-                return to->isWidgetType() && (!p || to != p->widget);
-            }
+            case QEvent::Wheel:
+                return to->isWidgetType() && !MouseReaches(*static_cast<QWidget*>(to));
             default:
                 return false;
         }
@@ -28,6 +26,12 @@ struct Catcher : QObject {
 }  // namespace
 
 HWND MouseCapture() { return g_capture; }
+/// A modal dialog must be answerable, whatever a window behind it has captured.
+bool MouseReaches(const QWidget& w) {
+    const Peer* p = Find(g_capture);
+    const QWidget* modal = QApplication::activeModalWidget();
+    return !p || p->widget == &w || (modal && modal != p->widget->window());
+}
 void CaptureMouse(HWND h) {
     static QPointer<Catcher> catcher;
     g_capture = h;

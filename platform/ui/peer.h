@@ -104,7 +104,7 @@ struct DialogAccess {
 bool HandleInput(Peer&, QEvent*);  ///< keys and mouse buttons; true: taken
 void PaintNow(QWidget*);
 void RunGuarded(const std::function<void()>&);  ///< what it throws goes to HandlerFailed, not to Qt
-/// Around the loop of a modal dialog, whoever draws it: the user can answer it, without wait cursor or mouse capture.
+/// Around the loop of a modal dialog, whoever draws it: hides the wait cursors of the windows behind it.
 class ModalScope {
 public:
     ModalScope();
@@ -112,11 +112,11 @@ public:
     ~ModalScope();
 
 private:
-    HWND m_capture;
     int m_waitBase;
 };
 void CaptureMouse(HWND);  ///< the mouse reaches this window only; null: all
 HWND MouseCapture();
+bool MouseReaches(const QWidget&);
 bool IsPainting();        ///< messages and timers wait
 void ForgetTimers(HWND);  // timers.cpp
 void RearmTimers();

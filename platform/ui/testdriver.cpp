@@ -33,7 +33,8 @@ Peer& Need(CWnd& w, int id, const char* what) {  // a control that a user could 
     Peer* p = FindItem(w, id);
     if (!p) throw std::runtime_error("no control " + std::to_string(id));
     const QWidget* modal = QApplication::activeModalWidget();
-    if (!p->widget->isEnabled() || p->widget->isHidden() || (modal && modal != p->widget->window()) || MouseCapture())
+    if (!p->widget->isEnabled() || p->widget->isHidden() || (modal && modal != p->widget->window()) ||
+        !MouseReaches(*p->widget))
         Impossible(what, id);
     return *p;
 }

@@ -145,8 +145,9 @@ TEST_F(Windows, CapturedMouseReachesNoOtherWindow) {
     CDialog question(kDialog);  // a question must be answerable
     question.DoModal();
     EXPECT_THROW(Screen{b}.click(Go), std::runtime_error);
-    a.ReleaseCapture();
-    EXPECT_NO_THROW(Screen{b}.click(Go));
+    ExpectDialog([&](CWnd& w) { a.ReleaseCapture(), Screen{w}.key(Go, VK_ESCAPE); });
+    question.DoModal();
+    EXPECT_NO_THROW(Screen{b}.click(Go)) << "released while the question was open";
 }
 
 TEST_F(Windows, NumbersKeepTheirPoint) { EXPECT_STREQ(std::setlocale(LC_NUMERIC, nullptr), "C"); }
