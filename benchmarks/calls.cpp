@@ -3,7 +3,7 @@
 #include "platform/data/database.h"
 #include "server/core/program.h"
 #include "server/hart/loopgate.h"
-#include "tests/platform/com/fake_server.h"
+#include "tests/platform/com/fakeserver.h"
 #include "tests/registry.h"
 #include <algorithm>
 #include <cstdio>

@@ -1,7 +1,7 @@
 // From "Connect" to the first process variables, beside the time that the characters need on the line. Without a
 // display set QT_QPA_PLATFORM=offscreen.
-#include "client/views/connect.ids.h"
-#include "client/views/processvars.ids.h"
+#include "client/views/connect/connect.ids.h"
+#include "client/views/monitoring/processvars.ids.h"
 #include "server/core/serialport.h"
 #include "tests/client/endtoend/programs.h"
 #include "tests/client/shell/program.h"

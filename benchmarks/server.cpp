@@ -1,5 +1,5 @@
 // What a client waits for when it starts the HART server and takes all of its items.
-#include "platform/com/local_server.h"
+#include "platform/com/localserver.h"
 #include "platform/data/database.h"
 #include "server/core/program.h"
 #include "server/hart/loopgate.h"

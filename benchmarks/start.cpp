@@ -1,7 +1,7 @@
 // From the command to the connection view, beside an empty window of the toolkit. Needs a display; without one set
 // QT_QPA_PLATFORM=offscreen.
-#include "client/shell/app.h"
-#include "client/shell/mainframe.h"
+#include "client/shell/app/app.h"
+#include "client/shell/app/mainframe.h"
 #include "tests/registry.h"
 #include "tests/run.h"
 #include <algorithm>

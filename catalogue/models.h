@@ -2,6 +2,33 @@
 #pragma once
 #include <string_view>
 
+namespace DeviceType {
+enum : int {
+    Wend = 7,
+    Tarn = 21,
+    Sorn = 30,
+    Ulme = 33,
+    Kavikc = 36,
+    Brent = 37,
+    Kaviki = 38,
+    Larki = 39,
+    Cobalt = 40,
+    Larka = 41,
+    Kavika = 42,
+    Kavikf = 43,
+    Kavikp = 44,
+    Nickel = 50,
+    Quilla = 51,
+    Fjorda = 52,
+    Fjordf = 53,
+    Fjordd = 54,
+    Fjordp = 55,
+    FjordFilling = 57,
+    CalderNOC = 60,
+    Pike = 65,
+};
+}
+
 enum class Family : unsigned char { None, Ostra, Veyra };
 
 struct Model {
@@ -16,28 +43,28 @@ struct Model {
 };
 
 inline constexpr Model kModels[] = {
-    {7, "Wend", "Specific_Wend", Family::Ostra},
-    {21, "Tarn", "Specific_Tarn", Family::Ostra},
-    {30, "Sorn", "Specific_Sorn", Family::Ostra},
-    {33, "Ulme", "Specific_Ulme", Family::Ostra},
-    {36, "Kavikc", "Specific_KavikC", Family::Veyra, true, false, 45},
-    {37, "Brent", "Specific_Brent", Family::Veyra, true, false, 45},
-    {38, "Kaviki", "Specific_KavikI", Family::Veyra, true, false, 45},
-    {39, "Larki", "Specific_LarkI", Family::Veyra, true, false, 45},
-    {40, "Cobalt", "Specific_KavikC", Family::Veyra, false, false, 0, true},
-    {41, "Larka", "Specific_LarkA", Family::Veyra, true, false, 45},
-    {42, "Kavika", "Specific_KavikA", Family::Veyra, true, false, 45},
-    {43, "Kavikf", "Specific_KavikA", Family::Veyra, false, false, 35},
-    {44, "Kavikp", "Specific_KavikA", Family::Veyra},
-    {50, "Nickel", "Specific_KavikC", Family::Veyra, false, true, 1, true},
-    {51, "Quilla", "Specific_QuillA", Family::Veyra, false, true, 1},
-    {52, "Fjorda", "Specific_FjordA", Family::Veyra, false, true, 1},
-    {53, "Fjordf", "Specific_FjordF", Family::Veyra, false, true, 1},
-    {54, "Fjordd", "Specific_FjordD", Family::Veyra, false, true, 1},
-    {55, "Fjordp", "Specific_FjordP", Family::Veyra, false, true, 1},
-    {57, "FjordFilling", "Specific_FjordFilling", Family::Veyra, false, true, 1, true},
-    {60, "CalderNOC", "Unknown", Family::None, false, false, 0, true},
-    {65, "Pike", "Specific_Pike", Family::Veyra, false, false, 65},
+    {DeviceType::Wend, "Wend", "Specific_Wend", Family::Ostra},
+    {DeviceType::Tarn, "Tarn", "Specific_Tarn", Family::Ostra},
+    {DeviceType::Sorn, "Sorn", "Specific_Sorn", Family::Ostra},
+    {DeviceType::Ulme, "Ulme", "Specific_Ulme", Family::Ostra},
+    {DeviceType::Kavikc, "Kavikc", "Specific_KavikC", Family::Veyra, true, false, 45},
+    {DeviceType::Brent, "Brent", "Specific_Brent", Family::Veyra, true, false, 45},
+    {DeviceType::Kaviki, "Kaviki", "Specific_KavikI", Family::Veyra, true, false, 45},
+    {DeviceType::Larki, "Larki", "Specific_LarkI", Family::Veyra, true, false, 45},
+    {DeviceType::Cobalt, "Cobalt", "Specific_KavikC", Family::Veyra, false, false, 0, true},
+    {DeviceType::Larka, "Larka", "Specific_LarkA", Family::Veyra, true, false, 45},
+    {DeviceType::Kavika, "Kavika", "Specific_KavikA", Family::Veyra, true, false, 45},
+    {DeviceType::Kavikf, "Kavikf", "Specific_KavikA", Family::Veyra, false, false, 35},
+    {DeviceType::Kavikp, "Kavikp", "Specific_KavikA", Family::Veyra},
+    {DeviceType::Nickel, "Nickel", "Specific_KavikC", Family::Veyra, false, true, 1, true},
+    {DeviceType::Quilla, "Quilla", "Specific_QuillA", Family::Veyra, false, true, 1},
+    {DeviceType::Fjorda, "Fjorda", "Specific_FjordA", Family::Veyra, false, true, 1},
+    {DeviceType::Fjordf, "Fjordf", "Specific_FjordF", Family::Veyra, false, true, 1},
+    {DeviceType::Fjordd, "Fjordd", "Specific_FjordD", Family::Veyra, false, true, 1},
+    {DeviceType::Fjordp, "Fjordp", "Specific_FjordP", Family::Veyra, false, true, 1},
+    {DeviceType::FjordFilling, "FjordFilling", "Specific_FjordFilling", Family::Veyra, false, true, 1, true},
+    {DeviceType::CalderNOC, "CalderNOC", "Unknown", Family::None, false, false, 0, true},
+    {DeviceType::Pike, "Pike", "Specific_Pike", Family::Veyra, false, false, 65},
 };
 
 /// Null for a type that no model has.

@@ -1,4 +1,4 @@
-#include "client/shell/app.h"
+#include "client/shell/app/app.h"
 #include <cstdio>
 #include <cstdlib>
 

@@ -17,7 +17,7 @@ CString KeyOf(DWORD id) { return id <= 0xFFFF ? Format(L"%d", id) : Format(L"0x%
 
 const Module NoTexts(L"", {});
 
-Module::Module(const wchar_t* name, std::span<const ResourceText> texts) : m_name(name), m_texts(texts) {
+Module::Module(const wchar_t* name, std::span<const ResourceText> texts) : m_name(name), m_tables{texts} {
     Chain().insert(Chain().begin(), this);  // the program's own texts come before its libraries'
 }
 Module::Module(const Module& covered, Pack pack)
@@ -33,8 +33,15 @@ const wchar_t* Module::Find(DWORD id) const {
         const CString* text = FindInPack(KeyOf(id));
         return text ? text->c_str() : m_covered->Find(id);
     }
-    const auto found = std::find_if(m_texts.begin(), m_texts.end(), [&](const ResourceText& t) { return t.id == id; });
-    return found == m_texts.end() ? nullptr : found->text;
+    for (const auto& table : m_tables)
+        for (const ResourceText& t : table)
+            if (t.id == id) return t.text;
+    return nullptr;
+}
+std::vector<ResourceText> Module::GetTexts() const {
+    std::vector<ResourceText> all;
+    for (const auto& table : m_tables) all.insert(all.end(), table.begin(), table.end());
+    return all;
 }
 
 HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation) {

@@ -1,9 +1,10 @@
-// Texts by number. Every library and program has one table; a language pack, a file in the program's folder, covers it.
+// Texts by number. Every library and program is a module; a language pack, a file in the program's folder, covers it.
 #pragma once
 #include "platform/base/text.h"
 #include "platform/base/types.h"
 #include <map>
 #include <span>
+#include <vector>
 
 struct ResourceText {
     DWORD id;  ///< 16 bits for a string, more for the message of a result code
@@ -20,15 +21,21 @@ public:
     const wchar_t* name() const { return m_name; }
     const CString* FindInPack(std::wstring_view key) const;
     const wchar_t* Find(DWORD id) const;  ///< a pack's text, else the covered table's; null when missing
+    std::vector<ResourceText> GetTexts() const;
 
 private:
+    friend struct TextTable;
     friend const Module* LoadLanguagePack(const Module&, std::wstring_view);
     using Pack = std::map<CString, CString, std::less<>>;
     Module(const Module& covered, Pack pack);
     const wchar_t* m_name;
-    std::span<const ResourceText> m_texts;
+    std::vector<std::span<const ResourceText>> m_tables;
     const Module* m_covered = nullptr;
     Pack m_pack;
+};
+/// More texts of a module, as a static object beside the code that shows them.
+struct TextTable {
+    TextTable(Module& module, std::span<const ResourceText> texts) { module.m_tables.push_back(texts); }
 };
 using HINSTANCE = const Module*;
 extern const Module NoTexts;  ///< a module without any

@@ -1,10 +1,10 @@
 #include "platform/com/activation.h"
 #include "platform/base/registry.h"
 #include "platform/base/sync.h"
-#include "platform/com/class_objects.h"
+#include "platform/com/classobjects.h"
 #include "platform/com/connection.h"
 #include "platform/com/launch.h"
-#include "platform/com/local_server.h"
+#include "platform/com/localserver.h"
 #include "platform/com/place.h"
 #include "platform/com/threads.h"
 #include <sys/socket.h>

@@ -1,6 +1,6 @@
 #include "platform/com/connection.h"
 #include "platform/base/sync.h"
-#include "platform/com/class_objects.h"
+#include "platform/com/classobjects.h"
 #include "platform/com/threads.h"
 #include <algorithm>
 #include <new>

@@ -1,7 +1,7 @@
 // Calls between two processes. Both ends are equal: each calls the other's objects, also during a call.
 #pragma once
 #include "platform/com/channel.h"
-#include "platform/com/object_table.h"
+#include "platform/com/objecttable.h"
 #include <atomic>
 
 namespace com {

@@ -1,6 +1,6 @@
 // Enumerators. `Next` answers S_FALSE when fewer than asked for were left.
 #pragma once
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 
 struct IEnumOPCItemAttributes : virtual IUnknown {
     static constexpr IID iid{"39C13A55-011E-11D0-9675-0020AFD8ADB3"};

@@ -1,5 +1,5 @@
 #include "platform/com/errortext.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 
 static constexpr struct {
     HRESULT code;

@@ -1,5 +1,5 @@
 // The interfaces that cross process borders. The order is part of the wire format.
-#include "platform/com/class_objects.h"
+#include "platform/com/classobjects.h"
 #include "platform/com/opc.h"
 #include "platform/com/proxy.h"
 

@@ -2,5 +2,5 @@
 #pragma once
 #include "platform/com/com.h"
 #include "platform/com/enumerators.h"
-#include "platform/com/opc_group.h"
-#include "platform/com/opc_server.h"
+#include "platform/com/opcgroup.h"
+#include "platform/com/opcserver.h"

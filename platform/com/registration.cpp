@@ -1,5 +1,5 @@
 #include "platform/base/registry.h"
-#include "platform/com/local_server.h"
+#include "platform/com/localserver.h"
 #include "platform/com/place.h"
 #include <algorithm>
 #include <filesystem>

@@ -1,5 +1,5 @@
 #include "platform/com/wire.h"
-#include "platform/com/object_table.h"
+#include "platform/com/objecttable.h"
 
 namespace com {
 void Writer::PutScalar(const VARIANT& v) {

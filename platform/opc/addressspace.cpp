@@ -1,6 +1,6 @@
 #include "platform/opc/addressspace.h"
 #include "platform/base/time.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 
 namespace {
 using Get = VARIANT (*)(const COPCSerialPort&);

@@ -1,6 +1,6 @@
 // The address space as clients browse it, and the properties of its items.
 #pragma once
-#include "platform/com/opc_server.h"
+#include "platform/com/opcserver.h"
 #include "platform/opc/component.h"
 
 /// A part of the server object, which has one browse position.

@@ -1,6 +1,6 @@
 // Where clients leave their sinks.
 #pragma once
-#include "platform/com/connection_point.h"
+#include "platform/com/connectionpoint.h"
 #include "platform/com/object.h"
 #include <functional>
 #include <map>

@@ -1,5 +1,5 @@
 #include "platform/opc/dataitem.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "platform/opc/configuration.h"
 #include "platform/opc/tableloader.h"
 

@@ -1,6 +1,6 @@
 // Reading and writing a set of items at once. An engine derives both operations and overrides what is marked.
 #pragma once
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "platform/opc/tag.h"
 #include <span>
 

@@ -1,6 +1,6 @@
 #include "platform/opc/tag.h"
 #include "platform/base/time.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "platform/opc/addressspace.h"
 #include "platform/opc/conversion.h"
 #include "platform/opc/simulation.h"

@@ -1,6 +1,6 @@
 // A server's program: how it is registered, and its two classes.
 #pragma once
-#include "platform/com/local_server.h"
+#include "platform/com/localserver.h"
 #include "platform/opc/eventserver.h"
 #include "platform/opc/server.h"
 #include "server/core/component.h"

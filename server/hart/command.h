@@ -1,6 +1,6 @@
 // One HART command of an operation: its request with all fields that were asked for, and what came back.
 #pragma once
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "server/core/devicestate.h"
 #include "server/hart/serialio.h"
 

@@ -1,5 +1,5 @@
 #include "server/hart/nodes.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "platform/opc/tableloader.h"
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #include "server/hart/tag.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "server/hart/serveritems.h"
 #include "server/hart/value.h"
 

@@ -1,5 +1,5 @@
 #include "server/hart/value.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "server/hart/frame.h"
 #include <algorithm>
 #include <bit>

@@ -1,5 +1,5 @@
 #include "server/modbus/range.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include <algorithm>
 
 namespace {

@@ -1,6 +1,6 @@
 #include "server/modbus/rangemap.h"
 #include "platform/base/time.h"
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "server/core/plannedoperation.h"
 #include <algorithm>
 

@@ -1,4 +1,5 @@
 #include "shared/qorstore/clientdatabase.h"
+#include "catalogue/models.h"
 #include "platform/base/resource.h"
 #include "shared/qorfault/resultcodes.h"
 #include "shared/qorstore/qorrs.h"
@@ -85,7 +86,7 @@ bool ClientDatabase::IgnoreRecord(const Table& table, const Record& record) cons
         };
         using enum Option;
         const auto lacks = [&](DWORD bit, Option o) { return (bits & bit) && !Has(o); };
-        if (m_type == 65 && Has(FrequencyInputOnly) && !(bits & 0x80)) return true;
+        if (m_type == DeviceType::Pike && Has(FrequencyInputOnly) && !(bits & 0x80)) return true;
         if (lacks(0x1, CustodyTransfer) || lacks(0x8, API) || lacks(0x10, EnhancedDensity) ||
             lacks(0x100, FunctionBlock) || lacks(0x200, AdvancedDiagnosticBlock) || lacks(0x400, NOC) ||
             lacks(0x20000, GSV) || ((bits & 0x10000) && Has(GSV)))

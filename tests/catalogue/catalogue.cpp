@@ -1,5 +1,5 @@
-#include "catalogue/hart_catalogue.h"
-#include "catalogue/modbus_catalogue.h"
+#include "catalogue/hartcatalogue.h"
+#include "catalogue/modbuscatalogue.h"
 #include <gtest/gtest.h>
 #include <map>
 #include <set>

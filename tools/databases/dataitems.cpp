@@ -1,4 +1,4 @@
-#include "catalogue/modbus_catalogue.h"
+#include "catalogue/modbuscatalogue.h"
 #include "tools/databases/client.h"
 #include "tools/databases/hartitems.h"
 #include <algorithm>

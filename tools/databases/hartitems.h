@@ -1,6 +1,6 @@
 // The HART commands as items: what the servers offer is what the client knows.
 #pragma once
-#include "catalogue/hart_catalogue.h"
+#include "catalogue/hartcatalogue.h"
 #include <vector>
 
 struct HartItem {

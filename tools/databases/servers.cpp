@@ -1,5 +1,5 @@
 // The servers' address spaces, from the catalogue.
-#include "catalogue/modbus_catalogue.h"
+#include "catalogue/modbuscatalogue.h"
 #include "tools/databases/builder.h"
 #include "tools/databases/hartitems.h"
 #include <algorithm>

@@ -1,8 +1,8 @@
 // picture FILE: starts the program without a display, connects as its settings say, and leaves a picture of the
 // transmitter's process variables.
-#include "client/shell/app.h"
-#include "client/shell/mainframe.h"
-#include "client/views/connect.ids.h"
+#include "client/shell/app/app.h"
+#include "client/shell/app/mainframe.h"
+#include "client/views/connect/connect.ids.h"
 #include "platform/ui/messagebox.h"
 #include <cstdio>
 #include <cstdlib>

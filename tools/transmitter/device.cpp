@@ -22,7 +22,7 @@ Device::Device(const TransmitterSettings& s)
     m_hart.Store("byPollingAddress", {std::uint8_t(s.pollingAddress)});
     m_hart.Store("dwDeviceID", BytesOf(s.deviceId, 3));
     m_hart.Store("strTag_Pck8", PackText(s.tag, 6));
-    if (s.type == 30) {  // temperature, total, density
+    if (s.type == DeviceType::Sorn) {  // temperature, total, density
         m_hart.Store("bySVCode", {1});
         m_hart.Store("byTVCode", {2});
         m_hart.Store("byQVCode", {3});

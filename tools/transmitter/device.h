@@ -1,7 +1,7 @@
 // The whole transmitter behind its line: requests in, answers out.
 #pragma once
-#include "tools/transmitter/frames.h"
-#include "tools/transmitter/links.h"
+#include "tools/transmitter/line/frames.h"
+#include "tools/transmitter/behaviour/links.h"
 #include "tools/transmitter/transmitter.h"
 #include <random>
 

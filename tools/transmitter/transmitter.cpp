@@ -1,6 +1,6 @@
 #include "tools/transmitter/transmitter.h"
 #include "tools/transmitter/device.h"
-#include "tools/transmitter/line.h"
+#include "tools/transmitter/line/line.h"
 #include <filesystem>
 #include <mutex>
 #include <poll.h>

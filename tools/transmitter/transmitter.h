@@ -1,6 +1,6 @@
 // A simulated transmitter on a pseudo-terminal. It answers HART, Modbus RTU and Modbus ASCII, whatever is asked.
 #pragma once
-#include "tools/transmitter/misbehaviour.h"
+#include "tools/transmitter/line/misbehaviour.h"
 #include <memory>
 #include <string>
 #include <string_view>

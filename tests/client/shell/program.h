@@ -1,9 +1,9 @@
 // The whole program for a test: its own settings, no display, and a stand-in for the server.
 #pragma once
-#include "client/device/messages.h"
-#include "client/device/proxyserver.h"
-#include "client/shell/app.h"
-#include "client/shell/mainframe.h"
+#include "client/device/delivery/messages.h"
+#include "client/device/connection/proxyserver.h"
+#include "client/shell/app/app.h"
+#include "client/shell/app/mainframe.h"
 #include "platform/ui/testdriver.h"
 #include "tests/client/fakeserver.h"
 #include "tests/registry.h"

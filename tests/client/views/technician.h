@@ -1,6 +1,6 @@
 // The whole program, driven by its screens, with the real servers and a simulated transmitter.
 #pragma once
-#include "client/device/transmitter.h"
+#include "client/device/connection/transmitter.h"
 #include "tests/client/endtoend/programs.h"
 #include "tests/client/shell/program.h"
 

@@ -1,6 +1,6 @@
 // Calls between two ends of one connection. The server lies in this process: the road is the same.
 #include "platform/base/queue.h"
-#include "tests/platform/com/fake_server.h"
+#include "tests/platform/com/fakeserver.h"
 #include <gtest/gtest.h>
 
 struct Calls : testing::Test {

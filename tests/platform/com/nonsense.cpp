@@ -1,7 +1,7 @@
 // What comes over the socket may be anything. It ends that connection only.
 #include "platform/com/connection.h"
-#include "platform/com/class_objects.h"
-#include "tests/platform/com/fake_server.h"
+#include "platform/com/classobjects.h"
+#include "tests/platform/com/fakeserver.h"
 #include <gtest/gtest.h>
 #include <random>
 #include <sys/socket.h>

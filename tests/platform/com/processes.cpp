@@ -1,5 +1,5 @@
 // A server in a process of its own: started on request, killed, left alone.
-#include "tests/platform/com/fake_server.h"
+#include "tests/platform/com/fakeserver.h"
 #include "tests/registry.h"
 #include <csignal>
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 // The fake server as a program of its own; with "client", one of its clients that is killed while callbacks come.
-#include "tests/platform/com/fake_server.h"
+#include "tests/platform/com/fakeserver.h"
 #include <csignal>
 
 static int RunClient() {

@@ -1,4 +1,4 @@
-#include "platform/com/local_server.h"
+#include "platform/com/localserver.h"
 #include "tests/registry.h"
 #include <gtest/gtest.h>
 

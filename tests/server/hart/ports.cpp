@@ -1,4 +1,4 @@
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "server/hart/loopgate.h"
 #include "tests/server/hart/hartdatabase.h"
 #include "tests/server/hart/peer.h"

@@ -1,4 +1,4 @@
-#include "platform/com/opc_types.h"
+#include "platform/com/opctypes.h"
 #include "server/core/settings.h"
 #include "server/modbus/serialio.h"
 #include "tests/server/modbus/slave.h"

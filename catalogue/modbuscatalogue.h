@@ -1,0 +1,49 @@
+// The Modbus registers, once for all. A name says everything: prefix = type, digit = table, number, _StrN = length.
+#pragma once
+#include <array>
+#include <string_view>
+
+inline constexpr std::string_view kRegisters[] = {
+// sorted
+#define REG(name) #name,
+#include "catalogue/modbusregisters.def"
+#undef REG
+};
+
+struct RegisterFacts {
+    int type = 0;    ///< "DataType" of the server's database; 0: the name is no register's
+    int table = 0;   ///< 0 coils, 1 discrete inputs, 3 input registers, 4 holding registers
+    int number = 0;  ///< counted from 1
+    int length = 0;  ///< characters of a text
+};
+
+constexpr RegisterFacts registerFacts(std::string_view name) {
+    constexpr struct {
+        std::string_view prefix;
+        int type;
+    } kTypes[] = {{"b", 1}, {"w", 7}, {"wnc", 7}, {"wbf", 7}, {"ns", 3}, {"dw", 8}, {"sfp", 10}, {"str", 16}};
+    const std::size_t digits = name.find_first_of("0123456789");
+    RegisterFacts f;
+    for (auto& t : kTypes)
+        if (t.prefix == name.substr(0, digits)) f.type = t.type;
+    if (!f.type || name.size() < digits + 5) return {};
+    f.table = name[digits] - '0';
+    for (std::size_t i = digits + 1; i < digits + 5; ++i) f.number = f.number * 10 + (name[i] - '0');
+    if (std::size_t s = name.rfind("_Str"); f.type == 16)
+        for (s += 4; s < name.size(); ++s) f.length = f.length * 10 + (name[s] - '0');
+    return f;
+}
+
+/// A register named in code; an unknown name does not compile.
+struct Register {
+    const char* name;
+    consteval Register(const char* n) : name(n) {
+        std::size_t low = 0, high = std::size(kRegisters);
+        while (low < high) {
+            const std::size_t middle = (low + high) / 2;
+            if (kRegisters[middle] == n) return;
+            (kRegisters[middle] < n ? low : high) = kRegisters[middle] < n ? middle + 1 : middle;
+        }
+        throw "no such register";
+    }
+};

@@ -1,0 +1,88 @@
+// What happens between an open line and a transmitter object that knows its device.
+#include "client/device/kinds/groups.h"
+#include "client/device/kinds/labelgroups.h"
+#include "client/device/delivery/messages.h"
+#include "client/device/connection/texts.h"
+#include "shared/qorfault/qorerror.h"
+#include "client/device/connection/transmitter.h"
+
+static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {
+    result = code;
+    return nullptr;
+}
+std::shared_ptr<QorTransmitter> QorTransmitter::Identify(DWORD& result) {
+    const auto group = PreConnectGroup::CreateGroup();
+    int type = 0, revision = 0, version = 0, ceq = 0;
+    result = group->Start({}, WM_DATA_ARRIVED, false);
+    if (!result && group->ReadAllItems()) result = group->ReadDeviceIdentity();
+    if (!result) result = group->GetDeviceTypeCode(&type);
+    if (!result) result = group->GetSoftwareRevision(&revision, &version);
+    if (!result) result = group->GetCeqNumber(&ceq);
+    if (result) return nullptr;
+
+    const Model* model = modelOf(type);
+    if (!model) return Fail(QOR_E_UNKNOWN_TRANSMITTER_TYPE, result);
+    if (model->modbusOnly && IsHartProtocol()) {
+        CreateQorError(QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED, IDS_CANNOT_CONNECT)->ReportError();
+        return Fail(QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED, result);
+    }
+    return std::make_shared<QorTransmitter>(*model, revision, ceq);
+}
+
+template <class Group>
+static void ReadRevision(Group& group, int& revision, int& version) {
+    int r = 0, v = 0;
+    if (group.GetSoftwareRevision(&r, &v)) return;
+    revision = r;
+    version = v;
+}
+DWORD QorTransmitter::ReadDeviceData() {
+    if (IsOstra()) {
+        const auto group = ConnectTarnGroup::CreateGroup();
+        if (const DWORD r = group->StartForDevice(m_model.type, m_softwareRevision, {}, WM_DATA_ARRIVED, true))
+            return r;
+        if (const DWORD r = group->GetSoftwareRevision(&m_softwareRevision, &m_softwareVersion)) return r;
+        if (m_model.type == DeviceType::Tarn) Session().Enable(Option::API, m_softwareRevision >= 20);
+        return CreateMonitorGroup();
+    }
+    const auto group = ConnectGroup::CreateGroup();
+    if (const DWORD r = group->StartForDevice(m_model.type, m_softwareRevision, {}, WM_DATA_ARRIVED, true)) return r;
+    ReadRevision(*group, m_softwareRevision, m_softwareVersion);
+    int order = 0;
+    if (!group->GetFloatingPointByteOrder(&order)) m_floatByteOrder = order;
+    group->GetAttachedCoreDeviceType(&m_coreDeviceType);
+    if (group->GetAttachedCoreSoftwareRevision(&m_coreSoftwareRevision)) m_coreSoftwareRevision = 0;
+
+    static constexpr bool (IConnect::*kQuestions[])() = {
+        // as in Option
+        &IConnect::HasCustodyTransfer,
+        &IConnect::IsFlowOnlyDevice,
+        &IConnect::IsDensityOnlyDevice,
+        &IConnect::HasApi,
+        &IConnect::HasEnhancedDensity,
+        &IConnect::HasDiscreteBatcher,
+        &IConnect::HasStandardCurves,
+        &IConnect::IsFrequencyInputOnly,
+        &IConnect::HasFunctionBlock,
+        &IConnect::HasAdvancedDiagnosticBlock,
+        &IConnect::HasNoc,
+        &IConnect::HasMeterVerification,
+        &IConnect::HasGsv,
+        &IConnect::HasDeviceDataLogging,
+        &IConnect::IsDiscreteInputAssigned,
+    };
+    static_assert(std::size(kQuestions) == std::size_t(Option::Count));
+    for (int i = 0; i < int(Option::Count); ++i) Session().Enable(Option(i), (*group.*kQuestions[i])());
+
+    if (const DWORD r = group->GetOutputOptionBoard(&m_outputOptionBoard)) return r;
+    return CreateMonitorGroup();
+}
+
+void QorTransmitter::LoadTotalizerLabels() {
+    if (m_model.type != DeviceType::Pike || IsHartProtocol() || !IsLaterGeneration()) return;
+    if (!m_labelGroup) {
+        m_labelGroup.reset(new QorGroupLabelMassVolToTotInv);
+        m_labelGroup->Start({}, WM_DATA_ARRIVED, true);
+    }
+    m_labels = m_labelGroup->ReadLabels();
+}

@@ -1,0 +1,114 @@
+#include "client/device/connection/proxyserver.h"
+#include "client/device/kinds/groupbase.h"
+#include "client/device/delivery/messages.h"
+#include "client/device/connection/session.h"
+#include "platform/com/errortext.h"
+#include <cwctype>
+
+ProxyServer& GetProxyServer() {
+    static auto* one = new ProxyServer;  // outlives every group and error
+    return *one;
+}
+bool IsHartProtocol() { return GetProxyServer().IsHart(); }
+CComPtr<IOPCServer> ProxyServer::GetServer() const {
+    std::lock_guard lock(m_lock);
+    return m_server;
+}
+void ProxyServer::SetServer(CComPtr<IOPCServer> server) {
+    std::lock_guard lock(m_lock);
+    std::swap(m_server, server);  // the former one is released after the lock
+}
+bool ProxyServer::GetErrorString(HRESULT code, CString& text) const {
+    const auto server = GetServer();
+    return (server && SUCCEEDED(server->GetErrorString(code, 0, text))) || SUCCEEDED(GetErrorText(code, text));
+}
+
+DWORD ProxyServer::CreateServer() {
+    CLSID clsid;
+    CComPtr<IOPCServer> server;
+    HRESULT h = CLSIDFromProgID(m_isHart ? L"QOR.LoopgateServer3" : L"QOR.BusgateServer3", &clsid);
+    if (SUCCEEDED(h)) h = CoCreateInstance(clsid, &server);
+    if (SUCCEEDED(h) && !server) h = E_NOINTERFACE;
+    if (FAILED(h)) return QorError::SetOpcError(h);
+    SetServer(server);
+    return 0;
+}
+DWORD ProxyServer::Disconnect() {
+    const bool wasConnected = GetServer().get() != nullptr;
+    SetServer({});
+    Session().CloseDatabases();
+    return wasConnected ? 0 : QOR_E_NOT_CONNECTED_TO_SERVER;
+}
+
+/// A transmitter keeps its tag in capitals, filled up with blanks.
+static bool IsSameTag(CString one, CString other) {
+    for (CString* tag : {&one, &other}) {
+        tag->erase(tag->find_last_not_of(L' ') + 1);
+        for (wchar_t& c : *tag) c = wchar_t(std::towupper(std::wint_t(c)));
+    }
+    return one == other;
+}
+DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
+    m_isHart = p.hart;
+    if (p.createServer)
+        if (const DWORD r = CreateServer()) return r;
+
+    const CString port = p.hart ? L"COM1.Control.SC256_SerialPort." : L"GenericPort.Control_SerialPort.";
+    const CString polling = p.hart ? L"COM1.Control.SC257_DevicePolling." : L"GenericPort.Control_DevicePolling.";
+    const auto name = [&](const wchar_t* hart, const wchar_t* modbus) { return p.hart ? hart : modbus; };
+    const int byteSize = p.hart || p.mode > 0 ? 8 : 7;
+    const bool byTag = p.byTag && p.hart;
+    const struct {
+        bool wanted;
+        CString item;
+        VARIANT value;
+    } settings[] = {
+        {!p.port.empty(), port + L"strFileName_Str4", VARIANT(p.port)},
+        {p.baudRate > 0, port + L"dwBaudRate", VARIANT(p.baudRate)},
+        {p.mode >= 0, port + name(L"byByteSize", L"wByteSize"), VARIANT(std::int16_t(byteSize))},
+        {p.parity >= 0, port + name(L"byParityCode", L"wParityCode"), VARIANT(p.parity)},
+        {p.stopBits >= 0, port + name(L"byStopBitsCode", L"wStopBitsCode"), VARIANT(p.stopBits)},
+        {p.mode >= 0, port + name(L"byTxModeCode", L"wTxModeCode"), VARIANT(p.mode)},
+        {p.hart && p.writeMode >= 0, port + L"byWriteMode", VARIANT(p.writeMode)},
+        {byTag, polling + L"strTag_Str8", VARIANT(p.tag)},
+        {!byTag && p.address >= 0, polling + L"strPollAddress_Str15", VARIANT(std::to_wstring(p.address))},
+        {byTag || p.address >= 0, polling + name(L"byShortAddress", L"wAddress"), VARIANT(byTag ? 0 : p.address)},
+    };
+    for (const auto& s : settings)
+        if (s.wanted && WriteItem(s.item, s.value)) return QOR_E_SERIAL_PORT_OPEN_FAILED;
+
+    VARIANT tag;
+    const CString tagItem = p.hart ? L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8"
+                                   : L"GenericPort.GenericVeyra.str40068_Tag_Str8";
+    if (const DWORD r = ReadItem(tagItem, tag)) return p.hart || FAILED(HRESULT(r)) ? QOR_E_SERIAL_PORT_OPEN_FAILED : r;
+    if (byTag && !IsSameTag(tag.bstrVal, p.tag)) return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
+    Session().SetTag(tag.bstrVal);
+    return 0;
+}
+
+namespace {
+/// A group for one item and one call.
+class OneItem : public QorGroup {
+public:
+    OneItem() : QorGroup(FindGroupKind(98)) {}
+    DWORD Add(const CString& itemId, ClientSideItem*& item) {
+        if (itemId.empty()) return 1;
+        if (const DWORD r = Start({}, WM_DATA_ARRIVED, true)) return r;
+        std::vector<std::unique_ptr<ClientSideItem>> items;
+        items.emplace_back(item = new ClientSideItem(this, itemId));
+        return AddItems(std::move(items));
+    }
+};
+}  // namespace
+DWORD ProxyServer::ReadItem(const CString& itemId, VARIANT& value) {
+    OneItem group;
+    ClientSideItem* item = nullptr;
+    const DWORD result = group.Add(itemId, item);
+    return result ? result : group.ReadItemValue(item, value);
+}
+DWORD ProxyServer::WriteItem(const CString& itemId, const VARIANT& value) {
+    OneItem group;
+    ClientSideItem* item = nullptr;
+    const DWORD result = group.Add(itemId, item);
+    return result ? result : group.WriteItem(item, value);
+}

@@ -1,0 +1,149 @@
+#include "client/device/connection/transmitter.h"
+#include "client/device/kinds/groups.h"
+#include "client/device/kinds/labelgroups.h"
+#include "client/device/delivery/messages.h"
+#include "client/device/connection/texts.h"
+#include "shared/qorstore/clientdatabase.h"
+#include <bit>
+
+QorTransmitter::QorTransmitter(const Model& model, int softwareRevision, int ceqNumber)
+    : m_model(model),
+      m_softwareRevision(softwareRevision),
+      m_ceqNumber(ceqNumber),
+      m_floatByteOrder(model.line == Family::Ostra ? 100 : 1) {}
+QorTransmitter::~QorTransmitter() = default;
+
+void QorTransmitter::SetOption(Option option, bool on) {
+    const DWORD bit = 1u << int(option);
+    on ? m_options |= bit : m_options &= ~bit;
+}
+
+// ---- Texts
+
+CString QorTransmitter::GetModelNameOfType(int deviceType) {
+    CString name;
+    Session().Find(L"Transmitter", L"Name", deviceType, name);
+    return name;
+}
+CString QorTransmitter::GetModelName() const {
+    const CString name = GetModelNameOfType(m_model.type);
+    return !name.empty() && IsHeron() ? LoadString(IDS_HERON) : name;
+}
+CString QorTransmitter::GetConfigFileKey() const {
+    CString name;
+    if (IsHeron())
+        name = LoadString(IDS_HERON);
+    else
+        Session().Find(L"Transmitter", L"DefaultDownloadName", m_model.type, name);
+    return L"ConfigFile." + name + (IsHartProtocol() ? L".HART" : L".MODBUS");
+}
+CString QorTransmitter::GetRevisionText() const {
+    if (m_softwareVersion == m_softwareRevision) return Format(L"%#1.1fx", m_softwareRevision / 10.0);
+    const double version = m_softwareVersion / 100.0;
+    return IsHartProtocol() ? Format(L"%#1.1fx", version) : Format(L"%#1.2f", version);
+}
+CString QorTransmitter::GetCoreRevisionText() const {
+    const bool notOverHart = HasEnhancedCore() || !IsLaterGeneration();
+    if ((IsHartProtocol() && notOverHart) || IsOstra() ||
+        (m_model.type == DeviceType::Pike && Has(Option::FrequencyInputOnly)))
+        return LoadString(IDS_NOT_AVAILABLE);
+    return HasEnhancedCore() ? Format(L"%.2f", m_coreSoftwareRevision / 100.0)
+                             : Format(L"%.1fx", m_coreSoftwareRevision / 10.0);
+}
+CString QorTransmitter::GetSpecificSection() const { return CString(m_model.branch.begin(), m_model.branch.end()); }
+CString QorTransmitter::GetDensityFactorName() const {
+    const bool k3 = IsOstra() && !(m_model.type == DeviceType::Tarn && m_softwareRevision >= 36);
+    return LoadString(k3 ? IDS_K3 : IDS_FD);
+}
+CString QorTransmitter::GetPeriodUnitsText() const { return LoadString(IsOstra() ? IDS_CYCLES : IDS_SECONDS); }
+CString QorTransmitter::GetFirstOutputLabel() const {
+    const bool numbered = (IsLarkKavik() || m_model.line == Family::None) && m_softwareRevision <= 44;
+    return LoadString(numbered ? IDS_MA1 : IDS_VAR1);
+}
+
+// ---- Numbers
+
+static constexpr float kReleaseOutput = std::bit_cast<float>(0x7FA00000);  // "not used" over HART
+
+float QorTransmitter::GetUnfixValue() const { return m_model.type == DeviceType::Tarn ? kReleaseOutput : 0; }
+float QorTransmitter::GetUnfixFrequencyValue() const {
+    return IsHartProtocol() && m_softwareRevision < 30 ? 0 : GetUnfixValue();
+}
+void QorTransmitter::GetAddlStatusItem(CString& itemId, int& mask) const {
+    itemId.clear();
+    mask = -1;
+    if (m_model.type == DeviceType::Wend || m_model.type == DeviceType::Tarn) return;
+    mask = m_model.type == DeviceType::Sorn ? 16 : IsLaterGeneration() ? 8 : 4;
+    itemId = L"COM1.Common.C048_ReadAddlTransmitterStatus.";
+    itemId += mask == 16 ? L"byStatus03" : mask == 8 ? L"byStatus14" : L"byStatus15";
+}
+int QorTransmitter::GetCurveWriteDelay() const {
+    return m_softwareRevision < 34 && m_model.type != DeviceType::Cobalt && m_model.type != DeviceType::Nickel ? 650
+                                                                                                               : 0;
+}
+int QorTransmitter::GetFingerPrintDelay() const {
+    return HasEnhancedCore() || m_softwareRevision >= 34 || m_model.type == DeviceType::Cobalt ? 200 : 2000;
+}
+
+// ---- From the monitor group
+
+QorGroup* QorTransmitter::GetMonitorGroup() const { return m_monitor.get(); }
+DWORD QorTransmitter::CreateMonitorGroup() {
+    m_monitor = MonitorGroup::CreateGroup();
+    return m_monitor->Start({}, WM_DATA_ARRIVED, true);
+}
+DWORD QorTransmitter::RefreshMonitorGroup() {
+    QorGroup* group = GetMonitorGroup();
+    return group ? group->ReadEachItem() : QOR_E_NOT_SUPPORTED;
+}
+/// What the monitor group answers, or `otherwise` without one.
+template <class R>
+static R Ask(QorGroup* group, R (IMonitor::*question)(), R otherwise) {
+    auto* monitor = dynamic_cast<IMonitor*>(group);
+    return monitor ? (monitor->*question)() : otherwise;
+}
+/// The same for answers with a result code.
+template <class R>
+static R Ask(QorGroup* group, DWORD (IMonitor::*question)(R*), R otherwise) {
+    auto* monitor = dynamic_cast<IMonitor*>(group);
+    R answer = otherwise;
+    return monitor && !(monitor->*question)(&answer) ? answer : otherwise;
+}
+int QorTransmitter::GetFaultStatus() const { return Ask(GetMonitorGroup(), &IMonitor::GetFaultStatus, 6); }
+int QorTransmitter::GetUpdateRateStatus() const { return Ask(GetMonitorGroup(), &IMonitor::GetUpdateRateStatus, 8); }
+int QorTransmitter::GetConnectionStatus() const { return Ask(GetMonitorGroup(), &IMonitor::GetConnectionStatus, 2); }
+int QorTransmitter::GetChannelBAssignment() const {
+    const int code = Ask(GetMonitorGroup(), &IMonitor::GetChannelBAssignment, -1);
+    if (code >= 0) return code;
+    const int type = m_model.type;
+    const bool fixed = type == DeviceType::Brent ||
+                       ((type == DeviceType::Larki || type == DeviceType::Larka) && !Has(Option::DensityOnlyDevice));
+    return fixed ? 1 : code;
+}
+int QorTransmitter::GetChannelCAssignment() const {
+    if (GetMonitorGroup() && m_model.type == DeviceType::Brent && IsHartProtocol()) return 1;
+    return Ask(GetMonitorGroup(), &IMonitor::GetChannelCAssignment, -1);
+}
+int QorTransmitter::ReadFeatureKeyCode() const { return Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, 0); }
+int QorTransmitter::GetFloatByteOrder() const {
+    if (!IsOstra())
+        m_floatByteOrder = Ask(GetMonitorGroup(), &IMonitor::GetFloatingPointByteOrder, m_floatByteOrder.load());
+    return m_floatByteOrder;
+}
+int QorTransmitter::ReadFloatByteOrder() {
+    if (!IsOstra())
+        m_floatByteOrder = Ask(GetMonitorGroup(), &IMonitor::ReadFloatingPointByteOrder, m_floatByteOrder.load());
+    return m_floatByteOrder;
+}
+bool QorTransmitter::ReadGasStdVolEnabled() {
+    SetOption(Option::GSV, Ask(GetMonitorGroup(), &IMonitor::HasGsv, false));
+    return Has(Option::GSV);
+}
+bool QorTransmitter::ReadDeviceDataLoggingEnabled() {
+    SetOption(Option::DeviceDataLogging, Ask(GetMonitorGroup(), &IMonitor::HasDeviceDataLogging, false));
+    return Has(Option::DeviceDataLogging);
+}
+bool QorTransmitter::ReadDIAssigned() {
+    SetOption(Option::DIAssigned, Ask(GetMonitorGroup(), &IMonitor::IsDiscreteInputAssigned, false));
+    return Has(Option::DIAssigned);
+}

@@ -1,0 +1,145 @@
+// The connected transmitter: what it is, what it has, and its answers to what differs between the models.
+#pragma once
+#include "catalogue/models.h"
+#include "client/device/connection/session.h"
+#include <map>
+
+class QorGroup;
+class QorGroupLabelMassVolToTotInv;
+
+class QorTransmitter {
+public:
+    QorTransmitter(const Model&, int softwareRevision, int ceqNumber);
+    ~QorTransmitter();
+    /// Asks the device what it is. Null and a result code when that fails or no model is known.
+    static std::shared_ptr<QorTransmitter> Identify(DWORD& result);
+    /// The rest: revisions, options (which the session hands on), and the group that watches the device from now on.
+    DWORD ReadDeviceData();
+
+    // ---- What it is
+    int GetDeviceTypeCode() const { return m_model.type; }
+    int GetSoftwareRevision() const { return m_softwareRevision; }  ///< tenths
+    int GetSoftwareVersion() const { return m_softwareVersion; }    ///< hundredths
+    int GetCeqNumber() const { return m_ceqNumber; }
+    int GetAttachedCoreDeviceType() const { return m_coreDeviceType; }
+    int GetAttachedCoreSoftwareRevision() const { return m_coreSoftwareRevision; }
+    int GetOutputOptionBoard() const { return m_outputOptionBoard; }
+    bool IsVeyra() const { return m_model.line == Family::Veyra; }
+    bool IsOstra() const { return m_model.line == Family::Ostra; }
+    bool IsLarkKavik() const { return m_model.series; }
+    bool HasEnhancedCore() const { return m_model.enhancedCore; }
+    bool IsLaterGeneration() const { return isLater(m_model, m_softwareRevision); }
+    bool Is(ModelNames names) const { return names.Contain(m_model); }
+    bool Has(Option option) const { return m_options >> int(option) & 1; }
+    void SetOption(Option, bool);  ///< through DeviceSession::Enable, which tells the client database too
+    std::atomic<bool> isServicePort = false, isRS485 = false;
+
+    CString GetModelName() const;
+    static CString GetModelNameOfType(int deviceType);
+    CString GetConfigFileKey() const;  ///< of the default file name of a transfer
+    CString GetRevisionText() const;
+    CString GetCoreRevisionText() const;
+    CString GetSpecificSection() const;  ///< of its HART commands in the server's address space
+
+    // ---- What differs between the models
+    CString GetDensityFactorName() const;
+    CString GetPeriodUnitsText() const;
+    CString GetFirstOutputLabel() const;
+    bool MeasuresViscosity() const { return IsOstra() && !(Is("Tarn") && m_softwareRevision > 37); }
+    bool MeasuresExternalTemperature() const {
+        return !IsVeyra() || HasEnhancedCore() || Is("Cobalt") || m_softwareRevision >= 34;
+    }
+    bool SkipTemperatureUnitItem() const { return !IsOstra(); }
+    bool HasFeatureKey() const { return IsVeyra() && m_model.type != DeviceType::Cobalt; }
+    float GetUnfixValue() const;  ///< written to a fixed output, it releases it
+    float GetUnfixFrequencyValue() const;
+    /// Where it tells that the frequency output is fixed. A negative mask: nowhere.
+    void GetAddlStatusItem(CString& itemId, int& mask) const;
+    int GetMenuId() const { return m_model.type == DeviceType::Sorn ? 130 : 128; }
+    int GetCurveWriteDelay() const;  ///< milliseconds after a curve index was written
+    int GetFingerPrintDelay() const;
+
+    // ---- What the user may do with it; see availability.cpp
+    bool IsScreenAvailable(const wchar_t* screen) const;
+    bool CanUploadConfiguration() const { return true; }
+    bool CanDownloadConfiguration() const { return true; }
+    bool CanShowProcessVars() const { return IsScreenAvailable(L"ProcessVars"); }
+    bool CanShowApiProcessVars() const;
+    bool CanShowEDProcessVars() const;
+    bool CanShowPpiVarsScreen1() const { return IsScreenAvailable(L"PpiVarsScreen1"); }
+    bool CanShowPpiVarsScreen2() const { return IsScreenAvailable(L"PpiVarsScreen2"); }
+    bool CanShowPpiVarsScreen3() const { return IsScreenAvailable(L"PpiVarsScreen3"); }
+    bool CanShowPpiVarsScreen4() const { return IsScreenAvailable(L"PpiVarsScreen4"); }
+    bool CanShowPpiVarsScreen5() const { return IsScreenAvailable(L"PpiVarsScreen5"); }
+    bool CanShowOutputLevels() const { return IsScreenAvailable(L"OutputLevels"); }
+    bool CanShowStatusPageCritical() const { return IsScreenAvailable(L"StatusPageCritical"); }
+    bool CanShowAlarmLogView() const;
+    bool CanShowDiagnosticInfo() const;
+    bool CanShowCoreProcessorDiagnostics() const { return IsScreenAvailable(L"CoreProcessorDiagnostics"); }
+    bool CanShowFingerPrint() const;
+    bool CanShowTotalizerControl() const { return IsScreenAvailable(L"TotalizerControl"); }
+    bool CanShowEDTotalizerControl() const;
+    bool CanShowAPITotalizerControl() const;
+    bool CanShowRunFiller() const;
+    bool CanShowInstalledOptions() const { return IsScreenAvailable(L"InstalledOptions"); }
+    bool CanShowPreferences() const;
+    bool CanShowGasUnitConfigurator() const;
+    bool CanShowDataLogger() const;
+    bool CanShowDeviceDataLogger() const;
+    bool CanShowCustodyTransfer() const;
+    bool CanShowCommissioningWizard() const { return false; }
+    bool CanShowEntrainedGasAnalyzer() const { return false; }
+    bool CanShowCalFlow() const { return IsScreenAvailable(L"CalFlow"); }
+    bool CanCalFlowingDensity() const;
+    bool CanCalDensityPoint1() const;
+    bool CanCalDensityPoint2() const;
+    bool CanCalDensityDualPoint() const { return false; }
+    bool CanCalDensityPoint3() const;
+    bool CanCalDensityPoint4() const;
+    bool CanCalTempOffset() const;
+    bool CanCalTempSlope() const;
+    bool CanCalViscosityOffset() const { return MeasuresViscosity(); }
+    bool CanCalViscositySlope() const { return MeasuresViscosity(); }
+    bool CanCalAOC() const;
+    bool CanTrimMa1() const;
+    bool CanTrimMa2() const;
+    bool CanShowFixMa1Out() const { return IsScreenAvailable(L"FixMa1Out"); }
+    bool CanShowFixMa2Out() const { return IsScreenAvailable(L"FixMa2Out"); }
+    bool CanShowFixDO() const { return IsScreenAvailable(L"FixDO"); }
+    bool CanShowReadDI() const { return IsScreenAvailable(L"ReadDI"); }
+    bool CanStartMeterVerification() const { return true; }
+    bool CanShowStructuralIntegrity() const;
+
+    // ---- From the group that watches it
+    QorGroup* GetMonitorGroup() const;
+    DWORD RefreshMonitorGroup();
+    int GetFaultStatus() const;  ///< codes of the status bar, see IMonitor
+    int GetUpdateRateStatus() const;
+    int GetConnectionStatus() const;
+    int GetChannelBAssignment() const;
+    int GetChannelCAssignment() const;
+    int ReadFeatureKeyCode() const;
+    int GetFloatByteOrder() const;  ///< of ClientSideItem::FixFloatByteOrder
+    int ReadFloatByteOrder();
+    void SetFloatByteOrder(int code) { m_floatByteOrder = code; }
+    bool ReadGasStdVolEnabled();
+    bool ReadDeviceDataLoggingEnabled();
+    bool ReadDIAssigned();
+
+    /// The user's names of totals and inventories, by variable code; only some transmitters have them.
+    void LoadTotalizerLabels();
+    const std::map<int, CString>& GetTotalizerLabels() const { return m_labels; }
+
+private:
+    DWORD CreateMonitorGroup();
+    bool IsHeron() const { return m_model.type == DeviceType::Kavikc && m_outputOptionBoard == 5; }
+
+    const Model& m_model;
+    int m_softwareRevision, m_softwareVersion = 0, m_ceqNumber;
+    int m_coreDeviceType = 0, m_coreSoftwareRevision = 0, m_outputOptionBoard = 0;
+    std::atomic<DWORD> m_options = 0;
+    mutable std::atomic<int> m_floatByteOrder;
+    std::unique_ptr<QorGroup> m_monitor;
+    std::unique_ptr<QorGroupLabelMassVolToTotInv> m_labelGroup;
+    std::map<int, CString> m_labels;
+};

@@ -1,0 +1,47 @@
+#include "client/device/delivery/datacallback.h"
+#include "client/device/delivery/workerthreads.h"
+#include <algorithm>
+
+void WholeNumberFromDouble(VARIANT& v) {
+    if (v.vt == VT_R8) VariantChangeType(v, v, VT_UI4);  // a number that doesn't fit stays what it is
+}
+
+static std::unique_ptr<ServerData> Copy(std::span<const OPCHANDLE> items, std::span<const VARIANT> values,
+                                        std::span<const WORD> qualities, std::span<const FILETIME> timeStamps,
+                                        std::span<const HRESULT> errors) {
+    auto data = std::make_unique<ServerData>();
+    const std::size_t count =
+        std::min({items.size(), values.size(), qualities.size(), timeStamps.size(), errors.size()});
+    data->items.reserve(count);
+    for (std::size_t i = 0; i < count; ++i) {
+        data->items.push_back({items[i], values[i], qualities[i], timeStamps[i], errors[i]});
+        WholeNumberFromDouble(data->items.back().value);
+    }
+    return data;
+}
+
+HRESULT OPCDataCallback::OnDataChange(DWORD, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE> items,
+                                      std::span<const VARIANT> values, std::span<const WORD> qualities,
+                                      std::span<const FILETIME> timeStamps, std::span<const HRESULT> errors) {
+    if (!m_window || IsWindow(m_window)) Pass(Copy(items, values, qualities, timeStamps, errors));
+    return S_OK;
+}
+HRESULT OPCDataCallback::OnReadComplete(DWORD, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE> items,
+                                        std::span<const VARIANT> values, std::span<const WORD> qualities,
+                                        std::span<const FILETIME> timeStamps, std::span<const HRESULT> errors) {
+    if (!IsWindow(m_window)) return S_OK;
+    auto data = Copy(items, values, qualities, timeStamps, errors);
+    data->isRead = true;
+    Pass(std::move(data));
+    return S_OK;
+}
+void OPCDataCallback::Pass(std::unique_ptr<ServerData> data) {
+    data->group = m_group;  // not the server's number of the group, which is its founder's
+    data->window = m_window;
+    std::lock_guard lock(m_lock);
+    if (m_attached) QueueServerData(std::move(data));
+}
+void OPCDataCallback::Detach() {
+    std::lock_guard lock(m_lock);
+    m_attached = false;
+}

@@ -1,0 +1,31 @@
+// The two threads that bring values to the screens.
+#pragma once
+#include "client/device/delivery/messages.h"
+#include "client/device/delivery/requestqueue.h"
+#include "platform/base/thread.h"
+
+void QueueServerData(std::unique_ptr<ServerData>);
+
+/// Copies what the server reported into the groups' items and tells their windows.
+class DoServerRequestsThread : public CWinThread {
+public:
+    bool OnMessage(MSG&) override;
+
+private:
+    void OnServerRequest();
+};
+
+/// Reads groups for screens that ask for it, since over HART a screen waits for each answer of the transmitter.
+class HartHelperThread : public CWinThread {
+public:
+    /// The token, when the window wants data; empty when it is closing or gone.
+    static ProcessingToken AcquireView(HWND window);
+    /// Serves a request on the caller's thread, with the token that the caller holds.
+    void DispatchRequest(UINT message, WPARAM wParam, LPARAM lParam, ProcessingToken);
+    bool OnMessage(MSG&) override;
+
+private:
+    void RefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
+    static void RefreshFlowConfig();
+    void ReadStatus(HWND frame);
+};

@@ -1,0 +1,170 @@
+#include "client/device/displays/displays.h"
+#include "client/device/group/hartcommand.h"
+#include "client/device/connection/session.h"
+#include "shared/qorstore/clientdatabase.h"
+#include "shared/qortools/itemnames.h"
+
+// ---- Units
+
+namespace {
+/// The item with a special unit's name. It joins the group, in the unit's controls, while the unit is special.
+DWORD ReadLabel(QorGroup& group, const ClientSideItem& unitItem, const CString& id, CString& text) {
+    text.clear();
+    if (id.empty()) return 0;
+    if (!group.FindItem(id)) {
+        std::vector<std::unique_ptr<ClientSideItem>> label;
+        label.emplace_back(new ClientSideItem(&group, id, ShowSpecialUnitLabel{}, unitItem.controls));
+        if (const DWORD r = group.AddItems(std::move(label))) return r;
+    }
+    ClientSideItem* label = group.FindItem(id);
+    if (const DWORD r = group.ReadItems({&label, 1})) return r;
+    return label->GetValueText(text);
+}
+void DropLabel(Shown& s) {
+    if (ClientSideItem* label = s.group.FindItemShownBy<ShowSpecialUnitLabel>(s.item.controls))
+        s.remove.push_back(label);
+}
+CString SpecialUnitId(const QorGroup& group, const CString& shortName, const std::vector<Units>& units) {
+    CString name;
+    const ClientDatabase* database = Session().GetClientDatabase();
+    if (!group.IsHart() && database && database->IsOpen() &&
+        database->GetFieldValue(L"ProcessVariable", L"SpecialUnitsRegisterName", name,
+                                {{L"UnitsRegisterName", shortName}}))
+        return QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra.");
+    for (const Units& u : units) {
+        if (const Opc* row = std::get_if<Opc>(&u.special)) return QorGroup::GetOpcItemId(*row);
+        if (const ItemRef* item = std::get_if<ItemRef>(&u.special)) return item->id;
+    }
+    return {};
+}
+}  // namespace
+
+DWORD ShowUnitCode::Show(Shown& s) const {
+    s.text.clear();
+    int code = 0;
+    if (const DWORD r = s.item.GetLongValue(code)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : QOR_E_NOT_SUPPORTED;
+    const CString shortName = s.group.GetShortName(s.item.id);
+    if (code == kSpecialUnit) return ReadLabel(s.group, s.item, SpecialUnitId(s.group, shortName, units), s.text);
+    DropLabel(s);
+    if (CString table; Session().FindDataItem(shortName, L"UnitConversionTable", table) && !table.empty())
+        return Session().Find(table, L"Name", code, s.text) ? 0 : QOR_E_CODE_TO_TEXT_FAILED;
+    for (const Units& u : units)
+        if (Session().Find(u.table, L"Name", code, s.text)) return 0;
+    return QOR_E_CODE_TO_TEXT_FAILED;
+}
+DWORD ShowSpecialUnitLabel::Show(Shown& s) const { return s.item.GetValueText(s.text); }
+
+static bool FindUnit(const wchar_t* variables, int unitCode, int variableCode, CString& text, bool& known) {
+    CString table;
+    known = Session().Find(variables, L"UnitsTableName", variableCode, table);
+    if (!known) return false;
+    return table.empty() ? Session().Find(L"ProcVar_FixedUnits", L"UnitName", variableCode, text)
+                         : Session().Find(table, L"Name", unitCode, text);
+}
+DWORD GetUnitText(int unitCode, int variableCode, CString& text) {
+    text.clear();
+    bool known = true;
+    if (unitCode != kSpecialUnit) FindUnit(L"ProcessVariable", unitCode, variableCode, text, known);
+    return known ? 0 : QOR_E_CLIENT_DATABASE_ACCESS;
+}
+DWORD GetTotalUnitText(int unitCode, int variableCode, CString& text) {
+    text.clear();
+    bool known = true;
+    if (unitCode == kSpecialUnit || FindUnit(L"PVTotalUnitString", unitCode, variableCode, text, known)) return 0;
+    return known ? QOR_E_CODE_TO_TEXT_FAILED : QOR_E_CLIENT_DATABASE_ACCESS;
+}
+
+/// The item with the name of a variable's special unit.
+static CString LabelOfVariable(int variable, bool ofTotal) {
+    switch (variable) {
+        case 0:
+        case 26:
+            return QorGroup::GetOpcItemId(ofTotal ? Opc::MassTotalText : Opc::MassFlowText);
+        case 5:
+        case 16:
+        case 23:
+        case 29:
+            return QorGroup::GetOpcItemId(ofTotal ? Opc::VolumeTotalText : Opc::VolumeFlowText);
+        case 62:
+            return QorGroup::GetOpcItemId(ofTotal ? Opc::GasTotalText : Opc::GasFlowText);
+        case 2:
+        case 4:
+        case 27:
+        case 28:
+        case 34:
+        case 35:
+            return QorGroup::GetOpcItemId(Opc::MassTotalText);
+        case 6:
+        case 7:
+        case 17:
+        case 18:
+        case 24:
+        case 25:
+        case 30:
+        case 31:
+        case 36:
+            return QorGroup::GetOpcItemId(Opc::VolumeTotalText);
+        case 63:
+        case 64:
+            return QorGroup::GetOpcItemId(Opc::GasTotalText);
+    }
+    return {};
+}
+DWORD GetSpecialUnitText(QorGroup& group, const ClientSideItem& unitItem, int variableCode, CString& text) {
+    return ReadLabel(group, unitItem, LabelOfVariable(variableCode, false), text);
+}
+DWORD GetSpecialTotalUnitText(QorGroup& group, const ClientSideItem& unitItem, int variableCode, CString& text) {
+    return ReadLabel(group, unitItem, LabelOfVariable(variableCode, true), text);
+}
+
+DWORD ShowUnitTextForCode::Show(Shown& s) const {
+    ClientSideItem* item = s.group.FindItem(variable);
+    int unit = 0, code = 0;
+    s.text.clear();
+    if (!item) return QOR_E_NOT_SUPPORTED;
+    if (const DWORD r = s.item.GetLongValue(unit)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : r;
+    if (item->GetValue().vt == VT_EMPTY) s.group.ReadItems({&item, 1});  // the unit came first
+    if (const DWORD r = item->GetLongValue(code)) return r;
+    if (unit == kSpecialUnit && code != kNoVariable)
+        return (ofTotal ? GetSpecialTotalUnitText : GetSpecialUnitText)(s.group, s.item, code, s.text);
+    DropLabel(s);
+    if (code == kNoVariable) return 0;
+    return (ofTotal ? GetTotalUnitText : GetUnitText)(unit, code, s.text);
+}
+
+// ---- Codes and bits
+
+DWORD ShowStatusBit::Show(Shown& s) const {
+    DWORD value = 0;
+    const DWORD result = s.item.GetULongValue(value);
+    if (!result) s.text = value & mask ? L"1" : L"0";
+    return result == QOR_E_ITEM_HAS_NO_DATA ? 0 : result;
+}
+DWORD ShowEventStateBit::Show(Shown& s) const {
+    const DWORD result = ShowStatusBit::Show(s);
+    CString state;
+    if (s.screen && Session().Find(L"EventState", L"Name", s.text == L"1", state))
+        s.screen->SetText(stateText.id, state);
+    return result;
+}
+DWORD ShowProcessVariableName::Show(Shown& s) const {
+    int code = 0;
+    if (const DWORD r = s.item.GetLongValue(code)) return r;
+    CString name;
+    if (s.screen && Session().Find(L"ProcessVariable", L"Name", code, name) && !name.empty())
+        for (int control : s.item.controls) s.screen->SetText(control, name);
+    return QOR_S_ALREADY_DISPLAYED;
+}
+DWORD ForwardCodeToCommand::Show(Shown& s) const {
+    int code = 0;
+    if (const DWORD r = s.item.GetLongValue(code)) return r;
+    if (code == kNoVariable || !field.command) return 0;
+    const DWORD result = field.command->SetItemByte(field.id, BYTE(code));
+    return result ? result : field.command->Execute();
+}
+DWORD ShowPickOffUnit::Show(Shown& s) const {
+    s.text.clear();
+    int code = 0;
+    if (const DWORD r = s.item.GetLongValue(code)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : QOR_E_NOT_SUPPORTED;
+    return Session().Find(L"PickOffUnit", L"Name", code, s.text) ? 0 : QOR_E_PICKOFF_UNITS_NOT_FOUND;
+}

@@ -1,0 +1,147 @@
+#include "client/device/displays/numberdisplays.h"
+#include "client/device/displays/texts.h"
+#include "client/device/connection/transmitter.h"
+#include "shared/qortools/numbers.h"
+
+namespace {
+constexpr int kDecimals = 5;
+CString Localized(double value) { return QorUtility::GetLocaleFormatedString(Format(L"%g", value), kDecimals); }
+ClientSideItem* FindRegister(const QorGroup& group, Register r) { return group.FindItem(r); }
+}  // namespace
+
+DWORD ShowRevision::Show(Shown& s) const {
+    int revision = 0;
+    s.text.clear();
+    if (const DWORD r = s.item.GetLongValue(revision)) return r;
+    const auto t = Session().GetTransmitter();
+    s.text = t && t->HasEnhancedCore() ? Format(L"%.2f", revision / 100.) : Format(L"%.1fx", revision / 10.);
+    return 0;
+}
+DWORD ShowScaled::Show(Shown& s) const {
+    float value = 0;
+    const DWORD result = s.item.GetFloatValue(value);
+    if (!result) s.text = Format(L"%g", value * factor);
+    return result;
+}
+DWORD ShowQuarter::Show(Shown& s) const {
+    float value = 0;
+    const DWORD result = s.item.GetFloatValue(value);
+    if (!result) s.text = QorUtility::FormatDouble(value / 4, s.item.precision, true);
+    return result;
+}
+DWORD ShowDoubled::Show(Shown& s) const {
+    int value = 0;
+    const DWORD result = s.item.GetLongValue(value);
+    if (!result) s.text = Format(L"%d", std::int64_t(value) * 2);
+    return result;
+}
+DWORD ShowSixteenths::Show(Shown& s) const {
+    DWORD value = 0;
+    const DWORD result = s.item.GetULongValue(value);
+    if (!result) s.text = Localized(value / 16.);
+    return result;
+}
+DWORD ShowReciprocal::Show(Shown& s) const {
+    float value = 0;
+    s.text.clear();
+    const DWORD result = s.item.GetFloatValue(value);
+    if (!result && value != 0) s.text = Localized(1 / value);
+    return result;
+}
+
+DWORD ShowWordSwappedLong::GetSwapped(const ClientSideItem& item, DWORD& out) {
+    VARIANT whole = item.GetValue();
+    out = 0;
+    if (whole.vt == VT_EMPTY || whole.vt == VT_NULL) return QOR_E_ITEM_HAS_NO_DATA;
+    if (whole.vt != VT_UI4 && FAILED(VariantChangeType(whole, whole, VT_I4))) return QOR_E_UNKNOWN_DATA_TYPE;
+    out = whole.ulVal << 16 | whole.ulVal >> 16;
+    return 0;
+}
+DWORD ShowWordSwappedLong::Show(Shown& s) const {
+    DWORD value = 0;
+    const DWORD result = GetSwapped(s.item, value);
+    if (!result) s.text = Format(L"%d", LONG(value));
+    return result;
+}
+DWORD ShowWordSwappedHex::Show(Shown& s) const {
+    DWORD value = 0;
+    const DWORD result = GetSwapped(s.item, value);
+    if (!result) s.text = Format(L"0x%X", value);
+    return result;
+}
+DWORD ShowDuration::Show(Shown& s) const {
+    DWORD v = 0;
+    if (const DWORD r = GetSwapped(s.item, v)) return r;
+    s.text = FillText(LoadString(IDS_DURATION), {Format(L"%d", v / 86400), Format(L"%.2d", v / 3600 % 24),
+                                                 Format(L"%.2d", v / 60 % 60), Format(L"%.2d", v % 60)});
+    return 0;
+}
+
+DWORD ShowSlaveAddress::Show(Shown& s) const {
+    int address = 0;
+    if (const DWORD r = s.item.GetLongValue(address)) return r;
+    if (address == 0) {
+        address = 1;
+        if (s.item.id == QorGroup::IdOf("w40313_ModbusSlaveAddress")) {
+            int nickname = 0;
+            const ClientSideItem* other = FindRegister(s.group, "w40047_HARTSlaveAddressNickname");
+            address = !other || other->GetLongValue(nickname) ? 0 : nickname ? nickname : 1;
+        }
+    }
+    s.text = Format(L"%d", address);
+    return 0;
+}
+DWORD ShowViewText::Show(Shown& s) const {
+    s.text = s.screen ? s.screen->ComposeText(s.item) : CString();
+    return 0;
+}
+
+DWORD ReadFingerPrintAverage::Show(Shown& s) const {
+    constexpr float kFactor = 0.2777f;
+    constexpr std::size_t kDivisorLength = 6;  // of "123.45 units"
+    CString own;
+    if (const DWORD r = s.item.GetValueText(own, false, false)) return r;
+    const double divisor = std::wcstod(own.substr(0, kDivisorLength).c_str(), nullptr);
+    const struct {
+        Register item;
+        int value;
+    } kRequest[] = {{"wnc40627_FingerPrintType", 1},
+                    {"wnc40625_MeterFingerPrintUnits", 0},
+                    {"wnc40626_MeterFingerPrintPVIndex", 54}};
+    for (const auto& r : kRequest)
+        if (const DWORD result = s.group.WriteItemValue(QorGroup::IdOf(r.item), VARIANT(r.value))) return result;
+    if (const DWORD r = s.group.ReadAllItems()) return r;
+    const ClientSideItem* item = FindRegister(s.group, "sfp30631_FingerPrintVarAverage");
+    float average = 0;
+    if (!item) return QOR_E_ITEM_NOT_FOUND;
+    if (const DWORD r = item->GetFloatValue(average)) return r;
+    s.text = QorUtility::FormatDouble(divisor ? average * kFactor / divisor : 0, kDecimals, true);
+    return 0;
+}
+
+DWORD ShowDatePart::Show(Shown& s) const {
+    DWORD value = 0;
+    if (!s.item.GetULongValue(value) && s.screen)
+        for (const int control : s.item.controls) {
+            if (part == DatePart::YearMonth) {
+                s.screen->SetDatePart(control, DatePart::Year, 1900 + int(value & 0xFF));
+                s.screen->SetDatePart(control, DatePart::Month, std::max(1, int(value >> 8 & 0xFF)));
+            } else
+                s.screen->SetDatePart(control, part,
+                                      part == DatePart::Year ? 1900 + int(value) : std::max(1, int(value)));
+        }
+    return QOR_S_ALREADY_DISPLAYED;
+}
+int ShowDatePart::Encode(int year, int month, int day) const {
+    switch (part) {
+        case DatePart::Day:
+            return day;
+        case DatePart::Month:
+            return month;
+        case DatePart::Year:
+            return year - 1900;
+        case DatePart::YearMonth:
+            return month << 8 | (year - 1900);
+    }
+    return 0;
+}

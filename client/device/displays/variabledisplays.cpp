@@ -1,0 +1,191 @@
+#include "client/device/displays/variabledisplays.h"
+#include "client/device/displays/texts.h"
+#include "client/device/connection/transmitter.h"
+#include "platform/base/sync.h"
+#include "shared/qortools/itemnames.h"
+#include "shared/qortools/numbers.h"
+
+namespace {
+constexpr std::wstring_view kRegisters = L"GenericPort.GenericVeyra.";
+
+/// One field of a variable, in its controls.
+class Field {
+public:
+    Field(Shown& s, int variable, const std::vector<int>& controls)
+        : s(s), m_variable(variable), m_controls(controls) {}
+
+    /// The former variable's, and the name of its special unit.
+    void DropCompanions() {
+        for (const auto& item : s.group.GetItems())
+            if (item->controls == m_controls &&
+                (!item->display || item->ShownBy<ShowCompanionUnitCode>() || item->ShownBy<ShowSpecialUnitLabel>()))
+                s.remove.push_back(item.get());
+    }
+    DWORD Follow(const CString& registerName, DisplayPtr display = {}) {
+        DropCompanions();
+        if (registerName.empty()) return QOR_E_CLIENT_DATABASE_ACCESS;
+        s.add.emplace_back(new ClientSideItem(&s.group, QorUtility::ExpandRegisterName(registerName, kRegisters),
+                                              std::move(display), m_controls));
+        return 0;
+    }
+    void SetText(const CString& text) {
+        if (s.screen)
+            for (const int c : m_controls) s.screen->SetText(c, text);
+    }
+    bool Find(const wchar_t* table, const wchar_t* field, CString& out) const {
+        return Session().Find(table, field, m_variable, out);
+    }
+
+    DWORD ShowName();
+    DWORD ShowValue();
+    DWORD ShowUnits(const wchar_t* table);
+    DWORD ShowFixedOrRegister(const wchar_t* table, const wchar_t* field);
+
+private:
+    DWORD SelectSlot(int slot);
+    Shown& s;
+    const int m_variable;
+    const std::vector<int>& m_controls;
+};
+
+DWORD Field::ShowName() {
+    CString configurable, name;
+    if (!Find(L"ProcessVariable", L"IsConfigurable", configurable)) return 0;
+    if (const auto t = Session().GetTransmitter(); configurable == L"1" && !s.group.IsHart() && t) {
+        t->LoadTotalizerLabels();
+        if (const auto label = t->GetTotalizerLabels().find(m_variable); label != t->GetTotalizerLabels().end())
+            name = label->second;
+    }
+    if (name.empty()) Find(L"ProcessVariable", L"Name", name);
+    if (!name.empty()) SetText(name);
+    return 0;
+}
+
+/// Has the transmitter put the variable into one of its slots.
+DWORD Field::SelectSlot(int slot) {
+    const CString index =
+        QorUtility::ExpandRegisterName(Format(L"w40%d_TransmitterVarIndexSlot%02d", slot + 751, slot), kRegisters);
+    if (!s.group.FindItem(index)) {
+        std::vector<std::unique_ptr<ClientSideItem>> items;
+        items.emplace_back(new ClientSideItem(&s.group, index));
+        if (const DWORD r = s.group.AddItems(std::move(items))) return r;
+    }
+    if (const DWORD r = s.group.WriteItemValue(index, VARIANT(std::int16_t(m_variable)))) return r;
+    const auto t = Session().GetTransmitter();
+    if (const int delay = t ? t->GetCurveWriteDelay() : 0; delay > 0) CEvent().Lock(DWORD(delay));
+    return 0;
+}
+DWORD Field::ShowValue() {
+    constexpr std::wstring_view kSlot = L"UseSlot";
+    CString name;
+    if (!Find(L"ProcessVariable", L"RegisterName", name)) return 0;
+    if (!name.starts_with(kSlot)) return Follow(name);
+    const int slot = int(std::wcstol(name.substr(name.size() - 2).c_str(), nullptr, 10));
+    if (const DWORD r = SelectSlot(slot)) return r;
+    return Follow(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
+}
+DWORD Field::ShowUnits(const wchar_t* table) {
+    CString name, unit;
+    if (m_variable == kNoVariable || !Find(table, L"UnitsRegisterName", name)) return 0;
+    if (!name.empty()) return Follow(name, ShowCompanionUnitCode{});
+    DropCompanions();
+    Find(L"ProcVar_FixedUnits", L"UnitName", unit);  // a variable without a unit leaves none behind
+    SetText(unit);
+    return 0;
+}
+DWORD Field::ShowFixedOrRegister(const wchar_t* table, const wchar_t* field) {
+    CString isFixed, text;
+    if (!Find(table, L"IsFixed", isFixed)) return 0;
+    if (!Find(table, field, text)) return QOR_E_CLIENT_DATABASE_ACCESS;
+    if (isFixed == L"0") return Follow(text);
+    DropCompanions();
+    SetText(QorUtility::GetLocaleFormatedString(text, 5));
+    return 0;
+}
+}  // namespace
+
+DWORD ShowUnitCodeAbsolute::Show(Shown& s) const {
+    const DWORD result = ShowUnitCode::Show(s);
+    if (!s.text.empty()) s.text += LoadString(IDS_ABSOLUTE);
+    return result;
+}
+DWORD ShowVariableUnitText::Show(Shown& s) const {
+    int unit = 0, code = -1;
+    s.text.clear();
+    if (s.item.GetLongValue(unit)) return s.item.GetValue().vt == VT_EMPTY ? 0 : QOR_E_NOT_SUPPORTED;
+    if (const ClientSideItem* item = s.group.FindItem(variable)) item->GetLongValue(code);
+    if (unit == kSpecialUnit) return GetSpecialUnitText(s.group, s.item, code, s.text);
+    if (ClientSideItem* label = s.group.FindItemShownBy<ShowSpecialUnitLabel>(s.item.controls))
+        s.remove.push_back(label);
+    return GetUnitText(unit, code, s.text);
+}
+
+DWORD ShowVariableFields::Show(Shown& s) const {
+    int variable = 0;
+    if (const DWORD r = s.item.GetLongValue(variable)) return r;
+    if (variable == kNoVariable) return QOR_S_ALREADY_DISPLAYED;
+    for (const FieldControls& f : fields) {
+        Field field(s, variable, f.controls);
+        const DWORD result = [&] {
+            switch (f.field) {
+                case VariableField::Name:
+                    return field.ShowName();
+                case VariableField::Value:
+                    return field.ShowValue();
+                case VariableField::Units:
+                    return field.ShowUnits(L"ProcessVariable");
+                case VariableField::SensorLowLimit:
+                    return field.ShowFixedOrRegister(L"ProcVar_SensorLimits", L"LowerLimitRegNameOrFixedVal");
+                case VariableField::SensorHighLimit:
+                    return field.ShowFixedOrRegister(L"ProcVar_SensorLimits", L"UpperLimitRegNameOrFixedVal");
+                case VariableField::MinSpan:
+                    return field.ShowFixedOrRegister(L"ProcVar_PrimaryMinimumSpan", L"RegisterNameOrFixedSpan");
+            }
+            return QOR_E_NOT_SUPPORTED;
+        }();
+        if (result) return result;
+    }
+    return QOR_S_ALREADY_DISPLAYED;
+}
+DWORD ShowUnitsOfVariable::Show(Shown& s) const {
+    int variable = 0;
+    s.text.clear();
+    return s.item.GetLongValue(variable) ? 0 : Field(s, variable, controls).ShowUnits(L"ProcessVariable");
+}
+DWORD ShowVariableTotalUnits::Show(Shown& s) const {
+    int variable = 0;
+    if (const DWORD r = s.item.GetLongValue(variable)) return r;
+    const DWORD result = Field(s, variable, controls).ShowUnits(L"PVTotalUnitString");
+    return result ? result : QOR_S_ALREADY_DISPLAYED;
+}
+
+DWORD ShowVariableUnits::Show(Shown& s) const {
+    int variable = 0;
+    CString table;
+    if (const DWORD r = s.item.GetLongValue(variable)) return r;
+    if (s.screen && Session().Find(L"ProcessVariable", L"UnitsTableName", variable, table))
+        for (const int combo : combos) s.screen->SetCodeTable(combo, table);
+    return QOR_S_ALREADY_DISPLAYED;
+}
+DWORD ShowChannelUnits::Show(Shown& s) const {
+    constexpr int kPercent = 57;
+    int channel = 0;
+    CString table;
+    if (const DWORD r = s.item.GetLongValue(channel)) return r;
+    if (s.screen && Session().Find(L"AIChannels", L"UnitsTableName", channel, table))
+        for (const int combo : combos) {
+            s.screen->SetCodeTable(combo, table);
+            s.screen->AddCode(combo, L"%", kPercent);
+        }
+    return QOR_S_ALREADY_DISPLAYED;
+}
+DWORD RefillCodeCombos::Show(Shown& s) const {
+    s.text.clear();
+    if (const auto t = Session().GetTransmitter()) t->LoadTotalizerLabels();
+    if (!s.screen) return 0;
+    for (const int combo : combos) {
+        s.screen->RefillCodes(combo);
+        s.group.RefreshItemByControl(combo, OPC_DS_DEVICE);
+    }
+    return 0;
+}

@@ -1,0 +1,61 @@
+// Displays of items that name a process variable: its value, units and limits stand elsewhere and follow it. They come
+// as companions, items that join the group in the controls of the field and leave it when the variable changes.
+#pragma once
+#include "client/device/displays/displays.h"
+
+struct ShowUnitCodeAbsolute : ShowUnitCode {
+    using ShowUnitCode::ShowUnitCode;
+    DWORD Show(Shown&) const override;
+};
+struct ShowCompanionUnitCode : ShowUnitCode {
+    ShowCompanionUnitCode() : ShowUnitCode(std::vector<Units>{}) {}
+};
+/// The unit code's text for the variable that another item names.
+struct ShowVariableUnitText : Display {
+    ItemRef variable;
+    explicit ShowVariableUnitText(ItemRef v) : variable(std::move(v)) {}
+    DWORD Show(Shown&) const override;
+};
+
+enum class VariableField { Name, Value, Units, SensorLowLimit, SensorHighLimit, MinSpan };
+struct FieldControls {
+    VariableField field;
+    std::vector<int> controls;
+    FieldControls(VariableField f, Controls c) : field(f) {
+        for (ControlId id : c) controls.push_back(id.id);
+    }
+};
+/// What belongs to the variable that the item names, each in controls of its own.
+struct ShowVariableFields : Display {
+    std::vector<FieldControls> fields;
+    ShowVariableFields(std::initializer_list<FieldControls> f) : fields(f) {}
+    DWORD Show(Shown&) const override;
+};
+struct ShowUnitsOfVariable : Display {
+    std::vector<int> controls;
+    explicit ShowUnitsOfVariable(ControlId c) : controls{c.id} {}
+    DWORD Show(Shown&) const override;
+};
+struct ShowVariableTotalUnits : Display {
+    std::vector<int> controls;
+    explicit ShowVariableTotalUnits(ControlId c) : controls{c.id} {}
+    DWORD Show(Shown&) const override;
+};
+
+/// Code boxes that offer the units of the variable, or of the input channel, that the item names.
+struct ShowVariableUnits : Display {
+    std::vector<int> combos;
+    explicit ShowVariableUnits(Controls c) {
+        for (ControlId id : c) combos.push_back(id.id);
+    }
+    DWORD Show(Shown&) const override;
+};
+struct ShowChannelUnits : ShowVariableUnits {
+    using ShowVariableUnits::ShowVariableUnits;
+    DWORD Show(Shown&) const override;
+};
+/// Code boxes whose choice depends on the transmitter's options.
+struct RefillCodeCombos : ShowVariableUnits {
+    using ShowVariableUnits::ShowVariableUnits;
+    DWORD Show(Shown&) const override;
+};

@@ -1,0 +1,221 @@
+#include "client/device/group/group.h"
+#include "client/device/group/groupconnection.h"
+#include "client/device/delivery/datacallback.h"
+#include "client/device/group/groupinuse.h"
+#include "client/device/group/hartcommand.h"
+#include "client/device/group/protocolhelper.h"
+#include "client/device/group/selection.h"
+#include "client/device/group/servergroup.h"
+#include "platform/base/time.h"
+#include "shared/qorfault/qorerror.h"
+#include <algorithm>
+
+static int DefaultRate() {
+    if (!CurrentConnection().IsIdentified()) return 1000;
+    const int baud = CurrentConnection().GetBaudRate();
+    return baud == 19200 ? 2000 : baud == 38400 ? 1000 : 3000;
+}
+std::vector<OPCHANDLE> QorGroup::HandlesOnServer(const Items& items) {
+    std::vector<OPCHANDLE> handles;
+    for (auto& item : items)
+        if (item->IsOnServer()) handles.push_back(item->GetServerHandle());
+    return handles;
+}
+
+QorGroup::QorGroup(GroupKind kind)
+    : m_kind(kind),
+      m_number(RegisterGroup(*this)),
+      m_protocol(ProtocolHelper::Get(CurrentConnection().IsHart())),
+      m_server(new ServerGroup) {
+    if (m_kind.updateRate < 0) m_kind.updateRate = DefaultRate();
+}
+QorGroup::~QorGroup() {
+    if (m_sink) m_sink->Detach();
+    UnregisterGroup(m_number);
+}
+bool QorGroup::IsHart() const { return m_protocol.IsHart(); }
+CString QorGroup::GetShortName(const CString& itemId) const { return m_protocol.GetShortName(itemId); }
+CString QorGroup::GetOpcItemId(Opc row) { return CurrentConnection().GetOpcItemId(row); }
+CString QorGroup::IdOf(Register r) {
+    const std::string_view name = r.name;
+    return L"GenericPort.GenericVeyra." + CString(name.begin(), name.end());
+}
+
+DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
+    if (m_startResult) return *m_startResult;
+    m_startResult = 0;  // also for a call that comes while this one waits for the server
+    m_window = window;
+    m_message = message;
+    m_activeStates.push_back(m_kind.isActive);
+    CompleteCommands();
+    DWORD result = StartServerGroup();
+    if (!result && readNow && !m_kind.isActive) result = ReadActiveItems();
+    m_startResult = result;
+    return result;
+}
+/// No value may arrive before the items have their handles.
+DWORD QorGroup::StartServerGroup() {
+    bool joined = false;
+    const DWORD rate = DWORD(m_kind.updateRate);
+    if (const DWORD r = m_server->Create(m_kind.name, m_kind.isActive, rate, OPCHANDLE(m_number), joined)) return r;
+    CreateObject(&m_sink, m_number, m_window);
+    if (joined)
+        if (const DWORD r = AdoptServerItems()) return r;
+    if (const DWORD r = m_server->Advise(m_sink)) return r;
+    return joined ? Refresh(OPC_DS_DEVICE) : AddServerItems(GetItems());
+}
+
+// ---- Items
+
+QorGroup::Items QorGroup::GetItems() const {
+    std::lock_guard lock(m_lock);
+    return m_items;
+}
+ClientSideItem* QorGroup::FindItem(const CString& itemId) const {
+    std::lock_guard lock(m_lock);
+    const auto found = std::find_if(m_items.begin(), m_items.end(), [&](auto& item) { return item->id == itemId; });
+    return found == m_items.end() ? nullptr : found->get();
+}
+ClientSideItem* QorGroup::FindItemByControl(int control) const {
+    std::lock_guard lock(m_lock);
+    const auto found = std::find_if(m_items.begin(), m_items.end(), [&](auto& item) {
+        return std::count(item->controls.begin(), item->controls.end(), control) != 0;
+    });
+    return found == m_items.end() ? nullptr : found->get();
+}
+std::unique_ptr<ClientSideItem> QorGroup::CreateItem(const CString& itemId, std::vector<int> controls,
+                                                     DisplayPtr display) {
+    if (!CurrentConnection().HasDataItem(GetShortName(itemId))) return nullptr;
+    std::unique_ptr<ClientSideItem> item(new ClientSideItem(this, itemId, std::move(display), std::move(controls)));
+    item->isValueRequired = !item->controls.empty();
+    return item;
+}
+void QorGroup::Append(const Items& items) {
+    std::lock_guard lock(m_lock);
+    m_items.insert(m_items.end(), items.begin(), items.end());
+}
+void QorGroup::Remove(const Items& items) {
+    std::lock_guard lock(m_lock);
+    std::erase_if(m_items, [&](auto& item) { return std::find(items.begin(), items.end(), item) != items.end(); });
+}
+DWORD QorGroup::AddItems(std::vector<std::unique_ptr<ClientSideItem>> created) {
+    const Items items(std::make_move_iterator(created.begin()), std::make_move_iterator(created.end()));
+    Append(items);  // first: their values may come before the server's answer does
+    const DWORD result = AddServerItems(items);
+    if (result) Remove(items);
+    return result;
+}
+DWORD QorGroup::AddServerItems(const Items& items) {
+    if (items.empty()) return 0;
+    std::vector<OPCITEMDEF> definitions;
+    for (auto& item : items) definitions.push_back({L"", item->id, item->isActive, item->clientHandle});
+    std::vector<OPCITEMRESULT> results;
+    std::vector<HRESULT> errors;
+    if (const DWORD r = m_server->AddItems(definitions, results, errors)) return r;
+    bool anyAccepted = false;
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        const bool accepted = i < std::min(results.size(), errors.size()) && SUCCEEDED(errors[i]);
+        items[i]->SetServerSide(accepted ? results[i] : OPCITEMRESULT{}, accepted);
+        anyAccepted = anyAccepted || accepted;
+    }
+    return anyAccepted ? 0 : QorError::SetOpcError(errors.empty() ? E_UNEXPECTED : errors[0]);
+}
+/// Of a server group that another screen made: the same items keep their handles, what it lacks is added.
+DWORD QorGroup::AdoptServerItems() {
+    std::vector<OPCITEMATTRIBUTES> there;
+    if (const DWORD r = m_server->GetItems(there)) return r;
+    Items missing;
+    for (auto& item : GetItems()) {
+        const auto same = std::find_if(there.begin(), there.end(), [&](auto& a) { return a.szItemID == item->id; });
+        if (same == there.end()) {
+            missing.push_back(item);
+            continue;
+        }
+        item->clientHandle = same->hClient;
+        item->SetServerSide({same->hServer, same->vtCanonicalDataType, same->dwAccessRights}, true);
+        there.erase(same);  // an ID may stand for two items
+    }
+    return AddServerItems(missing);
+}
+DWORD QorGroup::RemoveItems(ItemSpan wanted) {
+    const Items items = Select(*this, OneOf(wanted));
+    std::vector<HRESULT> errors;
+    const std::vector<OPCHANDLE> there = HandlesOnServer(items);
+    if (!there.empty())
+        if (const DWORD r = m_server->RemoveItems(there, errors)) return r;
+    Remove(items);
+    return items.size() == wanted.size() ? 0 : QOR_E_ITEM_NOT_FOUND;
+}
+
+// ---- Subscription
+
+DWORD QorGroup::SetActive(bool active) {
+    {
+        std::lock_guard lock(m_lock);
+        m_activeStates.push_back(active);
+    }
+    return m_server->SetActive(active);
+}
+void QorGroup::RestoreActiveState() {
+    bool before = false;
+    {
+        std::lock_guard lock(m_lock);
+        if (m_activeStates.size() < 2) return;
+        m_activeStates.pop_back();
+        before = m_activeStates.back();
+    }
+    m_server->SetActive(before);
+}
+bool QorGroup::IsMeantToBeActive() const {
+    std::lock_guard lock(m_lock);
+    return !m_activeStates.empty() && m_activeStates.back();
+}
+DWORD QorGroup::SetItemsActive(ItemSpan wanted, bool active) {
+    const Items items = Select(*this, OneOf(wanted));
+    for (auto& item : items) item->isActive = active;
+    const DWORD result = Activate(items, active);
+    return result || items.size() == wanted.size() ? result : QOR_E_ITEM_NOT_FOUND;
+}
+DWORD QorGroup::Activate(const Items& items, bool active) {
+    const std::vector<OPCHANDLE> there = HandlesOnServer(items);
+    std::vector<HRESULT> errors;
+    if (there.empty()) return 0;
+    if (const DWORD r = m_server->SetItemsActive(there, active, errors)) return r;
+    const auto failed = std::find_if(errors.begin(), errors.end(), [](HRESULT h) { return FAILED(h); });
+    return failed == errors.end() ? 0 : QorError::SetOpcError(*failed);
+}
+DWORD QorGroup::SetUpdateRate(DWORD ms) { return m_server->SetUpdateRate(ms); }
+DWORD QorGroup::Refresh(OPCDATASOURCE source) {
+    return IsMeantToBeActive() ? m_server->Refresh(source, DWORD(m_number)) : 0;
+}
+DWORD QorGroup::RefreshItemByControl(int control, OPCDATASOURCE source) {
+    const ClientSideItem* wanted = FindItemByControl(control);
+    if (!IsMeantToBeActive() || !wanted) return 0;
+    const Items others = Select(*this, [&](ClientSideItem& item) { return item.isActive && &item != wanted; });
+    DWORD result = Activate(others, false);  // a refresh brings the active items
+    if (!result) result = Refresh(source);
+    const DWORD restored = Activate(others, true);
+    return result ? result : restored;
+}
+void QorGroup::CopyToItems(const ServerData& data) {
+    const Items items = GetItems();
+    for (auto& item : items) item->SetChanged(false);
+    for (const ServerData::Item& news : data.items)
+        for (auto& item : items)
+            if (item->clientHandle == news.clientHandle) {
+                item->Deliver(news.value, news.quality, news.timeStamp, data.isRead);
+                break;
+            }
+}
+
+void QorGroup::SetDisplayHold(FILETIME until) {
+    std::lock_guard lock(m_lock);
+    m_holdUntil = until;
+}
+bool QorGroup::IsValueHeld(FILETIME stamp) {
+    if (!stamp.Value()) stamp = CoFileTimeNow();
+    std::lock_guard lock(m_lock);
+    if (stamp.Value() < m_holdUntil.Value()) return true;
+    m_holdUntil = {};
+    return false;
+}

@@ -1,0 +1,40 @@
+// All that items and groups know of the connection that they live on.
+#pragma once
+#include "catalogue/hartcatalogue.h"
+#include "client/device/group/opcrow.h"
+#include "platform/base/sync.h"
+#include "platform/com/opc.h"
+
+class GroupConnection {
+public:
+    GroupConnection();  ///< there is one at a time; it exists before any group
+    GroupConnection(const GroupConnection&) = delete;
+    virtual ~GroupConnection();
+
+    virtual bool IsHart() const = 0;
+    virtual CComPtr<IOPCServer> GetServer() const = 0;
+    virtual int GetBaudRate() const = 0;
+    virtual ModelFacts GetModel() const = 0;  ///< of type 0 until the transmitter is identified
+    bool IsIdentified() const { return GetModel().type != 0; }
+    virtual int GetFloatByteOrder() const = 0;  ///< of ClientSideItem::FixFloatByteOrder
+
+    /// Whether a group may have the item: "DataItems" lists it, or the database isn't open yet.
+    virtual bool HasDataItem(const CString& shortName) const = 0;
+    virtual bool FindDataItem(const CString& shortName, std::wstring_view field, CString& text) const = 0;
+    bool IsListedDataItem(const CString& shortName) const;
+    virtual CString GetOpcItemId(Opc row) const = 0;  ///< for the protocol and model; empty when there is none
+    /// Puts the connected model's branch in place of "Specific_GenericTransmitter".
+    virtual CString TranslateItemId(const CString& itemId) const = 0;
+
+private:
+    friend class DeviceAccess;
+    CMutex m_access;
+};
+GroupConnection& CurrentConnection();
+
+/// The device-access lock, from the first field of a HART request to the reading of what it asked for. Without it a
+/// refresh sends half a request, or reads what another one asked for: the server keeps one request of each command.
+/// Take the processing token before it, and ask no window meanwhile.
+class DeviceAccess {
+    CSingleLock<CMutex> m_lock{CurrentConnection().m_access};
+};

@@ -1,0 +1,222 @@
+#include "client/device/group/hartcommand.h"
+#include "client/device/group/groupconnection.h"
+#include "client/device/group/selection.h"
+#include "platform/base/time.h"
+#include <algorithm>
+
+namespace {
+CString Widen(std::string_view text) { return CString(text.begin(), text.end()); }
+
+const HartRow& RowOf(HartSet set) { return rowFor(rowsOf(set), CurrentConnection().GetModel()); }
+std::wstring_view FieldOf(std::wstring_view itemId) { return itemId.substr(itemId.rfind(L'.') + 1); }
+
+/// On these models the tertiary variable is always the primary one.
+class PrimaryVariable {
+public:
+    VARIANT Apply(const CString& itemId, const VARIANT& value) {
+        std::lock_guard lock(m_lock);
+        if (itemId.find(L"byPVCode") != itemId.npos) m_code = value;
+        const int type = CurrentConnection().GetModel().type;
+        const bool follows = type == DeviceType::Brent || type == DeviceType::Larki || type == DeviceType::Larka;
+        return follows && itemId.find(L"byTVCode") != itemId.npos && m_code.vt != VT_EMPTY ? m_code : value;
+    }
+
+private:
+    std::mutex m_lock;
+    VARIANT m_code;
+};
+PrimaryVariable g_primaryVariable;
+}  // namespace
+
+HartCommand::~HartCommand() {
+    if (m_group) m_group->Forget(*this);
+}
+void HartCommand::DefineItems(QorGroup& group) {
+    m_group = &group;
+    group.m_commands.push_back(this);
+    const HartRow& row = RowOf(m_set);
+    const auto define = [&](std::string_view list, std::vector<CString>& ids) {
+        eachField(list, [&](const HartField& f) {
+            if (f.mark == '#' || f.mark == '!') {
+                const CString id = QorGroup::GetOpcItemId(Opc(f.number));
+                if (f.mark == '#' || !id.empty()) ids.push_back(id);
+                return;
+            }
+            const CString id = CurrentConnection().TranslateItemId(
+                L"COM1." + Widen(row.set()) + L"." + Widen(f.set.empty() ? row.name : f.set) + L"." + Widen(f.name()));
+            if (f.mark != '?' || CurrentConnection().IsListedDataItem(group.GetShortName(id))) ids.push_back(id);
+        });
+    };
+    define(row.request, m_request);
+    define(row.response, m_response);
+}
+CString HartCommand::GetCommandName() const { return Widen(rowsOf(m_set).back().name); }
+bool HartCommand::IsRead() const { return rowsOf(m_set).back().isRead(); }
+ItemRef HartCommand::GetField(std::string_view name) const {
+    const CString wanted = Widen(name);
+    for (const auto* list : {&m_response, &m_request})
+        for (const CString& id : *list)
+            if (FieldOf(id) == wanted) return {const_cast<HartCommand*>(this), id};
+    return {};
+}
+
+// ---- Items
+
+QorGroup::Items HartCommand::GetItems() const {
+    return m_group ? Select(*m_group, [this](ClientSideItem& i) { return i.command == this; }) : QorGroup::Items{};
+}
+QorGroup::Items HartCommand::ItemsOf(const std::vector<CString>& ids) const {
+    QorGroup::Items items, mine = GetItems();
+    for (const CString& id : ids)
+        for (auto& item : mine)
+            if (item->id == id) {
+                items.push_back(item);
+                break;
+            }
+    return items;
+}
+ClientSideItem* HartCommand::GetItem(const CString& itemId, bool exact) const {
+    for (auto& item : GetItems())
+        if (exact ? item->id == itemId : FieldOf(item->id) == FieldOf(itemId)) return item.get();
+    return nullptr;
+}
+DWORD HartCommand::AddMissing(const std::vector<CString>& ids, bool defer) {
+    std::vector<std::unique_ptr<ClientSideItem>> created;
+    for (const CString& id : ids) {
+        if (id.empty() || GetItem(id)) continue;
+        auto item = m_group->CreateItem(id);
+        if (!item) continue;
+        item->command = this;
+        item->isActive = IsPolled();
+        if (defer)
+            m_group->Append({std::move(item)});
+        else
+            created.push_back(std::move(item));
+    }
+    return created.empty() ? 0 : m_group->AddItems(std::move(created));
+}
+DWORD HartCommand::AddItems(bool defer) {
+    const DWORD result = AddRequestItems(defer);
+    return result ? result : AddResponseItems(defer);
+}
+DWORD HartCommand::RemoveItems() {
+    std::vector<ClientSideItem*> items;
+    const QorGroup::Items mine = GetItems();
+    for (auto& item : mine) items.push_back(item.get());
+    return items.empty() ? 0 : m_group->RemoveItems(items);
+}
+DWORD HartCommand::SetActive(bool active) {
+    std::vector<ClientSideItem*> items;
+    const QorGroup::Items mine = GetItems();
+    for (auto& item : mine) items.push_back(item.get());
+    return items.empty() ? 0 : m_group->SetItemsActive(items, active);
+}
+DWORD HartCommand::GetResponseValue(VARIANT& value, std::size_t index) const {
+    if (index >= m_response.size()) return QOR_E_NOT_SUPPORTED;
+    const ClientSideItem* item = m_group->FindItem(m_response[index]);
+    if (!item) return QOR_E_ITEM_NOT_FOUND;
+    value = item->GetValue();
+    return 0;
+}
+DWORD HartCommand::GetNumber(std::string_view field, int* out) const {
+    return QorGroup::GetValue(m_group->FindItem(GetField(field)), out);
+}
+
+// ---- Reading
+
+DWORD HartCommand::ReadRequest() { return m_group->Read(ItemsOf(m_request)); }
+DWORD HartCommand::ReadResponse() { return m_group->Read(ItemsOf(m_response)); }
+DWORD HartCommand::ReadCommands(std::initializer_list<HartCommand*> commands) {
+    QorGroup::Items items;
+    for (const HartCommand* command : commands)
+        for (auto& item : command->GetItems())
+            if (!item->IsWriteOnly()) items.push_back(item);
+    return items.empty() ? 0 : (*commands.begin())->m_group->Read(items);
+}
+
+void HartCommand::DropValues() {
+    for (auto& item : GetItems()) item->StoreRead({}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow());
+}
+
+// ---- The request
+
+DWORD HartCommand::SetItemValue(const CString& itemId, const VARIANT& value) {
+    const VARIANT toWrite = g_primaryVariable.Apply(itemId, value);
+    ClientSideItem* item = GetItem(itemId);
+    if (!item) return QOR_E_ITEM_NOT_FOUND;
+    item->SetRequestedValue(toWrite);
+    item->FlagPending();
+    return 0;
+}
+DWORD HartCommand::SetItemText(const CString& itemId, const CString& text) {
+    ClientSideItem* item = GetItem(itemId);
+    if (!item) return QOR_E_ITEM_NOT_FOUND;
+    if (const DWORD r = item->SetText(text)) return r;
+    item->FlagPending();
+    return 0;
+}
+DWORD HartCommand::SetRequestValues(std::span<const VARIANT> values) {
+    DWORD result = values.size() > m_request.size() ? QOR_E_ITEM_NOT_FOUND : 0;
+    for (std::size_t i = 0; i < values.size() && !result; ++i)
+        if (values[i].vt != VT_EMPTY) result = SetItemValue(m_request[i], values[i]);
+    if (result) DropRequest();
+    return result;
+}
+DWORD HartCommand::SetRequestBytes(std::initializer_list<BYTE> bytes) {
+    return SetRequestValues(std::vector<VARIANT>(bytes.begin(), bytes.end()));
+}
+DWORD HartCommand::CopyRequestFrom(const HartCommand& source) {
+    DWORD result = QOR_E_NOT_SUPPORTED;
+    if (source.m_response.size() < m_request.size()) return result;
+    for (const CString& id : m_request) {
+        const ClientSideItem* from = source.GetItem(id, false);
+        if (!from) break;
+        const VARIANT present = from->GetValue();  // unknown, for instance since the line was cut
+        result = present.vt == VT_EMPTY ? QOR_E_ITEM_HAS_NO_DATA : SetItemValue(id, present);
+        if (result) break;
+    }
+    if (result) DropRequest();
+    return result;
+}
+void HartCommand::DropRequest() {
+    for (auto& item : ItemsOf(m_request)) item->SetPending(false);
+}
+void HartCommand::FlagRequestChanged() {
+    for (auto& item : ItemsOf(m_request)) {
+        // What only a request has can't be read: it is sent as it was the last time.
+        if (const VARIANT present = item->GetValue(); present.vt != VT_EMPTY) item->SetRequestedValue(present);
+        item->FlagPending();
+    }
+}
+DWORD HartCommand::ExecuteCommands(std::initializer_list<HartCommand*> commands) {
+    QorGroup::Items request;
+    for (const HartCommand* command : commands)
+        for (auto& item : command->ItemsOf(command->m_request)) request.push_back(item);
+    if (request.empty()) return 0;
+    // A request with a field missing would be sent with something else in its place.
+    const bool complete = std::all_of(request.begin(), request.end(), [](auto& item) { return item->IsOnServer(); });
+    const bool isSet = std::any_of(request.begin(), request.end(), [](auto& item) { return item->IsPending(); });
+    const DWORD result = !complete ? QOR_E_ITEM_NOT_FOUND
+                         : isSet   ? (*commands.begin())->m_group->WritePendingItems(false)
+                                   : QOR_E_ITEM_HAS_NO_DATA;
+    for (auto& item : request) item->SetPending(false);
+    return result;
+}
+
+// ---- By name
+
+DWORD CreateHartCommand(const CString& className, std::unique_ptr<HartCommand>& out) {
+    // They reset, verify or move a transmitter: only code that names them may use them.
+    static constexpr HartSet kNotByName[] = {
+        HartSet::C006_WritePollingAddress_Hart6, HartSet::C242_ResetInventory, HartSet::C245_WriteMeterVerificationData,
+        HartSet::C246_ReadMeterVerificationData, HartSet::C166_ReadMeterVerificationData};
+    out.reset();
+    for (std::size_t i = std::size(kHartRows); i-- > 0;) {
+        if (!std::equal(className.begin(), className.end(), kHartRows[i].name.begin(), kHartRows[i].name.end()))
+            continue;
+        if (std::count(std::begin(kNotByName), std::end(kNotByName), HartSet(i))) break;
+        out.reset(new HartCommand(HartSet(i)));
+        return 0;
+    }
+    return QOR_E_NOT_SUPPORTED;
+}

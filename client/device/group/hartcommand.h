@@ -1,0 +1,91 @@
+// HART commands as item sets: the fields of a command's request and reply are items of the group that uses it. Writing
+// the request sends the command; reading the reply's items sends it too.
+#pragma once
+#include "catalogue/hartcatalogue.h"
+#include "client/device/group/group.h"
+
+class HartCommand {
+public:
+    explicit HartCommand(HartSet set) : m_set(set) {}
+    HartCommand(HartSet set, QorGroup& group) : HartCommand(set) { DefineItems(group); }
+    HartCommand(const HartCommand&) = delete;
+    ~HartCommand();
+
+    /// Names the fields that the connected model has. Once for an object.
+    void DefineItems(QorGroup&);
+    const std::vector<CString>& GetRequestIds() const { return m_request; }    ///< in the order of the request's data
+    const std::vector<CString>& GetResponseIds() const { return m_response; }  ///< in the order of the reply's
+    CString GetCommandName() const;
+    bool IsRead() const;  ///< false: sending it changes something
+    bool IsPolled() const { return IsRead() && m_request.empty() && !m_isOnDemand; }  ///< by subscription
+    ItemRef GetField(std::string_view name) const;  ///< empty when the model lacks it; replies' fields first
+
+    // ---- Items in the group. `defer`: the group's start brings them to the server.
+    DWORD AddItems(bool defer);  ///< for every field that has none
+    DWORD AddRequestItems(bool defer) { return AddMissing(m_request, defer); }
+    DWORD AddResponseItems(bool defer) { return AddMissing(m_response, defer); }
+    DWORD RemoveItems();
+    QorGroup::Items GetItems() const;
+    ClientSideItem* GetItem(const CString& itemId, bool exact = true) const;  ///< not exact: by the field's name
+    DWORD GetResponseValue(VARIANT& value, std::size_t index) const;
+    DWORD GetNumber(std::string_view field, int* out) const;  ///< 0 when the group lacks it
+    DWORD Activate() { return SetActive(true); }
+    DWORD Deactivate() { return SetActive(false); }
+
+    // ---- Reading, in one call however many commands
+    DWORD Read() { return ReadCommands({this}); }
+    DWORD ReadRequest();
+    DWORD ReadResponse();
+    static DWORD ReadCommands(std::initializer_list<HartCommand*>);
+    void DropValues();  ///< the device doesn't answer any more: old values must not pass as present ones
+
+    // ---- The request, then Execute
+    DWORD SetItemValue(const CString& itemId, const VARIANT&);
+    DWORD SetItemText(const CString& itemId, const CString& text);
+    DWORD SetItemByte(const CString& itemId, BYTE value) { return SetItemValue(itemId, VARIANT(value)); }
+    /// The first fields, in their order; an empty value leaves its field alone.
+    DWORD SetRequestValues(std::span<const VARIANT>);
+    DWORD SetRequestBytes(std::initializer_list<BYTE>);
+    /// Takes over what `source` has under the same names, up to the first field that it lacks.
+    DWORD CopyRequestFrom(const HartCommand& source);
+    void FlagRequestChanged();  ///< sends the present values again
+    void DropRequest();         ///< half a request must not go with the group's next write
+    /// Writes whatever is pending in the group, other commands' values too.
+    DWORD Execute() { return ExecuteCommands({this}); }
+    static DWORD ExecuteCommands(std::initializer_list<HartCommand*>);
+
+private:
+    friend class QorGroup;
+    DWORD AddMissing(const std::vector<CString>& ids, bool defer);
+    DWORD SetActive(bool);
+    QorGroup::Items ItemsOf(const std::vector<CString>& ids) const;
+    const HartSet m_set;
+    QorGroup* m_group = nullptr;
+    std::vector<CString> m_request, m_response;
+    bool m_isWhole = false;     // the start gives every field an item
+    bool m_isOnDemand = false;  // not by subscription
+};
+
+/// By class name, for names that come from data. It has no fields until DefineItems. QOR_E_NOT_SUPPORTED for a name
+/// that no command has, and for those that only act.
+DWORD CreateHartCommand(const CString& className, std::unique_ptr<HartCommand>& out);
+
+template <HartSet S>
+struct FieldName {  // checked while compiling
+    const char* text;
+    consteval FieldName(const char* t) : text(t) {
+        if (!hasField(S, t)) throw "the command has no such field";
+    }
+};
+/// C033_ReadTransmitterVars vars{*this};  ...  bind(vars["sfpDataValue0"], {MassFlow});
+template <HartSet S>
+class HartCommandOf : public HartCommand {
+public:
+    explicit HartCommandOf(QorGroup& group) : HartCommand(S, group) {}
+    ItemRef operator[](FieldName<S> name) const { return GetField(name.text); }
+};
+#define HART_IF(when, name, request, response)
+#define HART(when, name, request, response) using name = HartCommandOf<HartSet::name>;
+#include "catalogue/hartcommands.def"
+#undef HART
+#undef HART_IF

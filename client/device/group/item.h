@@ -1,0 +1,113 @@
+// The client's picture of one item of the server: its value, what is about to be written, and who shows it.
+#pragma once
+#include "client/device/group/binding.h"
+#include "platform/base/variant.h"
+#include "platform/com/opctypes.h"
+
+/// Values arrive on worker threads, so whatever can change there is reached through functions, each of them atomic.
+class ClientSideItem {
+public:
+    ClientSideItem(QorGroup* group, CString itemId, DisplayPtr display = {}, std::vector<int> controls = {});
+    ClientSideItem(const ClientSideItem&) = delete;
+    virtual ~ClientSideItem() = default;
+
+    // ---- What it was made for
+    QorGroup* const group;  ///< null: stands alone, for a conversion
+    const CString id;
+    const DisplayPtr display;
+    std::vector<int> controls;       ///< those that show the value
+    HartCommand* command = nullptr;  ///< the one that reads it
+    WriteRoad road;
+    int precision = 5;            ///< decimals of a float's text
+    bool isSensitive = false;     ///< the transmitter records a change of it
+    bool isValueRequired = true;  ///< else no screen shows it
+    bool isLinked = false;        ///< its value goes with another item's: it isn't written itself
+    template <class D>
+    const D* ShownBy() const {
+        return dynamic_cast<const D*>(display.get());
+    }
+
+    // ---- The value. Without one the answer is QOR_E_ITEM_HAS_NO_DATA and the output 0.
+    VARIANT GetValue() const;
+    void SetValue(const VARIANT&);  ///< what screens show until the transmitter answers
+    DWORD GetLongValue(int& out) const;
+    DWORD GetULongValue(DWORD& out) const;
+    DWORD GetBoolValue(bool& out) const;
+    DWORD GetFloatValue(float& out) const;
+    DWORD GetFloatFromULong(float& out) const;    ///< a float that travels as a whole number
+    DWORD GetFloatBitsSwapped(DWORD& out) const;  ///< a whole number that travels as a float
+    DWORD GetFloatBits(DWORD& out) const;
+    /// `nameEmpty`: "VT_EMPTY" and "VT_NULL" in place of an empty text.
+    DWORD GetValueText(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
+    DWORD GetValueTextFullPrecision(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
+    DWORD GetValueTextBlankNaN(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
+    WORD GetQuality() const;
+    FILETIME GetTimeStamp() const;
+
+    // ---- The value to write
+    virtual void SetRequestedValue(const VARIANT&);
+    VARIANT GetRequestedValue() const;
+    /// Text that isn't wholly a value of the item's type changes nothing and answers QOR_E_VALUE_OUT_OF_RANGE; the type
+    /// is known as soon as the item had a value.
+    DWORD SetText(const CString& text) { return SetValueFromText(text, *this); }
+    virtual DWORD SetValueFromText(const CString& text, const ClientSideItem& typeSource);
+    void FlagPending();  ///< it takes part in the group's next read or write
+    void SetPending(bool);
+    bool IsPending() const;
+    void SetReadFailed(bool);
+    bool IsReadFailed() const;
+    void SetWriteFailed(bool);
+    bool IsWriteFailed() const;
+
+    // ---- News
+    bool IsChanged() const;  ///< the controls have to be refreshed
+    void SetChanged(bool);
+    bool IsFreshRead() const;  ///< read from the device on request: shown even if unchanged
+    void ClearFreshRead();
+    void UpdateChangedFlag();  ///< sets it when the last two values or qualities differ
+    /// Takes a value that came by subscription, unless the item holds a newer one from there.
+    void Deliver(const VARIANT& value, WORD quality, FILETIME stamp, bool isRead);
+    void StoreRead(const VARIANT& value, WORD quality, FILETIME stamp);
+
+    // ---- On the server
+    void SetServerSide(const OPCITEMRESULT&, bool accepted);
+    bool IsOnServer() const;   ///< false: not yet, or refused
+    bool IsWriteOnly() const;  ///< a field that only a request has
+    OPCHANDLE GetServerHandle() const;
+    OPCHANDLE clientHandle;  ///< by which the server names it to us
+    bool isActive = true;    ///< gets values by subscription
+
+    /// Between the server's order of bytes and ours, by the connected transmitter's code. Works both ways.
+    static float FixFloatByteOrder(float);
+
+protected:
+    void StoreRequested(const VARIANT&);  ///< as it travels
+
+private:
+    struct State {
+        VARIANT value, lastNonEmpty, previous, requested;
+        WORD quality = 0, previousQuality = 0;
+        FILETIME timeStamp;
+        bool isChanged = false, isFreshRead = true, acceptOlder = false;
+        bool isPending = false, readFailed = false, writeFailed = false;
+        bool isOnServer = false;
+        OPCITEMRESULT server;
+        void Store(const VARIANT&, WORD quality, FILETIME stamp);
+        bool Differs() const;
+    };
+    DWORD FormatValue(CString&, int decimals, bool nameEmpty, bool localeFormat) const;
+    template <class T>
+    T Get(T State::*) const;
+    template <class T>
+    void Set(T State::*, const T&);
+    State m_state;
+};
+
+/// A 32-bit whole number that the server serves as a float, because the device gives it as a register pair.
+class FloatImposterItem : public ClientSideItem {
+public:
+    using ClientSideItem::ClientSideItem;
+    DWORD GetImposterText(CString& out) const;
+    void SetRequestedValue(const VARIANT&) override;
+    DWORD SetValueFromText(const CString& text, const ClientSideItem& typeSource) override;
+};

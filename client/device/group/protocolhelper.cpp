@@ -1,0 +1,83 @@
+#include "client/device/group/protocolhelper.h"
+#include "client/device/group/groupconnection.h"
+#include "client/device/group/hartcommand.h"
+#include <bit>
+
+namespace {
+/// Sends the write command, then reads the fields back.
+DWORD ExecuteAndReadBack(HartCommand& read, HartCommand& write) {
+    if (const DWORD r = write.Execute()) return r;
+    if (!read.GetRequestIds().empty()) {
+        read.FlagRequestChanged();
+        if (const DWORD r = read.Execute()) return r;
+    }
+    return read.ReadResponse();
+}
+
+class HartProtocolHelper : public ProtocolHelper {
+public:
+    bool IsHart() const override { return true; }
+    CString GetShortName(const CString& itemId) const override { return itemId.substr(itemId.find(L'.') + 1); }
+    DWORD WriteThroughCommand(ClientSideItem& item, const VARIANT& value) const override {
+        if (!item.command || !item.road.command) return QOR_E_NOT_SUPPORTED;
+        item.SetValue(value);
+        const DWORD result = item.road.command->CopyRequestFrom(*item.command);
+        return result ? result : ExecuteAndReadBack(*item.command, *item.road.command);
+    }
+    DWORD WriteIndexedCode(ClientSideItem& item, const VARIANT& value) const override {
+        if (!item.command || !item.road.command) return QOR_E_NOT_SUPPORTED;
+        item.SetValue(value);
+        int code = 0;
+        if (const DWORD r = item.GetLongValue(code)) return r;
+        if (code != BYTE(code)) return QOR_E_VALUE_OUT_OF_RANGE;
+        const DWORD result = item.road.command->SetRequestBytes({BYTE(item.road.index), BYTE(code)});
+        return result ? result : ExecuteAndReadBack(*item.command, *item.road.command);
+    }
+    DWORD WriteFaultOutput(ClientSideItem&, const VARIANT&) const override;
+};
+
+class ModbusProtocolHelper : public ProtocolHelper {
+public:
+    bool IsHart() const override { return false; }
+    CString GetShortName(const CString& itemId) const override { return itemId.substr(itemId.rfind(L'.') + 1); }
+};
+
+float FaultLevel(int deviceType, int outputType, int action, float present) {
+    enum { Upscale, Downscale };
+    enum { Frequency = 1, NotUsedOutput };
+    constexpr float kHighestHz = 15000;
+    if (outputType == Frequency) {
+        if (action != Upscale) return 0;
+        return present < 10 || present > kHighestHz ? kHighestHz : present;
+    }
+    if (outputType == NotUsedOutput) return std::bit_cast<float>(0x7FA00000);
+    if (action == Upscale) return 22;
+    if (action == Downscale) return deviceType == DeviceType::Kaviki || deviceType == DeviceType::Larki ? 3.2f : 2;
+    return present;
+}
+DWORD HartProtocolHelper::WriteFaultOutput(ClientSideItem& item, const VARIANT& value) const {
+    if (!item.command || !item.road.command) return QOR_E_NOT_SUPPORTED;
+    HartCommand &read = *item.command, &write = *item.road.command;
+    item.SetValue(value);
+    if (const DWORD r = write.CopyRequestFrom(read)) return r;
+    const int deviceType = CurrentConnection().GetModel().type;
+    const int outputType = QorGroup::ValueOf(read.GetItem(L"byOutputTypeCode", false));
+    float present = 0;
+    if (const ClientSideItem* level = read.GetItem(L"sfpAnalogFaultLevel", false)) level->GetFloatValue(present);
+    if (outputType != 1 || deviceType == DeviceType::Fjorda) {
+        const VARIANT level(FaultLevel(deviceType, outputType, value.lVal, present));
+        if (const DWORD r = write.SetItemValue(write.GetField("sfpAnalogFaultLevel").id, level)) {
+            write.DropRequest();
+            return r;
+        }
+    }
+    return ExecuteAndReadBack(read, write);
+}
+}  // namespace
+
+const ProtocolHelper& ProtocolHelper::Get(bool hart) {
+    static const HartProtocolHelper hartHelper;
+    static const ModbusProtocolHelper modbusHelper;
+    if (hart) return hartHelper;
+    return modbusHelper;
+}

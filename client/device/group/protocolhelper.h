@@ -1,0 +1,16 @@
+// What differs between HART and Modbus for a group. Over Modbus each item is written by itself.
+#pragma once
+#include "client/device/group/item.h"
+
+class ProtocolHelper {
+public:
+    virtual ~ProtocolHelper() = default;
+    static const ProtocolHelper& Get(bool hart);
+    virtual bool IsHart() const = 0;
+    virtual CString GetShortName(const CString& itemId) const = 0;  ///< key of the client database's "DataItems"
+    /// One field of a write command, with the present values of the others.
+    virtual DWORD WriteThroughCommand(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
+    virtual DWORD WriteIndexedCode(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
+    /// The fault action of an output; the transmitter wants its fault level in the same write.
+    virtual DWORD WriteFaultOutput(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
+};

@@ -1,0 +1,15 @@
+// Picking items out of a group, for the framework's own files.
+#pragma once
+#include "client/device/group/group.h"
+#include <algorithm>
+
+/// Those of the group's items for which `wanted` holds, in their order.
+template <class Wanted>
+QorGroup::Items Select(const QorGroup& group, Wanted wanted) {
+    QorGroup::Items some = group.GetItems();
+    std::erase_if(some, [&](auto& item) { return !wanted(*item); });
+    return some;
+}
+inline auto OneOf(QorGroup::ItemSpan items) {
+    return [items](ClientSideItem& i) { return std::find(items.begin(), items.end(), &i) != items.end(); };
+}

@@ -1,0 +1,60 @@
+// What both protocols tell the same way about a transmitter's options.
+#pragma once
+#include "client/device/kinds/groups.h"
+#include "client/device/connection/session.h"
+
+/// The output channel that can serve as the discrete input.
+constexpr char DiscreteInputChannel(int deviceType) {
+    return deviceType == DeviceType::Fjorda ? 'B' : deviceType == DeviceType::Kavikc ? 'C' : 0;
+}
+inline constexpr int kDiscreteInput = 5;  ///< a channel's assignment
+/// For a monitor group: what the device says now.
+inline DWORD ReadDiscreteInputAssigned(IMonitor& monitor, bool* out) {
+    const char channel = DiscreteInputChannel(Session().GetDeviceTypeCode());
+    int code = -1;
+    const DWORD result = channel == 'B'   ? monitor.ReadChannelBAssignment(&code)
+                         : channel == 'C' ? monitor.ReadChannelCAssignment(&code)
+                                          : 0;
+    *out = code == kDiscreteInput;
+    return result;
+}
+
+/// For a group that tells everything once.
+inline DWORD StartAndRead(QorGroup& group, HWND window, UINT message) {
+    const DWORD result = group.Start(window, message, false);
+    return result ? result : group.ReadEachItem();
+}
+
+/// Options out of the feature key. Some bits mean something on certain models only.
+class FeatureKeyGroup : public ConnectGroup {
+public:
+    DWORD StartForDevice(int deviceType, int, HWND window, UINT message, bool) override {
+        m_deviceType = deviceType;
+        return StartAndRead(*this, window, message);
+    }
+    bool HasCustodyTransfer() override { return HasBit(0); }
+    bool IsFlowOnlyDevice() override {
+        return (m_deviceType == DeviceType::Larki || m_deviceType == DeviceType::Larka) && HasBit(1);
+    }
+    bool IsDensityOnlyDevice() override {
+        return (m_deviceType == DeviceType::Larki || m_deviceType == DeviceType::Larka) && HasBit(2);
+    }
+    bool HasApi() override { return HasBit(3); }
+    bool HasEnhancedDensity() override { return HasBit(4); }
+    bool HasDiscreteBatcher() override { return HasBit(5); }
+    bool HasStandardCurves() override { return HasBit(6); }
+    bool IsFrequencyInputOnly() override { return m_deviceType == DeviceType::Pike && HasBit(7); }
+    bool HasFunctionBlock() override { return m_deviceType == DeviceType::Kavikf && HasBit(8); }
+    bool HasAdvancedDiagnosticBlock() override { return m_deviceType == DeviceType::Fjordf && HasBit(9); }
+    bool HasNoc() override { return HasBit(10); }
+    bool HasMeterVerification() override { return HasBit(11); }
+
+protected:
+    int m_deviceType = 0;
+
+private:
+    bool HasBit(int bit) {
+        int key = 0;
+        return !GetFeatureKeyBits(&key) && (key >> bit & 1);
+    }
+};

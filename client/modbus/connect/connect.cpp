@@ -1,0 +1,91 @@
+// What a transmitter tells about itself right after the line is open.
+#include "client/device/delivery/messages.h"
+#include "client/device/kinds/options.h"
+
+namespace {
+constexpr Register kType = "wnc40120_DeviceTypeCode", kRevision = "w31199_TransmitterSoftwareRevision",
+                   kVersion = "w31200_TransmitterSoftwareVersionNumber";
+
+/// With type and revision, which every transmitter has.
+template <class Kind>
+class Identified : public Kind {
+public:
+    DWORD GetDeviceTypeCode(int* out) override { return this->GetValue(kType, out); }
+    DWORD GetSoftwareRevision(int* revision, int* version) override {
+        const DWORD result = this->GetValue(kRevision, revision);
+        if (this->GetValue(kVersion, version)) *version = *revision * 10;
+        return result;
+    }
+
+protected:
+    Identified() {
+        for (Register item : {kType, kRevision, kVersion}) this->bind(item);
+    }
+};
+}  // namespace
+
+class QorGroupPreConnect : public Identified<PreConnectGroup> {
+public:
+    QorGroupPreConnect() { bind(kCeq); }
+    DWORD GetCeqNumber(int* out) override {
+        GetValue(kCeq, out);  // not every model has one
+        return 0;
+    }
+    DWORD ReadDeviceIdentity() override {
+        ClientSideItem* identity[] = {FindItem(kType), FindItem(kRevision)};
+        return ReadItems(identity);
+    }
+
+private:
+    static constexpr Register kCeq = "w45005_CEQNumber";
+};
+
+class QorGroupConnectTarn : public Identified<ConnectTarnGroup> {
+public:
+    DWORD StartForDevice(int, int, HWND window, UINT message, bool) override {
+        return StartAndRead(*this, window, message);
+    }
+    DWORD GetOutputOptionBoard(int* out) override { return *out = 0; }
+};
+
+class QorGroupConnect : public Identified<FeatureKeyGroup> {
+public:
+    QorGroupConnect() {
+        for (Register item : {kCoreType, kCoreRevision, kFeatureKey, kByteOrder, kApi, kEnhancedDensity, kGas, kLogger,
+                              kChannelB, kChannelC, kOptionBoard})
+            bind(item);
+    }
+    DWORD GetAttachedCoreDeviceType(int* out) override { return GetValue(kCoreType, out); }
+    DWORD GetAttachedCoreSoftwareRevision(int* out) override { return GetValue(kCoreRevision, out); }
+    DWORD GetFeatureKeyBits(int* out) override { return GetValue(kFeatureKey, out); }
+    DWORD GetFloatingPointByteOrder(int* out) override { return GetValue(kByteOrder, out); }
+    DWORD GetOutputOptionBoard(int* out) override {
+        GetValue(kOptionBoard, out);
+        return 0;
+    }
+    bool HasApi() override { return IsOn(kApi); }
+    bool HasEnhancedDensity() override { return IsOn(kEnhancedDensity); }
+    bool HasGsv() override { return IsOn(kGas); }
+    bool HasDeviceDataLogging() override { return ValueOf(kLogger) >= 0; }  // the logger is there when it answers
+    bool IsDiscreteInputAssigned() override {
+        const char channel = DiscreteInputChannel(m_deviceType);
+        return channel && ValueOf(channel == 'B' ? kChannelB : kChannelC) == kDiscreteInput;
+    }
+
+private:
+    bool IsOn(Register coil) const {
+        bool on = false;
+        const ClientSideItem* item = FindItem(coil);
+        return item && !item->GetBoolValue(on) && on;
+    }
+    static constexpr Register kCoreType = "w31202_CoreProcessorDeviceType",
+                              kCoreRevision = "w31201_CoreProcessorSoftwareRevision",
+                              kFeatureKey = "wbf45000_FeatureKeyCode",
+                              kByteOrder = "wnc40521_FloatingPointByteOrderCode", kApi = "b00072_EnableAPI2540",
+                              kEnhancedDensity = "b00073_EnableEnhancedDensity", kGas = "b00078_EnableGasStdVolCalcs",
+                              kLogger = "w42801_TriggerStatusCode", kChannelB = "wnc41167_OutputChannelBTypeAssignment",
+                              kChannelC = "wnc41168_OutputChannelCTypeAssignment",
+                              kOptionBoard = "wnc31138_OutputOptionBoard";
+};
+
+static const OfferGroups<QorGroupPreConnect, QorGroupConnectTarn, QorGroupConnect> offered;

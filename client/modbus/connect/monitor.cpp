@@ -1,0 +1,79 @@
+// Watches the connected transmitter for the status bar and the transmitter object.
+#include "client/device/kinds/options.h"
+#include "client/device/connection/session.h"
+#include "client/device/connection/statusbar.h"
+#include "client/device/connection/transmitter.h"
+
+class QorGroupMonitor : public MonitorGroup {
+public:
+    QorGroupMonitor() {
+        if (m_isOstra) {
+            bind(kOstraStatus);
+            return;
+        }
+        for (Register word : kStatusWords) bind(word);
+        for (Register item : {kFeatureKey, kByteOrder, kUpdateRate, kGas, kLogger, kChannelB, kChannelC}) bind(item);
+    }
+
+    DWORD ReadChannelBAssignment(int* out) override { return ReadNumber(kChannelB, out); }
+    DWORD ReadChannelCAssignment(int* out) override { return ReadNumber(kChannelC, out); }
+    int GetChannelBAssignment() override { return ValueOf(kChannelB); }
+    int GetChannelCAssignment() override { return ValueOf(kChannelC); }
+    DWORD GetFeatureKeyBits(int* out) override { return GetValue(kFeatureKey, out); }
+    DWORD HasGsv(bool* out) override {
+        const ClientSideItem* item = FindItem(kGas);
+        *out = false;
+        return item ? item->GetBoolValue(*out) : 0;
+    }
+    DWORD HasDeviceDataLogging(bool* out) override { return *out = ValueOf(kLogger) >= 0, 0; }
+    DWORD IsDiscreteInputAssigned(bool* out) override { return ReadDiscreteInputAssigned(*this, out); }
+    DWORD GetFloatingPointByteOrder(int* out) override {
+        const ClientSideItem* item = FindItem(kByteOrder);
+        return item ? item->GetLongValue(*out) : QOR_E_ITEM_NOT_FOUND;
+    }
+    DWORD ReadFloatingPointByteOrder(int* out) override { return ReadNumber(kByteOrder, out); }
+
+    int GetConnectionStatus() override {
+        return ConnectionStatusOf(FindItem(m_isOstra ? kOstraStatus : kStatusWords[0]));
+    }
+    int GetFaultStatus() override {
+        enum { NoAlarm = 4, Alarm };
+        constexpr int kPowerReset = 0x8000;  // happened, and needs no repair
+        if (GetConnectionStatus() != 1) return MonitorGroup::GetFaultStatus();
+        if (m_isOstra) return ValueOf(kOstraStatus, 0) & 0xFFFF & ~kPowerReset ? Alarm : NoAlarm;
+        int words[4];
+        for (int i = 0; i < 4; ++i) words[i] = ValueOf(kStatusWords[i], 0);
+        return FaultStatusOf({words[0] >> 8 & 0xFF, words[0] & 0xFF, words[1] >> 8 & 0xFF, words[1] & 0xFF,
+                              words[2] >> 8 & 0xFF, words[2] & 0xFF, words[3] & 0xFF});
+    }
+    int GetFaultStatusFromStatusWords() override {
+        std::vector<ClientSideItem*> words;
+        for (Register word : kStatusWords)
+            if (ClientSideItem* item = FindItem(word)) words.push_back(item);
+        return words.empty() || ReadItems(words) ? MonitorGroup::GetFaultStatus() : GetFaultStatus();
+    }
+    int GetUpdateRateStatus() override {
+        enum { NotApplicable = 8, Normal, Special };
+        const int hertz = ValueOf(kUpdateRate);
+        return hertz == 20 ? Normal : hertz == 100 ? Special : NotApplicable;
+    }
+
+private:
+    DWORD ReadNumber(Register item, int* out) {
+        ClientSideItem* found = FindItem(item);
+        *out = -1;
+        if (!found) return QOR_E_ITEM_NOT_FOUND;
+        const DWORD result = ReadItems({&found, 1});
+        return result ? result : found->GetLongValue(*out);
+    }
+    const bool m_isOstra = Session().GetTransmitter() && Session().GetTransmitter()->IsOstra();
+    static constexpr Register kOstraStatus = "wbf30001_TransmitterStatus1",
+                              kStatusWords[] = {"wbf30420", "wbf30421", "wbf30422", "wbf30423"},
+                              kFeatureKey = "wbf45000_FeatureKeyCode",
+                              kByteOrder = "wnc40521_FloatingPointByteOrderCode",
+                              kUpdateRate = "ns40366_DSPBasicCalcUpdateRate", kGas = "b00078_EnableGasStdVolCalcs",
+                              kLogger = "w42801_TriggerStatusCode", kChannelB = "wnc41167_OutputChannelBTypeAssignment",
+                              kChannelC = "wnc41168_OutputChannelCTypeAssignment";
+};
+
+static const OfferGroups<QorGroupMonitor> offered;

@@ -1,0 +1,100 @@
+#include "client/shell/app/app.h"
+#include "client/device/connection/proxyserver.h"
+#include "client/device/connection/transmitter.h"
+#include "client/shell/app/commands.h"
+#include "client/shell/app/help.h"
+#include "client/shell/app/language.h"
+#include "client/shell/app/mainframe.h"
+#include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/app/splash.h"
+#include "client/shell/app/texts.h"
+#include "platform/base/registry.h"
+#include "shared/qorfault/qorerror.h"
+#include "shared/qorstore/clientdatabase.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qorwidgets/qorcombo.h"
+
+CNewCorvaneApp::CNewCorvaneApp(std::vector<std::string> arguments) : m_arguments(std::move(arguments)) {}
+CNewCorvaneApp::~CNewCorvaneApp() = default;
+
+bool CNewCorvaneApp::OnMessage(MSG& m) { return HandleCommand(m); }
+bool CNewCorvaneApp::PreTranslateMessage(MSG& m) { return CSplashWnd::PreTranslateAppMessage(m); }
+void CNewCorvaneApp::WinHelp(DWORD topic) { ShowHelp(topic); }
+
+// ---- Start and end of the program
+
+bool CNewCorvaneApp::InitInstance() {
+    const DWORD result = Start();
+    if (result) CreateQorError(result, IDS_INIT_INSTANCE)->ReportError();
+    return !result;
+}
+DWORD CNewCorvaneApp::Start() {
+    SetRegistryKey(L"QOR", L"Corvane II v2.6");
+    m_language = GetProfileInt(kLanguageSection, kLanguageEntry, 1033) & 0xFFFF;
+    LoadLanguageResources(m_language);
+    if (!m_onlyInstance.emplace(L"Corvane4").IsOwned()) return QOR_E_ALREADY_RUNNING;
+    SetClientDatabase(std::make_unique<ClientDatabase>(IDS_CLIENT_DATABASE, m_language));
+    QorCodeCombo::SetDatabase(GetClientDatabase());
+    StartWorkers();
+    CSplashWnd::EnableSplashScreen(ShowsSplash(m_arguments));
+    m_frame = std::make_unique<CMainFrame>();
+    if (!m_frame->Create()) return QOR_E_OUT_OF_MEMORY;
+    mainFrame = m_frame->GetSafeHwnd();
+    if (const DWORD result = RegisterDocTemplates()) return result;
+    m_frame->ShowWhereItWas();
+    PostMessage(mainFrame, WM_OPEN_CONNECT_VIEW);
+    return 0;
+}
+
+int CNewCorvaneApp::ExitInstance() {
+    std::unique_ptr<CWinModelessMessage> farewell;
+    if (connectionAttempted) farewell = std::make_unique<CWinModelessMessage>(LoadString(IDS_EXITING));
+    StopWorkers();
+    DeleteTransmitter();
+    GetProxyServer().Disconnect();
+    CoUninitialize();
+    if (farewell) CEvent().Lock(exitPause);
+    QorCodeCombo::SetDatabase(nullptr);
+    SetClientDatabase(nullptr);
+    return 0;
+}
+
+// ---- Connection
+
+DWORD CNewCorvaneApp::CompleteConnection(int address) {
+    DWORD result = 0;
+    SetTransmitter(QorTransmitter::Identify(result));
+    const auto t = GetTransmitter();
+    if (!t) return QOR_E_TRANSMITTER_NOT_CONNECTED;
+    if (ReopenDatabases()) return DeleteTransmitter(), QOR_E_DATABASE_OPEN_FAILED;
+    for (int i = 0; i < int(Option::Count); ++i) Enable(Option(i), false);  // not every model is asked for all of them
+    t->isServicePort = t->IsVeyra() && address == 111 && t->GetDeviceTypeCode() != DeviceType::Cobalt;
+    if (t->ReadDeviceData()) return DeleteTransmitter(), QOR_E_TRANSMITTER_NOT_CONNECTED;
+    m_frame->SetMenu(t->GetMenuId());
+    pollingAddress = address;
+    return 0;
+}
+DWORD CNewCorvaneApp::ReopenDatabases() {
+    CloseDatabases();
+    const DWORD result = GetClientDatabase()->Open(GetDeviceTypeCode(), GetSoftwareRevision());
+    hasDataLogger = SUCCEEDED(dataLogger.OpenEx(L"DSN=" + LoadString(IDS_LOGGER_DATABASE)));
+    if (!result && !hasDataLogger) QorUtility::QorMessageBox({}, IDS_NO_LOGGER_DATABASE);
+    return result;
+}
+void CNewCorvaneApp::CloseDatabases() {
+    DeviceSession::CloseDatabases();
+    dataLogger.Close();
+}
+
+void CNewCorvaneApp::OnDisconnect() {
+    if (!ConfirmEndOfLogging()) return;
+    CloseAllViews();
+    DeleteTransmitter();
+    if (const DWORD result = GetProxyServer().Disconnect()) CreateQorError(result)->ReportError();
+    m_frame->SetStatus(2);
+    baudRate = -1;
+    if (!std::exchange(connectionAttempted, false)) return;
+    const CWinModelessMessage farewell(LoadString(IDS_DISCONNECTING), m_frame.get());
+    CEvent().Lock(disconnectPause);
+}

@@ -1,0 +1,169 @@
+#include "client/shell/app/mainframe.h"
+#include "client/device/connection/transmitter.h"
+#include "client/shell/app/app.h"
+#include "client/shell/app/pictures.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/app/splash.h"
+#include "client/shell/app/texts.h"
+#include "client/shell/screen/texts.h"
+#include "platform/base/registry.h"
+#include "shared/qortools/messagebox.h"
+#include <sstream>
+
+namespace {
+/// What a status code changes; a text or picture of 0 stays as it is.
+struct Status {
+    int code;
+    DWORD connection;
+    int connectionPicture;
+    DWORD fault;
+    int faultPicture;
+    DWORD updateRate;
+};
+constexpr Status kInvalid{0, IDS_INVALID, PictureUnknown, IDS_INVALID, PictureUnknown, IDS_RATE_NOT_APPLICABLE};
+constexpr Status kStatuses[] = {
+    {1, 0, 0, 0, 0, 0},  // the connection shows the model
+    {2, IDS_NONE, PictureUnknown, IDS_UNKNOWN, PictureUnknown, IDS_RATE_NOT_APPLICABLE},
+    {3, IDS_COMM_ERROR, PictureBad, IDS_UNKNOWN, PictureUnknown, 0},
+    {4, 0, 0, IDS_NO_ALARMS, PictureGood, 0},
+    {5, 0, 0, IDS_ALARMS, PictureBad, 0},
+    {6, 0, 0, IDS_UNKNOWN, PictureUnknown, 0},
+    {7, 0, PictureUnknown, IDS_UNKNOWN, 0, 0},
+    {8, 0, 0, 0, 0, IDS_RATE_NOT_APPLICABLE},
+    {9, 0, 0, 0, 0, IDS_RATE_NORMAL},
+    {10, 0, 0, 0, 0, IDS_RATE_SPECIAL},
+};
+enum : int { Disconnected = 2, CommunicationError = 3, FaultUnknown = 6, RateNotApplicable = 8 };
+
+constexpr int kKeyedOptions = 12;  // those that the transmitter's feature key has a bit for, in the same order
+constexpr std::wstring_view kWindowSize = L"WindowSize";
+}  // namespace
+
+bool CMainFrame::Create() { return CMDIFrameWnd::Create(L"Corvane II", 128); }
+bool CMainFrame::OnMessage(MSG& m) {
+    return On(m, this)
+               .Message(WM_CREATE, &CMainFrame::OnCreate)
+               .Message(WM_DEVICE_STATUS_CHANGED, &CMainFrame::OnDeviceStatusChanged)
+               .Message(WM_DEVICE_STATUS_READ, &CMainFrame::OnDeviceStatusRead)
+               .Message(WM_OPEN_CONNECT_VIEW, &CMainFrame::OnOpenConnectView)
+               .Message(WM_QUERY_PROCEED, &CMainFrame::OnQueryProceed)
+               .Message(WM_SYNC_CONFIG_PAGES, &CMainFrame::OnOptionsChanged)
+               .Message(WM_SET_DEVICE_FLAG1, &CMainFrame::OnGSVChanged)
+               .Message(WM_SET_DEVICE_FLAG2, &CMainFrame::OnDIAssignedChanged)
+               .Message(WM_SET_DEVICE_FLAG3, &CMainFrame::OnDeviceDataLoggingChanged)
+               .Message(WM_HELP, &CMainFrame::OnHelp)
+               .Clicked({ID_HELP, ID_HELP_INDEX}, &CMainFrame::OnHelp) ||
+           CMDIFrameWnd::OnMessage(m);
+}
+int CMainFrame::OnCreate() {
+    SetIcon(PictureProgram);
+    if (!m_statusBar.Create(*this)) return -1;
+    m_statusBar.SetIndicators({0, m_connection.id, m_updateRate.id, m_tag.id, m_fault.id});
+    for (Pane* pane : {&m_connection, &m_updateRate, &m_tag, &m_fault})
+        pane->index = m_statusBar.CommandToIndex(pane->id);
+    SetStatus(Disconnected);
+    CSplashWnd::ShowSplashScreen();
+    return 0;
+}
+void CMainFrame::OnOpenConnectView() { OpenScreen(L"Connect"); }
+void CMainFrame::OnHelp() { App().WinHelp(0); }
+
+// ---- Status bar
+
+void CMainFrame::SetStatus(int code) {
+    const auto row = std::find_if(std::begin(kStatuses), std::end(kStatuses), [&](auto& s) { return s.code == code; });
+    const Status& status = row == std::end(kStatuses) ? kInvalid : *row;
+    CString connection = m_connection.text, fault = m_fault.text, rate = m_updateRate.text;
+    if (status.connection) connection = LoadString(IDS_CONNECTION) + LoadString(status.connection);
+    if (status.fault) fault = LoadString(IDS_FAULT_STATUS) + LoadString(status.fault);
+    if (status.updateRate) rate = LoadString(IDS_UPDATE_RATE) + LoadString(status.updateRate);
+    if (status.connectionPicture) m_connection.icon = status.connectionPicture;
+    if (status.faultPicture) m_fault.icon = status.faultPicture;
+    if (code == Disconnected) Session().SetTag(L"");
+    if (const auto t = Session().GetTransmitter(); t && code == 1) {
+        connection = LoadString(IDS_CONNECTION) + t->GetModelName() + LoadString(IDS_REV) + t->GetRevisionText() + L" ";
+        m_connection.icon = PictureGood;
+    }
+
+    const auto show = [&](Pane& pane, const CString& text) {
+        if (pane.text == text) return;  // its picture stays as well
+        pane.text = text;
+        if (pane.icon) m_statusBar.SetPaneIcon(pane.index, pane.icon);
+        m_statusBar.SetPaneText(pane.index, text);
+    };
+    show(m_connection, connection);
+    show(m_tag, L" " + LoadString(IDS_TAG) + L"  " + Session().GetTag());
+    show(m_fault, fault);
+    show(m_updateRate, rate);
+}
+
+void CMainFrame::OnDeviceStatusChanged() {
+    if (!Session().GetTransmitter()) return OnDeviceStatusRead(0, 0);
+    m_hasNews = m_isReading;
+    if (std::exchange(m_isReading, true)) return;
+    // A slow line needs seconds for it
+    Session().hartHelper.PostThreadMessage(TM_READ_STATUS, 0, LPARAM(GetSafeHwnd().id));
+}
+void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
+    m_isReading = false;
+    const auto t = Session().GetTransmitter();
+    int connection = Disconnected, fault = FaultUnknown, rate = RateNotApplicable;
+    if (t && failed)
+        connection = CommunicationError;
+    else if (t) {
+        connection = t->GetConnectionStatus();
+        fault = t->GetFaultStatus();
+        rate = t->GetUpdateRateStatus();
+    }
+    for (int code : {connection, fault, rate}) SetStatus(code);
+    if (!t) return;
+    const HWND h = GetSafeHwnd();
+    if (t->HasFeatureKey()) PostMessage(h, WM_SYNC_CONFIG_PAGES, 0, t->ReadFeatureKeyCode());
+    if (t->IsLaterGeneration()) {
+        PostMessage(h, WM_SET_DEVICE_FLAG1, 0, t->ReadGasStdVolEnabled());
+        PostMessage(h, WM_SET_DEVICE_FLAG3, 0, t->ReadDeviceDataLoggingEnabled());
+    }
+    if (t->Is("Kavikc Fjorda FjordFilling")) PostMessage(h, WM_SET_DEVICE_FLAG2, 0, t->Has(Option::DIAssigned));
+    if (std::exchange(m_hasNews, false)) OnDeviceStatusChanged();
+}
+
+// ---- Options of the transmitter
+
+void CMainFrame::OnOptionsChanged(WPARAM, LPARAM bits) {
+    if (!Session().GetTransmitter()) return;
+    for (int i = 0; i < kKeyedOptions; ++i) Session().Enable(Option(i), bits >> i & 1);
+    for (CMDIChildWnd* frame : GetFrames())  // the configuration view shows and hides pages
+        if (CFormView* view = frame->GetActiveView(); view && view->IsWindowVisible())
+            SendMessage(view->GetSafeHwnd(), WM_SYNC_CONFIG_PAGES, 0, bits);
+}
+static void Switch(Option option, LPARAM on) {
+    if (Session().GetTransmitter()) Session().Enable(option, on == 1);
+}
+void CMainFrame::OnGSVChanged(WPARAM, LPARAM on) { Switch(Option::GSV, on); }
+void CMainFrame::OnDIAssignedChanged(WPARAM, LPARAM on) { Switch(Option::DIAssigned, on); }
+void CMainFrame::OnDeviceDataLoggingChanged(WPARAM, LPARAM on) { Switch(Option::DeviceDataLogging, on); }
+
+// ---- Beginning and end
+
+void CMainFrame::ShowWhereItWas() {
+    WindowPlacement place{
+        {10, 10, 750, 550}, GetProfileInt(kWindowSize, L"Icon", 0) != 0, GetProfileInt(kWindowSize, L"Max", 0) != 0};
+    std::wistringstream rect(GetProfileString(kWindowSize, L"Rect"));
+    CRect r;
+    if (rect >> r.left >> r.top >> r.right >> r.bottom && r.Width() > 0 && r.Height() > 0) place.normal = r;
+    ShowAt(place);
+}
+bool ConfirmEndOfLogging() {
+    return !App().isLogging || QorUtility::QorMessageBox({}, IDS_STOP_LOGGING, {}, MB_YESNO) == IDYES;
+}
+void CMainFrame::OnClose() {
+    if (!ConfirmEndOfLogging()) return;
+    const WindowPlacement place = GetPlacement();
+    const CRect& r = place.normal;
+    WriteProfile(kWindowSize, {{L"Rect", Format(L"%04d %04d %04d %04d", r.left, r.top, r.right, r.bottom)},
+                               {L"Icon", DWORD(0)},
+                               {L"Max", DWORD(place.maximized)}});
+    m_isClosing = true;
+    CMDIFrameWnd::OnClose();
+    m_isClosing = false;  // a document may have refused
+}

@@ -1,0 +1,40 @@
+// The main frame: menu, status of the transmitter at the bottom, and the screens inside.
+#pragma once
+#include "client/device/delivery/messages.h"
+#include "platform/ui/frame.h"
+
+class CMainFrame : public CMDIFrameWnd {
+public:
+    bool OnMessage(MSG&) override;
+    bool Create();
+    void ShowWhereItWas();  ///< in place of the last run's window
+
+    /// Part of the status bar, see kStatuses. 2: no transmitter is connected.
+    void SetStatus(int code);
+
+protected:
+    void OnClose() override;
+
+private:
+    struct Pane {
+        int id, index = -1, icon = 0;
+        CString text = {};
+    };
+    int OnCreate();
+    void OnDeviceStatusChanged();
+    void OnDeviceStatusRead(WPARAM failed, LPARAM);
+    void OnOpenConnectView();
+    void OnHelp();
+    LRESULT OnQueryProceed() { return m_isClosing ? -1 : kProceed; }
+    void OnOptionsChanged(WPARAM, LPARAM bits);
+    void OnGSVChanged(WPARAM, LPARAM on);
+    void OnDIAssignedChanged(WPARAM, LPARAM on);
+    void OnDeviceDataLoggingChanged(WPARAM, LPARAM on);
+
+    CStatusBar m_statusBar;
+    Pane m_connection{59144}, m_updateRate{59147}, m_tag{59146}, m_fault{59145};
+    bool m_isClosing = false, m_isReading = false, m_hasNews = false;
+};
+
+/// While the data logger works: whether the user lets it be stopped.
+bool ConfirmEndOfLogging();

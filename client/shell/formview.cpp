@@ -1,5 +1,0 @@
-#include "client/shell/winformview.h"
-
-bool CCorvaneFormView::OnMessage(MSG& m) {
-    return On(m, this).Clicked(ID_HELP, &CCorvaneFormView::OnHelp) || CFormView::OnMessage(m);
-}

@@ -1,9 +1,0 @@
-#include "client/shell/help.h"
-#include "client/texts/texts.h"
-#include "platform/base/folder.h"
-#include "platform/ui/htmlhelp.h"
-
-void ShowHelp(DWORD topic) {
-    const auto file = ProgramFolder() / ToUtf8(LoadString(IDS_HELP_FILE));
-    if (!topic || !HtmlHelp(file, topic)) HtmlHelp(file, 0);
-}

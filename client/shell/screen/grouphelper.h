@@ -1,0 +1,47 @@
+// Takes the user's changes from a screen's controls to the transmitter.
+#pragma once
+#include "client/device/kinds/groupbase.h"
+#include "client/device/delivery/requestqueue.h"
+#include "platform/ui/window.h"
+
+class QorCodeCombo;
+class QorControl;
+
+class QorGroupHelper {
+public:
+    QorGroupHelper(GROUP_POINTER_WRAPPER* wrapper, CWnd& window) : m_wrapper(wrapper), m_window(window) {}
+    QorGroupHelper(QorGroup* group, CWnd& window) : m_group(group), m_window(window) {}
+    virtual ~QorGroupHelper() = default;
+    QorGroup* GetGroup() const { return m_group ? m_group : m_wrapper ? m_wrapper->GetGroup() : nullptr; }
+
+    bool IsAnyControlHot() const;
+    /// Writes every hot control's value. A text that isn't one is refused before anything is written. Controls turn
+    /// cool when the transmitter has taken their value; the others stay hot, and their items keep the transmitter's.
+    /// `delayMs`: items one by one, with this pause after each. `readBack`: else older values aren't shown for a while.
+    /// The token keeps new values of the transmitter out of the items meanwhile: `Session().requests.LockProcessing()`.
+    DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack);
+    void RestoreEditedControls();  ///< back to the transmitter's values
+    void ClearHotControls();
+    /// The names of the enhanced-density curves, which the transmitter tells one at a time.
+    void FillCurveNameCombos(std::initializer_list<QorCodeCombo*>);
+
+protected:
+    struct Change {
+        std::shared_ptr<ClientSideItem> item;
+        QorControl* control;
+        VARIANT before;  ///< what the item held
+    };
+    using Changes = std::vector<Change>;
+    virtual DWORD CollectChanges(Changes&);
+
+private:
+    template <class Visit>
+    void EachControl(Visit) const;
+    DWORD WriteThroughCommands(Changes&);
+    DWORD WritePlain(Changes&, int delayMs, bool readBack);
+    static void Finish(Change&, bool succeeded);
+
+    QorGroup* m_group = nullptr;
+    GROUP_POINTER_WRAPPER* m_wrapper = nullptr;
+    CWnd& m_window;
+};

@@ -1,0 +1,100 @@
+#include "client/shell/screen/screens.h"
+#include "client/device/connection/availability.h"
+#include "client/device/connection/proxyserver.h"
+#include "client/device/connection/transmitter.h"
+#include "client/shell/app/documents.h"
+#include "client/shell/screen/texts.h"
+#include "platform/ui/app.h"
+#include "shared/qorfault/qorerror.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qorwidgets/qormultidoctemplate.h"
+#include <map>
+
+namespace {
+std::map<std::string_view, ScreenMaker>& Classes() {
+    static std::map<std::string_view, ScreenMaker> all;
+    return all;
+}
+std::vector<std::unique_ptr<QorMultiDocTemplate>> g_templates;
+
+/// The class behind the name that the client database gives; the last entry of a name counts.
+std::string FindClassOfName(const CString& wide) {
+    const std::string name = ToUtf8(wide);
+    const auto entry = std::find_if(std::rbegin(kScreenNames), std::rend(kScreenNames),
+                                    [&](const ScreenName& s) { return s.name == name; });
+    return entry == std::rend(kScreenNames) ? name : std::string(entry->screenClass);
+}
+}  // namespace
+
+void Offer(ScreenClassName name, ScreenMaker maker) { Classes()[name.text] = maker; }
+ScreenMaker FindScreenClass(std::string_view name) {
+    const auto found = Classes().find(name);
+    return found == Classes().end() ? ScreenMaker() : found->second;
+}
+
+// ---- Views
+
+DWORD RegisterDocTemplates() {
+    g_templates.clear();
+    for (const ViewTemplate& t : kViewTemplates)
+        g_templates.emplace_back(new QorMultiDocTemplate(128, ClassOf<CNewCorvaneDoc, CDocument>("CNewCorvaneDoc"),
+                                                         ClassOf<CChildFrame, CMDIChildWnd>("CChildFrame"),
+                                                         {t.view, FindScreenClass(t.view).view}));
+    return 0;
+}
+QorMultiDocTemplate* FindTemplateByViewName(const CString& screen) {
+    const std::string view = FindClassOfName(screen == L"Connect" ? L"CConnect" : GetScreenClassName(screen));
+    for (const auto& t : g_templates)
+        if (t->GetViewClass() == view) return t.get();
+    return nullptr;
+}
+void OpenScreen(const CString& screen) {
+    QorMultiDocTemplate* t = FindTemplateByViewName(screen);
+    if (!t) return;
+    if (!FindScreenClass(t->GetViewClass()).view) return SayNotYetImplemented();
+    try {
+        t->OpenDocumentFile();
+    } catch (const QorErrorHolder& error) {
+        CloseViewsOfTemplate(*t);
+        error->ReportError();
+    }
+}
+void CloseViewsOfTemplate(const QorMultiDocTemplate& t) {
+    for (CDocument* document : std::vector(t.GetDocuments())) document->OnCloseDocument();
+}
+void CloseAllViews() {
+    const CWaitCursor wait;
+    for (const auto& t : g_templates) CloseViewsOfTemplate(*t);
+}
+
+// ---- Pages and dialogs
+
+/// Pages that the database lists although some transmitters of the model lack them.
+static bool IsMissing(const QorTransmitter& t, const CString& screen) {
+    const bool isHeron = t.GetOutputOptionBoard() == 5;
+    if (screen == L"ConfigDisplay") return t.Is("Kavikc") && isHeron;
+    if (screen == L"ConfigComm") return t.Is("Kavikc") && !isHeron;
+    if (screen == L"ConfigPolledVars") return t.Is("Tarn") && t.GetSoftwareRevision() < 30 && !IsHartProtocol();
+    return false;
+}
+static bool IsRefused(const QorTransmitter& t, const CString& screen) {
+    if (screen == L"ConfigCarouselSafety") return t.GetSoftwareVersion() < 361 || t.GetCeqNumber() != 9692;
+    if (screen == L"ConfigPolledVars" || screen == L"ConfigFrequency")
+        return t.Is("Brent") && t.Has(Option::DiscreteBatcher);
+    return false;
+}
+DWORD CreateScreenObject(const CString& screen, std::unique_ptr<CDialog>& out) {
+    out.reset();
+    const auto t = Session().GetTransmitter();
+    if (t && IsRefused(*t, screen)) return QOR_E_UNEXPECTED_DIALOG_TYPE;
+    const ScreenMaker maker = FindScreenClass(FindClassOfName(GetScreenClassName(screen)));
+    if (!t || IsMissing(*t, screen) || !maker.dialog) return QOR_E_SCREEN_NAME_NOT_FOUND;
+    out = maker.dialog();
+    return 0;
+}
+void RunDialogByName(const CString& screen) {
+    std::unique_ptr<CDialog> dialog;
+    if (CreateScreenObject(screen, dialog)) return SayNotYetImplemented();
+    dialog->DoModal();
+}
+void SayNotYetImplemented() { QorUtility::QorMessageBox({}, IDS_NOT_YET_IMPLEMENTED); }

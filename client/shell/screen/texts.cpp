@@ -1,0 +1,17 @@
+#include "client/shell/screen/texts.h"
+#include "client/texts/clienttexts.h"
+
+static constexpr ResourceText kTexts[] = {
+    {IDS_NO_RESPONSE,
+     L"The serial port is open, but the device did not respond.  Connection wiring should be checked."},
+    {IDS_TRANSMITTER_NOT_CONNECTED, L"Transmitter Not Connected"},
+    {IDS_REV, L", Rev "},
+    {IDS_NOT_YET_IMPLEMENTED, L"Not Yet Implemented"},
+    {IDS_SELECTION_GONE,
+     L"Your current combo selection has been changed.\nThe transmitter configuration no longer supports your current "
+     L"selection."},
+    {IDS_PROGRESS, L"Progress"},
+    {IDS_PROCESSING_SERVER_DATA, L"Processing Incoming Server Data - Please Wait"},
+    {IDS_CANCEL, L"Cancel"},
+};
+static const TextTable table(ClientTexts, kTexts);

@@ -1,0 +1,85 @@
+#include "client/shell/screen/windowupdater.h"
+#include "client/device/displays/displays.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+#include <algorithm>
+
+namespace {
+enum : WORD { kStatusMask = 0xC0, kSubStatusMask = 0xFC, kUncertain = 0x40, kCommunicationFailure = 0x18 };
+}
+
+void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
+    Companions companions;
+    bool isFirst = true;
+    m_hasShown = false;
+    for (const auto& item : group.GetItems()) {
+        if (std::count(companions.remove.begin(), companions.remove.end(), item.get())) continue;
+        if ((changedOnly && !item->IsChanged()) || !item->isValueRequired || group.IsValueHeld(item->GetTimeStamp()))
+            continue;
+        if (std::exchange(isFirst, false)) m_communicationFailure = false;
+        item->SetChanged(false);
+        const WORD quality = item->GetQuality();
+        // The transmitter answered without a value, busy for instance: the last one stays.
+        if ((quality & kStatusMask) == kUncertain) continue;
+        if ((quality & kSubStatusMask) == kCommunicationFailure) m_communicationFailure = true;
+        if (ShowItem(group, *item, companions)) m_hasShown = true;
+        item->ClearFreshRead();
+    }
+    if (!companions.remove.empty()) group.RemoveItems(companions.remove);
+    if (!companions.add.empty()) group.AddItems(std::move(companions.add));
+}
+
+bool QorWindowUpdater::ShowItem(QorGroup& group, ClientSideItem& item, Companions& companions) {
+    CString text;
+    const bool isConverted = item.display && !m_communicationFailure;
+    if (isConverted) {
+        Shown shown{group, item, text, this, {}, {}};
+        const DWORD result = item.display->Show(shown);
+        std::move(shown.add.begin(), shown.add.end(), std::back_inserter(companions.add));
+        companions.remove.insert(companions.remove.end(), shown.remove.begin(), shown.remove.end());
+        // The former unit must not stand beside a value in one that has no name.
+        if (result && result != QOR_E_CODE_TO_TEXT_FAILED) return result == QOR_S_ALREADY_DISPLAYED;
+    }
+    bool isWritten = false;
+    for (const int id : item.controls)
+        if (CWnd* control = m_window.GetDlgItem(id))
+            isWritten |= ShowInControl(item, *control, isConverted ? &text : nullptr);
+    return isWritten;
+}
+
+/// Without a text the control gets the item's own.
+bool QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const CString* converted) {
+    QorControl* control = nullptr;
+    const bool isBound = QorControlUtility::IsQorControl(&window, control);
+    auto* combo = dynamic_cast<QorCodeCombo*>(&window);
+    if (isBound && (control->IsHot() || control->IsUpdatesSuspended())) return false;
+    if (combo && item.ShownBy<ShowSpecialUnitLabel>()) return false;  // it selects by the unit's code
+
+    CString text;
+    if (converted && !combo)
+        text = *converted;
+    else if (item.GetValueText(text))
+        return false;
+    if (!isBound) {
+        if (window.GetWindowText() == text) return false;
+        window.SetWindowText(text);
+        return true;
+    }
+    if (!item.IsFreshRead() && !control->CurrentValueWillChange(text)) return false;
+    if (combo) {
+        combo->SetNotYetDrawn();
+        if (combo->GetDroppedState()) return false;
+    }
+    control->Display(text);
+    control->ResetCoolStateValue();
+    return true;
+}
+
+void QorWindowUpdater::ApplyUnsupportedControls(const QorGroup& group) {
+    for (const int id : group.GetDisabledControls()) QorControl::EnableWindow(false, m_window.GetDlgItem(id));
+    for (const int id : group.GetHiddenControls()) m_window.ShowItems({id}, false);
+}
+void QorWindowUpdater::ClearOnOffPictures() {
+    for (CWnd* control : m_window.Items())
+        if (auto* lamp = dynamic_cast<QorOnOffPic*>(control)) lamp->Display(L"");
+}

@@ -1,0 +1,47 @@
+// Brings a group's values to the controls of its screen.
+#pragma once
+#include "client/device/group/group.h"
+#include "platform/ui/window.h"
+#include <map>
+
+/// A screen that computes texts of some items itself derives from this too.
+struct TextSource {
+    virtual CString ComposeText(const ClientSideItem&) = 0;
+
+protected:
+    ~TextSource() = default;
+};
+
+class QorWindowUpdater : private ScreenControls {
+public:
+    explicit QorWindowUpdater(CWnd& window) : m_window(window) {}
+
+    /// `changedOnly`: the news; else every item. A control that the user is editing is left alone.
+    void Update(QorGroup&, bool changedOnly);
+    /// Disables and hides the controls of items that this transmitter doesn't have.
+    void ApplyUnsupportedControls(const QorGroup&);
+    void ClearOnOffPictures();  ///< the lamps are grey until the first value
+
+    bool HasCommunicationFailure() const { return m_communicationFailure; }  ///< of the last items that were shown
+    bool HasShownValues() const { return m_hasShown; }                       ///< the last pass wrote a control
+
+private:
+    struct Companions {
+        std::vector<std::unique_ptr<ClientSideItem>> add;
+        std::vector<ClientSideItem*> remove;
+    };
+    bool ShowItem(QorGroup&, ClientSideItem&, Companions&);
+    bool ShowInControl(ClientSideItem&, CWnd& control, const CString* text);
+
+    CString GetText(int control) const override { return m_window.GetDlgItemText(control); }
+    void SetText(int control, const CString& text) override { m_window.SetDlgItemText(control, text); }
+    void SetDatePart(int control, DatePart, int value) override;
+    void SetCodeTable(int combo, const CString& table) override;
+    void AddCode(int combo, const CString& text, int code) override;
+    void RefillCodes(int combo) override;
+    CString ComposeText(const ClientSideItem&) override;
+
+    CWnd& m_window;
+    std::map<int, WORD> m_days;  ///< of the date controls, as the transmitter has them
+    bool m_communicationFailure = false, m_hasShown = false;
+};

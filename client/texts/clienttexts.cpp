@@ -1,0 +1,3 @@
+#include "client/texts/clienttexts.h"
+
+Module ClientTexts(L"corvane", {});

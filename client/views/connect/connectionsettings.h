@@ -1,0 +1,27 @@
+// How the user reaches a transmitter: kept from one connection to the next.
+#pragma once
+#include "client/device/connection/proxyserver.h"
+
+enum Protocol : int { ModbusRtu, ModbusAscii, ServicePort, HartRs485, HartBell202 };
+
+struct ConnectionSettings {
+    CString port = L"COM1";
+    int baudRate = 5;  ///< 0 to 5: 1200 to 38400
+    int byteSize = 8;
+    int protocol = ModbusRtu;
+    int parity = 0;       ///< none, odd, even
+    int stopBits = 0;     ///< 0: one
+    int master = 1;       ///< 1: primary
+    int addressType = 0;  ///< 1: by tag
+    int address = 111;
+    CString tag;
+    int rtsToggle = 0;
+
+    static ConnectionSettings Load();  ///< what isn't a choice of the dialog gets its default
+    bool Save() const;
+    bool IsHart() const { return protocol >= HartRs485; }
+    bool IsByTag() const { return addressType == 1; }
+    void ApplyProtocol();  ///< what the protocol leaves no choice about
+    ConnectParameters GetParameters() const;
+};
+inline constexpr const wchar_t* kPorts[] = {L"COM1", L"COM2", L"COM3", L"COM4", L"COM5", L"COM6", L"COM7", L"COM8"};

@@ -1,0 +1,45 @@
+#include "client/views/connect/devicesearch.h"
+#include "client/device/connection/transmitter.h"
+#include "shared/qorfault/resultcodes.h"
+
+void DeviceSearch::StartSearch(const ConnectParameters& parameters, HWND listener) {
+    StopSearch();
+    m_parameters = parameters;
+    m_listener = listener;
+    m_isWanted = true;
+    Start();
+    PostThreadMessage(WM_USER);
+}
+void DeviceSearch::StopSearch() {
+    m_isWanted = false;
+    Stop();
+}
+bool DeviceSearch::OnMessage(MSG& m) {
+    if (m.message == WM_USER) SearchDevices();
+    return true;
+}
+
+void DeviceSearch::SearchDevices() {
+    // Nobody has to answer at the first address; without a server there is nothing to ask.
+    DWORD result = GetProxyServer().ConnectDevice(m_parameters);
+    if (GetProxyServer().GetServer()) result = 0;
+    const int first = m_parameters.hart ? 0 : 1, last = m_parameters.hart ? 15 : 247;
+    for (int address = first; !result && address <= last && m_isWanted; ++address) Ask(address);
+    GetProxyServer().Disconnect();
+    if (m_isWanted) PostMessage(m_listener, Ended, result);
+}
+void DeviceSearch::Ask(int address) {
+    const CString item = m_parameters.hart ? L"COM1.Control.SC257_DevicePolling.strPollAddress_Str15"
+                                           : L"GenericPort.Control_DevicePolling.strPollAddress_Str15";
+    PostMessage(m_listener, Asking, WPARAM(address));
+    VARIANT answer;
+    GetProxyServer().WriteItem(item, VARIANT(std::to_wstring(address)));
+    if (GetProxyServer().ReadItem(item, answer)) return;
+    CString device = answer.bstrVal;
+    if (device.empty() || device.ends_with(L":NODEVICE,00")) return;
+    if (device.size() > 2) {
+        const int type = int(std::wcstol(device.c_str() + device.size() - 2, nullptr, 10));
+        device += L" (" + QorTransmitter::GetModelNameOfType(type) + L")";
+    }
+    PostMessage(m_listener, Found, 0, 0, MakeCargo(std::move(device)));
+}

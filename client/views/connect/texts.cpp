@@ -1,0 +1,19 @@
+#include "client/views/connect/texts.h"
+#include "client/texts/clienttexts.h"
+
+static constexpr ResourceText kTexts[] = {
+    {IDS_NO_SERVER, L"The OPC server could not be started."},
+    {IDS_NO_CLIENT_DATABASE, L"The OPC client database could not be opened."},
+    {IDS_UNEXPECTED_CODE, L"An unexpected error code was returned."},
+    {IDS_NO_PORT,
+     L"The serial port could not be opened, or the device did not respond.  Port availability and connection wiring "
+     L"should be checked."},
+    {IDS_STOP, L"Stop"},
+    {IDS_POLL, L"Poll"},
+    {IDS_LOADING_PROCESS_VARS, L"Loading Process Variables Screen"},
+    {IDS_CONNECTING, L"Connecting to OPC Server and Transmitter"},
+    {IDS_LOADING_DATABASE, L"Loading Client Database"},
+    {IDS_NO_DEVICE_FOUND, L"Couldnot find the device!!!"},
+    {IDS_CONNECT_TITLE, L"Connect - "},
+};
+static const TextTable table(ClientTexts, kTexts);

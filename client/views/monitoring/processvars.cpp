@@ -1,0 +1,180 @@
+// The process variables: the first screen of a connected transmitter. One class for each line of models.
+#include "client/device/kinds/groups.h"
+#include "client/device/connection/transmitter.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
+#include "client/views/monitoring/texts.h"
+#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/monitoring/valuebox.h"
+
+namespace {
+using namespace ProcessVarsDialog;
+
+constexpr Line kMass[] = {
+    Box(1011, L"Mass"),
+    Row({1023, L"Flow"}, Value(MassFlow), {MassFlowUnit}),
+    Row({MassTotalLabel, L"Total"}, Value(MassTotal), {MassTotalUnit}),
+    Row({MassInventoryLabel, L"Inv"}, Value(MassInventory), {MassInventoryUnit}),
+    EndBox(),
+};
+constexpr Line kVeyraLines[] = {
+    Use(kMass),
+    Box(VolumeBox, L"Volume"),
+    Row({1013, L"Flow"}, Value(VolumeFlow), {VolumeFlowUnit}),
+    Same({}, Value(GasFlow, Hidden), {GasFlowUnit, L"", Hidden}),
+    Row({VolumeTotalLabel, L"Total"}, Value(VolumeTotal), {VolumeTotalUnit}),
+    Same({}, Value(GasTotal, Hidden), {GasTotalUnit, L"", Hidden}),
+    Row({VolumeInventoryLabel, L"Inv"}, Value(VolumeInventory), {VolumeInventoryUnit}),
+    Same({}, Value(GasInventory, Hidden), {GasInventoryUnit, L"", Hidden}),
+    EndBox(),
+    Box(1022, L"Other"),
+    Row({1005, L"Density"}, Value(Density), {DensityUnit}),
+    Row({1007, L"Temp."}, Value(Temperature), {TemperatureUnit}),
+    Row({PressureLabel, L"External Pressure"}, Value(Pressure), {PressureUnit}),
+    Row({ExternalTemperatureLabel, L"External Temperature"}, Value(ExternalTemperature), {ExternalTemperatureUnit}),
+    EndBox(),
+};
+constexpr Line kTarnLines[] = {
+    Use(kMass),
+    Box(VolumeBox, L"Volume"),
+    Row({1013, L"Flow"}, Value(VolumeFlow), {VolumeFlowUnit}),
+    Row({VolumeTotalLabel, L"Total"}, Value(VolumeTotal), {VolumeTotalUnit}),
+    Row({VolumeInventoryLabel, L"Inv"}, Value(VolumeInventory), {VolumeInventoryUnit}),
+    EndBox(),
+    Box(1022, L"Other"),
+    Row({1005, L"Density"}, Value(Density), {DensityUnit}),
+    Row({1007, L"Temp."}, Value(Temperature), {TemperatureUnit}),
+    Row({PressureLabel, L"Pressure"}, Value(Pressure), {PressureUnit}),
+    Row({ViscosityLabel, L"Viscosity"}, Value(Viscosity), {ViscosityUnit}),
+    EndBox(),
+};
+constexpr Line kFlowOnlyLines[] = {
+    Box(1475, L"Flow"),
+    Row({1476, L"Flow"}, Value(FlowOnlyDialog::Flow), {FlowOnlyDialog::FlowUnit}),
+    Row({1479, L"Total"}, Value(FlowOnlyDialog::Total), {FlowOnlyDialog::TotalUnit}),
+    EndBox(),
+    Box(1022, L"Other"),
+    Row({1005, L"Density"}, Value(FlowOnlyDialog::Density), {FlowOnlyDialog::DensityUnit}),
+    Row({1007, L"Temp."}, Value(FlowOnlyDialog::Temperature), {FlowOnlyDialog::TemperatureUnit}),
+    EndBox(),
+};
+constexpr Line kFrequencyLines[] = {
+    Box(1028, L"Frequency"),
+    Row({1072, L"FlowRate"}, Value(FrequencyInputDialog::Flow), {FrequencyInputDialog::FlowUnit}),
+    Row({FrequencyInputDialog::TotalLabel, L"Total"}, Value(FrequencyInputDialog::Total),
+        {FrequencyInputDialog::TotalUnit}),
+    Row({FrequencyInputDialog::InventoryLabel, L"Inventory"}, Value(FrequencyInputDialog::Inventory),
+        {FrequencyInputDialog::InventoryUnit}),
+    EndBox(),
+};
+constexpr DialogTemplate kVeyra{179, L"Process Variables", kVeyraLines}, kTarn{188, L"Process Variables", kTarnLines},
+    kFlowOnly{244, L"Process Variables", kFlowOnlyLines}, kFrequency{307, L"Process Variables", kFrequencyLines};
+
+template <class Group>
+class ProcessVarsBase : public WinFormView {
+protected:
+    explicit ProcessVarsBase(const DialogTemplate& t)
+        : WinFormView(t, IDS_PROCESS_VARS, &m_wrapper, IDS_PROCESS_VARS_TITLE, true) {}
+    void OnInitialUpdate() override {
+        m_transmitter->LoadTotalizerLabels();
+        WinFormView::OnInitialUpdate();
+        OnValuesShown();
+    }
+    /// A total's heading: the user's own name for it, if the transmitter keeps one.
+    void ShowTotalLabel(int control, int variable, const wchar_t* otherwise) {
+        const auto& labels = m_transmitter->GetTotalizerLabels();
+        const auto own = labels.find(variable);
+        SetDlgItemText(control,
+                       own != labels.end() ? own->second : LoadDialogText(GetTemplate().id, control, otherwise));
+    }
+    const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
+
+private:
+    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
+};
+}  // namespace
+
+class ProcessVarsVeyra : public ProcessVarsBase<ProcessVarsVeyraGroup> {
+public:
+    ProcessVarsVeyra() : ProcessVarsBase(kVeyra) {}
+
+protected:
+    void OnInitialUpdate() override {
+        ProcessVarsBase::OnInitialUpdate();
+        if (!m_transmitter->MeasuresExternalTemperature())
+            ShowItems({ExternalTemperatureLabel, ExternalTemperature, ExternalTemperatureUnit}, false);
+    }
+    void OnValuesShown() override {
+        ApplyVolumeMode();
+        ShowTotalLabels();
+    }
+
+private:
+    void ApplyVolumeMode();
+    void ShowTotalLabels();
+    bool HasGas() const { return m_transmitter->IsLaterGeneration() && m_transmitter->Has(Option::GSV); }
+};
+/// Gas takes the place of the liquid's volume while the transmitter computes that.
+void ProcessVarsVeyra::ApplyVolumeMode() {
+    const bool isGas = HasGas() && !m_transmitter->Has(Option::API) && !m_transmitter->Has(Option::EnhancedDensity);
+    SetDlgItemText(VolumeBox, LoadString(isGas ? IDS_GAS_VOLUME : IDS_VOLUME));
+    ShowItems({GasFlow, GasFlowUnit, GasTotal, GasTotalUnit, GasInventory, GasInventoryUnit}, isGas);
+    ShowItems({VolumeFlow, VolumeFlowUnit, VolumeTotal, VolumeTotalUnit, VolumeInventory, VolumeInventoryUnit}, !isGas);
+}
+void ProcessVarsVeyra::ShowTotalLabels() {
+    ShowTotalLabel(MassTotalLabel, 2, L"Total");
+    ShowTotalLabel(MassInventoryLabel, 4, L"Inv");
+    ShowTotalLabel(VolumeTotalLabel, HasGas() ? 63 : 6, L"Total");
+    ShowTotalLabel(VolumeInventoryLabel, HasGas() ? 64 : 7, L"Inv");
+}
+
+class ProcessVarsTarn : public ProcessVarsBase<ProcessVarsTarnGroup> {
+public:
+    ProcessVarsTarn() : ProcessVarsBase(kTarn) {}
+
+protected:
+    void OnInitialUpdate() override {
+        ProcessVarsBase::OnInitialUpdate();
+        if (!m_transmitter->MeasuresViscosity()) ShowItems({ViscosityLabel, Viscosity, ViscosityUnit}, false);
+        AcknowledgePowerReset();
+    }
+
+private:
+    void AcknowledgePowerReset() {
+        QorGroup* group = GetGroup();
+        ClientSideItem* reset = group ? group->FindItem("w30000_TarnClearPowerResetSpecialCase") : nullptr;
+        if (!reset) return;
+        group->WriteItem(reset, VARIANT(std::int16_t(1)));
+        group->RemoveItems({&reset, 1});
+    }
+};
+
+class ProcessVarsSorn : public ProcessVarsBase<ProcessVarsSornGroup> {
+public:
+    ProcessVarsSorn() : ProcessVarsBase(kFlowOnly) {}
+};
+class ProcessVarsWend : public ProcessVarsBase<ProcessVarsWendGroup> {
+public:
+    ProcessVarsWend() : ProcessVarsBase(kFlowOnly) {}
+};
+
+class ProcessVarsMoss : public ProcessVarsBase<ProcessVarsMossGroup> {
+public:
+    ProcessVarsMoss() : ProcessVarsBase(kFrequency) {}
+
+protected:
+    void OnValuesShown() override {
+        using namespace FrequencyInputDialog;
+        const CString unit = GetDlgItemText(FlowUnit), ofTotal = unit.substr(0, unit.find(L'/'));
+        SetDlgItemText(TotalUnit, ofTotal);
+        SetDlgItemText(InventoryUnit, ofTotal);
+        ShowTotalLabel(TotalLabel, 92, L"Total");
+        ShowTotalLabel(InventoryLabel, 93, L"Inventory");
+    }
+};
+
+static const OfferScreen<ProcessVarsVeyra> kVeyraScreen("ProcessVarsVeyra");
+static const OfferScreen<ProcessVarsTarn> kTarnScreen("ProcessVarsTarn");
+static const OfferScreen<ProcessVarsSorn> kSornScreen("ProcessVarsSorn");
+static const OfferScreen<ProcessVarsWend> kWendScreen("ProcessVarsWend");
+static const OfferScreen<ProcessVarsMoss> kMossScreen("ProcessVarsMoss");

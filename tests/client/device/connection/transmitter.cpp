@@ -1,0 +1,75 @@
+#include "client/device/connection/transmitter.h"
+#include "client/device/kinds/groups.h"
+#include "client/device/connection/statusbar.h"
+#include "tests/client/devicetest.h"
+#include <bit>
+
+using Transmitters = DeviceTest;
+
+TEST_F(Transmitters, ItemIdsNameTheModelsBranch) {
+    const CString neutral = L"COM1.Specific_GenericTransmitter";
+    EXPECT_EQ(session.TranslateItemId(neutral + L".C131.x"), neutral + L".C131.x") << "not connected";
+    Connect(21, 30, true);
+    EXPECT_EQ(session.TranslateItemId(neutral + L".C131.x"), L"COM1.Specific_Tarn.C131.x");
+    for (const wchar_t* other : {L"COM1.Common.C033.x", L"COM2.Specific_GenericTransmitter.C131.x", L""})
+        EXPECT_EQ(session.TranslateItemId(other), other);
+}
+
+TEST_F(Transmitters, ModelsAnswerForThemselves) {
+    const struct {
+        int type, revision;
+        bool later;
+        const wchar_t *densityFactor, *firstOutput;
+        int curveDelay;
+        const wchar_t* status;
+        int mask;
+    } cases[] = {
+        {36, 44, false, L"FD", L"mA 1", 0, L"byStatus15", 4},  {41, 45, true, L"FD", L"Var1", 0, L"byStatus14", 8},
+        {43, 35, true, L"FD", L"Var1", 0, L"byStatus14", 8},   {65, 64, false, L"FD", L"Var1", 0, L"byStatus15", 4},
+        {50, 10, true, L"FD", L"Var1", 0, L"byStatus14", 8},   {36, 33, false, L"FD", L"mA 1", 650, L"byStatus15", 4},
+        {21, 35, false, L"K3", L"Var1", 0, L"", -1},           {21, 36, false, L"FD", L"Var1", 0, L"", -1},
+        {30, 40, false, L"K3", L"Var1", 0, L"byStatus03", 16},
+    };
+    for (const auto& c : cases) {
+        Connect(c.type, c.revision, true);
+        const auto t = session.GetTransmitter();
+        CString item;
+        int mask = 0;
+        t->GetAddlStatusItem(item, mask);
+        EXPECT_EQ(t->IsLaterGeneration(), c.later) << c.type;
+        EXPECT_EQ(t->GetDensityFactorName(), c.densityFactor) << c.type;
+        EXPECT_EQ(t->GetFirstOutputLabel(), c.firstOutput) << c.type;
+        EXPECT_EQ(t->GetCurveWriteDelay(), c.curveDelay) << c.type;
+        EXPECT_TRUE(item.ends_with(c.status)) << c.type;
+        EXPECT_EQ(mask, c.mask) << c.type;
+    }
+    Connect(21, 30, true);
+    EXPECT_EQ(std::bit_cast<DWORD>(session.GetTransmitter()->GetUnfixValue()), 0x7FA00000u);
+}
+
+TEST_F(Transmitters, AlarmBitsDependOnTheModel) {
+    enum { NoAlarm = 4, Alarm };
+    const struct {
+        int type, revision;
+        StatusBytes bytes;
+        int expected;
+    } cases[] = {
+        {30, 40, {0, 0, 0x20}, NoAlarm}, {30, 40, {0, 0, 0x10}, Alarm},       {36, 44, {0x20}, NoAlarm},
+        {36, 45, {0x20}, Alarm},         {36, 44, {0, 0, 0, 0, 0, 4}, Alarm}, {21, 40, {0, 0, 0, 0, 0, 4}, NoAlarm},
+        {36, 44, {}, NoAlarm},
+    };
+    for (const auto& c : cases) {
+        Connect(c.type, c.revision, true);
+        EXPECT_EQ(FaultStatusOf(c.bytes), c.expected) << c.type << " " << c.revision;
+    }
+}
+
+TEST_F(Transmitters, EveryKindHasItsRow) {
+    EXPECT_STREQ(FindGroupKind(137, false).name, L"H_ENTRANED_GAS_ANALYST");
+    EXPECT_STREQ(FindGroupKind(54, false).name, L"DEVICE");
+    GetProxyServer().SetHart(true);
+    EXPECT_STREQ(FindGroupKind(54, false).name, L"CONFIG_DEVICE");
+    EXPECT_EQ(FindGroupKind(103, false).updateRate, 5000);
+    EXPECT_FALSE(FindGroupKind(10, false).isActive);
+    EXPECT_TRUE(FindGroupKind(10, true).isActive);
+}

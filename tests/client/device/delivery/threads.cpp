@@ -1,0 +1,143 @@
+// The road of a value through the worker threads, and the ways in which it may end early.
+#include "client/device/kinds/groups.h"
+#include "tests/client/devicetest.h"
+#include <thread>
+
+namespace {
+struct TestGroup : QorGroup {
+    explicit TestGroup(const wchar_t* name = L"TEST", bool active = true) : QorGroup({name, active}) {
+        bind(ItemRef{nullptr, L"a"});
+    }
+    DWORD ReadSpecialData() override {
+        ++reads;
+        return IsReadSuspended() ? QOR_S_READ_SUSPENDED : ReadItemById(L"a");
+    }
+    std::atomic<int> reads = 0;
+};
+struct Threads : DeviceTest {
+    bool TokenComesBack() { return bool(session.requests.LockProcessing(5000)); }
+    bool TokenIsAway() { return !session.requests.LockProcessing(20); }
+};
+}  // namespace
+
+TEST_F(Threads, TheTokenComesBackHoweverTheDataEnds) {
+    TestWindow window;
+    std::unique_ptr<TestGroup> group(new TestGroup);
+    group->Start(window.handle, WM_DATA_ARRIVED, true);
+
+    session.serverRequests.PostThreadMessage(TM_PROCESS_SERVER_DATA);
+    EXPECT_TRUE(TokenComesBack()) << "no record";
+
+    TestWindow::s_isClosing = true;
+    server->Publish();
+    EXPECT_TRUE(TokenComesBack()) << "the window is closing";
+    EXPECT_EQ(window.Next(WM_DATA_ARRIVED, 0).message, 0u);
+    TestWindow::s_isClosing = false;
+
+    group->SetActive(false);
+    session.requests.Push(std::make_unique<ServerData>(ServerData{false, group->GetNumber(), window.handle, {}}));
+    session.serverRequests.PostThreadMessage(TM_PROCESS_SERVER_DATA);
+    EXPECT_TRUE(TokenComesBack()) << "the group was deactivated";
+    group->SetActive(true);
+
+    const int number = group->GetNumber();
+    group.reset();
+    session.requests.Push(std::make_unique<ServerData>(ServerData{false, number, window.handle, {}}));
+    session.serverRequests.PostThreadMessage(TM_PROCESS_SERVER_DATA);
+    EXPECT_TRUE(TokenComesBack()) << "the group has gone";
+
+    TestGroup other;
+    other.Start(window.handle, WM_DATA_ARRIVED, true);
+    server->Publish();
+    CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
+    window.Close();
+    EXPECT_TRUE(TokenComesBack()) << "the window went with the message";
+}
+
+TEST_F(Threads, WhoWaitsForTheTokenFindsItInItsOwnQueue) {
+    TestWindow closing, other;
+    TestGroup group;
+    group.Start(other.handle, WM_DATA_ARRIVED, true);
+    server->Publish();
+    CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
+    {
+        const ProcessingToken token = session.requests.LockProcessing();
+        ASSERT_TRUE(token);
+        EXPECT_EQ(other.Next(WM_DATA_ARRIVED, 0).message, 0u);
+    }
+    EXPECT_EQ(other.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED) << "the other window's news are late, not lost";
+}
+
+TEST_F(Threads, HelperReadsAGroupForAScreen) {
+    TestWindow window;
+    TestGroup group(L"TEST", false);
+    group.Start(window.handle, WM_DATA_ARRIVED, false);
+    server->Set(L"a", VARIANT(5));
+    const auto request = [&](UINT message) {
+        session.hartHelper.PostThreadMessage(message, WPARAM(group.GetNumber()), LPARAM(window.handle.id));
+    };
+    request(TM_REFRESH_GROUP);
+    MSG m = window.Next(WM_DATA_ARRIVED);
+    EXPECT_EQ(m.wParam, 1u);
+    EXPECT_TRUE(TokenIsAway());
+    m = {};
+    EXPECT_TRUE(TokenComesBack());
+    EXPECT_EQ(group.FindItem(CString(L"a"))->GetValue(), VARIANT(5));
+    EXPECT_TRUE(group.FindItem(CString(L"a"))->IsChanged());
+
+    group.SuspendReads(true);
+    request(TM_REFRESH_GROUP);
+    request(TM_REQUEST_WRITE);
+    m = window.Next(WM_WRITE_REQUEST);
+    EXPECT_EQ(group.reads, 2);
+    EXPECT_EQ(window.Next(WM_DATA_ARRIVED, 0).message, 0u) << "suspended: nothing to show";
+    m = {};
+
+    ProcessingToken token = session.requests.LockProcessing();
+    session.hartHelper.DispatchRequest(TM_REFRESH_GROUP, WPARAM(group.GetNumber()), LPARAM(window.handle.id),
+                                       std::move(token));
+    EXPECT_EQ(group.reads, 3) << "on the caller's thread";
+    EXPECT_TRUE(TokenComesBack());
+}
+
+TEST_F(Threads, StoppingFreesWhoeverWaits) {
+    const ProcessingToken held = session.requests.LockProcessing();
+    std::thread waiting([&] { EXPECT_FALSE(session.requests.LockProcessing()); });
+    session.serverRequests.PostThreadMessage(TM_PROCESS_SERVER_DATA);
+    session.StopWorkers();
+    waiting.join();
+}
+
+// For the thread sanitizer.
+TEST_F(Threads, GroupsComeAndGoWhileValuesArrive) {
+    std::atomic<bool> stop = false;
+    std::thread publisher([&] {
+        for (int i = 0; !stop; ++i) {
+            server->Set(L"a", VARIANT(i));
+            server->Publish();
+        }
+    });
+    std::thread reader([&] {
+        for (int i = 0; i < 1000; ++i) {
+            TestGroup group(L"READ", false);
+            EXPECT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+            EXPECT_EQ(group.ReadAllItems(), 0u);
+        }
+    });
+    TestWindow window;
+    for (int i = 0; i < 1000; ++i) {
+        TestGroup shown, hidden(L"HIDDEN"), joined(L"HIDDEN");
+        shown.Start(window.handle, WM_DATA_ARRIVED, true);
+        hidden.Start({}, WM_DATA_ARRIVED, true);
+        joined.Start({}, WM_DATA_ARRIVED, true);
+        if (i % 100 == 0) window.Next(WM_DATA_ARRIVED);
+        PeekMessage(nullptr, window.handle, WM_DATA_ARRIVED, WM_DATA_ARRIVED, true);
+        int value = 0;
+        hidden.FindItem(CString(L"a"))->GetLongValue(value);
+    }
+    reader.join();
+    stop = true;
+    while (PeekMessage(nullptr, window.handle, WM_DATA_ARRIVED, WM_DATA_ARRIVED, true)) {
+    }
+    publisher.join();
+}

@@ -1,0 +1,199 @@
+#include "client/device/displays/displays.h"
+#include "client/device/group/hartcommand.h"
+#include "client/device/displays/numberdisplays.h"
+#include "client/shell/screen/windialog.h"
+#include "client/shell/screen/winformview.h"
+#include "shared/qorwidgets/qorcontrol.h"
+#include "shared/qorwidgets/qordatetimectrl.h"
+#include "shared/qorwidgets/qoredit.h"
+#include "tests/client/devicetest.h"
+#include "tests/messagebox.h"
+#include "tests/screentest.h"
+
+namespace {
+enum Id : int { Cutoff = 10, Density = 11, Flow = 12, Tag = 13, FlowUnit = 14, Date = 15 };
+constexpr Line kLines[] = {
+    Row({101, L"Flow"}, Ctl<CEdit>(Flow, L"", ReadOnly), {FlowUnit, L"g/s"}),
+    Row({102, L"Cutoff"}, Ctl<QorEdit>(Cutoff)),
+    Row({103, L"Density"}, Ctl<QorEdit>(Density)),
+    Row({104, L"Tag"}, Ctl<QorEdit>(Tag)),
+    Buttons(Ctl<CButton>(IDOK, L"OK"), Ctl<CButton>(WinDialog::ApplyButton, L"Apply")),
+};
+constexpr DialogTemplate kDialog{999, L"Test", kLines};
+
+constexpr Register kFlowUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
+struct RegisterGroup : QorGroup {
+    RegisterGroup() : QorGroup({L"TEST", true}) {
+        bind("sfp30247_MassFlowRate", {Flow});
+        bind(kFlowUnit, {FlowUnit}, ShowUnitCode(L"MassFlowUnit"));
+        bind("sfp40195_MassFlowCutoffForDigitalOutputs", {Cutoff});
+        bind("sfp40197_VolumeFlowCutoffForDigitalOutputs", {Density});
+        bind("str40068_Tag_Str8", {Tag});
+    }
+};
+struct CommandGroup : QorGroup {
+    C212_ReadGSVParameters read{*this};
+    C213_WriteGSVParameters write{*this};
+    CommandGroup() : QorGroup({L"TEST", true}) {
+        bind(read["sfpGasStandardVolumeCutoff"], {Cutoff}, through(write));
+        bind(read["sfpGSVGasDensity"], {Density}, through(write));
+    }
+};
+struct TestDialog : WinDialog {
+    explicit TestDialog(QorGroup& group) : WinDialog(kDialog, 0, &group) {}
+    bool IsHot(int id) { return Item<QorEdit>(id)->IsHot(); }
+};
+
+class Screens : public DeviceTest {
+protected:
+    void TearDown() override {
+        DeviceTest::TearDown();
+        EXPECT_NO_THROW(RunPending());
+    }
+    void Hold(Register r, float value, WORD quality = OPC_QUALITY_GOOD) {
+        server->Set(QorGroup::IdOf(r), VARIANT(ClientSideItem::FixFloatByteOrder(value)), quality);
+    }
+    void Arrive(CWnd& window) {  // values go through the worker thread
+        server->Publish();
+        CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
+        RunPending();
+        ASSERT_TRUE(window.GetSafeHwnd());
+    }
+    MessageBoxRecorder boxes;
+};
+constexpr Register kFlow = "sfp30247_MassFlowRate", kCutoff = "sfp40195_MassFlowCutoffForDigitalOutputs",
+                   kVolume = "sfp40197_VolumeFlowCutoffForDigitalOutputs";
+}  // namespace
+
+TEST_F(Screens, ValuesComeInAndConfirmedChangesGoOut) {
+    Hold(kFlow, 12.5f);
+    Hold(kCutoff, 1);
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    Screen s{dialog};
+    EXPECT_EQ(s.text(Flow), L"12.50000");
+
+    s.type(Cutoff, L"2.5");
+    EXPECT_TRUE(dialog.IsHot(Cutoff));
+    Hold(kCutoff, 9);
+    Arrive(dialog);
+    EXPECT_EQ(s.text(Cutoff), L"2.5") << "the user is editing it";
+
+    s.click(WinDialog::ApplyButton);
+    EXPECT_FALSE(dialog.IsHot(Cutoff));
+    EXPECT_EQ(s.text(Cutoff), L"2.50000");
+    EXPECT_EQ(server->TakeWrites().size(), 1u);
+    EXPECT_EQ(boxes.Take().size(), 1u) << "asked before";
+
+    Hold(kFlow, 0, 0x50);
+    Arrive(dialog);
+    EXPECT_EQ(s.text(Flow), L"12.50000") << "the transmitter was busy: no measurement";
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
+    Hold(kFlow, 12.5f);
+    server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(5));
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    EXPECT_EQ(Screen{dialog}.text(Flow), L"12.50000");
+    EXPECT_EQ(Screen{dialog}.text(FlowUnit), L"");
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, ADateArrivesInParts) {
+    static constexpr Line kDateLines[] = {Row({101, L"Date"}, Ctl<QorDateTimeCtrl>(Date))};
+    static constexpr DialogTemplate kDateDialog{998, L"Test", kDateLines};
+    struct DateGroup : QorGroup {
+        DateGroup() : QorGroup({L"TEST", true}) {
+            bind("w40313_ModbusSlaveAddress", {Date}, ShowDateDay());
+            bind("w40047_HARTSlaveAddressNickname", {Date}, ShowDateMonth());
+        }
+    } group;
+    const auto arrive = [&](CWnd& dialog, int day, int month) {
+        server->Set(QorGroup::IdOf("w40313_ModbusSlaveAddress"), VARIANT(day));
+        server->Set(QorGroup::IdOf("w40047_HARTSlaveAddressNickname"), VARIANT(month));
+        Arrive(dialog);
+    };
+    WinDialog dialog(kDateDialog, 0, &group);
+    ASSERT_TRUE(dialog.Create());
+    arrive(dialog, 28, 2);
+    arrive(dialog, 31, 1);
+    COleDateTime date;
+    ASSERT_TRUE(dialog.Item<QorDateTimeCtrl>(Date)->GetTime(date));
+    EXPECT_EQ(date.GetAsSystemTime().wMonth, 1);
+    EXPECT_EQ(date.GetAsSystemTime().wDay, 31) << "February had no such day";
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, WhatTheTransmitterRefusesStaysHot) {
+    Connect(36, 45, false);
+    Hold(kCutoff, 1);
+    Hold(kVolume, 2);
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    Screen s{dialog};
+    s.type(Cutoff, L"5");
+    s.type(Density, L"6");
+    server->SetResults(QorGroup::IdOf(kCutoff), S_OK, HR(0x40048000));
+    s.click(WinDialog::ApplyButton);
+    EXPECT_TRUE(dialog.IsHot(Cutoff));
+    EXPECT_FALSE(dialog.IsHot(Density));
+    EXPECT_EQ(boxes.Take().size(), 2u) << "the question and the failure";
+    float held = 0;
+    EXPECT_EQ(group.FindItem(kCutoff)->GetFloatValue(held), 0u);
+    EXPECT_EQ(held, 1);
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, NothingIsWrittenWhenOneTextIsNoNumber) {
+    Hold(kCutoff, 1);
+    Hold(kVolume, 2);
+    server->Set(QorGroup::IdOf("str40068_Tag_Str8"), VARIANT(L"FT-101"));
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    Screen s{dialog};
+    for (const wchar_t* text : {L"1,234", L"12x", L""}) {
+        s.type(Cutoff, L"5");
+        s.type(Density, text);
+        s.click(WinDialog::ApplyButton);
+        EXPECT_TRUE(server->TakeWrites().empty()) << ToUtf8(text);
+        EXPECT_TRUE(dialog.IsHot(Cutoff) && dialog.IsHot(Density));
+        const auto shown = boxes.Take();
+        ASSERT_EQ(shown.size(), 2u);
+        EXPECT_EQ(shown[1].text.find(L"thousands") != CString::npos, text == CString(L"1,234"));
+    }
+    s.type(Density, L"7");
+    s.type(Tag, L"A,B");
+    s.click(WinDialog::ApplyButton);
+    EXPECT_EQ(server->TakeWrites().size(), 1u) << "a tag isn't a number";
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, OneCommandCarriesAllItsFields) {
+    Connect(52, 10, true);
+    CommandGroup group;
+    TestDialog dialog(group);
+    for (const CString& id : group.read.GetResponseIds()) server->Set(id, VARIANT(1.f));
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    server->TakeWrites();
+    Screen s{dialog};
+    s.type(Cutoff, L"5");
+    s.type(Density, L"6");
+    s.click(WinDialog::ApplyButton);
+    const auto writes = server->TakeWrites();
+    ASSERT_FALSE(writes.empty());
+    EXPECT_EQ(writes[0].at(group.write["sfpGasStandardVolumeCutoff"].id), VARIANT(5.f));
+    EXPECT_EQ(writes[0].at(group.write["sfpGSVGasDensity"].id), VARIANT(6.f));
+    EXPECT_FALSE(dialog.IsHot(Cutoff) || dialog.IsHot(Density));
+    dialog.DestroyWindow();
+}

@@ -1,0 +1,87 @@
+#include "client/shell/screen/screens.h"
+#include "client/views/connect/connect.ids.h"
+#include "client/views/connect/connectionsettings.h"
+#include "platform/base/registry.h"
+#include "tests/client/shell/program.h"
+
+using namespace ConnectDialog;
+
+TEST(ConnectionSettings, OnlyWhatTheDialogOffersIsTakenFromTheProfile) {
+    const TestRegistry registry;
+    EXPECT_EQ(ConnectionSettings::Load().address, 111);
+    WriteProfile(L"Comm", {{L"Port", L"../../etc/passwd"},
+                           {L"BaudRate", DWORD(77)},
+                           {L"Protocol", DWORD(HartBell202)},
+                           {L"DeviceTag", L"123456789"}});
+    const ConnectionSettings loaded = ConnectionSettings::Load();
+    EXPECT_EQ(loaded.port, L"COM1");
+    EXPECT_EQ(loaded.GetParameters().baudRate, 38400);
+    EXPECT_EQ(loaded.protocol, HartBell202);
+    EXPECT_EQ(loaded.tag, L"12345678");
+
+    ConnectionSettings changed = loaded;
+    changed.port = L"COM3";
+    changed.rtsToggle = 1;
+    EXPECT_TRUE(changed.Save());
+    EXPECT_EQ(ConnectionSettings::Load().port, L"COM3");
+    EXPECT_EQ(ConnectionSettings::Load().rtsToggle, 1);
+}
+
+TEST(ConnectionSettings, TheServerIsToldWhatTheProtocolNeeds) {
+    const struct {
+        int protocol, mode, writeMode, baudRate, parity;
+    } cases[] = {
+        {ModbusRtu, 1, -1, 9600, 2}, {ModbusAscii, 0, -1, 9600, 2}, {ServicePort, 1, -1, 38400, 0},
+        {HartRs485, 0, -1, 9600, 2}, {HartBell202, 0, 1, 1200, 1},
+    };
+    for (const auto& c : cases) {
+        ConnectionSettings s;
+        s.protocol = c.protocol, s.baudRate = 3, s.parity = 2, s.stopBits = 1, s.master = 0, s.rtsToggle = 1;
+        s.ApplyProtocol();
+        const ConnectParameters p = s.GetParameters();
+        EXPECT_EQ(p.mode, c.mode) << c.protocol;
+        EXPECT_EQ(p.writeMode, c.writeMode) << c.protocol;
+        EXPECT_EQ(p.baudRate, c.baudRate) << c.protocol;
+        EXPECT_EQ(p.parity, c.parity) << c.protocol;
+        EXPECT_EQ(p.stopBits, c.baudRate == 9600 ? 2 : 0) << c.protocol;
+    }
+    ConnectionSettings byTag;
+    byTag.protocol = HartRs485, byTag.addressType = 1, byTag.tag = L"FT-101";
+    EXPECT_EQ(byTag.GetParameters().address, -1);
+    EXPECT_EQ(byTag.GetParameters().tag, L"FT-101");
+}
+
+TEST_F(ProgramTest, TheProtocolDecidesWhatCanBeChosen) {
+    OpenScreen(L"Connect");
+    Screen s{*app.GetMainFrame().GetActiveView()};
+    EXPECT_EQ(UnknownIds(s.w), std::vector<int>{ID_HELP});  // a menu command
+    EXPECT_EQ(s.text(Address), L"111");
+    const struct {
+        int protocol;
+        const wchar_t* address;
+        std::vector<int> free;  // of those below
+    } cases[] = {
+        {ServicePortButton, L"111", {}},
+        {ModbusAsciiButton, L"111", {Baud1200, ParityOdd, Poll, Address}},
+        {HartBell202Button, L"0", {SecondaryMaster, Poll, Address, ByTag, RtsToggle}},
+        {HartRs485Button, L"0", {Baud1200, ParityOdd, SecondaryMaster, Poll, Address, ByTag}},
+        {ModbusRtuButton, L"1", {Baud1200, ParityOdd, Poll, Address}},
+    };
+    for (const auto& c : cases) {
+        s.click(c.protocol);
+        std::vector<int> free;
+        for (const int id : {Baud1200, ParityOdd, SecondaryMaster, Poll, Address, ByTag, Tag, RtsToggle})
+            if (s.enabled(id)) free.push_back(id);
+        EXPECT_EQ(free, c.free) << c.protocol;
+        EXPECT_EQ(s.text(Address), c.address) << c.protocol;
+    }
+    s.click(HartRs485Button);
+    s.click(ByTag);
+    EXPECT_TRUE(s.enabled(Tag));
+    EXPECT_FALSE(s.enabled(Address) || s.enabled(Poll));
+    s.click(ModbusRtuButton);
+    EXPECT_TRUE(s.enabled(Address)) << "Modbus has no tags";
+    s.click(Cancel);
+    RunPending();
+    EXPECT_FALSE(app.GetMainFrame().GetActiveView());
+}

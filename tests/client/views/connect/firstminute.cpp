@@ -1,0 +1,117 @@
+// From the program's start to the first values, and what a new user meets on the way.
+#include "client/views/connect/connect.ids.h"
+#include "client/views/monitoring/processvars.ids.h"
+#include "client/shell/screen/advice.h"
+#include "tests/client/views/technician.h"
+
+using namespace ConnectDialog;
+
+namespace {
+struct Case {
+    const char* name;
+    int type, revision, protocol;
+    std::vector<std::pair<int, const wchar_t*>> shown;
+    std::vector<int> hidden;
+};
+namespace P = ProcessVarsDialog;
+namespace F = FlowOnlyDialog;
+const Case kCases[] = {
+    {"LarkOverModbus",
+     41,
+     45,
+     ModbusRtuButton,
+     {{P::MassFlow, L"250.00000"}, {P::MassFlowUnit, L"g/s"}, {P::ExternalTemperature, L"22.00000"}},
+     {P::GasFlow}},
+    {"EarlyKavikOverHart",
+     36,
+     33,
+     HartRs485Button,
+     {{P::MassFlow, L"250.00000"}, {P::VolumeFlowUnit, L"l/s"}, {P::Density, L"0.99800"}},
+     {P::ExternalTemperature}},
+    {"TarnOverModbus", 21, 37, ModbusRtuButton, {{P::Viscosity, L"1.10000"}}, {}},
+    {"TarnOverHart", 21, 38, HartRs485Button, {{P::Pressure, L"43.50000"}}, {P::Viscosity, P::ViscosityLabel}},
+    {"SornOverHart", 30, 40, HartRs485Button, {{F::Flow, L"250.00000"}, {F::Temperature, L"23.50000"}}, {}},
+    {"WendOverHart", 7, 10, HartRs485Button, {{F::Flow, L"250.00000"}, {F::Density, L"0.99800"}}, {}},
+};
+struct Models : Technician, testing::WithParamInterface<Case> {};
+}  // namespace
+
+TEST_P(Models, ShowTheirProcessVariables) {
+    const Case& c = GetParam();
+    Begin({.type = c.type, .revision = c.revision});
+    See().click(c.protocol);
+    if (c.protocol == ModbusRtuButton) See().type(Address, L"1");
+    See().click(Connect);
+    EXPECT_EQ(TakeMessages(), std::vector<CString>());
+    for (const auto& [control, text] : c.shown)
+        EXPECT_TRUE(Wait([&] { return See().text(control) == text; })) << control << ToUtf8(See().text(control));
+    for (const int control : c.hidden) EXPECT_FALSE(See().shown(control)) << control;
+    Screen{app.GetMainFrame()}.shot(c.name);
+}
+INSTANTIATE_TEST_SUITE_P(, Models, testing::ValuesIn(kCases), [](const auto& c) { return c.param.name; });
+
+TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
+    Begin({.type = 41, .revision = 45});
+    const auto connect = [&] {
+        See().click(Connect);
+        const auto messages = TakeMessages();
+        return messages.size() == 1 ? messages[0] : Format(L"%d messages", int(messages.size()));
+    };
+    See().type(Address, L"1");
+    See().pick(Port, L"COM2");
+    EXPECT_NE(connect().find(L"Port availability"), CString::npos);
+    See().shot("error");
+
+    See().pick(Port, L"COM1");
+    transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    const CString silent = connect();
+    EXPECT_NE(silent.find(L"wiring should be checked"), CString::npos);
+    EXPECT_NE(silent.find(L"connection parameters"), CString::npos);
+    transmitter->Behave();
+    See().type(Address, L"65001");
+    EXPECT_NE(connect().find(L"65000"), CString::npos);
+
+    See().type(Address, L"1");
+    EXPECT_EQ(connect(), L"0 messages");
+    EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
+}
+
+TEST_F(Technician, ASearchFindsTheDeviceAndADoubleClickConnects) {
+    Begin({.type = 41, .revision = 45});
+    See().click(HartRs485Button);
+    See().click(Poll);
+    EXPECT_FALSE(See().shown(Connect) || See().enabled(Port));
+    See().shot("search");
+    auto& found = *View()->Item<CListBox>(FoundDevices);
+    ASSERT_TRUE(Wait([&] { return found.GetCount() == 1; }));
+    EXPECT_EQ(found.GetText(0), L"000:FT-101  ,41 (Lark A)");
+    found.SetCurSel(0);
+    ASSERT_TRUE(Wait([&] { return See().text(Address) != L"0"; })) << "it goes on";
+    See().click(Poll);
+    EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "the user has stopped it";
+    RunPending();
+    EXPECT_EQ(See().text(Address), L"0") << "of the chosen device";
+    See().doubleClick(FoundDevices);
+    EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
+}
+
+TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
+    Begin({.type = 41, .revision = 45, .link = registry.folder() / "line"});
+    See().click(HartRs485Button);
+    See().click(Connect);
+    const auto shows = [&](const wchar_t* flow) {
+        return Wait([&] {
+            AdvanceClock(1000);
+            return See().text(P::MassFlow) == flow;
+        });
+    };
+    EXPECT_TRUE(shows(L"250.00000"));
+    const int height = View()->GetParentFrame()->GetWindowRect().Height();
+    transmitter->Unplug();
+    EXPECT_TRUE(shows(L""));
+    EXPECT_TRUE(See().shown(TemplateWithAdvice::Advice));
+    transmitter->Plug();
+    EXPECT_TRUE(shows(L"250.00000"));
+    EXPECT_FALSE(See().shown(TemplateWithAdvice::Advice));
+    EXPECT_EQ(View()->GetParentFrame()->GetWindowRect().Height(), height);
+}

@@ -1,0 +1,20 @@
+// Requests as they come out of the line, in any of the three protocols, and answers as they go into it.
+#pragma once
+#include "tools/transmitter/line/wire.h"
+#include <optional>
+
+enum class Protocol { Hart, Rtu, Ascii };
+
+struct Request {
+    Protocol protocol = Protocol::Hart;
+    Bytes address;    ///< 1 byte, or 5 of a long HART frame
+    int command = 0;  ///< HART command or Modbus function
+    Bytes data;       ///< of HART: behind the byte count; of Modbus: from the function code on
+};
+
+/// Takes the first whole request out of what was received, with all that comes before it. `silence`: nothing has come
+/// for a while, so that what is no request by now never will be one.
+std::optional<Request> TakeRequest(Bytes& received, bool silence);
+
+Bytes HartAnswer(const Request&, int preambles, std::uint8_t responseCode, ByteView data);
+Bytes ModbusAnswer(const Request&, ByteView reply);

@@ -1,0 +1,22 @@
+// A pseudo-terminal seen from the transmitter's end.
+#pragma once
+#include "tools/transmitter/line/wire.h"
+#include <chrono>
+#include <string>
+
+class PseudoTerminal {
+public:
+    PseudoTerminal();  ///< throws std::system_error
+    PseudoTerminal(const PseudoTerminal&) = delete;
+    ~PseudoTerminal();
+    int descriptor() const { return m_master; }
+    const std::string& name() const { return m_name; }
+    bool Read(Bytes& into);  ///< what is there, appended; false when nothing was
+    /// A character of the line at the speed that the other end has set; it has a start, a parity and a stop bit.
+    std::chrono::nanoseconds CharacterTime() const;
+    void Write(ByteView, std::chrono::nanoseconds characterTime);
+
+private:
+    int m_master, m_slave;  // ours stays open, so that the terminal keeps its settings
+    std::string m_name;
+};

@@ -1,0 +1,32 @@
+#include "tools/transmitter/line/misbehaviour.h"
+#include <sstream>
+
+std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text) {
+    static constexpr struct {
+        std::string_view word;
+        Misbehaviour::Kind kind;
+    } kKinds[] = {{"good", Misbehaviour::None},           {"silence", Misbehaviour::Silence},
+                  {"late", Misbehaviour::Late},           {"cut", Misbehaviour::Cut},
+                  {"changed", Misbehaviour::ChangedByte}, {"other", Misbehaviour::OtherDevice},
+                  {"busy", Misbehaviour::Busy},           {"code", Misbehaviour::Code}};
+    std::istringstream words{std::string(text)};
+    std::string word;
+    words >> word;
+    Misbehaviour m;
+    bool known = false;
+    for (const auto& k : kKinds)
+        if (k.word == word) m.kind = k.kind, known = true;
+    if (m.kind == Misbehaviour::Code && !(words >> m.code)) known = false;
+    if (m.kind == Misbehaviour::Late) {
+        int ms = 0;
+        if (words >> ms)
+            m.delay = std::chrono::milliseconds(ms);
+        else
+            known = false;
+    }
+    while (known && words >> word) {
+        int& value = word == "command" ? m.command : m.times;
+        known = (word == "command" || word == "times") && words >> value;
+    }
+    return known ? std::optional(m) : std::nullopt;
+}
