@@ -1,4 +1,4 @@
-// A settings file of the test's own, also for the programs that it starts.
+// A settings file and a home folder of the test's own, also for the programs that it starts.
 #pragma once
 #include "platform/base/registry.h"
 #include <cstdlib>
@@ -11,6 +11,8 @@ public:
         char name[] = "/tmp/corvane-settings-XXXXXX";
         m_folder = mkdtemp(name);
         setenv("CORVANE_SETTINGS", (m_folder / "settings").c_str(), 1);
+        setenv("HOME", m_folder.c_str(), 1);  // for good: no test goes back to the user's
+        unsetenv("XDG_DATA_HOME");
     }
     TestRegistry(const TestRegistry&) = delete;
     ~TestRegistry() {

@@ -90,7 +90,3 @@ CString LoadDialogText(int dialog, int control, const wchar_t* otherwise) {
     const CString* text = module ? module->FindInPack(Format(L"%d.%d", dialog, control)) : nullptr;
     return text ? *text : otherwise;
 }
-std::filesystem::path ProgramFolder() {
-    std::error_code error;
-    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-}

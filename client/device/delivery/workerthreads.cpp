@@ -1,4 +1,5 @@
 #include "client/device/delivery/workerthreads.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/kinds/groups.h"
@@ -103,7 +104,7 @@ void HartHelperThread::RefreshFlowConfig() {
     const std::unique_ptr<QorGroup> group = CreateFlowConfigGroup();
     if (group->Start({}, WM_DATA_ARRIVED, false)) return;
     group->SetActive(true);
-    CEvent().Lock(500);  // time for the server to read it once
+    PauseForDevice(500);  // time for the server to read it once
 }
 void HartHelperThread::ReadStatus(HWND frame) {
     bool failed = true;

@@ -1,4 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/displays/texts.h"
 #include "client/device/connection/transmitter.h"
 #include "platform/base/sync.h"
@@ -72,7 +73,7 @@ DWORD Field::SelectSlot(int slot) {
     }
     if (const DWORD r = s.group.WriteItemValue(index, VARIANT(std::int16_t(m_variable)))) return r;
     const auto t = Session().GetTransmitter();
-    if (const int delay = t ? t->GetCurveWriteDelay() : 0; delay > 0) CEvent().Lock(DWORD(delay));
+    if (const int delay = t ? t->GetCurveWriteDelay() : 0; delay > 0) PauseForDevice(delay);
     return 0;
 }
 DWORD Field::ShowValue() {

@@ -1,5 +1,6 @@
 // The group's reads and writes: which items, and what their results mean.
 #include "client/device/delivery/datacallback.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
@@ -172,7 +173,7 @@ DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
                 continue;
             }
             if (const DWORD r = Write({item})) result = r;
-            CEvent().Lock(DWORD(delayMs));
+            PauseForDevice(delayMs);
         }
     }
     if (clearPending)

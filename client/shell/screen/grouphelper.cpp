@@ -1,4 +1,5 @@
 #include "client/shell/screen/grouphelper.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/connection/session.h"
 #include "client/shell/screen/controlvalue.h"
 #include "platform/base/sync.h"
@@ -118,7 +119,7 @@ DWORD QorGroupHelper::WritePlain(Changes& changes, int delayMs, bool readBack) {
     const FILETIME holdUntil = FILETIME::From(CoFileTimeNow().Value() + kHold);
     for (const Change& c : changes) c.item->FlagPending();
     DWORD result = group.WritePendingItems(false, delayMs);
-    CEvent().Lock(kSettleMs);
+    PauseForDevice(kSettleMs);
     for (const Change& c : changes)  // older values of the subscription don't get in the way
         if (!c.item->IsWriteFailed()) c.item->SetValue(c.item->GetRequestedValue());
     if (readBack) {
@@ -145,7 +146,7 @@ void QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> co
     std::vector<CString> names(kCurves);
     for (int i = 0; i < kCurves; ++i) {
         if (group->WriteItemValue(indexId, VARIANT(i))) continue;
-        CEvent().Lock(kCurveMs);
+        PauseForDevice(kCurveMs);
         if (!group->ReadItemById(nameId)) group->FindItem(nameId)->GetValueText(names[std::size_t(i)]);
     }
     for (QorCodeCombo* combo : combos) FillCurveNames(*combo, names);

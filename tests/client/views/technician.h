@@ -5,25 +5,16 @@
 #include "tests/client/shell/program.h"
 
 class Technician : public testing::Test {
+public:
+    enum Line { ModbusRtu, ModbusAscii, HartRs485, Bell202, ServicePort };
+
 protected:
-    void TearDown() override {
-        EXPECT_NO_THROW(RunPending());
-        EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "nobody asked for these messages";
-        app.connectionAttempted = false;
-        Screen{app.GetMainFrame()}.close();
-        app.ExitInstance();
-        GetProxyServer().SetHart(false);
-    }
+    void TearDown() override;
     /// Starts the program beside a transmitter on COM1. Its first screen stands when this returns.
-    void Begin(TransmitterSettings settings) {
-        settings.moving = false;
-        transmitter = std::make_unique<Transmitter>(settings);
-        ASSERT_TRUE(RegisterServer(registry, "busgate", L"Modbus OPC-DA & OPC-AE Server", *transmitter));
-        ASSERT_TRUE(RegisterServer(registry, "loopgate", L"Hart OPC-DA & OPC-AE Server", *transmitter));
-        ASSERT_TRUE(app.InitInstance());
-        RunPending();
-        ASSERT_TRUE(View());
-    }
+    void Begin(TransmitterSettings);
+    /// Begins, and connects as a user does.
+    void ConnectTo(TransmitterSettings, Line);
+    void Choose(int command) { Screen{app.GetMainFrame()}.menu(command); }
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }
     Screen See() { return {*View()}; }
     template <class Condition>

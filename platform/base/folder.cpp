@@ -1,0 +1,22 @@
+#include "platform/base/folder.h"
+#include <cstdlib>
+
+std::filesystem::path ProgramFolder() {
+    std::error_code error;
+    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+}
+
+static std::filesystem::path Named(const char* variable) {
+    const char* path = std::getenv(variable);
+    return path && *path == '/' ? path : "";
+}
+static std::filesystem::path Made(std::filesystem::path folder) {
+    std::error_code ignored;  // whoever opens a file there finds out
+    std::filesystem::create_directories(folder, ignored);
+    return folder;
+}
+std::filesystem::path UserDataFolder() {
+    const auto data = Named("XDG_DATA_HOME");
+    return Made((data.empty() ? Named("HOME") / ".local/share" : data) / "corvane");
+}
+std::filesystem::path DocumentsFolder() { return Made(Named("HOME") / "Corvane"); }

@@ -1,0 +1,34 @@
+#include "tests/client/views/technician.h"
+#include "client/views/connect/connect.ids.h"
+
+void Technician::TearDown() {
+    EXPECT_NO_THROW(RunPending());
+    EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "nobody asked for these messages";
+    app.connectionAttempted = false;
+    Screen{app.GetMainFrame()}.close();
+    app.ExitInstance();
+    GetProxyServer().SetHart(false);
+}
+void Technician::Begin(TransmitterSettings settings) {
+    settings.moving = false;
+    transmitter = std::make_unique<Transmitter>(settings);
+    ASSERT_TRUE(RegisterServer(registry, "busgate", L"Modbus OPC-DA & OPC-AE Server", *transmitter));
+    ASSERT_TRUE(RegisterServer(registry, "loopgate", L"Hart OPC-DA & OPC-AE Server", *transmitter));
+    ASSERT_TRUE(app.InitInstance());
+    RunPending();
+    ASSERT_TRUE(View());
+}
+void Technician::ConnectTo(TransmitterSettings settings, Line line) {
+    using namespace ConnectDialog;
+    constexpr int kButtons[] = {ModbusRtuButton, ModbusAsciiButton, HartRs485Button, HartBell202Button,
+                                ServicePortButton};
+    if (line == ServicePort) settings.slaveAddress = 111;
+    ASSERT_NO_FATAL_FAILURE(Begin(settings));
+    See().click(kButtons[line]);
+    const bool hart = line == HartRs485 || line == Bell202;
+    if (line != ServicePort)
+        See().type(Address, std::to_wstring(hart ? settings.pollingAddress : settings.slaveAddress));
+    See().click(Connect);
+    ASSERT_EQ(TakeMessages(), std::vector<CString>());
+    ASSERT_TRUE(app.GetTransmitter());
+}
