@@ -1,8 +1,25 @@
 #include "tools/transmitter/device.h"
+#include <charconv>
 
 namespace {
 constexpr int kBusyHart = 32, kBusyModbus = 6;
+
+ReceivedRequest Describe(const Request& r) {
+    ReceivedRequest seen{.hart = r.protocol == Protocol::Hart, .command = r.command, .data = r.data};
+    if (seen.hart) {
+        for (const HartRow& row : kHartRows) seen.writes |= row.number() == r.command && !row.isRead();
+        for (const HartRow& row : kHartRows)
+            if (row.number() == r.command && row.isRead() && r.data.size() == std::size_t(sizeOf(row.request)))
+                seen.writes = false;
+    } else if (r.data.size() >= 5) {
+        const int f = r.command, table = f == 2 ? 1 : f == 4 ? 3 : f == 3 || f == 6 || f == 16 ? 4 : 0;
+        seen.first = table * 10000 + int(WholeOf(ByteView(r.data).subspan(1, 2))) + 1;
+        seen.count = f == 5 || f == 6 ? 1 : int(WholeOf(ByteView(r.data).subspan(3, 2)));
+        seen.writes = f >= 5;
+    }
+    return seen;
 }
+}  // namespace
 
 RegisterFacts RegisterNamed(std::string_view name) {
     const std::size_t digits = name.find_first_of("0123456789");
@@ -47,6 +64,27 @@ void Device::Store(std::string_view name, Bytes bytes) {
     }
 }
 
+Snapshot Device::TakeSnapshot() {
+    Snapshot all;
+    m_registers.Refresh();
+    for (const std::string_view name : kRegisters) {
+        const RegisterFacts f = registerFacts(name);
+        if ((f.table != 4 && f.table != 0) || name == "b00005_PerformAutoFlowZero") continue;
+        const Bytes bytes = m_registers.Load(f);
+        char number[32];
+        const char* end = std::to_chars(number, number + 32, float(FloatOf(bytes))).ptr;
+        (f.table == 4 && Banks::IsIndex(f.number) ? all.indexes : all.settings)[std::string(name)] =
+            f.type == 16   ? TextOf(bytes)
+            : f.type == 10 ? std::string(&*number + 0, std::size_t(end - number))
+                           : std::to_string(WholeOf(bytes));
+    }
+    return all;
+}
+void Device::Scramble() {
+    for (const std::string_view name : kRegisters)
+        if (name.starts_with("sfp4")) Store(name, BytesOfFloat(FloatOf(Load(name)) * 1.125 + 0.25));
+}
+
 bool Device::IsFor(const Request& r) const {
     if (r.protocol != Protocol::Hart) return r.address[0] == m_slaveAddress;
     if (r.address.size() == 1) return r.command == 0 && (r.address[0] & 0x0F) == m_hart.Number("byPollingAddress");
@@ -72,9 +110,15 @@ Bytes Device::Encode(const Request& r, int refusal) {
     }
     return HartAnswer(r, m_hart.Number("byNumberOfPreambles"), answer.code, answer.data);
 }
-std::optional<Misbehaviour> Device::Misbehave(int command) {
+std::optional<Misbehaviour> Device::Misbehave(const ReceivedRequest& r) {
     const Misbehaviour now = misbehaviour;
-    if (now.kind == Misbehaviour::None || (now.command >= 0 && now.command != command)) return {};
+    if (now.kind == Misbehaviour::None || (now.command >= 0 && now.command != r.command)) return {};
+    if (now.writes && !r.writes) return {};
+    if (now.address >= 0 && (now.address < r.first || now.address >= r.first + r.count)) return {};
+    if (now.after > 0) {
+        --misbehaviour.after;
+        return {};
+    }
     if (misbehaviour.times > 0 && --misbehaviour.times == 0) misbehaviour = {};
     return now;
 }
@@ -82,8 +126,10 @@ std::optional<Misbehaviour> Device::Misbehave(int command) {
 std::optional<Device::Reply> Device::Answer(Request request) {
     process.Advance(Process::Clock::now());
     if (!IsFor(request)) return {};
-    const Misbehaviour how = Misbehave(request.command).value_or(Misbehaviour{});
+    const ReceivedRequest& seen = received.emplace_back(Describe(request));
+    const Misbehaviour how = Misbehave(seen).value_or(Misbehaviour{});
     int refusal = 0;
+    if (refusesWrites && seen.writes && !Banks::IsIndex(seen.first - 40000)) refusal = seen.hart ? 7 : 4;
     if (how.kind == Misbehaviour::Busy) refusal = request.protocol == Protocol::Hart ? kBusyHart : kBusyModbus;
     if (how.kind == Misbehaviour::Code) refusal = how.code;
     if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= 1;

@@ -16,14 +16,18 @@ public:
     std::optional<Reply> Answer(Request);  ///< nothing for another's request, or out of spite
 
     Misbehaviour misbehaviour;
+    bool refusesWrites = false;
+    std::vector<ReceivedRequest> received;
     Process process;
+    Snapshot TakeSnapshot();
+    void Scramble();
     Bytes Load(std::string_view name);
     void Store(std::string_view name, Bytes);
 
 private:
     bool IsFor(const Request&) const;
     Bytes Encode(const Request&, int refusal);
-    std::optional<Misbehaviour> Misbehave(int command);
+    std::optional<Misbehaviour> Misbehave(const ReceivedRequest&);
     HartCommands m_hart;
     Registers m_registers;
     Links m_links;

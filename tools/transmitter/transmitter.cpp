@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <mutex>
 #include <poll.h>
+#include <stdexcept>
 #include <sys/eventfd.h>
 #include <thread>
 #include <unistd.h>
@@ -117,6 +118,41 @@ void Transmitter::Misbehave(Misbehaviour m) {
 void Transmitter::Hold(int variable, double value) {
     const std::lock_guard lock(m_impl->mutex);
     m_impl->device.process.Hold(variable, value);
+}
+double Transmitter::Value(int variable) const {
+    const std::lock_guard lock(m_impl->mutex);
+    m_impl->device.process.Advance(Process::Clock::now());
+    return m_impl->device.process.Value(variable);
+}
+void Transmitter::Tell(std::string_view order) { throw std::invalid_argument(std::string(order)); }
+void Transmitter::Advance(std::chrono::milliseconds by) {
+    const std::lock_guard lock(m_impl->mutex);
+    m_impl->device.process.Push(by);
+}
+void Transmitter::RefuseWrites(bool refuse) {
+    const std::lock_guard lock(m_impl->mutex);
+    m_impl->device.refusesWrites = refuse;
+}
+Snapshot Transmitter::snapshot() const {
+    const std::lock_guard lock(m_impl->mutex);
+    return m_impl->device.TakeSnapshot();
+}
+void Transmitter::Scramble() {
+    const std::lock_guard lock(m_impl->mutex);
+    m_impl->device.Scramble();
+}
+std::vector<ReceivedRequest> Transmitter::requests() const {
+    const std::lock_guard lock(m_impl->mutex);
+    return m_impl->device.received;
+}
+std::vector<ReceivedRequest> Transmitter::writes() const {
+    std::vector<ReceivedRequest> all = requests();
+    std::erase_if(all, [](const ReceivedRequest& r) { return !r.writes; });
+    return all;
+}
+void Transmitter::ForgetRequests() {
+    const std::lock_guard lock(m_impl->mutex);
+    m_impl->device.received.clear();
 }
 Transmitter::Traffic Transmitter::traffic() const {
     const std::lock_guard lock(m_impl->mutex);

@@ -114,6 +114,7 @@ void Process::SetUnit(int code, int unit) {
 }
 
 void Process::Advance(Clock::time_point now) {
+    now += m_pushed;
     const double seconds = std::chrono::duration<double>(now - m_now).count();
     m_now = now;
     if (!m_counting || seconds <= 0) return;

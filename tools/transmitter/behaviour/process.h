@@ -15,9 +15,10 @@ public:
     void Hold(int variable, double value) { m_held[variable] = value; }
 
     void Advance(Clock::time_point now);  ///< time passes, totals grow
-    void ControlTotals(int code);         ///< as HART command 146 numbers it
+    void Push(std::chrono::milliseconds by) { m_pushed += by; }
+    void ControlTotals(int code);  ///< as HART command 146 numbers it
     void ResetTotals(bool inventories);
-    void StartZeroing(Clock::time_point now) { m_zeroedAt = now + std::chrono::seconds(2); }
+    void StartZeroing(Clock::time_point now) { m_zeroedAt = now + m_pushed + std::chrono::seconds(2); }
     void StopZeroing() { m_zeroedAt = {}; }
     bool IsZeroing() const { return m_now < m_zeroedAt; }
 
@@ -27,4 +28,5 @@ private:
     Clock::time_point m_start = Clock::now(), m_now = m_start, m_zeroedAt;
     std::map<int, double> m_held, m_totals;  // by variable code
     std::map<int, int> m_units;
+    std::chrono::milliseconds m_pushed{0};
 };

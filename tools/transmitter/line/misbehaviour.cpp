@@ -25,8 +25,15 @@ std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text) {
             known = false;
     }
     while (known && words >> word) {
-        int& value = word == "command" ? m.command : m.times;
-        known = (word == "command" || word == "times") && words >> value;
+        int* const value = word == "command"   ? &m.command
+                           : word == "address" ? &m.address
+                           : word == "after"   ? &m.after
+                           : word == "times"   ? &m.times
+                                               : nullptr;
+        if (word == "writes")
+            m.writes = true;
+        else
+            known = value && words >> *value;
     }
     return known ? std::optional(m) : std::nullopt;
 }

@@ -17,10 +17,13 @@ struct Misbehaviour {
     } kind = None;
     int code = 0;
     std::chrono::milliseconds delay{600};
-    int command = -1;  ///< only for this HART command or Modbus function
-    int times = -1;    ///< how often, then it behaves again; -1: without end
+    int command = -1;     ///< only for this HART command or Modbus function
+    int times = -1;       ///< how often, then it behaves again; -1: without end
+    int after = 0;        ///< lets so many of the requests that it aims at pass first
+    bool writes = false;  ///< only for requests that write or act
+    int address = -1;     ///< only for Modbus requests that cover this register (40195) or coil (5)
 };
 
-/// "silence", "late 700", "cut", "changed", "other", "busy", "code 16", "good"; then, if wanted, "command 53" and
-/// "times 3". Nothing for another text.
+/// "silence", "late 700", "cut", "changed", "other", "busy", "code 16", "good"; then, if wanted, "command 53",
+/// "address 40195", "writes", "after 2" and "times 3". Nothing for another text.
 std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text);
