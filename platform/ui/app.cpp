@@ -1,6 +1,5 @@
 #include "platform/ui/app.h"
 #include <QApplication>
-#include <QProxyStyle>
 #include <QScreen>
 #include <QElapsedTimer>
 #include <QTimer>
@@ -9,6 +8,7 @@
 #include <clocale>
 #include <thread>
 #include "platform/ui/frame.h"
+#include "platform/ui/look.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/peer.h"
 
@@ -48,26 +48,6 @@ struct Pump : QObject {
     static inline Pump* one = nullptr;
 };
 
-/// What the platform's style measures in pixels follows the font here.
-struct LargeStyle : QProxyStyle {
-    LargeStyle() : QProxyStyle("fusion") {}
-    int pixelMetric(PixelMetric m, const QStyleOption* o, const QWidget* w) const override {
-        const int own = QProxyStyle::pixelMetric(m, o, w);
-        const int text = w ? w->fontMetrics().height() : 0;
-        switch (m) {
-            case PM_IndicatorWidth:
-            case PM_IndicatorHeight:
-            case PM_ExclusiveIndicatorWidth:
-            case PM_ExclusiveIndicatorHeight:
-                return std::max(own, text * 4 / 5);
-            case PM_TitleBarHeight:
-                return std::max(own, text + 10);
-            default:
-                return own;
-        }
-    }
-};
-
 void ReportThrown() {  // inside the catch; a handler's failure must not end the program
     try {
         throw;
@@ -86,8 +66,9 @@ CWinApp::CWinApp(const CString& appName) : m_name(appName) {
     static int argc = 1;
     static char name[] = "corvane";
     static char* argv[] = {name, nullptr};
-    QApplication::setStyle(new LargeStyle);
+    QApplication::setStyle(NewFlatStyle());
     new QApplication(argc, argv);
+    InstallLook();
     std::setlocale(LC_NUMERIC, "C");  // Qt took the user's; numbers for devices and files have a point
     QApplication::setQuitOnLastWindowClosed(false);
     QPixmap nothing(16, 16);

@@ -17,7 +17,6 @@
 void CEdit::SetReadOnly(bool on) {
     As<QLineEdit>(*this, [&](auto& e) { e.setReadOnly(on); });
     As<QPlainTextEdit>(*this, [&](auto& e) { e.setReadOnly(on); });
-    With(*this, ApplyColor);
 }
 bool CEdit::IsReadOnly() const {
     return As<QLineEdit>(*this, false, [](auto& e) { return e.isReadOnly(); }) ||

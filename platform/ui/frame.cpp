@@ -10,6 +10,7 @@
 #include <QScrollBar>
 #include "platform/ui/app.h"
 #include "platform/ui/document.h"
+#include "platform/ui/look.h"
 #include "platform/ui/menubar.h"
 #include "platform/ui/peer.h"
 
@@ -129,6 +130,7 @@ bool CMDIFrameWnd::Create(const CString& title, int menu) {
     auto* area = new QMdiArea;
     area->setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
     area->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+    area->setBackground(Colors().desk);
     w->setCentralWidget(area);
     w->setWindowTitle(Q(title));
     w->resize(1100, 760);

@@ -43,6 +43,7 @@ private:
     Peer& m_panel;
     int m_dialog, m_unit;
     std::vector<Place> m_at;
+    QVBoxLayout* m_top = nullptr;  // the bands that banners stand above
     QButtonGroup* m_radios = nullptr;
     bool m_belowButtons = false;
     struct Grid {
@@ -94,7 +95,7 @@ void Builder::AddBox(const Line& line) {
     cell->addWidget(Make(line.cells[0]), 0, 0);
     m_radios = nullptr;
     auto* inner = new QVBoxLayout;
-    inner->setContentsMargins(m_unit, m_unit * 7 / 4, m_unit, m_unit * 2 / 3);
+    inner->setContentsMargins(m_unit, *line.cells[0].text ? m_unit * 2 : m_unit * 2 / 3, m_unit, m_unit * 2 / 3);
     cell->addLayout(inner, 0, 0);
     at.grid->addLayout(cell, at.row++, 0, 1, kMaxCells + 1);
     Open(inner);
@@ -124,21 +125,28 @@ void Builder::AddRow(const Line& line) {
         const Control& c = line.cells[i];
         if (!c.id) continue;
         QWidget* w = Make(c);
+        const Native kind = m_panel.children.back()->kind;
+        if (kind == Native::Banner || kind == Native::Notice) {
+            m_top->insertWidget(0, w);
+            continue;
+        }
+        const bool isText = kind == Native::Static;
         if (label && qobject_cast<QAbstractScrollArea*>(w)) label->setAlignment(Qt::AlignTop);
-        if (auto* l = qobject_cast<QLabel*>(w))
-            label = l;
+        if (isText)
+            label = static_cast<QLabel*>(w);
         else if (label && label->text().contains('&'))
             std::exchange(label, nullptr)->setBuddy(w);
         const bool wide = i == last && (i == 0 || (c.style & (Note | Fill | Wide)));
-        const bool fills = c.style & (Note | Fill | Lines) || qobject_cast<QLabel*>(w);
-        const bool marks =
-            i == 0 && last > 0 && m_panel.children.back()->kind == Native::Picture;  // the text beside it
+        const bool fills = c.style & (Note | Fill | Lines) || isText;
+        const bool marks = i == 0 && last > 0 && kind == Native::Picture;  // the text beside it
         at.grid->addWidget(w, row, i, 1, wide ? kMaxCells + 1 - i : 1,
                            marks            ? Qt::AlignRight | Qt::AlignVCenter
                            : wide && !fills ? Qt::AlignLeft
                                             : Qt::Alignment());
         if (c.style & Fill) at.grid->setRowStretch(row, 100);
-        if (i == last && i > 1 && qobject_cast<QLabel*>(w)) at.grid->setColumnStretch(i, 1);  // not the box before it
+        if (i == last && i > 1 && isText && line.cells[i - 1].id && m_panel.children.end()[-2]->kind == Native::Readout)
+            at.grid->setColumnMinimumWidth(i, m_unit * 4);  // a unit comes late: its room is there before
+        if (i == last && i > 1 && isText) at.grid->setColumnStretch(i, 1);  // not the box before it
     }
 }
 void Builder::Add(const Line& line) {
@@ -189,7 +197,7 @@ void Builder::AlignLabels() {
 }
 void Builder::Build(std::span<const Line> lines) {
     auto* root = new QVBoxLayout(m_panel.widget);
-    auto* bands = new QVBoxLayout;
+    auto* bands = m_top = new QVBoxLayout;
     bands->setSpacing(m_unit / 2);
     root->addLayout(bands, 1);
     Open(bands);

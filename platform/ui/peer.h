@@ -27,7 +27,7 @@ struct Peer {
     std::unique_ptr<CWnd> owned;  ///< the object when the template made it
     QEventLoop* loop = nullptr;   ///< of a modal dialog
     COLORREF color = 0;           ///< what GetBackColor answered last
-    bool painted = false, shownReadOnly = false;
+    bool painted = false, stale = false;
     bool moved = false;  ///< the user has moved a combo box's selection
 
     Peer* Outer() const { return popup ? nullptr : parent; }
@@ -85,7 +85,8 @@ struct HandlerScope {
 void Discard(QWidget*);
 void SetText(Peer&, const CString&);
 CString GetText(const Peer&);
-void ApplyColor(Peer&);
+void ApplyColor(Peer&);  ///< asks the object; ShowColor when it has another one now
+void ShowColor(Peer&);
 
 // layout.cpp
 Peer& MakePanel(CDialog&, Peer* parent, QWidget*);           ///< with the controls of its template

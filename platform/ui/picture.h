@@ -9,6 +9,7 @@ class CDC {
 public:
     explicit CDC(QPainter& painter, const CRect& area) : m_painter(painter), m_area(area) {}
     CRect GetArea() const { return m_area; }
+    QPainter& GetPainter() const { return m_painter; }  ///< for platform/ui
     void FillSolidRect(const CRect&, COLORREF);
     void FillEllipse(const CRect&, COLORREF fill, COLORREF edge);
     void Line(CPoint from, CPoint to, COLORREF, int width = 1);

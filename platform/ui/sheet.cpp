@@ -6,6 +6,7 @@
 #include <QStylePainter>
 #include <QTabBar>
 #include <QVBoxLayout>
+#include "platform/ui/look.h"
 #include "platform/ui/peer.h"
 #include "platform/base/resource.h"
 
@@ -23,11 +24,7 @@ struct TabBar : QTabBar {
         initStyleOption(&o, i);
         const Peer* p = FindByWidget(this);
         COLORREF c = 0;
-        if (p && static_cast<CTabCtrl*>(p->object)->GetItemColor(i, c)) {
-            const QColor back = ColorOf(c);
-            for (auto role : {QPalette::Window, QPalette::Button, QPalette::Base}) o.palette.setColor(role, back);
-            o.palette.setColor(QPalette::WindowText, qGray(back.rgb()) > 110 ? Qt::black : Qt::white);
-        }
+        if (p && static_cast<CTabCtrl*>(p->object)->GetItemColor(i, c)) Tint(o.palette, c);
         painter.drawControl(QStyle::CE_TabBarTab, o);
     }
 };

@@ -12,6 +12,7 @@
 #include <QTimer>
 #include <deque>
 #include <stdexcept>
+#include "platform/ui/look.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/peer.h"
 #include "platform/ui/frame.h"
@@ -106,6 +107,7 @@ void ExpectDialog(std::function<void(CWnd&)> script) { g_dialogs.push_back(std::
 void ExpectFile(const CString& path) { g_files.push_back(path); }
 void AnswerMessages(std::initializer_list<int> ids) { g_answers.insert(g_answers.end(), ids); }
 std::vector<CString> TakeMessages() { return std::exchange(g_messages, {}); }
+void SetDarkDesktop(bool dark) { UseDarkColors(dark); }
 void SetFontScale(double scale) {
     QFont f = QApplication::font();
     f.setPointSizeF(f.pointSizeF() * scale / std::exchange(g_stand.fontScale, scale));
@@ -137,7 +139,7 @@ std::vector<int> CrowdedIds(CWnd& w) {
         if (p->widget->isVisible() && p->kind != Native::GroupBox && p->kind != Native::Panel) shown.push_back(p);
     std::vector<int> crowded;
     for (const Peer* p : shown) {
-        const bool wraps = p->style & Note;
+        const bool wraps = (p->style & Note) || p->kind == Native::Banner || p->kind == Native::Notice;
         const bool cut = p->widget->height() < (wraps ? p->widget->heightForWidth(p->widget->width())
                                                       : p->widget->minimumSizeHint().height()) ||
                          (!wraps && p->widget->width() < p->widget->minimumSizeHint().width());

@@ -41,4 +41,5 @@ struct TestUser {
 struct TestApp : CWinApp {
     TestUser user;
 };
+void SetDarkDesktop(bool);
 void SetFontScale(double);  ///< of all dialogs that open from now on

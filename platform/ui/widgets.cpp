@@ -13,10 +13,10 @@
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRadioButton>
-#include <QStyleOptionGroupBox>
 #include <QStyledItemDelegate>
 #include <QTreeWidget>
 #include "platform/ui/layout.h"
+#include "platform/ui/look.h"
 #include "platform/ui/peer.h"
 #include "platform/ui/picture.h"
 #include "platform/base/locale.h"
@@ -60,7 +60,7 @@ struct ComboWidget : QComboBox {
     HWND combo;
     bool ready = false;
 };
-/// A coloured group box colours its title. Its mnemonic leads to the first control in it, the next in the tab order.
+/// A group box's mnemonic leads to the first control in it, the next in the tab order.
 struct GroupWidget : QGroupBox {
     using QGroupBox::QGroupBox;
     bool event(QEvent* e) override {
@@ -68,18 +68,6 @@ struct GroupWidget : QGroupBox {
         FocusNext(*this);
         return true;
     }
-    void paintEvent(QPaintEvent* e) override {
-        QGroupBox::paintEvent(e);
-        if (!color.isValid()) return;
-        QStyleOptionGroupBox o;
-        initStyleOption(&o);
-        const QRect title = style()->subControlRect(QStyle::CC_GroupBox, &o, QStyle::SC_GroupBoxLabel, this);
-        QPainter painter(this);
-        painter.fillRect(title.adjusted(-3, 0, 3, 0), color);
-        painter.setPen(Qt::black);
-        painter.drawText(title, Qt::AlignCenter | Qt::TextShowMnemonic, this->title());
-    }
-    QColor color;
 };
 
 /// Lists and texts of several lines take what their template gives them, not a fixed size.
@@ -164,6 +152,13 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             d->setDisplayFormat(DateFormat());
             return d;
         }
+        case Native::Readout:
+        case Native::Banner:
+        case Native::Notice: {
+            QLabel* l = kind == Native::Readout ? NewReadout(parent, style) : NewBanner(parent, kind == Native::Banner);
+            l->setText(text);
+            return l;
+        }
         case Native::Picture:
         case Native::Panel:
             return new QWidget(parent);
@@ -224,7 +219,6 @@ Peer& MakeControl(Peer& panel, const Control& c, int dialog) {
     Connect(p);
     if (c.style & Disabled) w->setEnabled(false);
     if (c.style & Hidden) w->hide();
-    if (c.style & ReadOnly) ApplyColor(p);
     return p;
 }
 
@@ -245,6 +239,11 @@ void SetText(Peer& p, const CString& s) {
             label->setText(label->buddy() ? text : QString(text).replace("&&", "&"));  // else Qt shows both
             break;
         }
+        case Native::Readout:
+        case Native::Banner:
+        case Native::Notice:
+            static_cast<QLabel*>(p.widget)->setText(text);
+            break;
         case Native::Button:
         case Native::Check:
         case Native::Radio:
@@ -266,6 +265,9 @@ CString GetText(const Peer& p) {
             if (auto* e = qobject_cast<QLineEdit*>(p.widget)) return FromQ(e->text());
             return FromQ(static_cast<QPlainTextEdit*>(p.widget)->toPlainText());
         case Native::Static:
+        case Native::Readout:
+        case Native::Banner:
+        case Native::Notice:
             return FromQ(static_cast<QLabel*>(p.widget)->text());
         case Native::Button:
         case Native::Check:
@@ -281,24 +283,15 @@ CString GetText(const Peer& p) {
 }
 
 void ApplyColor(Peer& p) {
-    const COLORREF c = p.object->GetBackColor();
-    const bool readOnly =
-        p.kind == Native::Edit && As<QLineEdit>(*p.object, false, [](auto& e) { return e.isReadOnly(); });
-    if (c == p.color && readOnly == p.shownReadOnly) return;
-    p.color = c;
-    p.shownReadOnly = readOnly;
-    if (auto* group = qobject_cast<QGroupBox*>(p.widget)) {
-        static_cast<GroupWidget*>(group)->color = c ? ColorOf(c) : QColor();
-        return group->update();
-    }
+    if (const COLORREF c = p.object->GetBackColor(); std::exchange(p.color, c) != c) ShowColor(p);
+}
+void ShowColor(Peer& p) {
     QPalette palette;
-    if (c) {
-        const QColor back = ColorOf(c), fore = qGray(back.rgb()) > 110 ? Qt::black : Qt::white;
-        for (auto role : {QPalette::Base, QPalette::Button, QPalette::Window}) palette.setColor(role, back);
-        for (auto role : {QPalette::Text, QPalette::ButtonText, QPalette::WindowText}) palette.setColor(role, fore);
-    } else if (readOnly)  // looks like a display, not like a field to fill in
-        palette.setColor(QPalette::Base, palette.color(QPalette::Window).lighter(104));
+    if (p.color)
+        Tint(palette, p.color);
+    else if (p.stale)
+        for (auto role : {QPalette::Text, QPalette::ButtonText, QPalette::WindowText})
+            palette.setColor(role, Colors().muted);
     p.widget->setPalette(palette);
-    if (p.kind == Native::Check || p.kind == Native::Radio || p.kind == Native::Static)
-        p.widget->setAutoFillBackground(c);
+    if (p.kind == Native::Static) p.widget->setAutoFillBackground(p.color);
 }

@@ -48,6 +48,9 @@ struct CFont {
 enum class Native : unsigned char {
     Panel,
     Static,
+    Readout,
+    Banner,
+    Notice,
     GroupBox,
     Edit,
     Combo,

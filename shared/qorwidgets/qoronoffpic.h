@@ -5,16 +5,19 @@
 /// A lamp for a status bit. It never turns hot.
 class QorOnOffPic : public DataBound<CPicture> {
 public:
-    /// Mode 1: red for the value 1, green for others; any other mode the reverse. Grey without a value.
+    /// Mode 1: red for the value 1, green for others; any other mode the reverse. Grey without a value, and while
+    /// stale.
     explicit QorOnOffPic(int mode = 1) : m_mode(mode) {}
     void OnAttach(const CString&) override { Display(L""); }
     DWORD Display(const CString&) override;
     int GetState() const;  ///< 1 green, 0 red, 2 anything else
+    bool OnDraw(CDC&) override;
     bool ResetCoolStateValue() override { return false; }
     void ChangeToCoolValue() override {}
     bool CurrentValueWillChange(const CString&) const override { return true; }
     bool HasCurrentValueChanged() const override { return false; }
 
 private:
+    int Shown() const;
     int m_mode;
 };

@@ -1,14 +1,8 @@
 #include "client/shell/app/pictures.h"
-#include "platform/ui/picture.h"
+#include "platform/ui/lights.h"
 
 namespace {
-constexpr COLORREF white = 0xFFFFFF, green = 0x3CA028, red = 0x2828C8, gray = 0x969696, steel = 0x6E4B28,
-                   pipe = 0xD2B48C;
-
-void Lamp(CDC& dc, COLORREF c) { dc.FillEllipse({2, 2, 30, 30}, c, 0x505050); }
-void Good(CDC& dc) { Lamp(dc, green); }
-void Bad(CDC& dc) { Lamp(dc, red); }
-void Unknown(CDC& dc) { Lamp(dc, gray); }
+constexpr COLORREF white = 0xFFFFFF, steel = 0xB56621, pipe = 0xF5DCBE;
 
 /// A flow tube between its two flanges.
 void Program(CDC& dc) {
@@ -21,8 +15,8 @@ void Program(CDC& dc) {
     dc.FillSolidRect({8, 42, 56, 50}, pipe);
 }
 constexpr Picture kPictures[] = {{PictureProgram, {64, 64}, 32, Program},
-                                 {PictureGood, {32, 32}, 13, Good},
-                                 {PictureBad, {32, 32}, 13, Bad},
-                                 {PictureUnknown, {32, 32}, 13, Unknown}};
+                                 {PictureGood, kLightSize, 13, DrawGoodLight},
+                                 {PictureBad, kLightSize, 13, DrawBadLight},
+                                 {PictureUnknown, kLightSize, 13, DrawUnknownLight}};
 const bool g_known = (AddPictures(kPictures), true);
 }  // namespace

@@ -1,5 +1,6 @@
 #include "client/shell/screen/advice.h"
+#include "platform/ui/readout.h"
 
 TemplateWithAdvice::TemplateWithAdvice(const DialogTemplate& t)
-    : lines{{Line::use, {}, t.lines.data(), int(t.lines.size())}, Below(), Row({Advice, L"", Note | Hidden})},
+    : lines{Row(Ctl<CBanner>(Advice, L"", Hidden)), {Line::use, {}, t.lines.data(), int(t.lines.size())}},
       whole(DialogTemplate::Of(t.id, t.caption, lines)) {}

@@ -5,66 +5,66 @@
 #include "client/shell/screen/winformview.h"
 #include "client/views/monitoring/texts.h"
 #include "client/views/monitoring/processvars.ids.h"
-#include "client/views/monitoring/valuebox.h"
+#include "platform/ui/readout.h"
 
 namespace {
 using namespace ProcessVarsDialog;
 
 constexpr Line kMass[] = {
     Box(1011, L"Mass"),
-    Row({1023, L"Flow"}, Value(MassFlow), {MassFlowUnit}),
-    Row({MassTotalLabel, L"Total"}, Value(MassTotal), {MassTotalUnit}),
-    Row({MassInventoryLabel, L"Inv"}, Value(MassInventory), {MassInventoryUnit}),
+    Measured({1023, L"Flow"}, MassFlow, MassFlowUnit),
+    Measured({MassTotalLabel, L"Total"}, MassTotal, MassTotalUnit),
+    Measured({MassInventoryLabel, L"Inv"}, MassInventory, MassInventoryUnit),
     EndBox(),
 };
 constexpr Line kVeyraLines[] = {
     Use(kMass),
     Box(VolumeBox, L"Volume"),
-    Row({1013, L"Flow"}, Value(VolumeFlow), {VolumeFlowUnit}),
+    Measured({1013, L"Flow"}, VolumeFlow, VolumeFlowUnit),
     Same({}, Value(GasFlow, Hidden), {GasFlowUnit, L"", Hidden}),
-    Row({VolumeTotalLabel, L"Total"}, Value(VolumeTotal), {VolumeTotalUnit}),
+    Measured({VolumeTotalLabel, L"Total"}, VolumeTotal, VolumeTotalUnit),
     Same({}, Value(GasTotal, Hidden), {GasTotalUnit, L"", Hidden}),
-    Row({VolumeInventoryLabel, L"Inv"}, Value(VolumeInventory), {VolumeInventoryUnit}),
+    Measured({VolumeInventoryLabel, L"Inv"}, VolumeInventory, VolumeInventoryUnit),
     Same({}, Value(GasInventory, Hidden), {GasInventoryUnit, L"", Hidden}),
     EndBox(),
     Box(1022, L"Other"),
-    Row({1005, L"Density"}, Value(Density), {DensityUnit}),
-    Row({1007, L"Temp."}, Value(Temperature), {TemperatureUnit}),
-    Row({PressureLabel, L"External Pressure"}, Value(Pressure), {PressureUnit}),
-    Row({ExternalTemperatureLabel, L"External Temperature"}, Value(ExternalTemperature), {ExternalTemperatureUnit}),
+    Measured({1005, L"Density"}, Density, DensityUnit),
+    Measured({1007, L"Temp."}, Temperature, TemperatureUnit),
+    Measured({PressureLabel, L"External Pressure"}, Pressure, PressureUnit),
+    Measured({ExternalTemperatureLabel, L"External Temperature"}, ExternalTemperature, ExternalTemperatureUnit),
     EndBox(),
 };
 constexpr Line kTarnLines[] = {
     Use(kMass),
     Box(VolumeBox, L"Volume"),
-    Row({1013, L"Flow"}, Value(VolumeFlow), {VolumeFlowUnit}),
-    Row({VolumeTotalLabel, L"Total"}, Value(VolumeTotal), {VolumeTotalUnit}),
-    Row({VolumeInventoryLabel, L"Inv"}, Value(VolumeInventory), {VolumeInventoryUnit}),
+    Measured({1013, L"Flow"}, VolumeFlow, VolumeFlowUnit),
+    Measured({VolumeTotalLabel, L"Total"}, VolumeTotal, VolumeTotalUnit),
+    Measured({VolumeInventoryLabel, L"Inv"}, VolumeInventory, VolumeInventoryUnit),
     EndBox(),
     Box(1022, L"Other"),
-    Row({1005, L"Density"}, Value(Density), {DensityUnit}),
-    Row({1007, L"Temp."}, Value(Temperature), {TemperatureUnit}),
-    Row({PressureLabel, L"Pressure"}, Value(Pressure), {PressureUnit}),
-    Row({ViscosityLabel, L"Viscosity"}, Value(Viscosity), {ViscosityUnit}),
+    Measured({1005, L"Density"}, Density, DensityUnit),
+    Measured({1007, L"Temp."}, Temperature, TemperatureUnit),
+    Measured({PressureLabel, L"Pressure"}, Pressure, PressureUnit),
+    Measured({ViscosityLabel, L"Viscosity"}, Viscosity, ViscosityUnit),
     EndBox(),
 };
 constexpr Line kFlowOnlyLines[] = {
     Box(1475, L"Flow"),
-    Row({1476, L"Flow"}, Value(FlowOnlyDialog::Flow), {FlowOnlyDialog::FlowUnit}),
-    Row({1479, L"Total"}, Value(FlowOnlyDialog::Total), {FlowOnlyDialog::TotalUnit}),
+    Measured({1476, L"Flow"}, FlowOnlyDialog::Flow, FlowOnlyDialog::FlowUnit),
+    Measured({1479, L"Total"}, FlowOnlyDialog::Total, FlowOnlyDialog::TotalUnit),
     EndBox(),
     Box(1022, L"Other"),
-    Row({1005, L"Density"}, Value(FlowOnlyDialog::Density), {FlowOnlyDialog::DensityUnit}),
-    Row({1007, L"Temp."}, Value(FlowOnlyDialog::Temperature), {FlowOnlyDialog::TemperatureUnit}),
+    Measured({1005, L"Density"}, FlowOnlyDialog::Density, FlowOnlyDialog::DensityUnit),
+    Measured({1007, L"Temp."}, FlowOnlyDialog::Temperature, FlowOnlyDialog::TemperatureUnit),
     EndBox(),
 };
 constexpr Line kFrequencyLines[] = {
     Box(1028, L"Frequency"),
-    Row({1072, L"FlowRate"}, Value(FrequencyInputDialog::Flow), {FrequencyInputDialog::FlowUnit}),
-    Row({FrequencyInputDialog::TotalLabel, L"Total"}, Value(FrequencyInputDialog::Total),
-        {FrequencyInputDialog::TotalUnit}),
-    Row({FrequencyInputDialog::InventoryLabel, L"Inventory"}, Value(FrequencyInputDialog::Inventory),
-        {FrequencyInputDialog::InventoryUnit}),
+    Measured({1072, L"FlowRate"}, FrequencyInputDialog::Flow, FrequencyInputDialog::FlowUnit),
+    Measured({FrequencyInputDialog::TotalLabel, L"Total"}, FrequencyInputDialog::Total,
+             FrequencyInputDialog::TotalUnit),
+    Measured({FrequencyInputDialog::InventoryLabel, L"Inventory"}, FrequencyInputDialog::Inventory,
+             FrequencyInputDialog::InventoryUnit),
     EndBox(),
 };
 constexpr DialogTemplate kVeyra{179, L"Process Variables", kVeyraLines}, kTarn{188, L"Process Variables", kTarnLines},

@@ -1,6 +1,6 @@
 // How screens look: a live view and a configuration page in the main frame, also at twice the font size.
 #include "platform/ui/document.h"
-#include "platform/ui/picture.h"
+#include "platform/ui/readout.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoredit.h"
@@ -10,7 +10,7 @@
 
 namespace {
 constexpr Control edit(int id, unsigned style = 0) { return Ctl<QorEdit>(id, L"", style); }
-constexpr Control value(int id, const wchar_t* text) { return Ctl<CEdit>(id, text, ReadOnly); }
+constexpr Control value(int id, const wchar_t* text) { return Ctl<CReadout>(id, text); }
 constexpr Control choice(int id) { return Ctl<QorCodeCombo>(id); }
 
 constexpr Line kFlow[] = {
@@ -42,13 +42,15 @@ constexpr Line kFlow[] = {
 constexpr Line kOther[] = {Row({10, L"Density"}, edit(11))};
 constexpr Line kNothing[] = {Row({10, L"", Hidden})};
 constexpr Line kLive[] = {
+    Row(Ctl<CBanner>(1, L"The serial port is open, but the device did not respond.  Wiring should be checked.",
+                     Hidden)),
     Box(1011, L"Mass"),
     Row({1023, L"Flow"}, value(1026, L"12.34560"), {1003, L"g/s"}),
     Row({1024, L"Total"}, value(1027, L"183.50000"), {1293, L"g"}),
     EndBox(),
     Box(1022, L"Other"),
     Row({1005, L"Density"}, value(1004, L"0.99820"), {1009, L"g/cm3"}),
-    Row({1754, L"External Temperature"}, value(1755, L"20.50000"), {1029, L"degC"}),
+    Row({1754, L"External Temperature"}, value(1755, L""), {1029, L"degC"}),
     EndBox(),
 };
 constexpr DialogTemplate kFlowPage{206, L"Flow", kFlow}, kDensityPage{207, L"Density", kOther},
@@ -65,9 +67,6 @@ struct ConfigView : CFormView {
 };
 struct LiveView : CFormView {
     LiveView() : CFormView(kLiveView) {}
-    void OnInitialUpdate() override {
-        for (int id : {1026, 1027, 1004, 1755}) GetDlgItem(id)->SetFont({12, true});
-    }
 };
 constexpr MenuItem kItems[] = {Popup(L"&File"), {57665, L"E&xit"},      EndPopup(),
                                Popup(L"&View"), {1, L"&Configuration"}, EndPopup()};
@@ -78,6 +77,7 @@ protected:
     void SetUp() override { AddMenus(kMenus); }
     void TearDown() override {
         SetFontScale(1);
+        SetDarkDesktop(false);
         ScreenTest::TearDown();
     }
     template <class View>
@@ -103,6 +103,17 @@ protected:
         bar.SetPaneIcon(2, 9002);
         frame.ShowWindow(SW_SHOW);
         auto& live = Open<LiveView>(frame, L"Process Variables - Fjorda, Rev 4.5");
+        const CRect calm = live.GetParentFrame()->GetWindowRect();
+        live.SetDlgItemText(1027, L"-123456789012345.00000");
+        live.SetDlgItemText(1009, L"");
+        MarkStale(*live.GetDlgItem(1004), true);
+        RunPending();
+        EXPECT_EQ(live.GetParentFrame()->GetWindowRect(), calm) << "whatever a value shows";
+        live.ShowItems({1}, true);
+        RunPending();
+        EXPECT_EQ(live.GetParentFrame()->GetWindowRect().Width(), calm.Width())
+            << "a banner takes the width that is there";
+        EXPECT_LT(live.GetDlgItem(1)->GetWindowRect().top, live.GetDlgItem(1011)->GetWindowRect().top);
         auto& config = Open<ConfigView>(frame, L"Configuration Fjorda, Rev 4.5");
         auto* units = config.flow.Item<QorCodeCombo>(1220);
         for (auto* u : {L"g/s", L"kg/s", L"lb/min"}) units->AddMyEntry(u, u[0]);
@@ -110,6 +121,8 @@ protected:
         Screen flow{config.flow};
         flow.type(1029, L"2.5");
         flow.click(2264);
+        config.flow.Item<QorOnOffPic>(2404)->Display(L"1");
+        config.flow.EnableItems({1036, 1037}, false);
         config.sheet.SetTabBackgroundColor(0, 0xFFFF);
         RunPending();
         EXPECT_EQ(CrowdedIds(live), std::vector<int>());
@@ -123,7 +136,8 @@ protected:
 }  // namespace
 
 TEST_F(Looks, NothingIsCutOrCrowded) { Draw("frame"); }
-TEST_F(Looks, NothingIsCutOrCrowdedAtTwiceTheFontSize) {
+TEST_F(Looks, NothingIsCutOrCrowdedAtTwiceTheFontSizeInTheDark) {
+    SetDarkDesktop(true);
     SetFontScale(2);
     Draw("frame2");
 }

@@ -1,0 +1,29 @@
+// What a screen tells its user: measured values, and a banner above them.
+#pragma once
+#include "platform/ui/layout.h"
+
+/// A measured value. It waits while it has no text, and keeps its size whatever it shows.
+class CReadout : public CWnd {
+public:
+    Native GetNative() const override { return Native::Readout; }
+};
+constexpr Control Value(int id, unsigned style = 0) { return Ctl<CReadout>(id, L"", style); }
+constexpr Line Measured(Control label, int value, int unit, unsigned style = 0) {
+    label.style |= style;
+    return Row(label, Value(value, style), {unit, L"", style});
+}
+
+/// What the control shows is no longer known to be so: it stays, but doesn't look live. For controls of any kind.
+void MarkStale(CWnd&, bool stale);
+bool IsStale(const CWnd&);
+
+/// Trouble with the connection. It stands at the top of its screen, wherever its row is, and never widens it.
+class CBanner : public CWnd {
+public:
+    Native GetNative() const override { return Native::Banner; }
+};
+/// The same for what is merely good to know.
+class CNotice : public CWnd {
+public:
+    Native GetNative() const override { return Native::Notice; }
+};
