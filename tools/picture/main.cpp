@@ -4,6 +4,7 @@
 #include "client/shell/app/mainframe.h"
 #include "client/views/connect/connect.ids.h"
 #include "platform/ui/messagebox.h"
+#include "platform/ui/readout.h"
 #include <cstdio>
 #include <cstdlib>
 
@@ -20,7 +21,7 @@ int PrintMessage(HWND, const CString& text, const CString&, DWORD) {
 }
 bool ShowsValues(CWnd& view) {
     for (CWnd* control : view.Items())
-        if (dynamic_cast<CEdit*>(control) && control->IsShown() && control->GetWindowText().empty()) return false;
+        if (dynamic_cast<CReadout*>(control) && control->IsShown() && control->GetWindowText().empty()) return false;
     return true;
 }
 }  // namespace
