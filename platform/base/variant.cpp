@@ -177,6 +177,7 @@ HRESULT VariantChangeType(VARIANT& to, const VARIANT& from, VARTYPE type) {
     if (!(from.vt & VT_ARRAY) && !(type & VT_ARRAY)) return ChangeScalar(to, from, type);
     if (!(from.vt & VT_ARRAY) || !(type & VT_ARRAY)) return DISP_E_TYPEMISMATCH;
     VARIANT out = VARIANT::Array(VARTYPE(type & ~VT_ARRAY), from.elements);
+    out.lowerBound = from.lowerBound;
     for (VARIANT& e : out.elements)
         if (const HRESULT h = ChangeScalar(e, e, VARTYPE(type & ~VT_ARRAY)); FAILED(h)) return h;
     to = std::move(out);

@@ -35,6 +35,7 @@ struct VARIANT {
         ULONG ulVal;
         float fltVal;
         double dblVal;
+        LONG lowerBound;  ///< of VT_ARRAY: the index of its first element
     };
     CString bstrVal;
     std::vector<VARIANT> elements;  ///< of VT_ARRAY: scalars of the type beside the flag

@@ -83,12 +83,17 @@ void Connection::Work() {
 }
 bool Connection::Receive(Message& m) {
     if (!m_channel.Receive(&m.head, sizeof m.head) || m.head.size > kMaxMessage) return false;
-    try {
-        m.data.resize(m.head.size);
-    } catch (const std::bad_alloc&) {
-        return false;
+    constexpr std::size_t kFirstPiece = 64 * 1024;
+    m.data.clear();
+    for (std::size_t have = 0; have < m.head.size; have = m.data.size()) {
+        try {  // room grows with what has arrived: the size is only the peer's word
+            m.data.resize(std::min<std::size_t>(m.head.size, std::max(kFirstPiece, 2 * have)));
+        } catch (const std::bad_alloc&) {
+            return false;
+        }
+        if (!m_channel.Receive(m.data.data() + have, m.data.size() - have)) return false;
     }
-    return m_channel.Receive(m.data.data(), m.data.size());
+    return true;
 }
 bool Connection::ReceiveCall(Message& m) {
     while (Receive(m)) {

@@ -11,6 +11,7 @@ void Writer::PutScalar(const VARIANT& v) {
 void Writer::Put(const VARIANT& v) {
     Put(v.vt);
     if (!(v.vt & VT_ARRAY)) return PutScalar(v);
+    Put(v.lowerBound);
     Put(std::uint32_t(v.elements.size()));
     for (const VARIANT& e : v.elements) PutScalar(e);
 }
@@ -25,6 +26,7 @@ void Reader::Get(VARIANT& v) {
     v = {};
     Get(v.vt);
     if (!(v.vt & VT_ARRAY)) return GetScalar(v);
+    Get(v.lowerBound);
     std::uint32_t n = 0;
     Get(n);
     for (; n && Check(!AtEnd()); --n) {

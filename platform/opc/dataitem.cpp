@@ -51,8 +51,7 @@ bool COPCMemoryDataItem::IsSimulated() const {
 void COPCMemoryDataItem::LoadItemColumns(COPCRecord& row, COPCConfiguration& configuration) {
     LONG signal = 0, conversion = 0;
     CString initialValue;
-    row.Read(m_simulationEnabled, signal, m_isArray);
-    row.Skip();  // ArrayLowerBound
+    row.Read(m_simulationEnabled, signal, m_isArray, m_arrayLowerBound);
     row.Read(m_arrayElementCount, m_local, initialValue, m_useConversion, conversion, m_units, m_description,
              m_closeLabel, m_openLabel, m_display, m_foreground, m_background, m_blink, m_bmpFile, m_soundFile,
              m_htmlFile, m_aviFile);

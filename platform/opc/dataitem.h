@@ -25,6 +25,7 @@ public:
     /// The server answers the item itself, see COPCTag.
     bool IsLocal() const { return m_local; }
     bool IsArray() const { return m_isArray; }
+    LONG GetArrayLowerBound() const { return m_arrayLowerBound; }
     LONG GetArrayElementCount() const { return m_arrayElementCount; }
     const VARIANT& GetInitialValue() const { return m_initialValue; }
     const COPCConversionBase* GetConversion() const { return m_useConversion ? m_conversion.get() : nullptr; }
@@ -52,7 +53,7 @@ private:
     DWORD m_accessRights = 0;
     VARTYPE m_canonicalType = VT_R8, m_rawType = VT_R8;
     bool m_simulationEnabled = false, m_local = false, m_isArray = false, m_useConversion = false, m_blink = false;
-    LONG m_arrayElementCount = 0, m_foreground = 0, m_background = 0;
+    LONG m_arrayLowerBound = 0, m_arrayElementCount = 0, m_foreground = 0, m_background = 0;
     VARIANT m_initialValue;
     std::shared_ptr<const COPCConversionBase> m_conversion;
     std::shared_ptr<const COPCSimulationSignal> m_signal;

@@ -41,7 +41,8 @@ int CDialog::DoModal() {
 int CDialog::RunModal() {
     if (g_stand.modalWanted) g_stand.modalWanted(*this);
     QWidget* owner = QApplication::activeModalWidget();
-    if (!owner) owner = QApplication::activeWindow();
+    const Peer* named = Find(m_owner);
+    if (!owner) owner = named ? named->widget->window() : QApplication::activeWindow();
     if (owner && owner->isHidden()) owner = nullptr;  // it is being destroyed
     if (!owner && AfxGetApp()->m_pMainWnd) owner = Find(*AfxGetApp()->m_pMainWnd)->widget;
     QEventLoop loop;
@@ -62,8 +63,14 @@ int CDialog::RunModal() {
     if (DialogAccess::Start(*this) && p.loop) {  // else it has ended already
         FitWindow(p);
         CenterWindow();
+        if (const Peer* over = Find(m_owner); over && over->widget->isVisible())
+            w->move(over->widget->mapToGlobal(over->widget->rect().center()) - w->rect().center());
         if (!w->focusWidget()) FocusNext(*w);
         w->show();
+        if (m_foreground) {
+            w->raise();
+            w->activateWindow();
+        }
         if (g_stand.modalOpened) g_stand.modalOpened(*this);
         loop.exec();
     }
@@ -82,6 +89,10 @@ void CDialog::SetFrame(bool closeBox, bool topmost, bool title) {
         p.widget->setWindowFlag(Qt::WindowStaysOnTopHint, topmost);
         p.widget->setWindowFlag(Qt::FramelessWindowHint, !title);
     });
+}
+void CDialog::SetOwner(HWND owner, bool foreground) {
+    m_owner = owner;
+    m_foreground = foreground;
 }
 bool CDialog::OnInitDialog() {
     UpdateData(false);

@@ -23,11 +23,6 @@ struct DCB {
     BYTE fDtrControl = DTR_CONTROL_ENABLE, fRtsControl = 0;
     bool fParity = false, fOutxCtsFlow = false, fInX = false, fOutX = false;
     char XonChar = 0x11, XoffChar = 0x13;
-    // a terminal device has no counterpart of these; they are only kept
-    bool fAbortOnError = false, fBinary = true, fDsrSensitivity = false, fErrorChar = false, fNull = false,
-         fOutxDsrFlow = false, fTXContinueOnXoff = false;
-    char ErrorChar = 0, EofChar = 0, EvtChar = 0;
-    WORD XonLim = 0, XoffLim = 0;
     bool operator==(const DCB&) const = default;
 };
 /// Milliseconds, with the platform's meaning of 0 and MAXDWORD.
@@ -72,21 +67,12 @@ public:
     HRESULT EndDCB();
     void BeginTimeouts();  ///< likewise
     HRESULT EndTimeouts();
-    void SetAbortOnError(bool v) { Set(m_dcb.edited.fAbortOnError, v); }
     void SetBaudRate(DWORD v) { Set(m_dcb.edited.BaudRate, v); }
-    void SetBinary(bool v) { Set(m_dcb.edited.fBinary, v); }
     void SetByteSize(BYTE v) { Set(m_dcb.edited.ByteSize, v); }
-    void SetDsrSensitivity(bool v) { Set(m_dcb.edited.fDsrSensitivity, v); }
     void SetDtrControl(BYTE v) { Set(m_dcb.edited.fDtrControl, v); }
-    void SetEofChar(char v) { Set(m_dcb.edited.EofChar, v); }
-    void SetErrorCharEnable(bool v) { Set(m_dcb.edited.fErrorChar, v); }
-    void SetErrorChar(char v) { Set(m_dcb.edited.ErrorChar, v); }
-    void SetEvtChar(char v) { Set(m_dcb.edited.EvtChar, v); }
     void SetInX(bool v) { Set(m_dcb.edited.fInX, v); }
-    void SetNull(bool v) { Set(m_dcb.edited.fNull, v); }
     void SetOutX(bool v) { Set(m_dcb.edited.fOutX, v); }
     void SetOutxCtsFlow(bool v) { Set(m_dcb.edited.fOutxCtsFlow, v); }
-    void SetOutxDsrFlow(bool v) { Set(m_dcb.edited.fOutxDsrFlow, v); }
     void SetParityCheck(bool v) { Set(m_dcb.edited.fParity, v); }
     void SetParity(BYTE v) { Set(m_dcb.edited.Parity, v); }
     void SetReadIntervalTimeout(DWORD v) { Set(m_timeouts.edited.ReadIntervalTimeout, v); }
@@ -94,13 +80,10 @@ public:
     void SetReadTotalTimeoutMultiplier(DWORD v) { Set(m_timeouts.edited.ReadTotalTimeoutMultiplier, v); }
     void SetRtsControl(BYTE v) { Set(m_dcb.edited.fRtsControl, v); }
     void SetStopBits(BYTE v) { Set(m_dcb.edited.StopBits, v); }
-    void SetTXContinueOnXoff(bool v) { Set(m_dcb.edited.fTXContinueOnXoff, v); }
     void SetWriteTotalTimeoutConstant(DWORD v) { Set(m_timeouts.edited.WriteTotalTimeoutConstant, v); }
     void SetWriteTotalTimeoutMultiplier(DWORD v) { Set(m_timeouts.edited.WriteTotalTimeoutMultiplier, v); }
     void SetXoffChar(char v) { Set(m_dcb.edited.XoffChar, v); }
-    void SetXoffLim(WORD v) { Set(m_dcb.edited.XoffLim, v); }
     void SetXonChar(char v) { Set(m_dcb.edited.XonChar, v); }
-    void SetXonLim(WORD v) { Set(m_dcb.edited.XonLim, v); }
 
     DWORD GetBaudRate() const { return Get(m_dcb.inForce.BaudRate); }
     BYTE GetByteSize() const { return Get(m_dcb.inForce.ByteSize); }

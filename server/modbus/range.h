@@ -46,20 +46,15 @@ public:
     /// A write may only be sent when every register of it was given a value.
     bool IsComplete() const;
 
-    void EncodeQuery(ModbusMode mode) {
-        m_frame = EncodeFrame(m_pdu, mode);
-        m_mode = mode;
-    }
+    void EncodeQuery(ModbusMode mode) { m_frame = EncodeFrame(m_pdu, mode); }
     const Bytes& Pdu() const { return m_pdu; }
     const Bytes& Frame() const { return m_frame; }
-    ModbusMode FramedMode() const { return m_mode; }
 
 private:
     bool Place(DWORD reg, std::size_t values, std::size_t& index);
     Bytes m_pdu, m_frame;
     std::size_t m_values = 0;  ///< where the first value stands in the PDU
     std::vector<bool> m_placed;
-    ModbusMode m_mode = ModbusMode::Rtu;
 };
 
 constexpr HRESULT kAnswered = HR(0x00048000), kNotAnswered = HR(0x40048000),  // exception codes go into the low byte

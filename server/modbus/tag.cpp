@@ -42,6 +42,7 @@ HRESULT CBusgateTag::ReadValue(COPCReadOperation& operation, FILETIME& timeStamp
         if (const HRESULT e = ValueFromRegisters(m_format, type, own, elements[i]); FAILED(e)) return e;
     }
     value = VARIANT::Array(type, std::move(elements));
+    value.lowerBound = m_item->GetArrayLowerBound();
     return S_OK;
 }
 

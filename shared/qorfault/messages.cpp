@@ -1,4 +1,5 @@
 #include "shared/qorfault/messages.h"
+#include "shared/qorfault/qorexception.h"
 #include "shared/qorfault/resultcodes.h"
 
 namespace {
@@ -97,3 +98,7 @@ constexpr ResourceText kTexts[] = {
 };
 }  // namespace
 const Module QorFaultTexts(L"qorfault", kTexts);
+
+// Built at the start, while there is memory; here, because the texts must be there first.
+constexpr DWORD kRunTimeError = 5;
+QorException QorException::m_AllocationException(QOR_E_ERRSYS_OUT_OF_MEMORY, kRunTimeError, &QorFaultTexts);

@@ -16,6 +16,7 @@ std::atomic<const OPCServer*> g_server = nullptr;
 }  // namespace
 
 std::atomic<HRESULT> QorError::m_dwLastError = 0;
+thread_local QorError QorError::m_allocationError(QOR_E_OUT_OF_MEMORY, L"");  // needs no memory
 
 QorError::QorError() : QorError(QOR_E_ERRSYS_UNKNOWN, L"") {}
 QorError::QorError(DWORD code, std::wstring_view context, bool ownTable)
@@ -76,13 +77,12 @@ DWORD QorError::SetOpcError(HRESULT result) {
 }
 DWORD QorError::GetLastError() { return DWORD(m_dwLastError.load()); }
 QorError* QorError::GetAllocationError(DWORD contextId, HINSTANCE module) {
-    thread_local QorError error(QOR_E_OUT_OF_MEMORY, L"");
     try {
-        error.ChangeContext(contextId, module);
+        m_allocationError.ChangeContext(contextId, module);
     } catch (const std::bad_alloc&) {
-        error.m_context.clear();
+        m_allocationError.m_context.clear();
     }
-    return &error;
+    return &m_allocationError;
 }
 void QorError::SetResourceInstance(HINSTANCE module) { g_module = module ? module : &QorFaultTexts; }
 HINSTANCE QorError::GetResourceInstance() { return g_module; }

@@ -21,7 +21,6 @@ public:
     bool operator==(const QorError& other) const { return m_code == other.m_code; }
 
     DWORD GetErrorCode() const { return m_code; }
-    std::int64_t GetCreationTime() const { return m_created; }  ///< seconds since 1970
     void ChangeContext(DWORD contextId, HINSTANCE module = nullptr);
     void AddTo(DWORD code, DWORD contextId, HINSTANCE module = nullptr);  ///< an earlier error
 
@@ -42,10 +41,11 @@ protected:
     mutable CString m_message;
 
 private:
+    static thread_local QorError m_allocationError;
     CString OwnText() const;
     DWORD m_code;
     bool m_ownTable;
-    std::int64_t m_created;
+    std::int64_t m_created;  ///< seconds since 1970
     CString m_context;
     std::vector<QorError> m_chain;
     static std::atomic<HRESULT> m_dwLastError;

@@ -13,11 +13,12 @@ public:
     int ReportError(DWORD type = 0, DWORD stringId = 0) const { return m_error.ReportError(type, stringId); }
     void Delete();  ///< frees what QorExceptionGenerator made; nothing happens to the shared exception
 
-    static QorException* GetMemException();  ///< what stands in when there is no memory; shared
+    static QorException* GetMemException() { return &m_AllocationException; }  ///< stands in when there is no memory
 
 private:
     friend class QorExceptionGenerator;
     QorException(DWORD code, DWORD contextId, HINSTANCE module) : m_error(code, contextId, module) {}
+    static QorException m_AllocationException;
     QorError m_error;  // its chain holds the earlier exceptions
 };
 

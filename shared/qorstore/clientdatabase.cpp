@@ -9,29 +9,34 @@
 #include <mutex>
 
 ClientDatabase::ClientDatabase(DWORD dataSourceStringId, int language)
-    : m_dataSource(dataSourceStringId), m_definitions(MakeCacheDefinitions(language)), m_tables(m_definitions.size()) {}
+    : m_dataSource(dataSourceStringId),
+      m_cacheRecordDef(MakeCacheDefinitions(language)),
+      m_cacheTable(m_cacheRecordDef.size()) {}
 
 DWORD ClientDatabase::Open(int type, int revision) {
     const std::unique_lock lock(m_lock);
     m_type = type;
     m_revision = revision;
-    m_active = {};
-    m_tables.assign(m_definitions.size(), {});
+    UnCacheMe();
     if (FAILED(m_db.OpenEx(L"DSN=" + LoadString(m_dataSource)))) return QOR_E_DATABASE_OPEN_FAILED;
     return CacheMe();
 }
 
 void ClientDatabase::Close() {
     const std::unique_lock lock(m_lock);
-    m_active = {};
     m_db.Close();
-    m_tables.assign(m_definitions.size(), {});
+    UnCacheMe();
+}
+
+void ClientDatabase::UnCacheMe() {
+    m_active = {};
+    m_cacheTable.assign(m_cacheRecordDef.size(), {});
 }
 
 DWORD ClientDatabase::CacheMe() {
     DWORD first = 0;
-    for (std::size_t i = 0; i < m_definitions.size(); ++i) {
-        const DWORD result = ReadTable(m_definitions[i], m_tables[i]);
+    for (std::size_t i = 0; i < m_cacheRecordDef.size(); ++i) {
+        const DWORD result = ReadTable(m_cacheRecordDef[i], m_cacheTable[i]);
         if (!first) first = result;
     }
     return first;
@@ -67,8 +72,8 @@ DWORD ClientDatabase::ReadTable(const CacheRecordDef& definition, Table& table) 
 }
 
 const ClientDatabase::Table* ClientDatabase::FindCacheTable(std::wstring_view name) const {
-    for (std::size_t i = 0; i < m_definitions.size(); ++i)
-        if (m_definitions[i].name == name) return &m_tables[i];
+    for (std::size_t i = 0; i < m_cacheRecordDef.size(); ++i)
+        if (m_cacheRecordDef[i].name == name) return &m_cacheTable[i];
     return nullptr;
 }
 
@@ -77,7 +82,7 @@ const CDBVariant* ClientDatabase::GetField(const Table& table, const Record& rec
     return at == table.columns.end() ? nullptr : &record[std::size_t(at - table.columns.begin())];
 }
 
-bool ClientDatabase::IgnoreRecord(const Table& table, const Record& record) const {
+bool ClientDatabase::IgnoreProcVarRecord(const Table& table, const Record& record) const {
     const CDBVariant* needed = GetField(table, record, L"MandatoryFeatureBits");
     if (needed) {
         const DWORD bits = DWORD(std::wcstoul(QorUtility::toString(*needed).c_str(), nullptr, 10));
@@ -104,14 +109,14 @@ DWORD ClientDatabase::GetFirstRecord(std::wstring_view name) {
     if (!table) return QOR_E_CLIENT_DATABASE_ACCESS;
     if (table->records.empty()) return QOR_W_END_OF_RECORDS;
     m_active = {table, table->records.begin()};
-    return IgnoreRecord(*table, m_active.record->second) ? GetNextRecord() : 0;
+    return IgnoreProcVarRecord(*table, m_active.record->second) ? GetNextRecord() : 0;
 }
 
 DWORD ClientDatabase::GetNextRecord() {
     while (m_active.table) {
         if (++m_active.record == m_active.table->records.end())
             m_active = {};
-        else if (!IgnoreRecord(*m_active.table, m_active.record->second))
+        else if (!IgnoreProcVarRecord(*m_active.table, m_active.record->second))
             return 0;
     }
     return QOR_W_END_OF_RECORDS;
@@ -130,7 +135,7 @@ bool ClientDatabase::GetFieldValue(std::wstring_view name, std::wstring_view fie
     const Table* table = FindCacheTable(name);
     if (!table) return false;
     const auto record = table->records.find(key);
-    if (record == table->records.end() || IgnoreRecord(*table, record->second)) return false;
+    if (record == table->records.end() || IgnoreProcVarRecord(*table, record->second)) return false;
     const CDBVariant* value = GetField(*table, record->second, field);
     if (value) text = QorUtility::toString(*value);
     return value;
@@ -152,7 +157,7 @@ bool ClientDatabase::GetFieldValue(std::wstring_view name, std::wstring_view fie
         };
         const CDBVariant* value = GetField(*table, record, field);
         if (!value || values.size() == 0 || !std::all_of(values.begin(), values.end(), matches)) continue;
-        if (IgnoreRecord(*table, record)) continue;
+        if (IgnoreProcVarRecord(*table, record)) continue;
         text = QorUtility::toString(*value);
         return true;
     }

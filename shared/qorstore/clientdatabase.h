@@ -45,6 +45,20 @@ public:
 
     // What the transmitter has. Records that need something else are passed over everywhere above.
     void Enable(Option o, bool on) { Set(int(o), on); }
+    void EnableCustodyTransfer(bool on) { Enable(Option::CustodyTransfer, on); }
+    void EnableFlowOnlyDevice(bool on) { Enable(Option::FlowOnlyDevice, on); }
+    void EnableDensityOnlyDevice(bool on) { Enable(Option::DensityOnlyDevice, on); }
+    void EnableAPI(bool on) { Enable(Option::API, on); }
+    void EnableEnhancedDensity(bool on) { Enable(Option::EnhancedDensity, on); }
+    void EnableDiscreteBatcher(bool on) { Enable(Option::DiscreteBatcher, on); }
+    void EnableStandardCurves(bool on) { Enable(Option::StandardCurves, on); }
+    void EnableFrequencyInputOnly(bool on) { Enable(Option::FrequencyInputOnly, on); }
+    void EnableFunctionBlock(bool on) { Enable(Option::FunctionBlock, on); }
+    void EnableAdvancedDiagnosticBlock(bool on) { Enable(Option::AdvancedDiagnosticBlock, on); }
+    void EnableNOC(bool on) { Enable(Option::NOC, on); }
+    void EnableMeterVerification(bool on) { Enable(Option::MeterVerification, on); }
+    void EnableGSV(bool on) { Enable(Option::GSV, on); }
+    void EnableDIAssigned(bool on) { Enable(Option::DIAssigned, on); }
     void SetUSP(bool on) { Set(kServicePort, on); }  ///< connected through the service port
 
 private:
@@ -53,16 +67,17 @@ private:
     bool Has(Option o) const { return m_features >> int(o) & 1; }
     using Record = std::vector<CDBVariant>;
     DWORD CacheMe();
+    void UnCacheMe();
     DWORD ReadTable(const CacheRecordDef&, Table&);
     const Table* FindCacheTable(std::wstring_view name) const;
     const CDBVariant* GetField(const Table&, const Record&, std::wstring_view field) const;
-    bool IgnoreRecord(const Table&, const Record&) const;
+    bool IgnoreProcVarRecord(const Table&, const Record&) const;
 
     const DWORD m_dataSource;
     int m_type = -1, m_revision = -1;
     CDatabase m_db;
-    const std::vector<CacheRecordDef> m_definitions;
-    std::vector<Table> m_tables;  // one for each definition
+    const std::vector<CacheRecordDef> m_cacheRecordDef;
+    std::vector<Table> m_cacheTable;  // one for each definition
     iterator m_active;
     mutable std::shared_mutex m_lock;  // exclusive while the tables change
     std::atomic<DWORD> m_features = 0;

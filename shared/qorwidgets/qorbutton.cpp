@@ -40,6 +40,9 @@ bool QorGroupButton::DetermineAndSetHotState() {
     m_box->EnableHotStateChanges(open);
     return result;
 }
+void QorGroupButton::SetHot() {
+    if (m_box) m_box->SetHot(false);
+}
 void QorGroupButton::ClearHot() {
     if (m_box) m_box->ClearHot(true);
 }

@@ -32,7 +32,9 @@ public:
     Native GetNative() const override { return Native::Radio; }
     bool DetermineAndSetHotState() override;  ///< a click on one button is judged for the whole group
     using QorButton::ClearHot;
-    void ClearHot();  ///< the whole group's
+    using QorButton::SetHot;
+    void SetHot();    ///< the whole group's
+    void ClearHot();  ///< likewise
     QorGroupBox* GetParentGroupBox() const { return m_box; }
 
 protected:

@@ -43,7 +43,7 @@ int QorCombo::GetCoolIndex() const {
     return m_cool->empty() ? -1 : FindString(*m_cool);
 }
 bool QorCombo::ResetCoolStateValue() {
-    m_cool = GetWindowText();
+    m_cool = GetCurrentValue();
     m_fresh = false;
     return true;
 }

@@ -17,11 +17,12 @@ public:
     int FindUsingDataItem(DWORD data) const;  ///< -1: none
     int SetCurSel(int);                       ///< also judges whether the box is hot
     int GetCoolIndex() const;
+    CString GetCurrentValue() const { return GetWindowText(); }  ///< the selected entry, or what was typed
     void SetNotYetDrawn() { m_fresh = true; }  ///< the next selection is the device's, whatever it was before
 
     bool ResetCoolStateValue() override;
     void ChangeToCoolValue() override;
-    bool HasCurrentValueChanged() const override { return GetWindowText() != m_cool.value_or(L""); }
+    bool HasCurrentValueChanged() const override { return GetCurrentValue() != m_cool.value_or(L""); }
     bool CurrentValueWillChange(const CString& text) const override;
 
 protected:

@@ -6,7 +6,7 @@
 class QorDialog : public CDialog {
 public:
     using CDialog::CDialog;
-    int DoModal();
+    int DoModal() override;
     QorError GetDialogDeathError() const { return m_death; }  ///< QOR_E_ERRSYS_UNKNOWN while nothing has happened
 
 private:

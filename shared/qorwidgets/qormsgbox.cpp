@@ -50,7 +50,7 @@ CString Text(DWORD id) { return LoadString(QorUtility::GetResourceInstance(), id
 int ShowBox(HWND owner, const CString& text, const CString& caption, DWORD type) {
     if ((type & MB_ICONSTOP) && (type & MB_SYSTEMMODAL)) return SystemMessageBox(owner, text, caption, type);
     if (!(type & QorMsgBoxTemplate::NoSound)) Beep();
-    return QorMsgBoxTemplate(text, caption, type).DoModal();
+    return QorMsgBoxTemplate(text, caption, type).ShowOver(owner);
 }
 QorUtility::MessageBoxFunction g_without = nullptr;  // a program without windows
 const bool g_installed =
@@ -59,6 +59,11 @@ const bool g_installed =
 
 int QorMsgBoxTemplate::Show(HWND owner, const CString& text, const CString& caption, DWORD type) {
     return AfxGetApp() ? ShowMessageBox(owner, text, caption, type) : g_without(owner, text, caption, type);
+}
+
+int QorMsgBoxTemplate::ShowOver(HWND owner) {
+    SetOwner(owner, m_type & Foreground);
+    return DoModal();
 }
 
 Control QorMsgBoxContent::Button(int id, bool isDefault) {

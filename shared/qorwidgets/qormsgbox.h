@@ -17,14 +17,15 @@ private:
 class QorMsgBoxTemplate : private QorMsgBoxContent, public CDialog {
 public:
     // Beside the platform's types
-    static constexpr DWORD WithHelp = 0x4000, Topmost = 0x40000, YesToAll = 0x08000000, NoToAll = 0x10000000,
-                           NoSound = 0x40000000;
+    static constexpr DWORD WithHelp = 0x4000, Foreground = 0x10000, Topmost = 0x40000, YesToAll = 0x08000000,
+                           NoToAll = 0x10000000, NoSound = 0x40000000;
     // A check box; when it is ticked its bit is added to the answer.
     static constexpr DWORD DontAsk = 0x01000000, DontTell = 0x02000000, DontShow = 0x04000000;
     QorMsgBoxTemplate(const CString& text, const CString& caption, DWORD type)
         : QorMsgBoxContent(text, caption, type), CDialog(dialog), m_type(type) {}
     /// The one that qortools' QorMessageBox shows.
     static int Show(HWND owner, const CString& text, const CString& caption, DWORD type);
+    int ShowOver(HWND owner);
     bool OnMessage(MSG&) override;
 
 protected:
