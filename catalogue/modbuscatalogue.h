@@ -13,7 +13,7 @@ inline constexpr std::string_view kRegisters[] = {
 struct RegisterFacts {
     int type = 0;    ///< "DataType" of the server's database; 0: the name is no register's
     int table = 0;   ///< 0 coils, 1 discrete inputs, 3 input registers, 4 holding registers
-    int number = 0;  ///< counted from 1
+    int number = 0;  ///< counted from 1; 0: open, see openregisters.def
     int length = 0;  ///< characters of a text
 };
 
@@ -28,7 +28,7 @@ constexpr RegisterFacts registerFacts(std::string_view name) {
         if (t.prefix == name.substr(0, digits)) f.type = t.type;
     if (!f.type || name.size() < digits + 5) return {};
     f.table = name[digits] - '0';
-    for (std::size_t i = digits + 1; i < digits + 5; ++i) f.number = f.number * 10 + (name[i] - '0');
+    for (std::size_t i = digits + 1; i < digits + 5 && name[i] != 'x'; ++i) f.number = f.number * 10 + (name[i] - '0');
     if (std::size_t s = name.rfind("_Str"); f.type == 16)
         for (s += 4; s < name.size(); ++s) f.length = f.length * 10 + (name[s] - '0');
     return f;
@@ -46,4 +46,9 @@ struct Register {
         }
         throw "no such register";
     }
+
+private:
+    struct Checked {};
+    constexpr Register(const char* n, Checked) : name(n) {}
+    friend consteval Register Open(const char*);
 };

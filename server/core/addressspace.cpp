@@ -14,6 +14,7 @@ HRESULT CServerAddressSpace::DBExchange(const CDatabase& database, bool save, CO
             CString name;
             bool simulate = false;
             row.Read(id, parentID, name, sequence, simulate);
+            if (table.exists && !table.exists(name)) return S_OK;
 
             COPCMemoryBranch* parent = &GetRoot();  // of orphans too
             if (table.parent != AddressTable::Root) {

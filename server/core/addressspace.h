@@ -10,17 +10,19 @@ struct AddressTable {
     int columns;
     bool isLeaf;
     std::unique_ptr<COPCMemoryNode> (*create)();
-    bool (*isOne)(const COPCMemoryNode&);  ///< a node of this table's class
+    bool (*isOne)(const COPCMemoryNode&);           ///< a node of this table's class
+    bool (*exists)(const CString& name) = nullptr;  ///< null: every row counts
     static constexpr int Root = -1;
 };
 template <class Node>
-constexpr AddressTable TableOf(const wchar_t* name, int parent, int columns) {
+constexpr AddressTable TableOf(const wchar_t* name, int parent, int columns, bool (*exists)(const CString&) = nullptr) {
     return {name,
             parent,
             columns,
             !std::derived_from<Node, COPCMemoryBranch>,
             []() -> std::unique_ptr<COPCMemoryNode> { return std::make_unique<Node>(); },
-            [](const COPCMemoryNode& n) { return dynamic_cast<const Node*>(&n) != nullptr; }};
+            [](const COPCMemoryNode& n) { return dynamic_cast<const Node*>(&n) != nullptr; },
+            exists};
 }
 
 class CServerAddressSpace : public COPCMemoryAS {

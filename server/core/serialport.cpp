@@ -1,4 +1,5 @@
 #include "server/core/serialport.h"
+#include "server/core/settings.h"
 #include "platform/opc/node.h"
 #include <algorithm>
 #include <cerrno>
@@ -56,9 +57,10 @@ int ModemLines(int file, int lines, bool on) {
     return errno;
 }
 /// These carry whole bytes, whatever character format is asked for.
+bool IsPseudoTerminal(const struct stat& info) { return major(info.st_rdev) >= 136 && major(info.st_rdev) <= 143; }
 bool IsPseudoTerminal(int file) {
     struct stat info;
-    return fstat(file, &info) == 0 && major(info.st_rdev) >= 136 && major(info.st_rdev) <= 143;
+    return fstat(file, &info) == 0 && IsPseudoTerminal(info);
 }
 }  // namespace
 
@@ -100,6 +102,7 @@ HRESULT CSerialPort::OpenFile(const CString& portName) {
     struct stat info;
     if (path.empty() || stat(path.c_str(), &info) != 0) return Result(ENOENT);
     if (!S_ISCHR(info.st_mode)) return Result(ENOTTY);
+    if (AreRealPortsRefused() && !IsPseudoTerminal(info)) return Result(EPERM);
     const int file = open(path.c_str(), O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC);
     if (file < 0) return Result(errno);
     if (!isatty(file) || flock(file, LOCK_EX | LOCK_NB) != 0) {

@@ -7,3 +7,6 @@ float GetMinimumRTUFrameTimeout();  ///< seconds; 0 until the settings are loade
 /// The serial converter switches RTS itself. A port takes the value when it is opened.
 void SetConverterTogglesRTS(bool);
 bool GetConverterTogglesRTS();
+/// For good: what is meant for the simulated transmitter reaches pseudo-terminals only.
+void RefuseRealPorts();
+bool AreRealPortsRefused();

@@ -17,7 +17,7 @@ struct Busgate {
         TableOf<COPCMemoryFolder>(L"Folders1", 1, 5),
         TableOf<COPCMemoryFolder>(L"Folders2", 2, 5),
         TableOf<COPCMemoryFolder>(L"Folders3", 3, 5),
-        TableOf<CBusgateDataItem>(L"DataItems1", 1, 37),
+        TableOf<CBusgateDataItem>(L"DataItems1", 1, 37, CBusgateDataItem::HasNumber),
         TableOf<CBusgateDataItem>(L"DataItems2", 2, 37),
         TableOf<CBusgateDataItem>(L"DataItems3", 3, 37),
         TableOf<CBusgateDataItem>(L"DataItems4", 4, 37),

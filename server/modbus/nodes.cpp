@@ -1,6 +1,8 @@
 #include "server/modbus/nodes.h"
+#include "catalogue/registernumbers.h"
 #include "platform/com/opctypes.h"
 #include "platform/opc/tableloader.h"
+#include "server/core/settings.h"
 #include <algorithm>
 
 namespace {
@@ -64,11 +66,23 @@ HRESULT CBusgateDevice::GetWriteBlockLimits(RegisterClass c, BlockLimits& limits
     return S_OK;
 }
 
+bool CBusgateDataItem::HasNumber(const CString& name) {
+    const OpenRegister* open = FindOpenRegister(ToUtf8(name));
+    return !open || EnteredFacts(*open).number;
+}
+
 void CBusgateDataItem::LoadRecord(COPCRecord& row, COPCConfiguration& configuration) {
     LoadItemColumns(row, configuration);
     LONG table, dataType;
     row.Read(table, m_number, m_format.bitField, m_format.bitOffset, m_format.bitCount, dataType,
              m_format.stringLength);
+    const OpenRegister* open = FindOpenRegister(ToUtf8(GetName()));
+    if (open) {
+        const RegisterFacts entered = EnteredFacts(*open);
+        table = entered.table;
+        m_number = WORD(entered.number);
+        if (entered.number >= kFirstSimulatedNumber) RefuseRealPorts();
+    }
     m_class = RegisterClass(table);
     DWORD rights = 0;
     switch (m_class) {
@@ -82,7 +96,7 @@ void CBusgateDataItem::LoadRecord(COPCRecord& row, COPCConfiguration& configurat
         case RegisterClass::HoldingRegister:
             rights = m_format.bitField ? OPC_READABLE : OPC_READABLE | OPC_WRITEABLE;
     }
-    SetAccessRights(rights);
+    SetAccessRights(open && open->use != OpenRegister::Writes ? DWORD(OPC_READABLE) : rights);
     SetDataType(DWORD(dataType));  // an item of an unknown type exists all the same
     LoadAlarmColumns(row, configuration);
 }

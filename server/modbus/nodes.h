@@ -45,6 +45,7 @@ private:
 
 class CBusgateDataItem : public COPCMemoryDataItem {
 public:
+    static bool HasNumber(const CString& name);  ///< an open register is no item until the settings give it one
     void LoadRecord(COPCRecord&, COPCConfiguration&) override;
 
     RegisterClass GetRegisterClass() const { return m_class; }

@@ -1,4 +1,4 @@
-#include "catalogue/modbuscatalogue.h"
+#include "catalogue/registernumbers.h"
 #include "tools/databases/client.h"
 #include "tools/databases/hartitems.h"
 #include <algorithm>
@@ -62,7 +62,7 @@ void WriteDataItems(Builder& db, const TextTable& exceptions) {
     }
     if (id >= kFirstRegister) Fail("too many HART items for the numbers that are left to them");
     id = kFirstRegister - 1;
-    for (std::string_view name : kRegisters) {
+    for (std::string_view name : AllRegisters()) {
         const RegisterFacts f = registerFacts(name);
         const auto row = std::find_if(exceptions.rows.begin(), exceptions.rows.end(),
                                       [&](const TextTable::Row& r) { return r.fields[0] == name; });
@@ -74,6 +74,7 @@ void WriteDataItems(Builder& db, const TextTable& exceptions) {
             db.Insert(kMap, kMapColumns, {id, s.type, s.first, s.last});
     }
     for (const TextTable::Row& row : exceptions.rows)
-        if (!std::binary_search(std::begin(kRegisters), std::end(kRegisters), row.fields[0]))
+        if (!std::binary_search(std::begin(kRegisters), std::end(kRegisters), row.fields[0]) &&
+            !FindOpenRegister(row.fields[0]))
             Fail("no register: " + row.fields[0]);
 }

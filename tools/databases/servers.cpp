@@ -1,5 +1,5 @@
 // The servers' address spaces, from the catalogue.
-#include "catalogue/modbuscatalogue.h"
+#include "catalogue/registernumbers.h"
 #include "tools/databases/builder.h"
 #include "tools/databases/hartitems.h"
 #include <algorithm>
@@ -72,7 +72,7 @@ void BuildLoopgate(Builder& db) {
 
 void BuildBusgate(Builder& db) {
     LONG sequence = 0;
-    for (std::string_view name : kRegisters) {
+    for (std::string_view name : AllRegisters()) {
         const RegisterFacts r = registerFacts(name);
         const bool bit = name == "wbf30001_15_PowerResetOccurred";
         db.Insert(L"DataItems1",

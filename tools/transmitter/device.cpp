@@ -1,4 +1,5 @@
 #include "tools/transmitter/device.h"
+#include "catalogue/registernumbers.h"
 #include <charconv>
 
 namespace {
@@ -25,7 +26,7 @@ RegisterFacts RegisterNamed(std::string_view name) {
     const std::size_t digits = name.find_first_of("0123456789");
     const bool number = digits != name.npos && name.size() >= digits + 5 &&
                         name.substr(digits, 5).find_first_not_of("0123456789") == name.npos;
-    return number ? registerFacts(name) : RegisterFacts{};
+    return number || FindOpenRegister(name) ? SimulatedFacts(name) : RegisterFacts{};
 }
 
 Device::Device(const TransmitterSettings& s)
@@ -67,8 +68,8 @@ void Device::Store(std::string_view name, Bytes bytes) {
 Snapshot Device::TakeSnapshot() {
     Snapshot all;
     m_registers.Refresh();
-    for (const std::string_view name : kRegisters) {
-        const RegisterFacts f = registerFacts(name);
+    for (const std::string_view name : AllRegisters()) {
+        const RegisterFacts f = SimulatedFacts(name);
         if ((f.table != 4 && f.table != 0) || name == "b00005_PerformAutoFlowZero") continue;
         const Bytes bytes = m_registers.Load(f);
         char number[32];
@@ -81,7 +82,7 @@ Snapshot Device::TakeSnapshot() {
     return all;
 }
 void Device::Scramble() {
-    for (const std::string_view name : kRegisters)
+    for (const std::string_view name : AllRegisters())
         if (name.starts_with("sfp4")) Store(name, BytesOfFloat(FloatOf(Load(name)) * 1.125 + 0.25));
 }
 

@@ -3,6 +3,7 @@
 #include "client/device/delivery/datacallback.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/hartcommand.h"
+#include "client/device/group/missingnumbers.h"
 #include "client/device/group/protocolhelper.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
@@ -85,10 +86,21 @@ ClientSideItem* QorGroup::FindItemByControl(int control) const {
 }
 std::unique_ptr<ClientSideItem> QorGroup::CreateItem(const CString& itemId, std::vector<int> controls,
                                                      DisplayPtr display) {
-    if (!CurrentConnection().HasDataItem(GetShortName(itemId))) return nullptr;
+    const CString name = GetShortName(itemId);
+    if (!CurrentConnection().HasDataItem(name)) return nullptr;
+    if (LacksNumber(name)) {
+        std::lock_guard lock(m_lock);
+        if (!controls.empty() && !std::count(m_unnumbered.begin(), m_unnumbered.end(), name))
+            m_unnumbered.push_back(name);
+        return nullptr;
+    }
     std::unique_ptr<ClientSideItem> item(new ClientSideItem(this, itemId, std::move(display), std::move(controls)));
     item->isValueRequired = !item->controls.empty();
     return item;
+}
+CString QorGroup::GetNumberAdvice() const {
+    std::lock_guard lock(m_lock);
+    return ::GetNumberAdvice(m_unnumbered);
 }
 void QorGroup::Append(const Items& items) {
     std::lock_guard lock(m_lock);

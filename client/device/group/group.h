@@ -59,6 +59,8 @@ public:
     Items GetItems() const;  ///< as they are now; they stay valid while the answer is held
     const std::vector<int>& GetDisabledControls() const { return m_disabled; }  ///< of items that don't exist here
     const std::vector<int>& GetHiddenControls() const { return m_hidden; }
+    /// Why controls are disabled whose open register has no number yet; empty when there are none.
+    CString GetNumberAdvice() const;
     ClientSideItem* FindItem(const CString& itemId) const;
     ClientSideItem* FindItem(const ItemRef& item) const { return FindItem(item.id); }
     ClientSideItem* FindItem(Register item) const { return FindItem(IdOf(item)); }
@@ -190,6 +192,7 @@ private:
     FILETIME m_holdUntil;
 
     std::vector<int> m_disabled, m_hidden;
+    std::vector<CString> m_unnumbered;
     std::atomic<bool> m_readsSuspended = false;
     std::vector<HartCommand*> m_commands;
     std::vector<std::unique_ptr<HartCommand>> m_created;  // for rows of "OpcItemId"

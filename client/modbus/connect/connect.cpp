@@ -1,9 +1,11 @@
 // What a transmitter tells about itself right after the line is open.
+#include "catalogue/openregisters.h"
+#include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/kinds/options.h"
 
 namespace {
-constexpr Register kType = "wnc40120_DeviceTypeCode", kRevision = "w31199_TransmitterSoftwareRevision",
+constexpr Register kType = "wnc40120_DeviceTypeCode", kRevision = Open("w31199_TransmitterSoftwareRevision"),
                    kVersion = "w31200_TransmitterSoftwareVersionNumber";
 
 /// With type and revision, which every transmitter has.
@@ -12,9 +14,10 @@ class Identified : public Kind {
 public:
     DWORD GetDeviceTypeCode(int* out) override { return this->GetValue(kType, out); }
     DWORD GetSoftwareRevision(int* revision, int* version) override {
-        const DWORD result = this->GetValue(kRevision, revision);
-        if (this->GetValue(kVersion, version)) *version = *revision * 10;
-        return result;
+        *version = this->ValueOf(kVersion, 0);
+        if (*version < 10) *version = this->ValueOf(kRevision, 0) * 10;
+        *revision = *version / 10;
+        return *revision ? 0 : QOR_E_ITEM_HAS_NO_DATA;
     }
 
 protected:
@@ -31,10 +34,7 @@ public:
         GetValue(kCeq, out);  // not every model has one
         return 0;
     }
-    DWORD ReadDeviceIdentity() override {
-        ClientSideItem* identity[] = {FindItem(kType), FindItem(kRevision)};
-        return ReadItems(identity);
-    }
+    DWORD ReadDeviceIdentity() override { return ReadEachItem(); }
 
 private:
     static constexpr Register kCeq = "w45005_CEQNumber";
@@ -51,12 +51,16 @@ public:
 class QorGroupConnect : public Identified<FeatureKeyGroup> {
 public:
     QorGroupConnect() {
-        for (Register item : {kCoreType, kCoreRevision, kFeatureKey, kByteOrder, kApi, kEnhancedDensity, kGas, kLogger,
-                              kChannelB, kChannelC, kOptionBoard})
+        for (Register item : {kCoreType, kCobaltRevision, kFeatureKey, kByteOrder, kApi, kEnhancedDensity, kGas,
+                              kLogger, kChannelB, kChannelC, kOptionBoard})
             bind(item);
     }
-    DWORD GetAttachedCoreDeviceType(int* out) override { return GetValue(kCoreType, out); }
-    DWORD GetAttachedCoreSoftwareRevision(int* out) override { return GetValue(kCoreRevision, out); }
+    DWORD GetAttachedCoreDeviceType(int* out) override {
+        const int type = ValueOf(kCoreType);  // the register is assumed: it may hold anything
+        *out = type == DeviceType::Cobalt || type == DeviceType::Nickel ? type : 0;
+        return 0;
+    }
+    DWORD GetAttachedCoreSoftwareRevision(int* out) override { return GetValue(m_coreRevision, out); }
     DWORD GetFeatureKeyBits(int* out) override { return GetValue(kFeatureKey, out); }
     DWORD GetFloatingPointByteOrder(int* out) override { return GetValue(kByteOrder, out); }
     DWORD GetOutputOptionBoard(int* out) override {
@@ -78,14 +82,16 @@ private:
         const ClientSideItem* item = FindItem(coil);
         return item && !item->GetBoolValue(on) && on;
     }
-    static constexpr Register kCoreType = "w31202_CoreProcessorDeviceType",
-                              kCoreRevision = "w31201_CoreProcessorSoftwareRevision",
+    static constexpr Register kCoreType = Open("w31202_CoreProcessorDeviceType"),
+                              kCobaltRevision = "w31137_ModelCobaltSoftwareRevision",
                               kFeatureKey = "wbf45000_FeatureKeyCode",
                               kByteOrder = "wnc40521_FloatingPointByteOrderCode", kApi = "b00072_EnableAPI2540",
                               kEnhancedDensity = "b00073_EnableEnhancedDensity", kGas = "b00078_EnableGasStdVolCalcs",
                               kLogger = "w42801_TriggerStatusCode", kChannelB = "wnc41167_OutputChannelBTypeAssignment",
                               kChannelC = "wnc41168_OutputChannelCTypeAssignment",
                               kOptionBoard = "wnc31138_OutputOptionBoard";
+    const Register m_coreRevision =
+        Session().GetTransmitter() && Session().GetTransmitter()->HasEnhancedCore() ? kVersion : kCobaltRevision;
 };
 
 static const OfferGroups<QorGroupPreConnect, QorGroupConnectTarn, QorGroupConnect> offered;

@@ -1,3 +1,4 @@
+#include "catalogue/openregisters.h"
 #include "client/device/displays/displays.h"
 #include "client/device/kinds/groups.h"
 #include "client/views/monitoring/apiprocessvars.ids.h"
@@ -10,19 +11,19 @@ public:
         bind("wnc40041_TemperatureUnitCode",
              {ReferenceTemperatureUnit, ReferenceTemperature2Unit, AverageTemperatureUnit},
              ShowUnitCode{L"TemperatureUnit"});
-        bind("sfp30331_APIVolumeFlowRate", {VolumeFlow});
+        bind(Open("sfp30331_APIVolumeFlowRate"), {VolumeFlow});
         bind("wnc40042_StdOrSpclVolumeFlowRateUnitCode", {VolumeFlowUnit}, ShowUnitCode{L"VolFlowUnit"});
-        bind("sfp30333_APIVolumeTotal", {VolumeTotal});
-        bind("sfp30335_APIVolumeInventory", {VolumeInventory});
+        bind(Open("sfp30333_APIVolumeTotal"), {VolumeTotal});
+        bind(Open("sfp30335_APIVolumeInventory"), {VolumeInventory});
         bind("wnc30046_StdOrSpclVolumeTotalOrInventUnitCode", {VolumeTotalUnit, VolumeInventoryUnit},
              ShowUnitCode{L"VolTotInvUnit"});
         bind("wbf30422", {TemperatureOutside}, ShowStatusBit{1});
         bind("wbf30422", {DensityOutside}, ShowStatusBit{2});
-        bind("sfp30337_APIAverageDensity", {AverageDensity});
+        bind(Open("sfp30337_APIAverageDensity"), {AverageDensity});
         bind("wnc40040_DensityUnitCode", {AverageDensityUnit, ReferenceDensityUnit}, ShowUnitCode{L"DensityUnit"});
-        bind("sfp30339_APIAverageTemperature", {AverageTemperature});
-        bind("sfp30325_APIDensityAtRefTemp", {ReferenceDensity});
-        bind("sfp30329_APICTL", {Ctl});
+        bind(Open("sfp30339_APIAverageTemperature"), {AverageTemperature});
+        bind(Open("sfp30325_APIDensityAtRefTemp"), {ReferenceDensity});
+        bind(Open("sfp30329_APICTL"), {Ctl});
     }
 };
 

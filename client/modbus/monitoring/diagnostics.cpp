@@ -1,3 +1,4 @@
+#include "catalogue/openregisters.h"
 #include "client/device/displays/displays.h"
 #include "client/device/kinds/groups.h"
 #include "client/views/monitoring/diagnostics.ids.h"
@@ -8,8 +9,8 @@ public:
         using namespace DiagnosticsDialog;
         bind("sfp30291_DriveGain", {DriveGain});
         bind("sfp30379_LeftPickoff", {LeftPickoff});
-        bind("sfp30293_LiveZero", {LiveZero});
-        bind("sfp30289_RightPickoff", {RightPickoff});
+        bind(Open("sfp30293_LiveZero"), {LiveZero});
+        bind(Open("sfp30289_RightPickoff"), {RightPickoff});
         bind("sfp30285_TubeFrequency", {TubeFrequency});
         bind("wnc40120_DeviceTypeCode", {PickoffUnit}, ShowPickOffUnit{});
         bind("str40425_SensorType_Str16", {SensorModel});

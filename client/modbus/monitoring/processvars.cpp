@@ -1,4 +1,5 @@
 // Process variables over Modbus: each has a register.
+#include "catalogue/openregisters.h"
 #include "client/device/displays/displays.h"
 #include "client/device/kinds/groups.h"
 #include "client/device/connection/transmitter.h"
@@ -12,14 +13,14 @@ protected:
     ProcessVariables() {
         using namespace ProcessVarsDialog;
         bind("sfp30247_MassFlowRate", {MassFlow});
-        bind("sfp30259_MassTotal", {MassTotal});
-        bind("sfp30263_MassInventory", {MassInventory});
+        bind(Open("sfp30259_MassTotal"), {MassTotal});
+        bind(Open("sfp30263_MassInventory"), {MassInventory});
         bind("wnc40039_StdOrSpclMassFlowRateUnitCode", {MassFlowUnit}, ShowUnitCode{L"MassFlowUnit"});
-        bind("wnc30045_StdOrSpclMassTotalOrInventUnitCode", {MassTotalUnit, MassInventoryUnit},
+        bind(Open("wnc30045_StdOrSpclMassTotalOrInventUnitCode"), {MassTotalUnit, MassInventoryUnit},
              ShowUnitCode{L"MassTotInvUnit"});
         bind("sfp30253_VolumeFlowRate", {VolumeFlow});
-        bind("sfp30261_VolumeTotal", {VolumeTotal});
-        bind("sfp30265_VolumeInventory", {VolumeInventory});
+        bind(Open("sfp30261_VolumeTotal"), {VolumeTotal});
+        bind(Open("sfp30265_VolumeInventory"), {VolumeInventory});
         bind("wnc40042_StdOrSpclVolumeFlowRateUnitCode", {VolumeFlowUnit}, ShowUnitCode{L"VolFlowUnit"});
         bind("wnc30046_StdOrSpclVolumeTotalOrInventUnitCode", {VolumeTotalUnit, VolumeInventoryUnit},
              ShowUnitCode{L"VolTotInvUnit"});
@@ -27,7 +28,7 @@ protected:
         bind("wnc40040_DensityUnitCode", {DensityUnit}, ShowUnitCode{L"DensityUnit"});
         bind("sfp30251_Temperature", {Temperature});
         bind("wnc40041_TemperatureUnitCode", {TemperatureUnit}, ShowUnitCode{L"TemperatureUnit"});
-        bind("sfp30257_Pressure", {Pressure});
+        bind(Open("sfp30257_Pressure"), {Pressure});
         bind("wnc40044_PressureUnitCode", {PressureUnit}, ShowUnitCode{L"PressureUnit"});
     }
     const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
@@ -41,11 +42,11 @@ public:
         bind("sfp40449_ExternalTemperatureInput", {ExternalTemperature});
         bind("wnc40041_TemperatureUnitCode", {ExternalTemperatureUnit}, ShowUnitCode{L"TemperatureUnit"});
         if (!m_transmitter || !m_transmitter->IsLaterGeneration()) return;
-        bind("sfp30455_GSVFlowRate", {GasFlow});
-        bind("sfp30457_GSVTotal", {GasTotal});
-        bind("sfp30459_GSVInventory", {GasInventory});
+        bind(Open("sfp30455_GSVFlowRate"), {GasFlow});
+        bind(Open("sfp30457_GSVTotal"), {GasTotal});
+        bind(Open("sfp30459_GSVInventory"), {GasInventory});
         bind("wnc42601_GSVFlowRateUnitCode", {GasFlowUnit}, ShowUnitCode{L"GasStdVolFlowUnit"});
-        bind("wnc42602_GSVTotalOrInventUnitCode", {GasTotalUnit, GasInventoryUnit},
+        bind(Open("wnc42602_GSVTotalOrInventUnitCode"), {GasTotalUnit, GasInventoryUnit},
              ShowUnitCode{L"GasStdVolTotInvUnit"});
     }
 };
@@ -56,7 +57,7 @@ public:
         using namespace ProcessVarsDialog;
         if (ClientSideItem* reset = bind("w30000_TarnClearPowerResetSpecialCase")) reset->isActive = false;  // to write
         if (m_transmitter && m_transmitter->MeasuresViscosity()) {
-            bind("sfp30255_Viscosity", {Viscosity});
+            bind(Open("sfp30255_Viscosity"), {Viscosity});
             bind("wnc40043_ViscosityUnitCode", {ViscosityUnit}, ShowUnitCode{L"ViscosityUnit"});
         } else
             disable({Viscosity, ViscosityUnit});
@@ -67,12 +68,12 @@ class QorGroupProcessVarsMoss : public ProcessVarsMossGroup {
 public:
     QorGroupProcessVarsMoss() {
         using namespace FrequencyInputDialog;
-        bind("sfp31229_FrequencyInputFlowRate", {Flow});
+        bind(Open("sfp31229_FrequencyInputFlowRate"), {Flow});
         bind("wnc41221_FrequencyInputUnitCode", {FlowUnit}, ShowUnitCode{L"FrequencyInputUnit"});
-        bind("sfp31231_FrequencyInputTotal", {Total});
-        bind("wnc31235_FrequencyInputTotalOrInventUnitCode", {TotalUnit, InventoryUnit},
+        bind(Open("sfp31231_FrequencyInputTotal"), {Total});
+        bind(Open("wnc31235_FrequencyInputTotalOrInventUnitCode"), {TotalUnit, InventoryUnit},
              ShowUnitCode{L"FrequencyInputTotInvUnit"});
-        bind("sfp31233_FrequencyInputInventory", {Inventory});
+        bind(Open("sfp31233_FrequencyInputInventory"), {Inventory});
     }
 };
 

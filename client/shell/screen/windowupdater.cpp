@@ -1,5 +1,6 @@
 #include "client/shell/screen/windowupdater.h"
 #include "client/device/displays/displays.h"
+#include "client/shell/screen/advice.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <algorithm>
@@ -78,6 +79,10 @@ bool QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const C
 void QorWindowUpdater::ApplyUnsupportedControls(const QorGroup& group) {
     for (const int id : group.GetDisabledControls()) QorControl::EnableWindow(false, m_window.GetDlgItem(id));
     for (const int id : group.GetHiddenControls()) m_window.ShowItems({id}, false);
+    if (const CString advice = group.GetNumberAdvice(); !advice.empty()) {
+        m_window.SetDlgItemText(TemplateWithAdvice::NumberAdvice, advice);
+        m_window.ShowItems({TemplateWithAdvice::NumberAdvice}, true);
+    }
 }
 void QorWindowUpdater::ClearOnOffPictures() {
     for (CWnd* control : m_window.Items())

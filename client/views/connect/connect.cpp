@@ -1,4 +1,5 @@
 // The connection view: the first screen of the program. It reaches a transmitter, and gives way to its values.
+#include "catalogue/registernumbers.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/mainframe.h"
@@ -63,7 +64,9 @@ DWORD ReasonOf(DWORD result) {
         case QOR_E_OPC_CALL_FAILED:
             return IDS_NO_SERVER;
         case QOR_E_SERIAL_PORT_OPEN_FAILED:
-            return IDS_NO_PORT;
+            return !IsHartProtocol() && HasSimulatedNumbers() ? IDS_SIMULATED_NUMBERS : IDS_NO_PORT;
+        case QOR_E_ITEM_HAS_NO_DATA:
+            return IDS_NO_REVISION;
         case QOR_E_DATABASE_OPEN_FAILED:
             return IDS_NO_CLIENT_DATABASE;
         case QOR_E_TRANSMITTER_NOT_CONNECTED:

@@ -15,5 +15,13 @@ static constexpr ResourceText kTexts[] = {
     {IDS_LOADING_DATABASE, L"Loading Client Database"},
     {IDS_NO_DEVICE_FOUND, L"Couldnot find the device!!!"},
     {IDS_CONNECT_TITLE, L"Connect - "},
+    {IDS_NO_REVISION,
+     L"The transmitter does not tell its software revision.  The settings need the number of the register "
+     L"w31199_TransmitterSoftwareRevision."},
+    {IDS_SIMULATED_NUMBERS,
+     L"The serial port could not be opened, or the device did not respond.  Port availability and connection wiring "
+     L"should be checked.\nThe settings hold register numbers of the simulated transmitter (from 9001 up), with which "
+     L"no "
+     L"real port is opened."},
 };
 static const TextTable table(ClientTexts, kTexts);

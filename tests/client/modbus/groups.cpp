@@ -27,6 +27,28 @@ TEST_F(ModbusGroups, ATransmitterThatLacksARegisterIsStillConnected) {
     EXPECT_NE(Identify(), 0u);
 }
 
+TEST_F(ModbusGroups, NoConnectionDependsOnAnAssumedRegister) {
+    const struct {
+        int version, tenths, revision;  // 0: no answer
+    } cases[] = {{452, 0, 45}, {452, 99, 45}, {0, 44, 44}, {0, 0, 0}};
+    for (const auto& c : cases) {
+        Set(L"wnc40120_DeviceTypeCode", 37);
+        Set(L"w31200_TransmitterSoftwareVersionNumber", c.version, c.version ? OPC_QUALITY_GOOD : OPC_QUALITY_BAD);
+        Set(L"w31199_TransmitterSoftwareRevision", c.tenths, c.tenths ? OPC_QUALITY_GOOD : OPC_QUALITY_BAD);
+        EXPECT_EQ(Identify(), c.revision ? 0u : QOR_E_ITEM_HAS_NO_DATA);
+        EXPECT_EQ(session.GetSoftwareRevision(), c.revision ? c.revision : -1);
+    }
+    Device(37, 45);
+    Set(L"w31137_ModelCobaltSoftwareRevision", 25);
+    for (const int type : {40, 1234}) {
+        Set(L"w31202_CoreProcessorDeviceType", type);
+        ASSERT_EQ(Identify(), 0u);
+        ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+        EXPECT_EQ(session.GetTransmitter()->GetAttachedCoreDeviceType(), type == 40 ? 40 : 0);
+        EXPECT_EQ(session.GetTransmitter()->GetCoreRevisionText(), L"2.5x");
+    }
+}
+
 TEST_F(ModbusGroups, StatusWordsCountAsTheStatusBytesOverHart) {
     Device(36, 44);
     ASSERT_EQ(Identify(), 0u);

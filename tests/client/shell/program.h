@@ -43,7 +43,7 @@ protected:
     void SetDevice(int type, int revision) {
         SetRegister(L"wnc40120_DeviceTypeCode", type);
         SetRegister(L"w31199_TransmitterSoftwareRevision", revision);
-        SetRegister(L"w31200_TransmitterSoftwareVersionNumber", revision);
+        SetRegister(L"w31200_TransmitterSoftwareVersionNumber", revision * 10);
     }
     /// The open screen shows what the device holds now.
     void Publish() {

@@ -1,4 +1,5 @@
 #include "tests/client/views/technician.h"
+#include "catalogue/registernumbers.h"
 #include "client/views/connect/connect.ids.h"
 
 void Technician::TearDown() {
@@ -14,6 +15,7 @@ void Technician::Begin(TransmitterSettings settings) {
     transmitter = std::make_unique<Transmitter>(settings);
     ASSERT_TRUE(RegisterServer(registry, "busgate", L"Modbus OPC-DA & OPC-AE Server", *transmitter));
     ASSERT_TRUE(RegisterServer(registry, "loopgate", L"Hart OPC-DA & OPC-AE Server", *transmitter));
+    ASSERT_TRUE(!entersNumbers || EnterSimulatedNumbers());
     ASSERT_TRUE(app.InitInstance());
     RunPending();
     ASSERT_TRUE(View());

@@ -28,6 +28,7 @@ protected:
         return true;
     }
 
+    bool entersNumbers = true;  ///< of the open registers, when it begins
     TestRegistry registry;
     std::unique_ptr<Transmitter> transmitter;
     Program app;

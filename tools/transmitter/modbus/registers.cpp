@@ -1,4 +1,5 @@
 #include "tools/transmitter/modbus/registers.h"
+#include "catalogue/registernumbers.h"
 #include "tools/transmitter/state/initial.h"
 
 namespace {
@@ -31,10 +32,10 @@ Bytes Refuse(std::uint8_t function, Exception code) { return {std::uint8_t(funct
 
 Registers::Registers(int type, int revision, Process& process)
     : m_process(process), m_type(type), m_revision(revision), m_banks(*this) {
-    for (const std::string_view name : kRegisters) Store(registerFacts(name), Initial(name));
+    for (const std::string_view name : AllRegisters()) Store(SimulatedFacts(name), Initial(name));
 }
 Bytes Registers::Initial(std::string_view name) const {
-    const RegisterFacts f = registerFacts(name);
+    const RegisterFacts f = SimulatedFacts(name);
     const std::string_view meaning = MeaningOf(name);
     if (f.type == 16) return BytesOfText(InitialText(meaning), 2 * WordsOf(f));
     double number = InitialNumber(name.substr(0, name.find_first_of("0123456789")), meaning);
@@ -62,8 +63,8 @@ void Registers::Store(const RegisterFacts& f, ByteView value) {
 }
 void Registers::SetFloatOrder(int code) {
     std::vector<std::pair<RegisterFacts, Bytes>> floats;
-    for (const std::string_view name : kRegisters)
-        if (const RegisterFacts f = registerFacts(name); f.type == 10) floats.emplace_back(f, Load(f));
+    for (const std::string_view name : AllRegisters())
+        if (const RegisterFacts f = SimulatedFacts(name); f.type == 10) floats.emplace_back(f, Load(f));
     m_floatOrder = code;
     for (const auto& [f, bytes] : floats) Store(f, bytes);
 }

@@ -73,7 +73,7 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
     app.SetTag(L"FT-101");
     ASSERT_EQ(app.CompleteConnection(1), 0u);
     ReportStatus();
-    EXPECT_EQ(Pane(Connection), L"Connection:  Lark A, Rev 4.4x ");
+    EXPECT_EQ(Pane(Connection), L"Connection:  Lark A, Rev 4.40 ");
     EXPECT_EQ(Pane(Tag), L" Tag:  FT-101");
     EXPECT_EQ(Pane(Fault), L"Device Fault Status:  NO ALARMS ");
     EXPECT_FALSE(Frame().menuEnabled(ID_CONNECT));

@@ -1,0 +1,74 @@
+#include "catalogue/openregisters.h"
+#include "client/device/kinds/groupbase.h"
+#include "client/shell/screen/advice.h"
+#include "client/views/connect/connect.ids.h"
+#include "client/views/monitoring/processvars.ids.h"
+#include "tests/client/views/technician.h"
+
+namespace {
+constexpr Register kZero = Open("sfp3xxxx_FactoryZero"), kTotal = Open("sfp30259_MassTotal"),
+                   kGasUnit = Open("wnc42602_GSVTotalOrInventUnitCode");
+void Enter(Register r, CRegKey::Data number) {
+    CRegKey(CString(kRegisterSection)).Set({{FromUtf8(r.name), std::move(number)}});
+}
+struct OpenRegisterTest : Technician {
+    OpenRegisterTest() {  // a terminal that every machine has, and that no simulated transmitter sits behind
+        CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\Modbus OPC-DA & OPC-AE Server\\Ports")
+            .Set({{L"COM2", L"/dev/ptmx"}});
+    }
+    static bool OpensARealPort() {
+        return !GetProxyServer().WriteItem(L"GenericPort.Control_SerialPort.strFileName_Str4", VARIANT(L"COM2"));
+    }
+};
+}  // namespace
+
+TEST(OpenRegisterNumbers, OnlyWhatCanBeTheRegistersCounts) {
+    TestRegistry registry;
+    const OpenRegister coil{"b0xxxx_Start", OpenRegister::Writes, OpenRegister::AlsoHart, ""};
+    const OpenRegister &zero = *FindOpenRegister(kZero.name), &total = *FindOpenRegister(kTotal.name);
+    EXPECT_EQ(EnteredFacts(zero).number, 0);
+    EXPECT_EQ(EnteredFacts(total).number, 259);
+    const struct {
+        const OpenRegister& r;
+        CRegKey::Data entered;
+        int number;
+    } cases[] = {{coil, 56u, 56},    {coil, 10056u, 0},    {coil, 40056u, 0}, {zero, 40123u, 123},  {zero, 123u, 0},
+                 {zero, 300123u, 0}, {total, 30301u, 301}, {total, 0u, 0},    {total, L"30301", 0}, {total, 30000u, 0}};
+    for (const auto& c : cases) {
+        CRegKey(CString(kRegisterSection)).Set({{FromUtf8(c.r.name), c.entered}});
+        EXPECT_EQ(EnteredFacts(c.r).number, c.number) << &c - cases;
+    }
+    for (const OpenRegister& r : OpenRegisters()) EXPECT_LT(SimulatedFacts(r.name).number, 9980) << r.name;
+}
+
+TEST_F(OpenRegisterTest, WithoutANumberThereIsNoItemAndTheScreenSaysSo) {
+    entersNumbers = false;
+    Enter(kTotal, 0u);
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    VARIANT value;
+    EXPECT_EQ(GetProxyServer().ReadItem(QorGroup::IdOf(kZero), value), QOR_E_OPC_CALL_FAILED);
+    ASSERT_TRUE(Wait([&] { return !See().text(ProcessVarsDialog::MassFlow).empty(); }));
+    EXPECT_FALSE(See().enabled(ProcessVarsDialog::MassTotal));
+    EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice));
+    EXPECT_EQ(See().text(TemplateWithAdvice::NumberAdvice),
+              L"Over Modbus this needs a register number in the settings. A HART connection offers it.");
+    See().shot("nonumber");
+    EXPECT_TRUE(OpensARealPort());
+}
+
+TEST_F(OpenRegisterTest, EnteredNumbersAreUsedAndAnAssumedRegisterIsNeverWritten) {
+    Enter(kTotal, 40195u);
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    EXPECT_FALSE(See().shown(TemplateWithAdvice::NumberAdvice));
+    transmitter->Set(kZero.name, 0.25);
+    transmitter->Set("sfp40195_MassFlowCutoffForDigitalOutputs", 7.5);
+    VARIANT value;
+    ASSERT_EQ(GetProxyServer().ReadItem(QorGroup::IdOf(kZero), value), 0u);
+    EXPECT_EQ(value.fltVal, 0.25);
+    ASSERT_EQ(GetProxyServer().ReadItem(QorGroup::IdOf(kTotal), value), 0u);
+    EXPECT_EQ(value.fltVal, 7.5);
+    EXPECT_NE(GetProxyServer().WriteItem(QorGroup::IdOf(kTotal), VARIANT(1.f)), 0u);
+    EXPECT_NE(GetProxyServer().WriteItem(QorGroup::IdOf(kGasUnit), VARIANT(1)), 0u);
+    EXPECT_EQ(transmitter->Number("sfp40195_MassFlowCutoffForDigitalOutputs"), 7.5);
+    EXPECT_FALSE(OpensARealPort()) << "with the simulated transmitter's numbers";
+}
