@@ -5,10 +5,16 @@
 #include "platform/data/statement.h"
 #include <sqlite3.h>
 
+static std::optional<CString> NamedInSettings(std::wstring_view name) {
+    return CRegKey(L"HKEY_CURRENT_USER\\SOFTWARE\\ODBC\\ODBC.INI\\" + CString(name)).GetText(L"Database");
+}
 std::filesystem::path DataSourceFile(std::wstring_view name) {
-    const CRegKey source(L"HKEY_CURRENT_USER\\SOFTWARE\\ODBC\\ODBC.INI\\" + CString(name));
-    if (const auto file = source.GetText(L"Database")) return ToUtf8(*file);
+    if (const auto file = NamedInSettings(name)) return ToUtf8(*file);
     return ProgramFolder().parent_path() / "data" / (ToUtf8(name) + ".db");
+}
+std::filesystem::path UserDataSourceFile(std::wstring_view name) {
+    if (const auto file = NamedInSettings(name)) return ToUtf8(*file);
+    return UserDataFolder() / (ToUtf8(name) + ".db");
 }
 
 HRESULT CDatabase::OpenEx(std::wstring_view connect) {
@@ -19,13 +25,21 @@ HRESULT CDatabase::OpenEx(std::wstring_view connect) {
     return OpenFile(DataSourceFile(connect.substr(0, connect.find(L';'))));
 }
 
-HRESULT CDatabase::OpenFile(const std::filesystem::path& file) {
+HRESULT CDatabase::OpenFile(const std::filesystem::path& file) { return Open(file, SQLITE_OPEN_READWRITE); }
+HRESULT CDatabase::OpenOrCreate(const std::filesystem::path& file) {
+    if (!file.is_absolute()) return E_INVALIDARG;  // some other names mean a database that is gone when it is closed
+    return Open(file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+}
+
+HRESULT CDatabase::Open(const std::filesystem::path& file, int flags) {
+    constexpr int kWaitForOthers = 2000;  // ms
     Close();
     sqlite3* db = nullptr;
-    const int opened = sqlite3_open_v2(file.c_str(), &db, SQLITE_OPEN_READWRITE, nullptr);
+    const int opened = sqlite3_open_v2(file.c_str(), &db, flags, nullptr);
     const std::shared_ptr<sqlite3> owner(db, sqlite3_close_v2);
     if (opened != SQLITE_OK) return opened == SQLITE_NOMEM ? E_OUTOFMEMORY : E_FAIL;
     m_db = owner;
+    sqlite3_busy_timeout(db, kWaitForOthers);
     const HRESULT readable = ExecuteSQL(L"PRAGMA schema_version");  // nothing has been read until now
     if (FAILED(readable)) Close();
     return readable;
@@ -36,4 +50,20 @@ HRESULT CDatabase::ExecuteSQL(std::wstring_view sql, std::span<const CDBVariant>
     HRESULT result = statement.Prepare(*this, sql, values);
     while (result == S_OK) result = statement.Step();
     return result == S_FALSE ? S_OK : result;
+}
+
+std::int64_t CDatabase::GetLastInsertId() const { return m_db ? sqlite3_last_insert_rowid(m_db.get()) : 0; }
+
+HRESULT CDatabase::Transact(const std::function<HRESULT()>& work) {
+    HRESULT result = ExecuteSQL(L"BEGIN IMMEDIATE");
+    if (FAILED(result)) return result;
+    try {
+        result = work();
+    } catch (...) {
+        ExecuteSQL(L"ROLLBACK");
+        throw;
+    }
+    if (SUCCEEDED(result)) result = ExecuteSQL(L"COMMIT");
+    if (FAILED(result)) ExecuteSQL(L"ROLLBACK");
+    return result;
 }

@@ -3,6 +3,7 @@
 #include "platform/base/types.h"
 #include "platform/data/dbvariant.h"
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <span>
 
@@ -19,19 +20,26 @@ inline constexpr HRESULT DB_E_BADORDINAL = HR(0x80040E55),  ///< fewer columns t
 /// The file of a data source: what the settings say ("Database" under HKEY_CURRENT_USER\SOFTWARE\ODBC\ODBC.INI\<name>),
 /// else the one that came with the program.
 std::filesystem::path DataSourceFile(std::wstring_view name);
+/// The same for a database that the user fills: without a setting it lies in his own data folder.
+std::filesystem::path UserDataSourceFile(std::wstring_view name);
 
 class CDatabase {
 public:
     /// "DSN=NewCorvaneDB", as a data source is named everywhere; "ODBC;" may stand before it.
     HRESULT OpenEx(std::wstring_view connect);
     HRESULT OpenFile(const std::filesystem::path&);  ///< it must exist
+    HRESULT OpenOrCreate(const std::filesystem::path&);
     bool IsOpen() const { return m_db != nullptr; }
     void Close() { m_db.reset(); }
 
     /// The values take the places of the statement's question marks: nothing from outside belongs into its text.
     HRESULT ExecuteSQL(std::wstring_view sql, std::span<const CDBVariant> values = {});
+    std::int64_t GetLastInsertId() const;  ///< the key of the row that was added last through this object
+    /// All that `work` changes is kept or, when it fails or throws or the program is killed, none of it.
+    HRESULT Transact(const std::function<HRESULT()>& work);
 
 private:
     friend class Statement;
+    HRESULT Open(const std::filesystem::path&, int flags);
     std::shared_ptr<sqlite3> m_db;  // shared with the statements
 };

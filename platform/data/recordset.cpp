@@ -1,5 +1,12 @@
 #include "platform/data/recordset.h"
+#include <limits>
 #include <utility>
+
+template <class T>
+static T Null() {
+    if constexpr (std::is_same_v<T, float>) return std::numeric_limits<float>::quiet_NaN();
+    return {};
+}
 
 HRESULT CRecordset::Open(UINT, std::wstring_view sql, std::span<const CDBVariant> values) {
     HRESULT result = S_OK;
@@ -33,7 +40,7 @@ HRESULT CRecordset::ReadFields() {
         result = std::visit(
             [&](auto* member) -> HRESULT {
                 using T = std::decay_t<decltype(*member)>;
-                *member = {};
+                *member = Null<T>();
                 if (column >= GetODBCFieldCount()) return DB_E_BADORDINAL;
                 if (m_rows.IsNull(column)) return S_OK;
                 if constexpr (!std::is_same_v<T, TIMESTAMP>) {
@@ -66,7 +73,7 @@ HRESULT CRecordset::GetFieldValue(int column, CString& value) const {
 
 HRESULT CRecordset::AddNew() {
     if (m_fields.empty() || m_rows.FindSource().table.empty()) return DB_E_READONLY;
-    for (const Field& field : m_fields) std::visit([](auto* member) { *member = {}; }, field);
+    for (const Field& field : m_fields) std::visit([]<class T>(T* member) { *member = Null<T>(); }, field);
     m_change = Change::Add;
     return S_OK;
 }

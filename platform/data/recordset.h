@@ -31,8 +31,10 @@ public:
     HRESULT Update();
     HRESULT Delete();
 
+    /// A NULL reads as 0 or empty. For a float it stands for "not a number", both ways, and is what AddNew begins with.
+    using Field = std::variant<LONG*, bool*, float*, double*, TIMESTAMP*, CString*>;
+
 protected:
-    using Field = std::variant<LONG*, bool*, double*, TIMESTAMP*, CString*>;
     std::vector<Field> m_fields;  ///< bound members, in the order of the columns
 
 private:

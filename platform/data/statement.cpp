@@ -1,4 +1,5 @@
 #include "platform/data/statement.h"
+#include <cmath>
 #include <cwchar>
 #include <limits>
 #include <optional>
@@ -118,6 +119,14 @@ HRESULT Statement::Get(int column, double& value) const {
     if (type != SQLITE_FLOAT && type != SQLITE_INTEGER) return DB_E_CANTCONVERTVALUE;
     value = sqlite3_column_double(m_stmt.get(), column);
     return S_OK;
+}
+
+HRESULT Statement::Get(int column, float& value) const {
+    double wide = 0;
+    const HRESULT result = Get(column, wide);
+    if (std::isfinite(wide) && std::abs(wide) > double(std::numeric_limits<float>::max())) return DB_E_DATAOVERFLOW;
+    value = float(wide);
+    return result;
 }
 
 HRESULT Statement::Get(int column, CString& value, std::size_t maxLength) const {

@@ -22,6 +22,7 @@ public:
     // NULL and values of another type are refused; a text takes numbers too.
     HRESULT Get(int, LONG&) const;
     HRESULT Get(int, bool&) const;
+    HRESULT Get(int, float&) const;
     HRESULT Get(int, double&) const;
     HRESULT Get(int, CString&, std::size_t maxLength = CString::npos) const;  ///< a longer text is refused
 

@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <cmath>
+#include <csignal>
+#include "client/verification/records/columns.h"
+#include "client/verification/records/database.h"
+#include "shared/qorfault/resultcodes.h"
+#include "tests/registry.h"
+
+namespace {
+class Records : public testing::Test {
+protected:
+    void SetUp() override { ASSERT_EQ(db.Open(1033), 0u); }
+    static KnownDensityTest OnDay(WORD day) {
+        KnownDensityTest test;
+        test.dtsTestDate = {2020, 1, day, 12, 0, 0};
+        test.txtTestFluid = L"O'Brien's oil";
+        test.txtSensorSerial = L"7' OR ''='";
+        test.density = {998, 92};
+        return test;
+    }
+    DWORD Add(KnownDensityTest test, SpcReference reference = SpcReference::Keep, bool purge = false) {
+        return db.AddTestInfoKD(test, reference, purge);
+    }
+    /// The days of the history as a new start of the program finds it, with a star for a reference point.
+    static std::string History() {
+        CFcfvDBIF again;
+        std::vector<KnownDensityTest> tests;
+        EXPECT_EQ(again.Open(1033) | again.GetTestResultsKD(OnDay(1).txtTestFluid, OnDay(1).txtSensorSerial, tests),
+                  0u);
+        std::string days;
+        for (const auto& test : tests) days += std::to_string(test.dtsTestDate.day) + (test.bSPCRef ? "* " : " ");
+        return days;
+    }
+    TestRegistry registry;
+    const std::filesystem::path file = registry.folder() / ".local/share/corvane/ZURCalVerifyDB.db";
+    CFcfvDBIF db;
+};
+
+TEST_F(Records, ANewDatabaseHasItsFluidsAndLimits) {
+    EXPECT_TRUE(std::filesystem::exists(file));
+    EXPECT_FALSE(db.HasTestInfoKD());
+    EXPECT_EQ(db.GetUncertaintyLimits(),
+              (std::vector<CString>{L"0.1", L"0.2", L"0.3", L"0.5", L"1.0", L"2.0", L"4.0"}));
+    ASSERT_EQ(Add(OnDay(1)) | Add(OnDay(2)) | db.Open(1033), 0u);
+    EXPECT_TRUE(db.HasTestInfoKD());
+    EXPECT_EQ(db.GetTestFluids(), (std::vector<CString>{L"Air", L"O'Brien's oil", L"Water"}));
+    ASSERT_EQ(db.Open(1036), 0u);
+    EXPECT_EQ(db.GetTestFluids().size(), 2u);
+}
+
+TEST_F(Records, AFileOfAnotherKindIsLeftAlone) {
+    const auto other = registry.folder() / "other";
+    std::ofstream(other) << "somebody's notes, not a database";
+    CRegKey(L"HKEY_CURRENT_USER\\SOFTWARE\\ODBC\\ODBC.INI\\ZURCalVerifyDB")
+        .Set({{L"Database", FromUtf8(other.string())}});
+    EXPECT_EQ(db.Open(1033), QOR_E_DATABASE_ACCESS);
+    EXPECT_EQ(std::filesystem::file_size(other), 32u);
+}
+
+TEST_F(Records, ReferencePointsFollowTheUsersChoice) {
+    KnownDensityTest foreign = OnDay(9), withoutUnit = OnDay(8);
+    foreign.txtSensorSerial = L"8";
+    withoutUnit.density.unit = kNoUnit;
+    ASSERT_EQ(Add(foreign) | Add(withoutUnit), 0u);
+    for (WORD day : {2, 3, 4, 1}) ASSERT_EQ(Add(OnDay(day)), 0u);
+    EXPECT_EQ(History(), "4* 3* 2* 1 ");
+    ASSERT_EQ(Add(OnDay(5), SpcReference::FirstN), 0u);
+    EXPECT_EQ(History(), "5 4 3* 2* 1* ");
+    ASSERT_EQ(Add(OnDay(6), SpcReference::LastN), 0u);
+    EXPECT_EQ(History(), "6* 5* 4* 3 2 1 ");
+    ASSERT_EQ(Add(OnDay(7), SpcReference::Keep, true), 0u);
+    EXPECT_EQ(History(), "7* ");
+    std::vector<KnownDensityTest> others;
+    db.GetTestResultsKD(foreign.txtTestFluid, L"8", others);
+    ASSERT_EQ(others.size(), 1u);
+    EXPECT_TRUE(others[0].bSPCRef);
+}
+
+TEST_F(Records, EveryColumnComesBackAndWhatIsUnknownStaysEmpty) {
+    StructuralIntegrityTest test;
+    KnownDensityTest other;
+    ASSERT_EQ(ColumnsOf(test).size(), 179u);
+    ASSERT_EQ(ColumnsOf(other).size(), 49u);
+    float next = 0.1f;
+    for (const TableColumn& column : ColumnsOf(test))
+        if (auto* number = std::get_if<float*>(&column.member)) **number = ++next;
+    test.density.unit = 91;
+    test.dataSets[4].values[1] = kUnknown;
+    StructuralIntegrityTest later = test;
+    later.dtsTestDate.year = 2999;
+    later.dataSets = {};
+    ASSERT_EQ(db.AddTestInfoSI(later) | db.AddTestInfoSI(test), 0u);
+
+    std::vector<StructuralIntegrityTest> read;
+    ASSERT_EQ(db.GetTestResultsSI(L"", L"", read), 0u);
+    ASSERT_EQ(read.size(), 2u);
+    EXPECT_EQ(read[1].idTestInfoRec, test.idTestInfoRec);
+    EXPECT_TRUE(std::isnan(read[0].dataSets[0].values[0]));
+    next = 0.1f;
+    for (const TableColumn& column : ColumnsOf(read[1]))
+        if (auto* number = std::get_if<float*>(&column.member)) {
+            const float written = ++next;
+            EXPECT_TRUE(column.name == L"dfpStiffnessRPO_4" ? std::isnan(**number) : **number == written)
+                << ToUtf8(column.name);
+        }
+}
+
+/// A purge and a test so large that the file must grow, by a process that may not let it.
+TEST_F(Records, AFullDiskOrAKillWhileStoringLeavesTheHistoryWhole) {
+    ASSERT_EQ(Add(OnDay(1)) | Add(OnDay(2)), 0u);
+    const auto store = [&](sighandler_t whenFull) {
+        const rlim_t size = std::filesystem::file_size(file) + 20000;
+        const rlimit limit{size, size}, noCore{};
+        std::signal(SIGXFSZ, whenFull);
+        setrlimit(RLIMIT_FSIZE, &limit);
+        setrlimit(RLIMIT_CORE, &noCore);
+        KnownDensityTest test = OnDay(3);
+        test.txtTestNote.assign(100000, L'x');
+        db.Open(1033);
+        _exit(Add(test, SpcReference::Keep, true) == QOR_E_DATABASE_ACCESS ? 0 : 1);
+    };
+    EXPECT_EXIT(store(SIG_IGN), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(History(), "2* 1* ");
+    EXPECT_EXIT(store(SIG_DFL), testing::KilledBySignal(SIGXFSZ), "");
+    EXPECT_EQ(History(), "2* 1* ");
+}
+}  // namespace
