@@ -82,6 +82,10 @@ constexpr ResourceText kTexts[] = {
      L"Corvane: Transmitter does not support the combination of connect parameters selected."},
     {QOR_E_AMBIGUOUS_NUMBER,
      L"Corvane: A number with a thousands separator can be misread.  Please enter it without one."},
+    {QOR_E_NUMBER_DOES_NOT_FIT, L"Corvane: The number is negative, or too large for this field of the transmitter."},
+    {QOR_E_TEXT_TOO_LONG, L"Corvane: The text is longer than this field of the transmitter."},
+    {QOR_E_CHARACTER_NOT_ALLOWED, L"Corvane: The text has a character that this field of the transmitter can't hold."},
+    {QOR_E_ALREADY_BUSY, L"Corvane: Another operation is still using the transmitter.  Please try again."},
     {QOR_E_FILE_READ_WRITE, L"Corvane: File Read/Write Error."},
     {QOR_E_TAB_INIT_READ_FAILED,
      L"Corvane: Corvane encountered a read error when attempting to initialize this dialog tab.  If some fields remain "

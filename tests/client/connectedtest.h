@@ -22,7 +22,7 @@ protected:
     DWORD Identify() {
         DWORD result = 0;
         session.DeleteTransmitter();
-        session.SetTransmitter(QorTransmitter::Identify(result));
+        session.SetTransmitter(QorTransmitter::IdentifyTransmitter(result));
         if (result) return result;
         session.GetClientDatabase()->Close();
         return session.GetClientDatabase()->Open(session.GetDeviceTypeCode(), session.GetSoftwareRevision());

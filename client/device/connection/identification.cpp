@@ -10,7 +10,7 @@ static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {
     result = code;
     return nullptr;
 }
-std::shared_ptr<QorTransmitter> QorTransmitter::Identify(DWORD& result) {
+std::shared_ptr<QorTransmitter> QorTransmitter::IdentifyTransmitter(DWORD& result) {
     const auto group = PreConnectGroup::CreateGroup();
     int type = 0, revision = 0, version = 0, ceq = 0;
     result = group->Start({}, WM_DATA_ARRIVED, false);

@@ -12,7 +12,7 @@ public:
     QorTransmitter(const Model&, int softwareRevision, int ceqNumber);
     ~QorTransmitter();
     /// Asks the device what it is. Null and a result code when that fails or no model is known.
-    static std::shared_ptr<QorTransmitter> Identify(DWORD& result);
+    static std::shared_ptr<QorTransmitter> IdentifyTransmitter(DWORD& result);
     /// The rest: revisions, options (which the session hands on), and the group that watches the device from now on.
     DWORD ReadDeviceData();
 

@@ -11,16 +11,18 @@ enum : UINT {
     TM_STOP_GROUP = WM_USER + 10,           ///< deactivate it
     TM_REOPEN_GROUP = WM_USER + 11,         ///< give it its previous active state back
     TM_REQUEST_WRITE = WM_USER + 12,        ///< ask the window to write, with the token; wParam is passed on
-    TM_REFRESH_ED_VARS = WM_USER + 14,      ///< sent on to the window while the helper holds the token
+    TM_REFRESH_ED_VARS = WM_USER + 14,      ///< posted on to the window when no values are under way
     TM_REFRESH_FLOW_CONFIG = WM_USER + 16,  ///< have the flow configuration read once; no parameters
-    TM_READ_STATUS = WM_USER + 17,  ///< read the group that watches the transmitter; answer: WM_DEVICE_STATUS_READ
-    TM_REFRESH_GROUP_RAW = WM_USER + 20,  ///< read the group, leave the changed flags to the read
+    TM_REFRESH_GROUP_RAW = WM_USER + 20,    ///< read the group, leave the changed flags to the read
+    TM_READ_STATUS = WM_USER + 40,  ///< read the group that watches the transmitter; answer: WM_DEVICE_STATUS_READ
 
     // To windows
-    WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam 1 after a refresh; lParam: the group's number, or 0
-                                      ///< for the window's own group
-    WM_DATA_STEP = WM_USER + 102,     ///< sent with wParam 100: a part of the values is ready
+    WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam kAfterRefresh or 0; lParam: the group's number, or
+                                      ///< 0 for the window's own group
+    WM_DATA_STEP = WM_USER + 102,     ///< the same with wParam kStep and no token: a part of the values is ready
     WM_DEVICE_STATUS_CHANGED = WM_USER + 103,  ///< to the main frame: look at the monitor group again
+    WM_REFRESH_INTERRUPTED = WM_USER + 104,    ///< token. wParam 1: it gave way to the user, and should go on
+    WM_REFRESH_PAUSE = WM_USER + 105,  ///< to the main frame: a screen's refresh leaves the line alone for a while
     WM_REFRESH_VIEW = WM_USER + 110,
     WM_QUERY_PROCEED = WM_USER + 112,  ///< kProceed: go on; -1: the window is closing
     WM_WRITE_REQUEST = WM_USER + 114,  ///< token. To a configuration page: write now
@@ -37,6 +39,7 @@ enum : UINT {
     WM_ED_CURVE_CHANGED = WM_USER + 151,
     WM_ZERO_CAL_DONE = WM_USER + 152,
     WM_OPEN_CONNECT_VIEW = WM_APP + 3,
-    WM_DEVICE_STATUS_READ,  ///< wParam 1: it couldn't be read
+    WM_DEVICE_STATUS_READ,  ///< wParam: how that read ended, a result code
 };
 inline constexpr LRESULT kProceed = 10;
+inline constexpr WPARAM kAfterRefresh = 1, kStep = 100;

@@ -1,20 +1,33 @@
 #include "client/device/delivery/requestqueue.h"
 #include "platform/base/queue.h"
+#include <cassert>
 
+ProcessingToken::ProcessingToken(ServerRequestQueue* queue) : m_queue(queue) {
+    m_queue->m_holder = std::this_thread::get_id();
+}
 ProcessingToken& ProcessingToken::operator=(ProcessingToken&& o) noexcept {
     if (this != &o) {
         Release();
         m_queue = std::exchange(o.m_queue, nullptr);
+        if (m_queue) m_queue->m_holder = std::this_thread::get_id();
     }
     return *this;
 }
+void ProcessingToken::Post(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    ServerRequestQueue* queue = m_queue;
+    auto cargo = MakeCargo(std::move(*this));
+    if (queue) queue->m_holder = std::thread::id();
+    PostMessage(window, message, wParam, lParam, std::move(cargo));
+}
 void ProcessingToken::Release() {
-    ServerRequestQueue* queue = std::exchange(m_queue, nullptr);
-    if (!queue) return;
-    if (MSG m = std::exchange(queue->m_postponed, {}); m.message)
-        PostMessage(m.hwnd, m.message, m.wParam, m.lParam, MakeCargo(ProcessingToken(queue)));
-    else
-        queue->m_gate.Open();
+    if (!m_queue) return;
+    if (m_queue->m_postponed.empty()) {
+        m_queue->m_holder = std::thread::id();
+        return std::exchange(m_queue, nullptr)->m_gate.Open();
+    }
+    const MSG m = std::move(m_queue->m_postponed.front());
+    m_queue->m_postponed.pop_front();
+    Post(m.hwnd, m.message, m.wParam, m.lParam);
 }
 
 void ServerRequestQueue::Gate::Open() {
@@ -36,7 +49,7 @@ void ServerRequestQueue::Push(std::unique_ptr<ServerData> record) {
     m_records.push_back(std::move(record));
 }
 ProcessingToken ServerRequestQueue::PopFront(std::unique_ptr<ServerData>& out) {
-    ProcessingToken token = LockProcessing();
+    ProcessingToken token = AwaitTurn();
     std::lock_guard lock(m_lock);
     if (!token || m_records.empty()) return token;
     out = std::move(m_records.front());
@@ -44,6 +57,15 @@ ProcessingToken ServerRequestQueue::PopFront(std::unique_ptr<ServerData>& out) {
     return token;
 }
 ProcessingToken ServerRequestQueue::LockProcessing(DWORD ms) {
+    ++m_waiting;
+    ProcessingToken token = Take(ms);
+    --m_waiting;
+    return token;
+}
+ProcessingToken ServerRequestQueue::AwaitTurn() { return Take(INFINITE); }
+ProcessingToken ServerRequestQueue::Take(DWORD ms) {
+    assert(!IsHeldHere() && "the thread would wait for itself");
+    if (IsHeldHere()) return {};
     const auto carriesToken = [](const MSG& m) {
         return dynamic_cast<const CargoOf<ProcessingToken>*>(m.cargo.get()) != nullptr;
     };
@@ -56,7 +78,15 @@ ProcessingToken ServerRequestQueue::LockProcessing(DWORD ms) {
         ProcessingToken token = m.Take<ProcessingToken>();
         if (!token) continue;
         m.cargo.reset();
-        m_postponed = std::move(m);
+        m_postponed.push_back(std::move(m));
         return token;
     }
+}
+
+static thread_local RoutineRead* t_read = nullptr;
+RoutineRead::RoutineRead(bool (*isAwaited)()) : m_isAwaited(isAwaited) { t_read = this; }
+RoutineRead::~RoutineRead() { t_read = nullptr; }
+bool RoutineRead::MustGiveWay() {
+    if (t_read && t_read->m_isAwaited()) t_read->m_hasGivenWay = true;
+    return t_read && t_read->m_hasGivenWay;
 }

@@ -7,25 +7,26 @@
 #include <deque>
 #include <memory>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 class ServerRequestQueue;
 
 /// Whoever holds it may hand new values to a window, or stop a window from receiving them. It travels in messages
-/// (`On(m, this).Message(WM_DATA_ARRIVED, &View::OnDataArrived)` with a third parameter of this type) and gives itself
-/// back when it dies.
+/// (`MSG::Take`) and gives itself back when it dies.
 class ProcessingToken {
 public:
     ProcessingToken() = default;
-    ProcessingToken(ProcessingToken&& o) noexcept : m_queue(std::exchange(o.m_queue, nullptr)) {}
+    ProcessingToken(ProcessingToken&& o) noexcept { *this = std::move(o); }
     ProcessingToken& operator=(ProcessingToken&&) noexcept;
     ~ProcessingToken() { Release(); }
     void Release();
+    void Post(HWND, UINT message, WPARAM, LPARAM);  ///< it goes with the message
     explicit operator bool() const { return m_queue != nullptr; }
 
 private:
     friend class ServerRequestQueue;
-    explicit ProcessingToken(ServerRequestQueue* queue) : m_queue(queue) {}
+    explicit ProcessingToken(ServerRequestQueue*);
     ServerRequestQueue* m_queue = nullptr;
 };
 
@@ -50,13 +51,18 @@ public:
     /// The token first, then the oldest record, if there is one.
     ProcessingToken PopFront(std::unique_ptr<ServerData>& out);
     /// Empty when the time is over or the queue closed. A token that waits in a message of the calling thread counts as
-    /// free: it is taken out, and the message is posted again as soon as the token is given back.
+    /// free: it is taken out, and the message is posted again as soon as the token is given back. A poll under way ends
+    /// after its step. Taking it twice is a fault of the caller: empty, and an assertion.
     ProcessingToken LockProcessing(DWORD ms = INFINITE);
+    ProcessingToken AwaitTurn();                     ///< for the workers, who cut nobody short
+    bool IsWanted() const { return m_waiting > 0; }  ///< by someone in LockProcessing
+    bool IsHeldHere() const { return m_holder == std::this_thread::get_id(); }
     /// For good: nobody gets the token any more, whoever waits for it goes on without.
     void Close();
 
 private:
     friend class ProcessingToken;
+    ProcessingToken Take(DWORD ms);
     class Gate : public CSyncObject {
     public:
         void Open();
@@ -69,7 +75,23 @@ private:
         std::atomic<bool> m_closed = false;
     };
     Gate m_gate;
-    MSG m_postponed;  // the message that lent the token; only the token's holder touches it
+    std::atomic<std::thread::id> m_holder;  // nobody while it is free or in a message
+    std::atomic<int> m_waiting = 0;         // in LockProcessing
+    std::deque<MSG> m_postponed;            // the messages that lent the token; only its holder touches them
     std::mutex m_lock;
     std::deque<std::unique_ptr<ServerData>> m_records;
+};
+
+/// While it lives, the thread's reads are routine: they end after their step when something more urgent waits.
+class RoutineRead {
+public:
+    explicit RoutineRead(bool (*isAwaited)());
+    RoutineRead(const RoutineRead&) = delete;
+    ~RoutineRead();
+    static bool MustGiveWay();  ///< false outside such a read
+    bool HasGivenWay() const { return m_hasGivenWay; }
+
+private:
+    bool (*const m_isAwaited)();
+    bool m_hasGivenWay = false;
 };

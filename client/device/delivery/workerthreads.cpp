@@ -2,6 +2,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
+#include "client/device/group/selection.h"
 #include "client/device/kinds/groups.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
@@ -18,6 +19,7 @@ void QueueServerData(std::unique_ptr<ServerData> data) {
 bool DoServerRequestsThread::OnMessage(MSG& m) {
     if (m.message != TM_PROCESS_SERVER_DATA) return false;
     OnServerRequest();
+    RefreshAfterHolds();
     return true;
 }
 void DoServerRequestsThread::OnServerRequest() {
@@ -30,29 +32,43 @@ void DoServerRequestsThread::OnServerRequest() {
         const GroupInUse group(data->group);
         if (!group || !group->IsMeantToBeActive()) return;
         if (group->IsValueHeld(data->items.empty() ? FILETIME{} : data->items[0].timeStamp)) {
-            group->Refresh(OPC_DS_DEVICE);  // the server reports a change once
+            m_missedNews.insert(data->group);
             return;
         }
         group->CopyToItems(*data);
         message = group->GetWindowMessage();
     }
     if (data->window)
-        PostMessage(data->window, message, 0, data->group, MakeCargo(std::move(token)));
+        token.Post(data->window, message, 0, data->group);
     else
         PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);
 }
+/// The server reports a change once, so what was dropped has to be asked for. Waits until the next message comes.
+void DoServerRequestsThread::RefreshAfterHolds() {
+    DWORD wait = 0;
+    do {
+        wait = INFINITE;
+        std::erase_if(m_missedNews, [&](int number) {
+            const GroupInUse group(number);
+            const DWORD left = group ? group->GetDisplayHoldLeft() : 0;
+            if (left) wait = std::min(wait, left);
+            if (group && !left) group->Refresh(OPC_DS_DEVICE);
+            return !left;
+        });
+    } while (wait != INFINITE && CEvent().LockOrMessage(wait, 0, ~0u) == CSyncObject::TimedOut);
+}
 
 ProcessingToken HartHelperThread::AcquireView(HWND window) {
-    ProcessingToken token = Session().requests.LockProcessing();
+    ProcessingToken token = Session().requests.AwaitTurn();
     if (token && !MayProceed(window)) token.Release();
     return token;
 }
 bool HartHelperThread::OnMessage(MSG& m) {
-    if (m.message < TM_REFRESH_GROUP || m.message > TM_REFRESH_GROUP_RAW) return false;
+    if (m.message < TM_REFRESH_GROUP || m.message > TM_READ_STATUS) return false;
     if (m.message == TM_REFRESH_FLOW_CONFIG)
-        RefreshFlowConfig();
+        OnRefreshFlowConfig();
     else if (m.message == TM_READ_STATUS)
-        ReadStatus({std::uint64_t(m.lParam)});
+        ReadStatus({std::uint64_t(m.lParam)}, m.wParam != 0);
     else if (ProcessingToken token = AcquireView({std::uint64_t(m.lParam)}))
         DispatchRequest(m.message, m.wParam, m.lParam, std::move(token));
     return true;
@@ -63,7 +79,7 @@ void HartHelperThread::DispatchRequest(UINT message, WPARAM wParam, LPARAM lPara
     switch (message) {
         case TM_REFRESH_GROUP:
         case TM_REFRESH_GROUP_RAW:
-            return RefreshGroup(number, window, message == TM_REFRESH_GROUP, std::move(token));
+            return OnRefreshGroup(number, window, message == TM_REFRESH_GROUP, std::move(token));
         case TM_START_GROUP:
             if (const GroupInUse group(number); group && !group->Start(window, WM_DATA_ARRIVED, false))
                 group->SetActive(true);
@@ -76,37 +92,39 @@ void HartHelperThread::DispatchRequest(UINT message, WPARAM wParam, LPARAM lPara
                 group->RestoreActiveState();
             break;
         case TM_REQUEST_WRITE:
-            PostMessage(window, WM_WRITE_REQUEST, wParam, lParam, MakeCargo(std::move(token)));
+            token.Post(window, WM_WRITE_REQUEST, wParam, lParam);
             break;
         case TM_REFRESH_ED_VARS:
-            SendMessage(window, TM_REFRESH_ED_VARS, wParam);
+            PostMessage(window, TM_REFRESH_ED_VARS, wParam);
             break;
         case TM_REFRESH_FLOW_CONFIG:
-            RefreshFlowConfig();
+            OnRefreshFlowConfig();
             break;
     }
 }
-void HartHelperThread::RefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {
-    {
-        const GroupInUse group(number);
-        if (!group || group->ReadSpecialData() == QOR_S_READ_SUSPENDED) return;
+/// Answers in any case, and with the token: who interrupted the read finds it in that message.
+void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {
+    const RoutineRead poll([] { return Session().requests.IsWanted(); });
+    bool isWhole = false;
+    if (const GroupInUse group(number); group) {
+        const QorGroup::Items shown = Select(*group.get(), [](ClientSideItem& item) { return !item.IsChanged(); });
+        isWhole = group->ReadSpecialData() != QOR_S_READ_SUSPENDED && !poll.HasGivenWay();
         if (recompute)
-            for (auto& item : group->GetItems()) {
-                item->SetChanged(false);
-                item->ClearFreshRead();
-                item->UpdateChangedFlag();
-            }
+            for (auto& item : shown) item->ForgetUnchangedRead();
     }
-    PostMessage(window, WM_DATA_ARRIVED, 1, 0, MakeCargo(std::move(token)));
+    if (isWhole)
+        token.Post(window, WM_DATA_ARRIVED, kAfterRefresh, number);
+    else
+        token.Post(window, WM_REFRESH_INTERRUPTED, poll.HasGivenWay(), number);
 }
-void HartHelperThread::RefreshFlowConfig() {
+void HartHelperThread::OnRefreshFlowConfig() {
     if (!Session().GetTransmitter()) return;
     const std::unique_ptr<QorGroup> group = CreateFlowConfigGroup();
     if (group->Start({}, WM_DATA_ARRIVED, false)) return;
     group->SetActive(true);
     PauseForDevice(500);  // time for the server to read it once
 }
-void HartHelperThread::ReadStatus(HWND frame) {
+void HartHelperThread::ReadStatus(HWND frame, bool) {
     bool failed = true;
     if (const auto t = Session().GetTransmitter()) {
         failed = t->RefreshMonitorGroup() != 0;

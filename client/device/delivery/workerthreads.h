@@ -3,6 +3,7 @@
 #include "client/device/delivery/messages.h"
 #include "client/device/delivery/requestqueue.h"
 #include "platform/base/thread.h"
+#include <set>
 
 void QueueServerData(std::unique_ptr<ServerData>);
 
@@ -13,6 +14,8 @@ public:
 
 private:
     void OnServerRequest();
+    void RefreshAfterHolds();
+    std::set<int> m_missedNews;  // groups that lost a record to their display hold
 };
 
 /// Reads groups for screens that ask for it, since over HART a screen waits for each answer of the transmitter.
@@ -25,7 +28,7 @@ public:
     bool OnMessage(MSG&) override;
 
 private:
-    void RefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
-    static void RefreshFlowConfig();
-    void ReadStatus(HWND frame);
+    void OnRefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
+    static void OnRefreshFlowConfig();
+    static void ReadStatus(HWND frame, bool isOverdue);
 };

@@ -21,7 +21,7 @@ DWORD ReadLabel(QorGroup& group, const ClientSideItem& unitItem, const CString& 
     return label->GetValueText(text);
 }
 void DropLabel(Shown& s) {
-    if (ClientSideItem* label = s.group.FindItemShownBy<ShowSpecialUnitLabel>(s.item.controls))
+    if (ClientSideItem* label = s.group.FindItemWithCallback<ShowSpecialUnitLabel>(s.item.controls))
         s.remove.push_back(label);
 }
 CString SpecialUnitId(const QorGroup& group, const CString& shortName, const std::vector<Units>& units) {

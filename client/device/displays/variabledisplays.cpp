@@ -116,7 +116,7 @@ DWORD ShowVariableUnitText::Show(Shown& s) const {
     if (s.item.GetLongValue(unit)) return s.item.GetValue().vt == VT_EMPTY ? 0 : QOR_E_NOT_SUPPORTED;
     if (const ClientSideItem* item = s.group.FindItem(variable)) item->GetLongValue(code);
     if (unit == kSpecialUnit) return GetSpecialUnitText(s.group, s.item, code, s.text);
-    if (ClientSideItem* label = s.group.FindItemShownBy<ShowSpecialUnitLabel>(s.item.controls))
+    if (ClientSideItem* label = s.group.FindItemWithCallback<ShowSpecialUnitLabel>(s.item.controls))
         s.remove.push_back(label);
     return GetUnitText(unit, code, s.text);
 }

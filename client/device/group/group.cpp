@@ -57,13 +57,18 @@ DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
 /// No value may arrive before the items have their handles.
 DWORD QorGroup::StartServerGroup() {
     bool joined = false;
-    const DWORD rate = DWORD(m_kind.updateRate);
-    if (const DWORD r = m_server->Create(m_kind.name, m_kind.isActive, rate, OPCHANDLE(m_number), joined)) return r;
-    CreateObject(&m_sink, m_number, m_window);
+    if (const DWORD r = CreateServerGroup(joined)) return r;
     if (joined)
         if (const DWORD r = AdoptServerItems()) return r;
-    if (const DWORD r = m_server->Advise(m_sink)) return r;
+    if (const DWORD r = AdviseDataCallback()) return r;
     return joined ? Refresh(OPC_DS_DEVICE) : AddServerItems(GetItems());
+}
+DWORD QorGroup::CreateServerGroup(bool& joined) {
+    return m_server->Create(m_kind.name, m_kind.isActive, DWORD(m_kind.updateRate), OPCHANDLE(m_number), joined);
+}
+DWORD QorGroup::AdviseDataCallback() {
+    CreateObject(&m_sink, m_number, m_window);
+    return m_server->Advise(m_sink);
 }
 
 // ---- Items
@@ -86,7 +91,11 @@ ClientSideItem* QorGroup::FindItemByControl(int control) const {
 }
 std::unique_ptr<ClientSideItem> QorGroup::CreateItem(const CString& itemId, std::vector<int> controls,
                                                      DisplayPtr display) {
-    const CString name = GetShortName(itemId);
+    return CreateItem(ItemRef{nullptr, itemId}, std::move(controls), std::move(display));
+}
+std::unique_ptr<ClientSideItem> QorGroup::CreateItem(const ItemRef& ref, std::vector<int> controls,
+                                                     DisplayPtr display) {
+    const CString name = GetShortName(ref.id);
     if (!CurrentConnection().HasDataItem(name)) return nullptr;
     if (LacksNumber(name)) {
         std::lock_guard lock(m_lock);
@@ -94,7 +103,8 @@ std::unique_ptr<ClientSideItem> QorGroup::CreateItem(const CString& itemId, std:
             m_unnumbered.push_back(name);
         return nullptr;
     }
-    std::unique_ptr<ClientSideItem> item(new ClientSideItem(this, itemId, std::move(display), std::move(controls)));
+    std::unique_ptr<ClientSideItem> item(ref.isFloatImposter ? new FloatImposterItem(this, ref.id, display, controls)
+                                                             : new ClientSideItem(this, ref.id, display, controls));
     item->isValueRequired = !item->controls.empty();
     return item;
 }
@@ -184,6 +194,8 @@ bool QorGroup::IsMeantToBeActive() const {
 }
 DWORD QorGroup::SetItemsActive(ItemSpan wanted, bool active) {
     const Items items = Select(*this, OneOf(wanted));
+    for (auto& item : items)
+        if (active && item->command && !item->command->CanBeSubscribed()) return QOR_E_NOT_SUPPORTED;
     for (auto& item : items) item->isActive = active;
     const DWORD result = Activate(items, active);
     return result || items.size() == wanted.size() ? result : QOR_E_ITEM_NOT_FOUND;
@@ -230,4 +242,10 @@ bool QorGroup::IsValueHeld(FILETIME stamp) {
     if (stamp.Value() < m_holdUntil.Value()) return true;
     m_holdUntil = {};
     return false;
+}
+DWORD QorGroup::GetDisplayHoldLeft() const {
+    constexpr std::uint64_t kTicksPerMs = 10'000;
+    const std::uint64_t now = CoFileTimeNow().Value();
+    std::lock_guard lock(m_lock);
+    return now < m_holdUntil.Value() ? DWORD((m_holdUntil.Value() - now) / kTicksPerMs) + 1 : 0;
 }

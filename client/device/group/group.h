@@ -21,15 +21,17 @@ struct GroupKind {
     int updateRate = -1;  ///< milliseconds; -1 follows the line's speed
 };
 
-/// One value of a request: a code, any other value, or what an item of the group holds.
+/// One value of a request: a code, any other value, what an item of the group holds, or an index that the screen moves.
 struct Argument {
     VARIANT value;
     ItemRef from;
-    Argument(int code) : value(BYTE(code)) {}
+    const std::atomic<int>* index = nullptr;  ///< as it is whenever the request is sent
+    Argument(int code) : value(code == BYTE(code) ? VARIANT(BYTE(code)) : VARIANT(code)) {}
     Argument(float number) : value(number) {}
     Argument(double) = delete;  // it would become a code
     Argument(VARIANT v) : value(std::move(v)) {}
     Argument(ItemRef r) : from(std::move(r)) {}
+    Argument(const std::atomic<int>& present) : index(&present) {}
 };
 using Arguments = std::vector<Argument>;
 
@@ -66,7 +68,7 @@ public:
     ClientSideItem* FindItem(Register item) const { return FindItem(IdOf(item)); }
     ClientSideItem* FindItemByControl(int control) const;
     template <class D>
-    ClientSideItem* FindItemShownBy(const std::vector<int>& controls) const {
+    ClientSideItem* FindItemWithCallback(const std::vector<int>& controls) const {
         for (auto& item : GetItems())
             if (item->ShownBy<D>() && item->controls == controls) return item.get();
         return nullptr;
@@ -82,34 +84,35 @@ public:
     DWORD SetActive(bool);
     void RestoreActiveState();  ///< as before the last SetActive
     bool IsMeantToBeActive() const;
-    DWORD SetItemsActive(ItemSpan, bool);
+    DWORD SetItemsActive(ItemSpan, bool);  ///< QOR_E_NOT_SUPPORTED for a command that writes or has a request
     DWORD SetUpdateRate(DWORD ms);
     DWORD Refresh(OPCDATASOURCE);  ///< nothing for an inactive group
     DWORD RefreshItemByControl(int control, OPCDATASOURCE);
     void CopyToItems(const ServerData&);  ///< by the worker that holds the token
 
-    // ---- Reads from the device. All or nothing: with one bad value no item changes.
+    // ---- Reads from the device. All or nothing: with one bad value no item changes. A read command is sent with the
+    // request that it remembers; a command that writes or acts is never sent, and gives its last confirmed reply.
     DWORD ReadPendingItems(bool clearPending);
     DWORD ReadItems(ItemSpan);
     DWORD ReadItemsById(std::span<const CString>);
     DWORD ReadItemById(const CString& itemId) { return ReadItemsById({&itemId, 1}); }
     DWORD ReadItemValue(ClientSideItem*, VARIANT& value);
-    /// But for the items of write commands: reading one may send it. `boundOnly`: those that a control shows.
+    /// But for write commands, and those that have had no request yet. `boundOnly`: the items that a control shows.
     DWORD ReadAllItems(bool boundOnly = false);
-    DWORD ReadActiveItems(bool boundOnly = false);
-    /// All, or each by itself if that fails: what the transmitter lacks doesn't keep the rest. The first has to be
-    /// there.
-    DWORD ReadEachItem();
-    // Without waiting: the values arrive like those of the subscription.
+    // For screens: what the transmitter lacks doesn't keep the rest. They fail when it is silent or busy.
+    DWORD ReadActiveItems(bool boundOnly = false);  ///< also when it has none of them
+    DWORD ReadEachItem();                           ///< those of ReadAllItems; also when it lacks the first
+    // Without waiting: the values arrive like those of the subscription. Not for commands with a request.
     DWORD RequestPendingRead(bool clearPending);
     DWORD RequestItemRead(ClientSideItem*);
     DWORD RequestReadAllItems(bool boundOnly = false);
-    /// What the subscription can't bring: commands that need a request. Runs on the helper thread.
+    /// What the subscription can't bring: commands that need a request. Runs on the helper thread, and answers the
+    /// first failure.
     virtual DWORD ReadSpecialData();
-    bool NeedsRefresh() const { return m_needsRefresh; }  ///< the screen has to ask for it, again and again
-    /// By a page that writes, or isn't shown: the reads above stop with QOR_S_READ_SUSPENDED.
-    void SuspendReads(bool on) { m_readsSuspended = on; }
-    bool IsReadSuspended() const { return m_readsSuspended; }
+    bool NeedsRefresh() const { return m_needsRefresh; }   ///< the screen has to ask for it, again and again
+    void SuspendReads(bool on) { m_readsSuspended = on; }  ///< by a page that isn't shown
+    /// Or the user waits for the end of this poll: ReadSpecialData stops with QOR_S_READ_SUSPENDED after its step.
+    bool IsReadSuspended() const;
 
     // ---- Writes. Items that failed are marked; what the transmitter refused has a code of its own (QOR_S_...).
     DWORD WritePendingItems(bool clearPending, int delayMs = 0);  ///< a delay: one by one, with a pause after each
@@ -120,6 +123,7 @@ public:
     // ---- After a write, older values aren't shown
     void SetDisplayHold(FILETIME until);
     bool IsValueHeld(FILETIME stamp);  ///< the first newer stamp ends the hold
+    DWORD GetDisplayHoldLeft() const;  ///< milliseconds
 
     // ---- Values for the interfaces' operations. The device isn't asked.
     static int ValueOf(const ClientSideItem*, int otherwise = -1);
@@ -140,6 +144,9 @@ protected:
     ClientSideItem* bind(Register item, Controls controls = {}, DisplayPtr display = {}) {
         return bind({nullptr, IdOf(item)}, controls, std::move(display));
     }
+    /// A whole number that the server serves as a float: bind(imposter(m_batch["sfpTicket"]), {Ticket}, through(...)).
+    static ItemRef imposter(ItemRef item) { return item.isFloatImposter = true, item; }
+    static ItemRef imposter(Register item) { return {nullptr, IdOf(item), true}; }
     void disable(Controls);
     void hide(Controls);
     ItemRef item(Opc row);  ///< with its command, made once for the group
@@ -151,11 +158,11 @@ protected:
     void whole(HartCommand&);     ///< every field gets an item, not only the bound ones
     void onDemand(HartCommand&);  ///< the same; ReadSpecialData reads them, not the subscription
     /// Sent and read at each refresh, in this order. The only way for commands with a request: a subscription would
-    /// read what another group asked for last.
+    /// read what another group asked for last. With a std::atomic<int> member in it, the request follows that index.
     void refresh(HartCommand&, Arguments request);
-    void showEachStep() { m_showEachStep = true; }  ///< WM_DATA_STEP after each of them
-    DWORD execute(HartCommand&, const Arguments& request);
-    DWORD ask(HartCommand&, const Arguments& request);  ///< executes and reads it
+    void showEachStep() { m_showEachStep = true; }          ///< WM_DATA_STEP after each of them
+    DWORD execute(HartCommand&, const Arguments& request);  ///< one that writes or acts
+    DWORD ask(HartCommand&, const Arguments& request);      ///< HartCommand::Ask as a step of ReadSpecialData
     virtual DWORD WriteItemMethod3(ClientSideItem&, const VARIANT&) { return QOR_E_NOT_SUPPORTED; }
 
 private:
@@ -164,14 +171,22 @@ private:
         HartCommand* command;
         Arguments request;
     };
+    struct Reading;
     DWORD StartServerGroup();
+    DWORD CreateServerGroup(bool& joined);
+    DWORD AdviseDataCallback();
+    std::unique_ptr<ClientSideItem> CreateItem(const ItemRef&, std::vector<int> controls, DisplayPtr);
     DWORD AddServerItems(const Items&);
     DWORD AdoptServerItems();
     DWORD Activate(const Items&, bool);
     static std::vector<OPCHANDLE> HandlesOnServer(const Items&);
+    std::vector<Reading> Fetch(const Items&);
+    void FetchTogether(std::span<Reading>);
     DWORD Read(const Items&);
+    DWORD ReadAvailable(const Items&);
     DWORD Request(const Items&);
     DWORD Write(const Items&);
+    static DWORD MapItemResult(HRESULT);
     void Append(const Items&);
     void Remove(const Items&);
     void CompleteCommands();

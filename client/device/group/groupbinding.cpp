@@ -5,13 +5,14 @@
 #include "client/device/group/hartcommand.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/servergroup.h"
+#include "platform/base/time.h"
 #include "shared/qortools/itemnames.h"
 
 ClientSideItem* QorGroup::bind(ItemRef ref, Controls controls, DisplayPtr display, WriteRoad road) {
     std::vector<int> ids;
     for (ControlId control : controls) ids.push_back(control.id);
     std::unique_ptr<ClientSideItem> item;
-    if (ref && !road.missing) item = CreateItem(ref.id, ids, std::move(display));
+    if (ref && !road.missing) item = CreateItem(ref, ids, std::move(display));
     if (!item) {
         m_disabled.insert(m_disabled.end(), ids.begin(), ids.end());
         return nullptr;
@@ -55,6 +56,7 @@ void QorGroup::onDemand(HartCommand& command) {
 }
 void QorGroup::refresh(HartCommand& command, Arguments request) {
     onDemand(command);
+    if (command.IsRead() && !command.HasRequestToSend()) command.Remember(request);
     m_refresh.push_back({&command, std::move(request)});
 }
 
@@ -67,30 +69,28 @@ void QorGroup::CompleteCommands() {
 }
 DWORD QorGroup::execute(HartCommand& command, const Arguments& request) {
     const DeviceAccess access;
-    std::vector<VARIANT> values;
-    for (const Argument& a : request) {
-        const ClientSideItem* from = a.from ? FindItem(a.from) : nullptr;
-        if (a.from && !from) return QOR_E_ITEM_NOT_FOUND;
-        values.push_back(from ? from->GetValue() : a.value);
-        if (values.back().vt == VT_EMPTY) return QOR_E_ITEM_HAS_NO_DATA;
-    }
-    const DWORD result = command.SetRequestValues(values);
-    return result ? result : command.Execute();
+    if (command.IsRead()) command.Remember(request);
+    return command.Send(request);
 }
+bool QorGroup::IsReadSuspended() const { return m_readsSuspended || RoutineRead::MustGiveWay(); }
 DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
     if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
-    const DeviceAccess access;
-    const DWORD result = execute(command, request);
-    if (result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED) command.DropValues();
-    if (result) return result;
-    return IsReadSuspended() ? QOR_S_READ_SUSPENDED : command.Read();
+    const DWORD result = command.Ask(request);
+    if (result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED)
+        command.DropValues();
+    else if (result)  // busy, for instance: the values stay, but not as present ones
+        for (auto& item : command.GetItems()) item->Deliver({}, OPC_QUALITY_UNCERTAIN, CoFileTimeNow(), true);
+    return result;
 }
 DWORD QorGroup::ReadSpecialData() {
+    DWORD result = 0;
     for (const Step& step : m_refresh) {
-        if (ask(*step.command, step.request) == QOR_S_READ_SUSPENDED) return QOR_S_READ_SUSPENDED;
-        if (m_showEachStep) SendMessage(m_window, WM_DATA_STEP, 100);
+        const DWORD r = ask(*step.command, step.request);
+        if (r == QOR_S_READ_SUSPENDED) return r;
+        if (!result) result = r;
+        if (m_showEachStep) PostMessage(m_window, WM_DATA_STEP, kStep, m_number);
     }
-    return 0;
+    return result;
 }
 void QorGroup::Forget(HartCommand& command) {
     std::erase(m_commands, &command);

@@ -2,7 +2,7 @@
 #pragma once
 #include "catalogue/hartcatalogue.h"
 #include "client/device/group/opcrow.h"
-#include "platform/base/sync.h"
+#include "platform/base/fairmutex.h"
 #include "platform/com/opc.h"
 
 class GroupConnection {
@@ -28,7 +28,7 @@ public:
 
 private:
     friend class DeviceAccess;
-    CMutex m_access;
+    CFairMutex m_access;
 };
 GroupConnection& CurrentConnection();
 
@@ -36,5 +36,5 @@ GroupConnection& CurrentConnection();
 /// refresh sends half a request, or reads what another one asked for: the server keeps one request of each command.
 /// Take the processing token before it, and ask no window meanwhile.
 class DeviceAccess {
-    CSingleLock<CMutex> m_lock{CurrentConnection().m_access};
+    CSingleLock<CFairMutex> m_lock{CurrentConnection().m_access};
 };

@@ -37,6 +37,11 @@ void UnregisterGroup(int number) {
     g_groups.entries.erase(number);
 }
 
+QorGroup* FindGroup(int number) {
+    const auto entry = Find(number);
+    return entry ? entry->group : nullptr;
+}
+
 GroupInUse::GroupInUse(int number) : m_entry(Find(number)) {
     if (!m_entry) return;
     m_entry->free.Lock();

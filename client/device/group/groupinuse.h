@@ -19,5 +19,6 @@ public:
 private:
     std::shared_ptr<GroupEntry> m_entry;
 };
-int RegisterGroup(QorGroup&);  ///< answers its number
+QorGroup* FindGroup(int number);  ///< without a hold: for the thread that would delete it
+int RegisterGroup(QorGroup&);     ///< answers its number
 void UnregisterGroup(int number);

@@ -3,6 +3,7 @@
 #include "client/device/group/selection.h"
 #include "platform/base/time.h"
 #include <algorithm>
+#include <map>
 
 namespace {
 CString Widen(std::string_view text) { return CString(text.begin(), text.end()); }
@@ -124,6 +125,26 @@ DWORD HartCommand::GetNumber(std::string_view field, int* out) const {
 
 // ---- Reading
 
+void HartCommand::Remember(Arguments request) {
+    std::lock_guard lock(m_lock);
+    m_remembered = std::move(request);
+}
+bool HartCommand::HasRequestToSend() const {
+    std::lock_guard lock(m_lock);
+    return !m_remembered.empty();
+}
+DWORD HartCommand::SendRemembered() {
+    std::unique_lock lock(m_lock);
+    const Arguments request = m_remembered;
+    lock.unlock();
+    return request.empty() ? QOR_E_ITEM_HAS_NO_DATA : Send(request);
+}
+DWORD HartCommand::Ask(const Arguments& request) {
+    if (!IsRead()) return QOR_E_NOT_SUPPORTED;
+    const DeviceAccess access;
+    if (!m_request.empty()) Remember(request);
+    return Read();
+}
 DWORD HartCommand::ReadRequest() { return m_group->Read(ItemsOf(m_request)); }
 DWORD HartCommand::ReadResponse() { return m_group->Read(ItemsOf(m_response)); }
 DWORD HartCommand::ReadCommands(std::initializer_list<HartCommand*> commands) {
@@ -165,14 +186,25 @@ DWORD HartCommand::SetRequestValues(std::span<const VARIANT> values) {
 DWORD HartCommand::SetRequestBytes(std::initializer_list<BYTE> bytes) {
     return SetRequestValues(std::vector<VARIANT>(bytes.begin(), bytes.end()));
 }
-DWORD HartCommand::CopyRequestFrom(const HartCommand& source) {
+DWORD HartCommand::CopyRequestFrom(HartCommand& source) {
+    std::map<std::wstring_view, VARIANT> own;
+    const QorGroup::Items held = source.GetItems();
+    for (auto& item : held)
+        if (VARIANT value = item->TakeOwnValue(); value.vt != VT_EMPTY) own[FieldOf(item->id)] = std::move(value);
+    if (source.m_response.size() < m_request.size()) return QOR_E_NOT_SUPPORTED;
+    const bool isComplete =
+        std::all_of(m_request.begin(), m_request.end(), [&](const CString& id) { return own.contains(FieldOf(id)); });
+    if (!isComplete && source.IsRead())
+        if (const DWORD r = source.Read()) return r;
+
     DWORD result = QOR_E_NOT_SUPPORTED;
-    if (source.m_response.size() < m_request.size()) return result;
     for (const CString& id : m_request) {
         const ClientSideItem* from = source.GetItem(id, false);
         if (!from) break;
-        const VARIANT present = from->GetValue();  // unknown, for instance since the line was cut
-        result = present.vt == VT_EMPTY ? QOR_E_ITEM_HAS_NO_DATA : SetItemValue(id, present);
+        const auto edited = own.find(FieldOf(id));
+        result = edited != own.end()    ? SetItemValue(id, edited->second)
+                 : from->HasGoodValue() ? SetItemValue(id, from->GetValue())
+                                        : QOR_E_ITEM_HAS_NO_DATA;
         if (result) break;
     }
     if (result) DropRequest();
@@ -184,11 +216,42 @@ void HartCommand::DropRequest() {
 void HartCommand::FlagRequestChanged() {
     for (auto& item : ItemsOf(m_request)) {
         // What only a request has can't be read: it is sent as it was the last time.
-        if (const VARIANT present = item->GetValue(); present.vt != VT_EMPTY) item->SetRequestedValue(present);
+        if (item->HasGoodValue()) item->SetRequestedValue(item->GetValue());
         item->FlagPending();
     }
 }
+DWORD HartCommand::Evaluate(const Argument& argument, VARIANT& value) const {
+    value = argument.index ? Argument(argument.index->load()).value : argument.value;
+    if (argument.from) {
+        ClientSideItem* from = m_group->FindItem(argument.from);
+        if (!from) return QOR_E_ITEM_NOT_FOUND;
+        if (!from->HasGoodValue() && from->command != this) m_group->ReadItems({&from, 1});
+        if (from->HasGoodValue()) value = from->GetValue();
+    }
+    return value.vt == VT_EMPTY ? QOR_E_ITEM_HAS_NO_DATA : 0;
+}
+DWORD HartCommand::Send(const Arguments& request) {
+    std::vector<VARIANT> values(request.size());
+    for (std::size_t i = 0; i < request.size(); ++i)
+        if (const DWORD r = Evaluate(request[i], values[i])) return r;
+    if (const DWORD r = SetRequestValues(values)) return r;
+    if (!IsRead()) return SendPending({this});
+    // Alone: a read must not take along what is pending for a write.
+    const DWORD result = m_group->Write(ItemsOf(m_request));
+    DropRequest();
+    return result;
+}
 DWORD HartCommand::ExecuteCommands(std::initializer_list<HartCommand*> commands) {
+    const DeviceAccess access;
+    for (HartCommand* command : commands) {
+        if (!command->IsRead()) continue;
+        Arguments request;
+        for (auto& item : command->ItemsOf(command->m_request)) request.push_back(item->GetRequestedValue());
+        command->Remember(std::move(request));
+    }
+    return SendPending(commands);
+}
+DWORD HartCommand::SendPending(std::initializer_list<HartCommand*> commands) {
     QorGroup::Items request;
     for (const HartCommand* command : commands)
         for (auto& item : command->ItemsOf(command->m_request)) request.push_back(item);

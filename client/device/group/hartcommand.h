@@ -1,5 +1,5 @@
 // HART commands as item sets: the fields of a command's request and reply are items of the group that uses it. Writing
-// the request sends the command; reading the reply's items sends it too.
+// the request sends the command; reading the reply's items sends a read command, never one that writes or acts.
 #pragma once
 #include "catalogue/hartcatalogue.h"
 #include "client/device/group/group.h"
@@ -17,7 +17,8 @@ public:
     const std::vector<CString>& GetResponseIds() const { return m_response; }  ///< in the order of the reply's
     CString GetCommandName() const;
     bool IsRead() const;  ///< false: sending it changes something
-    bool IsPolled() const { return IsRead() && m_request.empty() && !m_isOnDemand; }  ///< by subscription
+    bool CanBeSubscribed() const { return IsRead() && m_request.empty(); }
+    bool IsPolled() const { return CanBeSubscribed() && !m_isOnDemand; }  ///< by subscription
     ItemRef GetField(std::string_view name) const;  ///< empty when the model lacks it; replies' fields first
 
     // ---- Items in the group. `defer`: the group's start brings them to the server.
@@ -32,7 +33,10 @@ public:
     DWORD Activate() { return SetActive(true); }
     DWORD Deactivate() { return SetActive(false); }
 
-    // ---- Reading, in one call however many commands
+    // ---- Reading. A read command remembers its last request, and sends it before each read: after an Execute that
+    // is an exchange more than Ask needs.
+    DWORD Ask(const Arguments& request);  ///< reads with this request
+    bool HasRequestToSend() const;
     DWORD Read() { return ReadCommands({this}); }
     DWORD ReadRequest();
     DWORD ReadResponse();
@@ -46,8 +50,10 @@ public:
     /// The first fields, in their order; an empty value leaves its field alone.
     DWORD SetRequestValues(std::span<const VARIANT>);
     DWORD SetRequestBytes(std::initializer_list<BYTE>);
-    /// Takes over what `source` has under the same names, up to the first field that it lacks.
-    DWORD CopyRequestFrom(const HartCommand& source);
+    /// Reads `source` anew and takes over what it has under the same names, up to the first field that it lacks. A
+    /// value that SetValue has put into one of its items goes in place of the transmitter's. Hold DeviceAccess from
+    /// here to Execute.
+    DWORD CopyRequestFrom(HartCommand& source);
     void FlagRequestChanged();  ///< sends the present values again
     void DropRequest();         ///< half a request must not go with the group's next write
     /// Writes whatever is pending in the group, other commands' values too.
@@ -58,10 +64,17 @@ private:
     friend class QorGroup;
     DWORD AddMissing(const std::vector<CString>& ids, bool defer);
     DWORD SetActive(bool);
+    void Remember(Arguments request);
+    DWORD SendRemembered();
+    DWORD Send(const Arguments& request);
+    DWORD Evaluate(const Argument&, VARIANT& value) const;
+    static DWORD SendPending(std::initializer_list<HartCommand*>);
     QorGroup::Items ItemsOf(const std::vector<CString>& ids) const;
     const HartSet m_set;
     QorGroup* m_group = nullptr;
     std::vector<CString> m_request, m_response;
+    mutable std::mutex m_lock;  // of the next
+    Arguments m_remembered;
     bool m_isWhole = false;     // the start gives every field an item
     bool m_isOnDemand = false;  // not by subscription
 };

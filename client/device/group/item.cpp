@@ -1,4 +1,5 @@
 #include "client/device/group/item.h"
+#include "client/device/group/fieldlimits.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/group.h"
 #include "shared/qortools/numbers.h"
@@ -75,7 +76,20 @@ void ClientSideItem::Set(T State::*member, const T& v) {
 }
 
 VARIANT ClientSideItem::GetValue() const { return Get(&State::value); }
-void ClientSideItem::SetValue(const VARIANT& v) { Set(&State::value, v); }
+void ClientSideItem::SetValue(const VARIANT& v) {
+    std::lock_guard lock(ItemsLock());
+    if (!m_state.beneathOwn) m_state.beneathOwn = m_state.value;
+    m_state.value = v;
+}
+VARIANT ClientSideItem::TakeOwnValue() {
+    std::lock_guard lock(ItemsLock());
+    if (!m_state.beneathOwn) return {};
+    return std::exchange(m_state.value, *std::exchange(m_state.beneathOwn, std::nullopt));
+}
+bool ClientSideItem::HasGoodValue() const {
+    std::lock_guard lock(ItemsLock());
+    return m_state.value.vt != VT_EMPTY && (m_state.quality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD;
+}
 WORD ClientSideItem::GetQuality() const { return Get(&State::quality); }
 FILETIME ClientSideItem::GetTimeStamp() const { return Get(&State::timeStamp); }
 VARIANT ClientSideItem::GetRequestedValue() const { return Get(&State::requested); }
@@ -222,12 +236,14 @@ DWORD ClientSideItem::SetValueFromText(const CString& text, const ClientSideItem
         default:
             return QOR_E_ITEM_HAS_NO_DATA;
     }
+    if (const DWORD r = FitToField(id, v)) return r;
     StoreRequested(v);
     return 0;
 }
 
 void ClientSideItem::State::Store(const VARIANT& v, WORD q, FILETIME stamp) {
     previous = std::exchange(value, v);
+    beneathOwn.reset();
     previousQuality = std::exchange(quality, q);
     if (v.vt != VT_EMPTY) lastNonEmpty = v;
     timeStamp = stamp;
@@ -243,10 +259,16 @@ void ClientSideItem::UpdateChangedFlag() {
     std::lock_guard lock(ItemsLock());
     if (m_state.Differs()) m_state.isChanged = true;
 }
+void ClientSideItem::ForgetUnchangedRead() {
+    std::lock_guard lock(ItemsLock());
+    m_state.isFreshRead = false;
+    if (!m_state.Differs()) m_state.isChanged = false;
+}
 void ClientSideItem::Deliver(const VARIANT& v, WORD quality, FILETIME stamp, bool isRead) {
     std::lock_guard lock(ItemsLock());
     if (stamp.Value() < m_state.timeStamp.Value() && !m_state.acceptOlder) return;
-    m_state.Store(v, quality, stamp);
+    const bool isPlaceholder = (quality & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN;
+    m_state.Store(isPlaceholder ? VARIANT(m_state.value) : v, quality, stamp);
     m_state.acceptOlder = false;
     if (isRead || m_state.Differs()) m_state.isChanged = true;
 }
@@ -276,6 +298,10 @@ DWORD FloatImposterItem::GetImposterText(CString& out) const {
     const DWORD code = CurrentConnection().IsHart() ? GetFloatBits(number) : GetFloatBitsSwapped(number);
     out = code ? CString() : Format(L"%u", number);
     return code;
+}
+DWORD FloatImposterItem::FormatValue(CString& out, int, bool, bool) const {
+    const DWORD code = GetImposterText(out);
+    return code == QOR_E_ITEM_HAS_NO_DATA ? 0 : code;
 }
 void FloatImposterItem::SetRequestedValue(const VARIANT& v) {
     VARIANT number;

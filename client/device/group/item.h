@@ -3,6 +3,7 @@
 #include "client/device/group/binding.h"
 #include "platform/base/variant.h"
 #include "platform/com/opctypes.h"
+#include <optional>
 
 /// Values arrive on worker threads, so whatever can change there is reached through functions, each of them atomic.
 class ClientSideItem {
@@ -29,7 +30,10 @@ public:
 
     // ---- The value. Without one the answer is QOR_E_ITEM_HAS_NO_DATA and the output 0.
     VARIANT GetValue() const;
-    void SetValue(const VARIANT&);  ///< what screens show until the transmitter answers
+    /// The user's, until the transmitter tells its own. HartCommand::CopyRequestFrom takes it into a request.
+    void SetValue(const VARIANT&);
+    VARIANT TakeOwnValue();  ///< what SetValue gave, else empty; the item has the transmitter's again
+    bool HasGoodValue() const;
     DWORD GetLongValue(int& out) const;
     DWORD GetULongValue(DWORD& out) const;
     DWORD GetBoolValue(bool& out) const;
@@ -64,8 +68,10 @@ public:
     void SetChanged(bool);
     bool IsFreshRead() const;  ///< read from the device on request: shown even if unchanged
     void ClearFreshRead();
-    void UpdateChangedFlag();  ///< sets it when the last two values or qualities differ
-    /// Takes a value that came by subscription, unless the item holds a newer one from there.
+    void UpdateChangedFlag();    ///< sets it when the last two values or qualities differ
+    void ForgetUnchangedRead();  ///< a read that brought what the item had is no news
+    /// Takes a value that came by subscription, unless the item holds a newer one from there. Of an answer without
+    /// data, "busy" for instance, it takes the quality alone.
     void Deliver(const VARIANT& value, WORD quality, FILETIME stamp, bool isRead);
     void StoreRead(const VARIANT& value, WORD quality, FILETIME stamp);
 
@@ -86,6 +92,7 @@ protected:
 private:
     struct State {
         VARIANT value, lastNonEmpty, previous, requested;
+        std::optional<VARIANT> beneathOwn;  // the transmitter's, while `value` is the user's
         WORD quality = 0, previousQuality = 0;
         FILETIME timeStamp;
         bool isChanged = false, isFreshRead = true, acceptOlder = false;
@@ -95,7 +102,7 @@ private:
         void Store(const VARIANT&, WORD quality, FILETIME stamp);
         bool Differs() const;
     };
-    DWORD FormatValue(CString&, int decimals, bool nameEmpty, bool localeFormat) const;
+    virtual DWORD FormatValue(CString&, int decimals, bool nameEmpty, bool localeFormat) const;
     template <class T>
     T Get(T State::*) const;
     template <class T>
@@ -110,4 +117,7 @@ public:
     DWORD GetImposterText(CString& out) const;
     void SetRequestedValue(const VARIANT&) override;
     DWORD SetValueFromText(const CString& text, const ClientSideItem& typeSource) override;
+
+private:
+    DWORD FormatValue(CString&, int decimals, bool nameEmpty, bool localeFormat) const override;
 };

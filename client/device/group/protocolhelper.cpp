@@ -6,12 +6,8 @@
 namespace {
 /// Sends the write command, then reads the fields back.
 DWORD ExecuteAndReadBack(HartCommand& read, HartCommand& write) {
-    if (const DWORD r = write.Execute()) return r;
-    if (!read.GetRequestIds().empty()) {
-        read.FlagRequestChanged();
-        if (const DWORD r = read.Execute()) return r;
-    }
-    return read.ReadResponse();
+    const DWORD result = write.Execute();
+    return result ? result : read.ReadResponse();
 }
 
 class HartProtocolHelper : public ProtocolHelper {
@@ -26,11 +22,8 @@ public:
     }
     DWORD WriteIndexedCode(ClientSideItem& item, const VARIANT& value) const override {
         if (!item.command || !item.road.command) return QOR_E_NOT_SUPPORTED;
-        item.SetValue(value);
-        int code = 0;
-        if (const DWORD r = item.GetLongValue(code)) return r;
-        if (code != BYTE(code)) return QOR_E_VALUE_OUT_OF_RANGE;
-        const DWORD result = item.road.command->SetRequestBytes({BYTE(item.road.index), BYTE(code)});
+        const VARIANT request[] = {Argument(item.road.index).value, Argument(value.lVal).value};
+        const DWORD result = item.road.command->SetRequestValues(request);
         return result ? result : ExecuteAndReadBack(*item.command, *item.road.command);
     }
     DWORD WriteFaultOutput(ClientSideItem&, const VARIANT&) const override;
@@ -58,15 +51,18 @@ float FaultLevel(int deviceType, int outputType, int action, float present) {
 DWORD HartProtocolHelper::WriteFaultOutput(ClientSideItem& item, const VARIANT& value) const {
     if (!item.command || !item.road.command) return QOR_E_NOT_SUPPORTED;
     HartCommand &read = *item.command, &write = *item.road.command;
+    ClientSideItem* level = read.GetItem(L"sfpAnalogFaultLevel", false);
+    const VARIANT ownLevel = level ? level->TakeOwnValue() : VARIANT();  // typed for the same write: it counts
     item.SetValue(value);
     if (const DWORD r = write.CopyRequestFrom(read)) return r;
     const int deviceType = CurrentConnection().GetModel().type;
     const int outputType = QorGroup::ValueOf(read.GetItem(L"byOutputTypeCode", false));
     float present = 0;
-    if (const ClientSideItem* level = read.GetItem(L"sfpAnalogFaultLevel", false)) level->GetFloatValue(present);
-    if (outputType != 1 || deviceType == DeviceType::Fjorda) {
-        const VARIANT level(FaultLevel(deviceType, outputType, value.lVal, present));
-        if (const DWORD r = write.SetItemValue(write.GetField("sfpAnalogFaultLevel").id, level)) {
+    if (level) level->GetFloatValue(present);
+    const bool isTyped = ownLevel.vt != VT_EMPTY;
+    if (isTyped || outputType != 1 || deviceType == DeviceType::Fjorda) {
+        const VARIANT sent = isTyped ? ownLevel : VARIANT(FaultLevel(deviceType, outputType, value.lVal, present));
+        if (const DWORD r = write.SetItemValue(write.GetField("sfpAnalogFaultLevel").id, sent)) {
             write.DropRequest();
             return r;
         }

@@ -1,12 +1,12 @@
 #include "client/device/group/servergroup.h"
 #include "client/device/group/groupconnection.h"
-#include "platform/base/sync.h"
+#include "platform/base/fairmutex.h"
 #include "shared/qorfault/qorerror.h"
 #include <map>
 
 namespace {
-CMutex& TheLock() {
-    static auto* one = new CMutex;
+CFairMutex& TheLock() {
+    static auto* one = new CFairMutex;
     return *one;
 }
 

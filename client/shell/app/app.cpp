@@ -64,7 +64,7 @@ int CNewCorvaneApp::ExitInstance() {
 
 DWORD CNewCorvaneApp::CompleteConnection(int address) {
     DWORD result = 0;
-    SetTransmitter(QorTransmitter::Identify(result));
+    SetTransmitter(QorTransmitter::IdentifyTransmitter(result));
     const auto t = GetTransmitter();
     if (!t) return result == QOR_E_ITEM_HAS_NO_DATA && !IsHart() ? result : QOR_E_TRANSMITTER_NOT_CONNECTED;
     if (ReopenDatabases()) return DeleteTransmitter(), QOR_E_DATABASE_OPEN_FAILED;

@@ -9,9 +9,18 @@
 
 namespace {
 constexpr DWORD kSettleMs = 500;  // until the transmitter answers with the new value
-constexpr std::uint64_t kHold = 2 * 10'000'000;
+constexpr int kHoldMs = 2000;
 constexpr int kCurves = 6;
 constexpr DWORD kCurveMs = 50;  // after the index was written
+
+FILETIME EndOfHold() { return FILETIME::From(CoFileTimeNow().Value() + std::uint64_t(ScaledPause(kHoldMs)) * 10'000); }
+
+/// Whether one write carries both: it is built from the fields of the command that reads them.
+bool GoTogether(const ClientSideItem& one, const ClientSideItem& other) {
+    const auto carriesAll = [](WriteRoad::Method m) { return m == WriteRoad::Command || m == WriteRoad::FaultOutput; };
+    return carriesAll(one.road.method) && carriesAll(other.road.method) && one.command == other.command &&
+           one.road.command == other.road.command;
+}
 
 /// "1 Sugar" ... "6 ...", and "None" if the box had it. What the user has chosen stays chosen.
 void FillCurveNames(QorCodeCombo& combo, const std::vector<CString>& names) {
@@ -73,62 +82,64 @@ DWORD QorGroupHelper::CollectChanges(Changes& changes) {
         if (result)
             window.SetFocus();  // the user sees which one is meant
         else
-            changes.push_back({item, &control, item->GetValue()});
+            changes.push_back({item, &control});
     });
     return result;
 }
 
-DWORD QorGroupHelper::WriteChanges(const ProcessingToken&, int delayMs, bool readBack) {
+DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bool readBack) {
+    if (!token) return QOR_E_ALREADY_BUSY;
     Changes changes;
     if (const DWORD result = CollectChanges(changes)) return result;
-    if (const DWORD result = WriteThroughCommands(changes)) return result;
-    return changes.empty() ? 0 : WritePlain(changes, delayMs, readBack);
-}
-
-void QorGroupHelper::Finish(Change& change, bool succeeded) {
-    if (succeeded)
-        change.control->ClearHot(true);
-    else
-        change.item->SetValue(change.before);
-}
-
-/// Writes what goes through a command and takes it off the list.
-DWORD QorGroupHelper::WriteThroughCommands(Changes& changes) {
-    DWORD result = 0;
+    const DeviceAccess access;
     const auto plain = std::stable_partition(changes.begin(), changes.end(),
                                              [](const Change& c) { return c.item->road.method != WriteRoad::Plain; });
-    for (auto first = changes.begin(); first != plain;) {
-        // One write carries all fields of a command: it is built from the present values of the command that reads
-        // them.
-        const ClientSideItem& lead = *first->item;
-        const auto end = std::stable_partition(first + 1, plain, [&](const Change& c) {
-            return lead.road.method == WriteRoad::Command && c.item->road.method == WriteRoad::Command &&
-                   c.item->command == lead.command && c.item->road.command == lead.road.command;
-        });
-        for (auto c = first; c != end; ++c) c->item->SetValue(c->item->GetRequestedValue());
-        const DWORD written = GetGroup()->WriteItemByMethod(first->item.get(), first->item->GetRequestedValue());
-        if (written) result = written;
-        for (; first != end; ++first) Finish(*first, !written);
-    }
-    changes.erase(changes.begin(), plain);
+    DWORD result = WriteThroughCommands({changes.begin(), plain});
+    if (!result && plain != changes.end()) result = WritePlain({plain, changes.end()}, delayMs, readBack);
+    for (const Change& c : changes)
+        if (std::all_of(changes.begin(), changes.end(),
+                        [&](auto& o) { return o.control != c.control || o.isConfirmed; }))
+            c.control->ClearHot(true);
     return result;
 }
 
-DWORD QorGroupHelper::WritePlain(Changes& changes, int delayMs, bool readBack) {
+DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes) {
+    DWORD result = 0;
+    for (auto first = changes.begin(); first != changes.end();) {
+        const auto end = std::stable_partition(first + 1, changes.end(),
+                                               [&](const Change& c) { return GoTogether(*first->item, *c.item); });
+        ClientSideItem* lead = first->item.get();
+        for (auto c = first; c != end; ++c) {
+            c->item->SetValue(c->item->GetRequestedValue());
+            if (c->item->road.method == WriteRoad::FaultOutput) lead = c->item.get();
+        }
+        const DWORD written = GetGroup()->WriteItemByMethod(lead, lead->GetRequestedValue());
+        if (written) result = written;
+        for (; first != end; ++first) {
+            first->isConfirmed = !written;
+            // Also where nothing was read back, the value is no edit any more that a later request might take.
+            if (const VARIANT own = first->item->TakeOwnValue(); !written && own.vt != VT_EMPTY)
+                first->item->StoreRead(own, OPC_QUALITY_GOOD, CoFileTimeNow());
+        }
+    }
+    return result;
+}
+
+DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool readBack) {
     QorGroup& group = *GetGroup();
-    const FILETIME holdUntil = FILETIME::From(CoFileTimeNow().Value() + kHold);
+    const FILETIME holdUntil = EndOfHold();
     for (const Change& c : changes) c.item->FlagPending();
     DWORD result = group.WritePendingItems(false, delayMs);
     PauseForDevice(kSettleMs);
     for (const Change& c : changes)  // older values of the subscription don't get in the way
-        if (!c.item->IsWriteFailed()) c.item->SetValue(c.item->GetRequestedValue());
+        if (!c.item->IsWriteFailed()) c.item->StoreRead(c.item->GetRequestedValue(), OPC_QUALITY_GOOD, CoFileTimeNow());
     if (readBack) {
         const DWORD read = group.ReadPendingItems(false);
         if (!result) result = read;
     } else
         group.SetDisplayHold(holdUntil);
     for (Change& c : changes) {
-        if (!c.item->IsWriteFailed() && !c.item->IsReadFailed()) c.control->ClearHot(true);
+        c.isConfirmed = !c.item->IsWriteFailed() && !c.item->IsReadFailed();
         c.item->SetPending(false);
     }
     return result;
@@ -152,7 +163,7 @@ void QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> co
     for (QorCodeCombo* combo : combos) FillCurveNames(*combo, names);
 
     group->WriteItemValue(indexId, VARIANT(present));
-    group->SetDisplayHold(FILETIME::From(CoFileTimeNow().Value() + kHold));
+    group->SetDisplayHold(EndOfHold());
     group->RestoreActiveState();
     for (const QorCodeCombo* combo : combos) group->RefreshItemByControl(combo->GetDlgCtrlID(), OPC_DS_DEVICE);
 }

@@ -16,9 +16,10 @@ public:
 
     bool IsAnyControlHot() const;
     /// Writes every hot control's value. A text that isn't one is refused before anything is written. Controls turn
-    /// cool when the transmitter has taken their value; the others stay hot, and their items keep the transmitter's.
-    /// `delayMs`: items one by one, with this pause after each. `readBack`: else older values aren't shown for a while.
-    /// The token keeps new values of the transmitter out of the items meanwhile: `Session().requests.LockProcessing()`.
+    /// cool when the transmitter has taken all their items; the others stay hot, and their items keep the
+    /// transmitter's. `delayMs`: items one by one, with this pause after each. `readBack`: else older values aren't
+    /// shown for a while. The token keeps new values of the transmitter out of the items meanwhile; without it nothing
+    /// is written.
     DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack);
     void RestoreEditedControls();  ///< back to the transmitter's values
     void ClearHotControls();
@@ -29,7 +30,7 @@ protected:
     struct Change {
         std::shared_ptr<ClientSideItem> item;
         QorControl* control;
-        VARIANT before;  ///< what the item held
+        bool isConfirmed = false;
     };
     using Changes = std::vector<Change>;
     virtual DWORD CollectChanges(Changes&);
@@ -37,9 +38,8 @@ protected:
 private:
     template <class Visit>
     void EachControl(Visit) const;
-    DWORD WriteThroughCommands(Changes&);
-    DWORD WritePlain(Changes&, int delayMs, bool readBack);
-    static void Finish(Change&, bool succeeded);
+    DWORD WriteThroughCommands(std::span<Change>);
+    DWORD WritePlain(std::span<Change>, int delayMs, bool readBack);
 
     QorGroup* m_group = nullptr;
     GROUP_POINTER_WRAPPER* m_wrapper = nullptr;

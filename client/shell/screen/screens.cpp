@@ -27,7 +27,7 @@ std::string FindClassOfName(const CString& wide) {
 }  // namespace
 
 void Offer(ScreenClassName name, ScreenMaker maker) { Classes()[name.text] = maker; }
-ScreenMaker FindScreenClass(std::string_view name) {
+ScreenMaker FindViewClassByName(std::string_view name) {
     const auto found = Classes().find(name);
     return found == Classes().end() ? ScreenMaker() : found->second;
 }
@@ -39,7 +39,7 @@ DWORD RegisterDocTemplates() {
     for (const ViewTemplate& t : kViewTemplates)
         g_templates.emplace_back(new QorMultiDocTemplate(128, ClassOf<CNewCorvaneDoc, CDocument>("CNewCorvaneDoc"),
                                                          ClassOf<CChildFrame, CMDIChildWnd>("CChildFrame"),
-                                                         {t.view, FindScreenClass(t.view).view}));
+                                                         {t.view, FindViewClassByName(t.view).view}));
     return 0;
 }
 QorMultiDocTemplate* FindTemplateByViewName(const CString& screen) {
@@ -51,7 +51,7 @@ QorMultiDocTemplate* FindTemplateByViewName(const CString& screen) {
 void OpenScreen(const CString& screen) {
     QorMultiDocTemplate* t = FindTemplateByViewName(screen);
     if (!t) return;
-    if (!FindScreenClass(t->GetViewClass()).view) return SayNotYetImplemented();
+    if (!FindViewClassByName(t->GetViewClass()).view) return SayNotYetImplemented();
     try {
         t->OpenDocumentFile();
     } catch (const QorErrorHolder& error) {
@@ -87,7 +87,7 @@ DWORD CreateScreenObject(const CString& screen, std::unique_ptr<CDialog>& out) {
     out.reset();
     const auto t = Session().GetTransmitter();
     if (t && IsRefused(*t, screen)) return QOR_E_UNEXPECTED_DIALOG_TYPE;
-    const ScreenMaker maker = FindScreenClass(FindClassOfName(GetScreenClassName(screen)));
+    const ScreenMaker maker = FindViewClassByName(FindClassOfName(GetScreenClassName(screen)));
     if (!t || IsMissing(*t, screen) || !maker.dialog) return QOR_E_SCREEN_NAME_NOT_FOUND;
     out = maker.dialog();
     return 0;

@@ -27,7 +27,7 @@ struct ScreenMaker {
     std::unique_ptr<CFormView> (*view)() = nullptr;  ///< views only
 };
 void Offer(ScreenClassName, ScreenMaker);
-ScreenMaker FindScreenClass(std::string_view screenClass);
+ScreenMaker FindViewClassByName(std::string_view screenClass);
 
 template <class Screen>
 struct OfferScreen {

@@ -1,13 +1,8 @@
 #include "client/shell/screen/winformview.h"
-#include "client/device/connection/session.h"
-#include "client/shell/screen/closing.h"
 #include "client/shell/screen/windowtitle.h"
-#include "client/shell/screen/writing.h"
 #include "client/shell/screen/texts.h"
 #include "platform/ui/app.h"
 #include "platform/ui/document.h"
-#include "shared/qorfault/qorerror.h"
-#include "shared/qortools/itemnames.h"
 #include "shared/qorwidgets/qorcontrol.h"
 
 constexpr UINT kFirstDataMs = 15000;
@@ -16,30 +11,21 @@ WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER
                          bool wait)
     : TemplateWithAdvice(t),
       CCorvaneFormView(whole),
-      m_updater(*this),
-      m_helper(wrapper, *this),
-      m_contextId(contextId),
+      DeviceScreen(*this, contextId, wrapper),
       m_title(LoadWindowTitle(titleId)),
       m_waitForFirstData(wait) {}
 WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, QorGroup* group, DWORD titleId, bool wait)
     : TemplateWithAdvice(t),
       CCorvaneFormView(whole),
-      m_updater(*this),
-      m_helper(group, *this),
-      m_contextId(contextId),
+      DeviceScreen(*this, contextId, group),
       m_title(LoadWindowTitle(titleId)),
       m_waitForFirstData(wait) {}
 
 bool WinFormView::OnMessage(MSG& m) {
     return On(m, this)
-               .Message(WM_DATA_ARRIVED, &WinFormView::OnDataArrived)
-               .Message(WM_DATA_STEP, &WinFormView::OnDataStep)
-               .Message(WM_REFRESH_VIEW, &WinFormView::OnRefreshControls)
-               .Message(WM_QUERY_PROCEED, &WinFormView::OnQueryProceed)
                .Message(WM_DESTROY, &WinFormView::OnDestroy)
-               .Timer(FirstDataTimer, &WinFormView::OnFirstDataTimer)
-               .Timer(RefreshTimer, &WinFormView::OnRefreshTimer) ||
-           CCorvaneFormView::OnMessage(m);
+               .Timer(FirstDataTimer, &WinFormView::OnFirstDataTimer) ||
+           OnDeviceMessage(m) || CCorvaneFormView::OnMessage(m);
 }
 
 void WinFormView::OnInitialUpdate() {
@@ -50,53 +36,25 @@ void WinFormView::OnInitialUpdate() {
     if (QorGroup* group = GetGroup()) {
         if (const DWORD result = group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true)) {
             EndFirstDataWait();
-            CreateQorError(result, m_contextId)->ReportError();
+            Report(result);
             PostMessage(GetSafeHwnd(), WM_CLOSE);  // the screen removes itself
             return;
         }
         m_updater.ApplyUnsupportedControls(*group);
-        PostRefreshRequest();
+        ShowFirstValues();
     }
     m_updater.ClearOnOffPictures();
 }
 
 // ---- Data
 
-LRESULT WinFormView::OnDataArrived(WPARAM wParam, LPARAM, ProcessingToken) {
+void WinFormView::OnNews() {
     EndFirstDataWait();
-    ShowNews();
-    if (wParam == 1) SetTimer(RefreshTimer, QorUtility::GetHartDelay(Session().baudRate));
-    return 0;
-}
-LRESULT WinFormView::OnDataStep(WPARAM, LPARAM) {  // the helper thread keeps the token until the last step
-    EndFirstDataWait();
-    ShowNews();
-    return 0;
-}
-LRESULT WinFormView::OnRefreshControls() {
-    if (QorGroup* group = GetGroup()) m_updater.Update(*group, true);
-    return 0;
-}
-void WinFormView::ShowNews() {
-    OnRefreshControls();
     if (const bool isSilent = m_updater.HasCommunicationFailure(); std::exchange(m_isSilent, isSilent) != isSilent) {
         ShowItems({Advice}, isSilent);
         ResizeParentToFit();
     }
     OnValuesShown();
-}
-
-void WinFormView::OnRefreshTimer() {
-    KillTimer(RefreshTimer);
-    PostRefreshRequest();
-}
-RefreshRequest WinFormView::GetRefreshRequest() const {
-    const QorGroup* group = GetGroup();
-    return group && group->NeedsRefresh() ? RefreshRequest{TM_REFRESH_GROUP, group->GetNumber()} : RefreshRequest{};
-}
-void WinFormView::PostRefreshRequest() {
-    if (const RefreshRequest r = GetRefreshRequest(); r.message && GetGroup())
-        Session().hartHelper.PostThreadMessage(r.message, WPARAM(r.wParam), LPARAM(GetSafeHwnd().id));
 }
 
 void WinFormView::BeginFirstDataWait() {
@@ -118,7 +76,10 @@ void WinFormView::DoDataExchange(CDataExchange& dx) {
     if (m_writeFailed && !dx.m_bSaveAndValidate) SendMessageToDescendants(WM_CONTROL_ERASE);
 }
 bool WinFormView::Apply(bool confirm) {
-    return ApplyChanges(*this, m_helper, m_updater, m_contextId, confirm, m_writeFailed);
+    const HWND window = GetSafeHwnd();
+    const Applied outcome = ApplyChanges({.confirm = confirm});
+    if (IsWindow(window) && outcome != Applied::Declined) m_writeFailed = outcome == Applied::Failed;
+    return outcome == Applied::Nothing || outcome == Applied::Written;
 }
 void WinFormView::RestoreFields(bool clearHot) {
     if (clearHot) SendMessageToDescendants(WM_CONTROL_CLEAR_HOT);
@@ -131,7 +92,6 @@ void WinFormView::RestoreEditedControls() {
 }
 
 void WinFormView::OnDestroy() {
-    m_isDestroying = true;
     EndFirstDataWait();
-    m_lastToken = TakeTokenToClose(this);
+    BeginClosing();
 }

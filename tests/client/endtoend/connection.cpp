@@ -60,7 +60,7 @@ protected:
     void Connect() {
         ASSERT_EQ(GetProxyServer().ConnectDevice(GetParam().line), 0u);
         DWORD result = 0;
-        session.SetTransmitter(QorTransmitter::Identify(result));
+        session.SetTransmitter(QorTransmitter::IdentifyTransmitter(result));
         ASSERT_EQ(result, 0u);
         ASSERT_EQ(session.GetClientDatabase()->Open(session.GetDeviceTypeCode(), session.GetSoftwareRevision()), 0u);
         ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);

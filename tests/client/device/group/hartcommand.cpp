@@ -45,23 +45,25 @@ TEST_F(Commands, OnlyWhatMayBePolledIsPolled) {
         EXPECT_EQ(id.find(L"Write"), id.npos) << ToUtf8(id) << ": reading it sends the command";
 }
 
-TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighbours) {
+TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighboursAsTheyAreNow) {
     CommandGroup group;
     group.Start({}, WM_DATA_ARRIVED, true);
-    server->TakeWrites();
-    EXPECT_EQ(group.WriteItemByMethod(group.FindItemByControl(CommandGroup::Cutoff), VARIANT(0.25f)),
-              QOR_E_ITEM_HAS_NO_DATA);
-    EXPECT_TRUE(server->TakeWrites().empty()) << "the neighbours aren't known yet";
-    const CString read = L"COM1.Specific_KavikC.C195_ReadSpecifiedLowFlowCutoff.";
-    server->Set(read + L"sfpLowFlowCutoff", VARIANT(0.5f));
-    server->Set(read + L"byCutoffTypeCode", VARIANT(std::int16_t(1)));
+    const CString unit = group.cutoff["byLowFlowCutoffUnitsCode"].id;
+    ClientSideItem* edited = group.FindItemByControl(CommandGroup::Cutoff);
+    server->Set(unit, VARIANT(70));
     ASSERT_EQ(group.ReadSpecialData(), 0u);
     server->TakeWrites();
-    ASSERT_EQ(group.WriteItemByMethod(group.FindItemByControl(CommandGroup::Cutoff), VARIANT(0.25f)), 0u);
-    const auto writes = server->TakeWrites();
-    ASSERT_FALSE(writes.empty());
-    EXPECT_EQ(writes[0].size(), group.writeCutoff.GetRequestIds().size());
-    EXPECT_EQ(writes[0].at(kCutoff + L"sfpLowFlowCutoff"), VARIANT(0.25f));
+    server->Set(unit, VARIANT(0), OPC_QUALITY_UNCERTAIN);
+    EXPECT_EQ(group.WriteItemByMethod(edited, VARIANT(0.25f)), QOR_E_SYNC_READ_FAILED);
+    EXPECT_EQ(server->TakeWrites().size(), 1u) << "busy: only the read's request";
+    EXPECT_EQ(edited->GetValue(), VARIANT(0)) << "the edit must not go with a later write";
+
+    server->Set(unit, VARIANT(73));
+    ASSERT_EQ(group.WriteItemByMethod(edited, VARIANT(0.25f)), 0u);
+    const auto written = server->TakeWrites().at(1);
+    EXPECT_EQ(written.size(), group.writeCutoff.GetRequestIds().size());
+    EXPECT_EQ(written.at(kCutoff + L"sfpLowFlowCutoff"), VARIANT(0.25f));
+    EXPECT_EQ(written.at(kCutoff + L"byLowFlowCutoffUnitsCode"), VARIANT(73));
 }
 
 TEST_F(Commands, ACodeGoesWithTheIndexOfItsVariable) {
@@ -102,7 +104,8 @@ TEST_F(Commands, AFaultActionGoesWithItsLevelOrNotAtAll) {
         server->Set(page.read["byOutputTypeCode"].id, VARIANT(c.output));
         server->Set(page.read["sfpAnalogFaultLevel"].id, VARIANT(c.present));
         ASSERT_EQ(page.Start({}, WM_DATA_ARRIVED, false), 0u);
-        ASSERT_EQ(page.read.Read(), 0u);
+        ASSERT_EQ(page.read.Ask({c.output}), 0u);
+        server->TakeWrites();
         const DWORD result = page.WriteItemByMethod(page.FindItemByControl(Page::Action), VARIANT(c.action));
         if (c.level < 0) {
             EXPECT_EQ(result, QOR_E_ITEM_NOT_FOUND) << "it has no such field";
@@ -111,7 +114,7 @@ TEST_F(Commands, AFaultActionGoesWithItsLevelOrNotAtAll) {
             continue;
         }
         EXPECT_EQ(result, 0u);
-        const auto written = server->TakeWrites().at(0);
+        const auto written = server->TakeWrites().at(1);  // after the read's request
         EXPECT_EQ(written.at(page.write["byFaultSelectionCode"].id), VARIANT(c.action));
         EXPECT_EQ(written.at(page.write["sfpAnalogFaultLevel"].id), VARIANT(c.level));
     }
@@ -121,9 +124,10 @@ TEST_F(Commands, HalfARequestIsNeverSent) {
     {
         CommandGroup group;
         group.Start({}, WM_DATA_ARRIVED, true);
+        server->Set(group.cutoff["sfpLowFlowCutoff"].id, VARIANT(0.f), OPC_QUALITY_UNCERTAIN);
         EXPECT_EQ(group.execute(group.writeCutoff, {1, group.cutoff["sfpLowFlowCutoff"]}), QOR_E_ITEM_HAS_NO_DATA);
         EXPECT_EQ(group.writeCutoff.Execute(), QOR_E_ITEM_HAS_NO_DATA) << "nothing to send isn't sent";
-        EXPECT_TRUE(server->TakeWrites().empty());
+        EXPECT_EQ(server->TakeWrites().size(), 1u) << "the request of the read that was tried";
         EXPECT_EQ(group.execute(group.writeCutoff, {1, 73, 0.25f}), 0u);
         EXPECT_EQ(server->TakeWrites().at(0).at(kCutoff + L"sfpLowFlowCutoff"), VARIANT(0.25f));
     }

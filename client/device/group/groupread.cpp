@@ -1,0 +1,175 @@
+// The group's reads: which items, in how many calls, and what counts when some of them fail.
+#include "client/device/delivery/datacallback.h"
+#include "client/device/group/group.h"
+#include "client/device/group/groupconnection.h"
+#include "client/device/group/hartcommand.h"
+#include "client/device/group/selection.h"
+#include "client/device/group/servergroup.h"
+
+/// What the device said about one item.
+struct QorGroup::Reading {
+    std::shared_ptr<ClientSideItem> item;
+    OPCITEMSTATE state = {};
+    DWORD result = 0;
+    bool isLacking = false;  ///< the failure is this item's own: the transmitter is there and not busy
+
+    void Store() {
+        WholeNumberFromDouble(state.vDataValue);
+        item->StoreRead(state.vDataValue, state.wQuality, state.ftTimeStamp);
+    }
+};
+
+namespace {
+/// The item's command, if that has to be sent a request before it can be read.
+HartCommand* AskedBy(const ClientSideItem& item) {
+    return item.command && item.command->IsRead() && !item.command->CanBeSubscribed() ? item.command : nullptr;
+}
+bool IsReadable(const ClientSideItem& item) {
+    return item.IsOnServer() && !item.IsWriteOnly() &&
+           (!item.command || item.command->CanBeSubscribed() || item.command->HasRequestToSend());
+}
+bool IsBusy(HRESULT itemResult) {
+    constexpr DWORD kHartBusy = 32, kModbusBusy = 6;
+    return CurrentConnection().IsHart() ? (DWORD(itemResult) >> 8 & 0x7F) == kHartBusy
+                                        : (DWORD(itemResult) & 0xFF) == kModbusBusy;
+}
+}  // namespace
+
+void QorGroup::FetchTogether(std::span<Reading> readings) {
+    std::vector<OPCHANDLE> handles;
+    for (const Reading& r : readings) handles.push_back(r.item->GetServerHandle());
+    std::vector<OPCITEMSTATE> states;
+    std::vector<HRESULT> errors;
+    const DWORD result = m_server->Read(handles, states, errors);
+    for (std::size_t i = 0; i < readings.size(); ++i) {
+        Reading& r = readings[i];
+        r.result = result;
+        if (result) continue;
+        r.state = states[i];
+        const DWORD answer = MapItemResult(errors[i]);
+        const bool isSilent = answer == QOR_S_NO_RESPONSE || answer == QOR_S_COMM_ERROR ||
+                              (answer != QOR_S_VALUE_REJECTED && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
+        r.result = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD ? answer : QOR_E_SYNC_READ_FAILED;
+        r.isLacking = r.result && !isSilent && (FAILED(errors[i]) || !IsBusy(errors[i]));
+    }
+}
+/// One call for all that need no request; a request and a call for each other command, since the server keeps only one
+/// request of a command for all groups.
+std::vector<QorGroup::Reading> QorGroup::Fetch(const Items& items) {
+    std::vector<Reading> readings;
+    for (auto& item : items) readings.push_back({item});
+    for (auto first = readings.begin(); first != readings.end();) {
+        HartCommand* command = AskedBy(*first->item);
+        const auto end =
+            std::stable_partition(first, readings.end(), [&](Reading& r) { return AskedBy(*r.item) == command; });
+        std::optional<DeviceAccess> access;
+        if (command) access.emplace();
+        if (const DWORD refused = command ? command->SendRemembered() : 0)
+            for (auto r = first; r != end; ++r) r->result = refused;
+        else
+            FetchTogether({first, end});
+        first = end;
+    }
+    return readings;
+}
+
+DWORD QorGroup::Read(const Items& items) {
+    DWORD result = 0;
+    for (auto& item : items) {
+        item->SetReadFailed(!item->IsOnServer());
+        if (!item->IsOnServer()) result = QOR_E_ITEM_NOT_FOUND;
+    }
+    if (result) return result;
+    std::vector<Reading> readings = Fetch(items);
+    for (Reading& r : readings) {
+        r.item->SetReadFailed(r.result != 0);
+        if (!result) result = r.result;
+    }
+    if (!result)
+        for (Reading& r : readings) r.Store();
+    return result;
+}
+DWORD QorGroup::ReadAvailable(const Items& items) {
+    std::vector<Reading> readings = Fetch(items);
+    DWORD result = 0;
+    bool anyCame = items.empty();
+    for (Reading& r : readings) {
+        // Registers travel in blocks, which fail as a whole.
+        if (r.isLacking && !IsHart() && !result && items.size() > 1) FetchTogether({&r, 1});
+        r.item->SetReadFailed(r.result != 0);
+        if (!r.result) r.Store();
+        anyCame = anyCame || !r.result;
+        if (!result && !r.isLacking) result = r.result;
+    }
+    return result || anyCame ? result : QOR_E_SYNC_READ_FAILED;
+}
+
+DWORD QorGroup::ReadPendingItems(bool clearPending) {
+    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending(); });
+    const DWORD result = Read(items);
+    if (clearPending)
+        for (auto& item : items) item->SetPending(false);
+    return result;
+}
+DWORD QorGroup::ReadItems(ItemSpan wanted) {
+    const Items items = Select(*this, OneOf(wanted));
+    return items.size() == wanted.size() ? Read(items) : QOR_E_ITEM_NOT_FOUND;
+}
+DWORD QorGroup::ReadItemsById(std::span<const CString> ids) {
+    std::vector<ClientSideItem*> items;
+    for (const CString& id : ids) items.push_back(FindItem(id));
+    return ReadItems(items);
+}
+DWORD QorGroup::ReadItemValue(ClientSideItem* item, VARIANT& value) {
+    if (const DWORD r = ReadItems({&item, 1})) return r;
+    value = item->GetValue();
+    if (value.vt == VT_R4) value.fltVal = ClientSideItem::FixFloatByteOrder(value.fltVal);
+    return 0;
+}
+DWORD QorGroup::ReadAllItems(bool boundOnly) {
+    return Read(Select(*this, [&](ClientSideItem& i) { return IsReadable(i) && !(boundOnly && i.controls.empty()); }));
+}
+DWORD QorGroup::ReadActiveItems(bool boundOnly) {
+    return ReadAvailable(Select(
+        *this, [&](ClientSideItem& i) { return IsReadable(i) && i.isActive && !(boundOnly && i.controls.empty()); }));
+}
+DWORD QorGroup::ReadEachItem() {
+    const Items items = Select(*this, IsReadable);
+    const DWORD result = ReadAvailable(items);
+    return !result && !items.empty() && items[0]->IsReadFailed() ? QOR_E_SYNC_READ_FAILED : result;
+}
+
+DWORD QorGroup::Request(const Items& items) {
+    for (auto& item : items)
+        if (AskedBy(*item)) return QOR_E_NOT_SUPPORTED;
+    const std::vector<OPCHANDLE> handles = HandlesOnServer(items);
+    return handles.empty() ? 0 : m_server->RequestRead(handles);
+}
+DWORD QorGroup::RequestPendingRead(bool clearPending) {
+    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending(); });
+    const DWORD result = Request(items);
+    if (clearPending)
+        for (auto& item : items) item->SetPending(false);
+    return result;
+}
+DWORD QorGroup::RequestItemRead(ClientSideItem* item) {
+    const Items items = Select(*this, [&](ClientSideItem& i) { return &i == item; });
+    return items.empty() ? QOR_E_ITEM_NOT_FOUND : Request(items);
+}
+DWORD QorGroup::RequestReadAllItems(bool boundOnly) {
+    return Request(Select(
+        *this, [&](ClientSideItem& i) { return IsReadable(i) && !AskedBy(i) && !(boundOnly && i.controls.empty()); }));
+}
+
+// ---- Values for the interfaces' operations
+
+int QorGroup::ValueOf(const ClientSideItem* item, int otherwise) {
+    int value = 0;
+    return item && !item->GetLongValue(value) ? value : otherwise;
+}
+DWORD QorGroup::GetValue(const ClientSideItem* item, int* out) {
+    DWORD value = 0;
+    const DWORD result = item ? item->GetULongValue(value) : 0;
+    *out = result ? 0 : int(value);
+    return result;
+}

@@ -1,0 +1,99 @@
+// The group's writes: which items, and what their results mean.
+#include "client/device/delivery/pause.h"
+#include "client/device/group/fieldlimits.h"
+#include "client/device/group/group.h"
+#include "client/device/group/groupconnection.h"
+#include "client/device/group/protocolhelper.h"
+#include "client/device/group/selection.h"
+#include "client/device/group/servergroup.h"
+#include "shared/qorfault/qorerror.h"
+
+/// The servers put the transmitter's answer into an item's result: bit 30 says that communication failed, bits 8 to 14
+/// are its response code; over Modbus the lowest byte is the transmitter's reason.
+DWORD QorGroup::MapItemResult(HRESULT itemResult) {
+    constexpr DWORD kTakenWithRemark = 8;
+    const DWORD code = DWORD(itemResult) >> 8 & 0x7F;
+    const bool failed = DWORD(itemResult) & 1u << 30;
+    if (FAILED(itemResult)) return QorError::SetOpcError(itemResult);
+    if (!CurrentConnection().IsIdentified()) return 0;
+    if (!CurrentConnection().IsHart())
+        return !failed ? 0 : DWORD(itemResult) & 0xFF ? QOR_S_VALUE_REJECTED : QOR_S_NO_RESPONSE;
+    if (failed) return code ? QOR_S_COMM_ERROR : QOR_S_NO_RESPONSE;
+    return code && code != kTakenWithRemark ? QOR_S_VALUE_REJECTED : 0;
+}
+
+DWORD QorGroup::Write(const Items& items) {
+    std::vector<OPCHANDLE> handles;
+    std::vector<VARIANT> values;
+    Items there;
+    DWORD result = 0;
+    for (auto& item : items) {
+        item->SetWriteFailed(!item->IsOnServer());
+        if (!item->IsOnServer()) {
+            result = QOR_E_ITEM_NOT_FOUND;
+            continue;
+        }
+        there.push_back(item);
+        handles.push_back(item->GetServerHandle());
+        values.push_back(item->GetRequestedValue());
+        if (const DWORD r = FitToField(item->id, values.back())) {  // the others might be the rest of its command
+            for (auto& unsent : items) unsent->SetWriteFailed(true);
+            return r;
+        }
+    }
+    if (there.empty()) return result;
+    std::vector<HRESULT> errors;
+    if (const DWORD r = m_server->Write(handles, values, errors)) {
+        for (auto& item : there) item->SetWriteFailed(true);
+        return r;
+    }
+    for (std::size_t i = 0; i < there.size(); ++i)
+        if (const DWORD r = MapItemResult(errors[i])) {
+            there[i]->SetWriteFailed(true);
+            result = r;
+        }
+    return result;
+}
+DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
+    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending() && !item.isLinked; });
+    DWORD result = 0;
+    if (delayMs <= 0)
+        result = Write(items);
+    else {
+        QorGroupLock lock;  // nothing else reaches the transmitter between two items
+        for (auto& item : items) {
+            if (result == QOR_E_OPC_CALL_FAILED) {
+                item->SetWriteFailed(true);
+                continue;
+            }
+            if (const DWORD r = Write({item})) result = r;
+            PauseForDevice(delayMs);
+        }
+    }
+    if (clearPending)
+        for (auto& item : GetItems()) item->SetPending(false);
+    return result;
+}
+DWORD QorGroup::WriteItem(ClientSideItem* item, const VARIANT& value) {
+    if (!item) return QOR_E_ITEM_NOT_FOUND;
+    item->FlagPending();
+    item->SetRequestedValue(value);
+    return WritePendingItems(true);
+}
+DWORD QorGroup::WriteItemByMethod(ClientSideItem* item, const VARIANT& value) {
+    if (!item) return QOR_E_ITEM_NOT_FOUND;
+    const DeviceAccess access;
+    switch (item->road.method) {
+        case WriteRoad::Command:
+            return m_protocol.WriteThroughCommand(*item, value);
+        case WriteRoad::IndexedCode:
+            return m_protocol.WriteIndexedCode(*item, value);
+        case WriteRoad::FaultOutput:
+            return m_protocol.WriteFaultOutput(*item, value);
+        case WriteRoad::ByGroup:
+            return WriteItemMethod3(*item, value);
+        case WriteRoad::Plain:
+            break;
+    }
+    return QOR_E_NOT_SUPPORTED;
+}

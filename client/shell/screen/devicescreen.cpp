@@ -1,0 +1,142 @@
+#include "client/shell/screen/devicescreen.h"
+#include "client/device/connection/session.h"
+#include "client/device/group/groupinuse.h"
+#include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/texts.h"
+#include "platform/ui/app.h"
+#include "shared/qorfault/qorerror.h"
+#include "shared/qortools/itemnames.h"
+#include "shared/qortools/messagebox.h"
+
+ProcessingToken TakeToken(CWnd* owner) {
+    constexpr DWORD kUnnoticedMs = 100;
+    if (ProcessingToken token = Session().requests.LockProcessing(kUnnoticedMs)) return token;
+    const CWinModelessMessage message(LoadString(IDS_PROCESSING_SERVER_DATA), owner);
+    return Session().requests.LockProcessing();
+}
+
+DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
+    : m_updater(window), m_helper(wrapper, window), m_contextId(contextId), m_screen(window) {}
+DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, QorGroup* group)
+    : m_updater(window), m_helper(group, window), m_contextId(contextId), m_screen(window) {}
+
+void DeviceScreen::Report(DWORD result) const {
+    if (result) CreateQorError(result, m_contextId)->ReportError();
+}
+
+bool DeviceScreen::OnDeviceMessage(MSG& m) {
+    switch (m.message) {
+        case WM_DATA_ARRIVED:
+        case WM_DATA_STEP: {
+            ProcessingToken token = m.Take<ProcessingToken>();
+            if (m_isClosing) return true;
+            ShowChanged(m.lParam);
+            token.Release();
+            if (m.wParam == kAfterRefresh) OnRefreshEnded(false);
+            OnNews();
+            return true;
+        }
+        case WM_REFRESH_INTERRUPTED:
+            m.Take<ProcessingToken>().Release();
+            OnRefreshEnded(m.wParam != 0);
+            return true;
+        case WM_REFRESH_VIEW:
+            ShowChanged(m.lParam);
+            return true;
+        case WM_QUERY_PROCEED:
+            m.result = m_isClosing ? -1 : kProceed;
+            return true;
+        case WM_TIMER:
+            if (m.wParam != RefreshTimer) return false;
+            PostRefreshRequest();
+            return true;
+    }
+    return false;
+}
+
+void DeviceScreen::ShowChanged(LPARAM number) {
+    if (QorGroup* group = number ? FindGroup(int(number)) : GetGroup()) m_updater.Update(*group, true);
+}
+
+// ---- The refresh
+
+RefreshRequest DeviceScreen::GetRefreshRequest() const {
+    const QorGroup* group = GetGroup();
+    return group && group->NeedsRefresh() ? RefreshRequest{TM_REFRESH_GROUP, group->GetNumber()} : RefreshRequest{};
+}
+void DeviceScreen::ShowFirstValues() {
+    const QorGroup& group = *GetGroup();
+    if (!GetRefreshRequest().message && !group.IsMeantToBeActive())  // nothing else would ever arrive
+        PostMessage(m_screen.GetSafeHwnd(), WM_DATA_STEP, kStep);
+    PostRefreshRequest();
+}
+void DeviceScreen::PostRefreshRequest() {
+    m_screen.KillTimer(RefreshTimer);
+    m_isStopped = false;
+    if (QorGroup* group = GetGroup()) group->SuspendReads(false);
+    const RefreshRequest request = GetRefreshRequest();
+    if (!request.message || m_isClosing) return;
+    m_isRequestedAgain = m_isRequested;
+    if (m_isRequested) return;
+    m_isRequested = request.message == TM_REFRESH_GROUP || request.message == TM_REFRESH_GROUP_RAW;  // they answer
+    Session().hartHelper.PostThreadMessage(request.message, WPARAM(request.wParam), LPARAM(m_screen.GetSafeHwnd().id));
+}
+DWORD DeviceScreen::RefreshNow() {
+    m_isStopped = false;
+    if (QorGroup* group = GetGroup()) group->SuspendReads(false);
+    const RefreshRequest request = GetRefreshRequest();
+    QorGroup* group = request.message ? FindGroup(request.wParam) : nullptr;
+    if (!group) return 0;
+    ProcessingToken token = TakeToken(&m_screen);
+    if (!token) return QOR_E_ALREADY_BUSY;
+    const DWORD result = group->ReadSpecialData();
+    m_updater.Update(*group, true);
+    token.Release();
+    m_screen.SetTimer(RefreshTimer, QorUtility::GetHartDelay(Session().baudRate));
+    OnNews();
+    return result;
+}
+void DeviceScreen::StopRefresh() {
+    m_isStopped = true;
+    m_screen.KillTimer(RefreshTimer);
+    if (QorGroup* group = GetGroup()) group->SuspendReads(true);
+}
+void DeviceScreen::OnRefreshEnded(bool goOnAtOnce) {
+    m_isRequested = false;
+    if (m_isStopped || m_isClosing) return;
+    if (goOnAtOnce || m_isRequestedAgain)
+        PostRefreshRequest();
+    else
+        m_screen.SetTimer(RefreshTimer, QorUtility::GetHartDelay(Session().baudRate));
+}
+
+// ---- The user's changes
+
+Applied DeviceScreen::ApplyChanges(ApplyOptions options) {
+    if (!m_helper.IsAnyControlHot()) return Applied::Nothing;
+    const HWND window = m_screen.GetSafeHwnd();  // it may be closed while the question stands
+    if (options.confirm && (!QorUtility::DeathByStupidity() || !IsWindow(window))) return Applied::Declined;
+    if (!m_screen.UpdateData(true)) return Applied::Failed;
+    const DWORD result = Write(options);
+    Report(result);
+    return result ? Applied::Failed : Applied::Written;
+}
+DWORD DeviceScreen::Write(const ApplyOptions& options) {
+    const CWaitCursor wait;
+    QorGroup& group = *GetGroup();
+    const ProcessingToken token = TakeToken(&m_screen);
+    const DWORD result = m_helper.WriteChanges(token, options.pauseMs, options.readBack);
+    if (!result && options.rereadGroup) {  // the write stands, whatever becomes of these
+        group.ReadActiveItems(true);
+        if (group.NeedsRefresh()) group.ReadSpecialData();
+    }
+    m_updater.Update(group, result != 0);
+    return result;
+}
+
+void DeviceScreen::BeginClosing() {
+    m_isClosing = true;
+    m_screen.KillTimer(RefreshTimer);
+    // Workers take the token before they ask the window: one that had its yes is through when we get it.
+    if (!Session().requests.IsHeldHere()) TakeToken(&m_screen);
+}

@@ -1,0 +1,70 @@
+// What views, dialogs and pages of a transmitter share: values come in, the refresh goes round, changes go out.
+#pragma once
+#include "client/device/delivery/messages.h"
+#include "client/device/delivery/requestqueue.h"
+#include "client/shell/screen/grouphelper.h"
+#include "client/shell/screen/windowupdater.h"
+
+/// A request to HartHelperThread; message 0: none.
+struct RefreshRequest {
+    UINT message = 0;
+    int wParam = 0;
+};
+
+struct ApplyOptions {
+    bool confirm = true;
+    int pauseMs = 0;           ///< registers one by one, with this pause after each
+    bool readBack = true;      ///< of registers; else older values aren't shown for a while
+    bool rereadGroup = false;  ///< after a success, for what the write changed besides
+};
+/// Of one Apply. A failure has been reported, and what wasn't confirmed is still hot.
+enum class Applied { Nothing, Declined, Failed, Written };
+
+/// The processing token for the user's action; a message says why, should it take longer. Whoever holds it opens no
+/// message box: other screens would run under it.
+ProcessingToken TakeToken(CWnd* owner);
+
+/// A second base of a screen's window class, whose OnMessage calls OnDeviceMessage.
+class DeviceScreen {
+protected:
+    DeviceScreen(CWnd& window, DWORD contextId, GROUP_POINTER_WRAPPER*);
+    DeviceScreen(CWnd& window, DWORD contextId, QorGroup*);
+    ~DeviceScreen() = default;
+    QorGroup* GetGroup() const { return m_helper.GetGroup(); }
+    bool OnDeviceMessage(MSG&);
+    void Report(DWORD result) const;  ///< with the screen's context; nothing for 0
+
+    // ---- Values. The token has gone back before these two are called, so they may write.
+    virtual void OnNews() { OnValuesShown(); }  ///< for the bases, which end with OnValuesShown
+    virtual void OnValuesShown() {}             ///< after each arrival, also of a part
+
+    // ---- The refresh: request, answer, pause, request. One is under way at a time.
+    /// What subscriptions can't bring: by default the group's, if it NeedsRefresh.
+    virtual RefreshRequest GetRefreshRequest() const;
+    void ShowFirstValues();     ///< after the group's start: what that has read, and the cycle begins
+    void PostRefreshRequest();  ///< begins the cycle or cuts its pause short, for instance for another index
+    DWORD RefreshNow();         ///< the same, but reads and shows before it returns; answers the first failure
+    void StopRefresh();         ///< one under way ends after its step; the group reads no steps until the next of these
+
+    // ---- The user's changes
+    /// Asks, writes the hot controls, shows what the transmitter has then, and reports a failure.
+    Applied ApplyChanges(ApplyOptions = {});
+
+    /// In WM_DESTROY. When it returns no worker uses the screen's groups any more; no token is kept.
+    void BeginClosing();
+    bool IsClosing() const { return m_isClosing; }
+    void BeginOpening() { m_isClosing = m_isRequested = false; }  ///< for an object that gets a window again
+
+    QorWindowUpdater m_updater;
+    QorGroupHelper m_helper;
+    const DWORD m_contextId;
+
+private:
+    enum : UINT { RefreshTimer = 200 };
+    void ShowChanged(LPARAM group);
+    void OnRefreshEnded(bool goOnAtOnce);
+    DWORD Write(const ApplyOptions&);
+
+    CWnd& m_screen;
+    bool m_isClosing = false, m_isStopped = false, m_isRequested = false, m_isRequestedAgain = false;
+};
