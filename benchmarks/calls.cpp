@@ -1,5 +1,6 @@
 // Calls across the process border: the HART server beside one that has no toolkit and only answers. They take turns.
 // With "silent" its groups wait all the time for a transmitter that never answers; nothing else may get slower.
+#include "platform/base/ports.h"
 #include "platform/data/database.h"
 #include "server/core/program.h"
 #include "server/hart/loopgate.h"
@@ -92,7 +93,7 @@ int main(int argc, char** argv) {
     unlockpt(terminal);
     const CString key = L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\Hart OPC-DA & OPC-AE Server";
     CRegKey(key + L"\\Configuration").Set({{L"FileName", FromUtf8((here / "items.db").string())}});
-    CRegKey(key + L"\\Ports").Set({{L"COM1", FromUtf8(ptsname(terminal))}});
+    CRegKey(kPortsKey).Set({{L"COM1", FromUtf8(ptsname(terminal))}});
     RegisterServer(DescribeProgram<Loopgate>(), FromUtf8((programs / "loopgate").string()));
     RegisterServer(kFakeServer, FromUtf8((programs / "fake_server").string()));
     {

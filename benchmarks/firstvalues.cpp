@@ -12,8 +12,7 @@ using namespace ConnectDialog;
 static void Measure(const char* name, int protocol, int type) {
     const TestRegistry registry;
     const Transmitter transmitter({.type = type, .revision = 45, .paced = true, .moving = false});
-    RegisterServer(registry, "busgate", L"Modbus OPC-DA & OPC-AE Server", transmitter);
-    RegisterServer(registry, "loopgate", L"Hart OPC-DA & OPC-AE Server", transmitter);
+    PlugIn(registry, transmitter);
     Program app;
     app.InitInstance();
     RunPending();

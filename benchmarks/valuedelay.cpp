@@ -46,8 +46,7 @@ int main() {
     session.StartWorkers();
     for (const bool hart : {false, true}) {
         Transmitter transmitter({.moving = false});
-        RegisterServer(registry, hart ? "loopgate" : "busgate",
-                       hart ? L"Hart OPC-DA & OPC-AE Server" : L"Modbus OPC-DA & OPC-AE Server", transmitter);
+        PlugIn(registry, transmitter);
         const DWORD result = GetProxyServer().ConnectDevice({.hart = hart,
                                                              .address = hart ? 0 : 1,
                                                              .port = L"COM1",

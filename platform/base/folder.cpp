@@ -1,9 +1,14 @@
 #include "platform/base/folder.h"
 #include <cstdlib>
 
-std::filesystem::path ProgramFolder() {
+std::filesystem::path ExecutableFolder() {
     std::error_code error;
     return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+}
+std::filesystem::path ProgramFolder() {
+    std::error_code error;
+    const auto installed = ExecutableFolder().parent_path() / "share/corvane/program";
+    return is_directory(installed, error) ? installed : ExecutableFolder();
 }
 
 static std::filesystem::path Named(const char* variable) {

@@ -1,7 +1,9 @@
 #pragma once
 #include <filesystem>
 
-std::filesystem::path ProgramFolder();  ///< where the running program lies
+std::filesystem::path ExecutableFolder();  ///< where the running program lies
+/// The files that came with it, to be read only: beside it in a build, in share/corvane once it is installed.
+std::filesystem::path ProgramFolder();
 // The user's own two, made when they are asked for.
 std::filesystem::path UserDataFolder();   ///< what the program keeps for itself: $XDG_DATA_HOME/corvane
 std::filesystem::path DocumentsFolder();  ///< logs, reports, saved configurations: ~/Corvane

@@ -1,6 +1,7 @@
 // The message core's inside, for thread.cpp and the window layer.
 #pragma once
 #include "platform/base/message.h"
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -14,7 +15,9 @@ struct ThreadQueue {
     std::deque<MSG> posted;
     std::deque<Sent*> sent;
     std::condition_variable cv;
-    void (*wake)() = nullptr;  ///< the user-interface thread's: makes its own loop call RunOne
+    void (*wake)() = nullptr;          ///< the user-interface thread's: makes its own loop call RunOne
+    void (*whileWaiting)() = nullptr;  ///< called some times a second during the thread's waits
+    std::chrono::steady_clock::time_point nextWhileWaiting;
     bool wakePending = false;
     void (*dispatch)(MSG&) = nullptr;
     ~ThreadQueue();

@@ -6,13 +6,32 @@
 #include "platform/com/launch.h"
 #include "platform/com/localserver.h"
 #include "platform/com/place.h"
+#include "platform/com/shipped.h"
 #include "platform/com/threads.h"
 #include <sys/socket.h>
 
+static struct {
+    std::mutex lock;
+    std::map<CString, ShippedServer> byProgId;
+}& g_shipped = *new std::remove_reference_t<decltype(g_shipped)>;
+
+void AddShippedServer(const ShippedServer& server) {
+    std::lock_guard lock(g_shipped.lock);
+    g_shipped.byProgId[server.progId] = server;
+}
+template <class Key>
+static std::optional<ShippedServer> FindShipped(Key ShippedServer::*key, const Key& wanted) {
+    std::lock_guard lock(g_shipped.lock);
+    for (const auto& [progId, server] : g_shipped.byProgId)
+        if (server.*key == wanted) return server;
+    return {};
+}
+
 HRESULT CLSIDFromProgID(const CString& progId, CLSID* out) {
     const auto text = CRegKey(L"HKEY_CLASSES_ROOT\\" + progId + L"\\CLSID").GetText(L"");
-    if (!text) return CO_E_CLASSSTRING;
-    *out = GUID::Parse(ToUtf8(*text));
+    const auto shipped = FindShipped(&ShippedServer::progId, progId);
+    if (!text && !shipped) return CO_E_CLASSSTRING;
+    *out = text ? GUID::Parse(ToUtf8(*text)) : shipped->clsid;
     return S_OK;
 }
 
@@ -47,8 +66,10 @@ static HRESULT Connect(const CLSID& clsid, std::shared_ptr<Connection>& link) {
     const CString key = ClassKey(clsid);
     const auto application = CRegKey(key).GetText(L"AppID");
     const auto program = CRegKey(key + L"\\LocalServer32").GetText(L"");
-    if (!here && (!application || !program)) return REGDB_E_CLASSNOTREG;
-    const GUID id = here ? GUID() : GUID::Parse(ToUtf8(*application));
+    const auto server = application && program ? ShippedServer{{}, clsid, GUID::Parse(ToUtf8(*application)), *program}
+                                               : FindShipped(&ShippedServer::clsid, clsid);
+    if (!here && !server) return REGDB_E_CLASSNOTREG;
+    const GUID id = here ? GUID() : server->appId;
 
     std::lock_guard lock(g_servers.lock);
     std::shared_ptr<Connection>& known = g_servers.links[id];
@@ -56,7 +77,7 @@ static HRESULT Connect(const CLSID& clsid, std::shared_ptr<Connection>& link) {
         int socket = -1;
         if (here)
             socket = ConnectHere();
-        else if (const HRESULT h = ConnectTo(id, *program, socket); FAILED(h))
+        else if (const HRESULT h = ConnectTo(id, server->program, socket); FAILED(h))
             return h;
         known = socket < 0 ? nullptr : Connection::Open(socket, nullptr, kAnswerLimit);
     }

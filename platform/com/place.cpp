@@ -1,4 +1,5 @@
 #include "platform/com/place.h"
+#include "platform/base/registry.h"
 #include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
@@ -27,7 +28,11 @@ static int OpenFolder() {
     if (folder >= 0) close(folder);
     return -1;
 }
-Place::Place(const GUID& application) : m_name(ToText(application)), m_folder(OpenFolder()) {
+/// A server that runs with other settings has other ports behind the same names: it isn't ours.
+static std::string NameOf(const GUID& application) {
+    return ToText(application) + '-' + std::to_string(hash_value(RegistryFile()));
+}
+Place::Place(const GUID& application) : m_name(NameOf(application)), m_folder(OpenFolder()) {
     if (m_folder < 0) return;
     m_guard = openat(m_folder, (m_name + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC | O_NOFOLLOW, 0600);
     if (m_guard >= 0) flock(m_guard, LOCK_EX);

@@ -8,6 +8,7 @@
 #include <clocale>
 #include <thread>
 #include "platform/ui/frame.h"
+#include "platform/ui/keepdrawing.h"
 #include "platform/ui/look.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/peer.h"
@@ -69,7 +70,8 @@ CWinApp::CWinApp(const CString& appName) : m_name(appName) {
     QApplication::setStyle(NewFlatStyle());
     new QApplication(argc, argv);
     InstallLook();
-    std::setlocale(LC_NUMERIC, "C");  // Qt took the user's; numbers for devices and files have a point
+    QApplication::setDesktopFileName(name);  // the menu entry, with its icon
+    std::setlocale(LC_NUMERIC, "C");         // Qt took the user's; numbers for devices and files have a point
     QApplication::setQuitOnLastWindowClosed(false);
     QPixmap nothing(16, 16);
     nothing.fill(Qt::transparent);
@@ -160,8 +162,8 @@ void PaintNow(QWidget* w) {
     limit.setSingleShot(true);
     limit.start(250);
     const auto pending = [&] {
-        const QWindow* native = w->window()->windowHandle();
-        return w->isVisible() && native && !native->isExposed();
+        const QWindow* native = w ? w->window()->windowHandle() : nullptr;
+        return native && w->isVisible() && !native->isExposed();
     };
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     while (pending() && limit.isActive())
@@ -172,3 +174,15 @@ void PaintNow(QWidget* w) {
     RearmTimers();
 }
 bool IsPainting() { return g_painting; }
+
+static int g_keepDrawing = 0;
+CKeepDrawing::CKeepDrawing() {
+    RunOnUi([] {
+        if (g_keepDrawing++ == 0) MyQueue().whileWaiting = [] { PaintNow(nullptr); };
+    });
+}
+CKeepDrawing::~CKeepDrawing() {
+    RunOnUi([] {
+        if (--g_keepDrawing == 0) MyQueue().whileWaiting = nullptr;
+    });
+}

@@ -1,6 +1,7 @@
 #include "platform/ui/dialog.h"
 #include <QApplication>
 #include <QEventLoop>
+#include <QPointer>
 #include <QWidget>
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"
@@ -48,11 +49,14 @@ int CDialog::RunModal() {
     QEventLoop loop;
     struct End {  // also when a handler throws: the window knows the loop
         CDialog& dialog;
+        QPointer<QWidget> owner;
         ~End() {
             dialog.m_modal = false;
             dialog.DestroyWindow();
+            // After two dialogs that close together the desktop would give the focus to nobody.
+            if (owner && owner->isVisible()) owner->activateWindow();
         }
-    } const end{*this};
+    } const end{*this, owner};
     const ModalScope scope;
     auto* w = new QWidget(owner, kDialogFrame);
     w->setWindowModality(Qt::ApplicationModal);

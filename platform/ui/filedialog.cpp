@@ -2,6 +2,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QRegularExpression>
+#include "platform/base/folder.h"
 #include "platform/ui/app.h"
 #include "platform/ui/peer.h"
 
@@ -35,6 +36,7 @@ int CFileDialog::DoModal() {
         d.setOption(QFileDialog::DontConfirmOverwrite, !(m_flags & OFN_OVERWRITEPROMPT));
         d.setNameFilters(NameFilters(m_filter));
         d.setDefaultSuffix(Q(m_extension));
+        d.setDirectory(QString::fromStdString(DocumentsFolder().string()));  // unless the name has a folder
         d.selectFile(Q(m_name));
         chosen = d.exec() == QDialog::Accepted && !d.selectedFiles().isEmpty();
         if (chosen) m_name = FromQ(d.selectedFiles().first());

@@ -8,13 +8,14 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <algorithm>
 #include "platform/ui/app.h"
 #include "platform/ui/document.h"
 #include "platform/ui/look.h"
 #include "platform/ui/menubar.h"
 #include "platform/ui/peer.h"
 
-enum : UINT { WM_VIEW_GONE = WM_APP - 1 };
+enum : UINT { WM_VIEW_GONE = WM_APP - 1, WM_REFIT = WM_APP - 2 };
 
 static QMdiArea* Area(const CWnd& frame) {
     const Peer* p = Find(frame);
@@ -61,6 +62,9 @@ bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, C
     area->addSubWindow(sub);
     Peer& p = MakePeer(*this, sub, Find(main));
     const HWND h = p.hwnd;
+    QObject::connect(sub, &QMdiSubWindow::windowStateChanged, sub, [h](auto before, auto now) {
+        if ((before ^ now) & Qt::WindowMaximized) PostMessage(h, WM_REFIT);
+    });
     auto* panel = new QWidget(scroll);  // not a window of its own
     m_view = view.release();            // it deletes itself from now on
     m_view->m_frame = this;
@@ -72,25 +76,62 @@ bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, C
     FitToView();
     return true;
 }
+/// A chart or a list that takes whatever room there is.
+static bool Fills(const Peer& p) {
+    return (p.style & Fill) || std::ranges::any_of(p.children, [](const Peer* c) { return !c->popup && Fills(*c); });
+}
+static QPoint Inside(const QSize& room, QPoint at, const QSize& size) {
+    return {std::clamp(at.x(), 0, std::max(0, room.width() - size.width())),
+            std::clamp(at.y(), 0, std::max(0, room.height() - size.height()))};
+}
+/// Beside or below the other windows, where it covers least of them.
+static QPoint FreePlace(const QMdiSubWindow& sub) {
+    const int gap = sub.fontMetrics().height() * 2 / 3;
+    std::vector<QRect> others;
+    std::vector<QPoint> places{{gap, gap}};
+    for (const QMdiSubWindow* other : sub.mdiArea()->subWindowList()) {
+        if (other == &sub || other->isHidden()) continue;
+        const QRect r = others.emplace_back(other->geometry());
+        places.insert(places.end(), {r.topRight() + QPoint(gap, 0), r.bottomLeft() + QPoint(0, gap)});
+    }
+    for (QPoint& at : places) at = Inside(sub.mdiArea()->maximumViewportSize(), at, sub.size());
+    return std::ranges::min(places, {}, [&](QPoint at) {
+        int covered = 0;
+        for (const QRect& r : others) {
+            const QRect common = r & QRect(at, sub.size());
+            covered += common.width() * common.height();
+        }
+        return covered;
+    });
+}
 void CMDIChildWnd::FitToView() {
     With(*this, [&](Peer& p) {
         auto* sub = static_cast<QMdiSubWindow*>(p.widget);
         auto* scroll = qobject_cast<QScrollArea*>(sub->widget());
-        if (!m_view || !scroll || sub->isMaximized() || sub->isMinimized()) return;
-        if (QLayout* rows = scroll->widget()->layout()) rows->activate();  // else it still counts what has been hidden
+        if (!m_view || !scroll || !scroll->widget() || sub->isMinimized()) return;
+        QWidget& panel = *scroll->widget();
+        panel.layout()->activate();  // else it still counts what has been hidden
+        const bool staysTogether = sub->isMaximized() && !Fills(p);
+        panel.setMaximumSize(staysTogether ? panel.sizeHint() : QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX));
+        if (sub->isMaximized()) return;
         const QSize frame = sub->sizeHint() - scroll->sizeHint();
-        const QSize room = sub->mdiArea()->viewport()->size();
-        QSize wanted = scroll->widget()->sizeHint() + frame;
-        constexpr int kButtons = 5;  // and the picture, in widths of the title bar's height
-        const int title = sub->fontMetrics().horizontalAdvance(sub->windowTitle());
-        wanted.setWidth(std::max(wanted.width(), title + kButtons * sub->fontMetrics().height() * 3 / 2));
+        const QSize room = sub->mdiArea()->maximumViewportSize();
+        QSize wanted = panel.sizeHint().expandedTo({TitleWidth(*sub), 0});
+        if (panel.hasHeightForWidth()) wanted.setHeight(panel.heightForWidth(wanted.width()));
+        wanted += frame;
         const int bar = scroll->verticalScrollBar()->sizeHint().width();
         if (wanted.height() > room.height()) wanted.rwidth() += bar;
         wanted = wanted.boundedTo(room.expandedTo(QSize(200, 150)));
         if (sub->size() == wanted) return;
         sub->resize(wanted);
-        const QPoint last(std::max(0, room.width() - wanted.width()), std::max(0, room.height() - wanted.height()));
-        sub->move(std::min(sub->x(), last.x()), std::min(sub->y(), last.y()));
+        sub->move(Inside(room, sub->pos(), wanted));
+    });
+}
+void CMDIChildWnd::OnShowWindow(WPARAM shown, LPARAM) {
+    FitToView();
+    if (!shown || std::exchange(m_isPlaced, true)) return;
+    As<QMdiSubWindow>(*this, [](auto& sub) {
+        if (!sub.isMaximized()) sub.move(FreePlace(sub));
     });
 }
 void CFormView::ResizeParentToFit() {
@@ -99,7 +140,8 @@ void CFormView::ResizeParentToFit() {
 bool CMDIChildWnd::OnMessage(MSG& m) {
     return On(m, this)
                .Message(WM_CLOSE, &CMDIChildWnd::OnClose)
-               .Message(WM_SHOWWINDOW, &CMDIChildWnd::FitToView)
+               .Message(WM_SHOWWINDOW, &CMDIChildWnd::OnShowWindow)
+               .Message(WM_REFIT, &CMDIChildWnd::FitToView)
                .Message(WM_VIEW_GONE, &CMDIChildWnd::OnViewGone) ||
            CFrameWnd::OnMessage(m);
 }
@@ -180,6 +222,13 @@ WindowPlacement CMDIFrameWnd::GetPlacement() const {
         if (RectOf(r) != m_shownAt)  // it has had a title bar there, which counts
             r.translate(p.widget->frameGeometry().topLeft() - p.widget->geometry().topLeft());
         return WindowPlacement{RectOf(r), p.widget->isMinimized(), bool(p.widget->windowState() & Qt::WindowMaximized)};
+    });
+}
+CRect CMDIFrameWnd::GetFirstRect() const {
+    return With(*this, CRect(), [](Peer& p) {
+        const int unit = p.widget->fontMetrics().height();
+        const QRect room = p.widget->screen()->availableGeometry().adjusted(10, 10, -10, -10 - 2 * unit);  // its title
+        return RectOf({room.topLeft(), QSize(80 * unit, 46 * unit).boundedTo(room.size())});
     });
 }
 void CMDIFrameWnd::ShowAt(const WindowPlacement& place) {

@@ -40,6 +40,8 @@ private:
     friend class CFormView;
     friend class CMDIFrameWnd;
     void OnViewGone();
+    void OnShowWindow(WPARAM shown, LPARAM);
+    bool m_isPlaced = false;
     CFormView* m_view = nullptr;
 };
 
@@ -79,6 +81,7 @@ public:
     CFormView* GetActiveView() const override;
     std::vector<CMDIChildWnd*> GetFrames() const;
     WindowPlacement GetPlacement() const;
+    CRect GetFirstRect() const;           ///< for want of a saved one: by the font, as far as the screen has room
     void ShowAt(const WindowPlacement&);  ///< moved and cut to fit its screen
     bool OnMessage(MSG&) override;
 
@@ -101,7 +104,7 @@ public:
     bool Create(CMDIFrameWnd&);
     void SetIndicators(std::initializer_list<int> ids);
     int CommandToIndex(int id) const;             ///< -1: no such pane
-    void SetPaneText(int index, const CString&);  ///< the pane takes the width that it needs
+    void SetPaneText(int index, const CString&);  ///< without room it shows what follows its colon
     CString GetPaneText(int index) const;
     void SetPaneIcon(int index, int picture);
 };

@@ -2,6 +2,7 @@
 #include <QApplication>
 #include <QFile>
 #include <QPointer>
+#include <QShortcut>
 #include <QTextBrowser>
 #include <QTextFrame>
 #include "platform/ui/app.h"
@@ -18,6 +19,8 @@ static bool Show(const std::filesystem::path& path, DWORD topic) {
     shown = new QTextBrowser(QApplication::activeModalWidget());
     shown->setAttribute(Qt::WA_DeleteOnClose);
     shown->setWindowFlags(Qt::Window);
+    QObject::connect(new QShortcut(Qt::Key_Escape, shown), &QShortcut::activated, shown, &QWidget::close);
+    shown->document()->setDocumentMargin(shown->fontMetrics().height());
     shown->setOpenExternalLinks(false);
     shown->setHtml(page);
     shown->setWindowTitle(shown->documentTitle());

@@ -5,6 +5,7 @@
 #include <QPointer>
 #include <QPushButton>
 #include "platform/ui/app.h"
+#include "platform/ui/frame.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/peer.h"
 
@@ -83,8 +84,10 @@ static void DialogKey(Peer& at, UINT key) {
             }
     }
 }
-/// F1 goes outward until a window takes it.
+/// F1 goes outward until a window takes it. In a frame it is meant for the screen in front.
 static void AskForHelp(Peer& at) {
+    const auto* frame = dynamic_cast<CFrameWnd*>(at.object);
+    if (const CFormView* view = frame ? frame->GetActiveView() : nullptr) return AskForHelp(*Find(*view));
     const LPARAM control = LPARAM(at.hwnd.id);
     std::vector<HWND> way;
     for (Peer* p = &at; p; p = p->Outer()) way.push_back(p->hwnd);

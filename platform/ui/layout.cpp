@@ -230,10 +230,16 @@ static void Scroll(QWidget& w) {
     area->setWidget(inner);
     root->insertWidget(0, area, 1);
 }
+int TitleWidth(const QWidget& w) {
+    const QFontMetrics m = w.fontMetrics();
+    return m.horizontalAdvance(w.windowTitle()) + m.height() * 7;
+}
 void FitWindow(Peer& dialog) {
     QWidget& w = *dialog.widget;
     const QSize room = w.screen()->availableSize() - QSize(20, 50);  // a frame and a title
     w.ensurePolished();
+    if (!w.windowFlags().testFlag(Qt::FramelessWindowHint))
+        static_cast<QVBoxLayout*>(w.layout())->addStrut(std::min(TitleWidth(w), room.width() / 2));
     if (w.sizeHint().boundedTo(room) == w.sizeHint())
         w.layout()->setSizeConstraint(QLayout::SetFixedSize);  // follows its controls from now on
     else {
@@ -248,8 +254,13 @@ void FocusNext(QWidget& from) {
         const bool display = edit && edit->isReadOnly();
         if ((w->focusPolicy() & Qt::TabFocus) && !display && w->isEnabled() && w->isVisibleTo(from.window()) &&
             !w->focusProxy())
-            return w->setFocus(Qt::TabFocusReason);
+            return ChosenOfGroup(*w).setFocus(Qt::TabFocusReason);
     }
+}
+QWidget& ChosenOfGroup(QWidget& w) {
+    const auto* button = qobject_cast<QAbstractButton*>(&w);
+    QWidget* chosen = button && button->group() ? button->group()->checkedButton() : nullptr;
+    return chosen && chosen->isEnabled() && !chosen->isHidden() ? *chosen : w;
 }
 void PlaceChild(Peer& panel, QWidget* w) {
     QLayoutItem* first = panel.widget->layout()->itemAt(0);

@@ -14,8 +14,9 @@ enum Style : unsigned {
     Lines = 128,     ///< an edit or a list of several lines
     Editable = 256,  ///< a combo box that takes any text
     Password = 512,
-    Multiple = 1024,  ///< a list in which several entries can be selected
-    Fill = 2048       ///< takes the room that is left
+    Multiple = 1024,   ///< a list in which several entries can be selected
+    KeepsRoom = 4096,  ///< while it is hidden, too: nothing moves when it comes
+    Fill = 2048        ///< takes the room that is left
 };
 
 /// One control of a template; without a class it is a label.

@@ -93,6 +93,8 @@ Peer& MakePanel(CDialog&, Peer* parent, QWidget*);           ///< with the contr
 void PlaceChild(Peer& panel, QWidget*);                      ///< under the panel's own controls
 void FitWindow(Peer& dialog);                                ///< before it is shown
 void FocusNext(QWidget& from);                               ///< the next control that can have the focus
+QWidget& ChosenOfGroup(QWidget&);                            ///< for a radio button: the one that is on
+int TitleWidth(const QWidget&);                              ///< with the buttons beside it
 void Refit(Peer&);                                           ///< after something inside has changed its size
 void Grow(Peer& panel);                                      ///< when its controls need more room than it has
 Peer& MakeControl(Peer& panel, const Control&, int dialog);  // widgets.cpp

@@ -1,7 +1,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QMainWindow>
-#include <QScreen>
+#include <QPainter>
 #include <QStatusBar>
 #include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
@@ -9,8 +9,18 @@
 
 namespace {
 enum : int { ID_STATUS_BAR = 59393 };
+/// A status that is cut off may mislead ("NO ALARMS"): where there is no room its heading goes first.
+struct StatusText : QLabel {
+    using QLabel::QLabel;
+    QSize minimumSizeHint() const override { return {0, sizeHint().height()}; }
+    void paintEvent(QPaintEvent*) override {
+        QString shown = text();
+        if (fontMetrics().horizontalAdvance(shown) > width()) shown = shown.mid(shown.indexOf(':') + 1).trimmed();
+        QPainter(this).drawText(rect(), Qt::AlignVCenter, fontMetrics().elidedText(shown, Qt::ElideRight, width()));
+    }
+};
 struct Pane : QWidget {
-    Pane(QWidget* parent, int id) : QWidget(parent), id(id), icon(new QLabel(this)), text(new QLabel(this)) {
+    Pane(QWidget* parent, int id) : QWidget(parent), id(id), icon(new QLabel(this)), text(new StatusText(this)) {
         auto* across = new QHBoxLayout(this);
         across->setContentsMargins(6, 0, 6, 0);
         across->addWidget(icon);
@@ -18,7 +28,6 @@ struct Pane : QWidget {
         icon->hide();
         text->setTextFormat(Qt::PlainText);
     }
-    int Width() const { return 12 + text->sizeHint().width() + (icon->isHidden() ? 0 : icon->sizeHint().width() + 6); }
     int id;
     QLabel *icon, *text;
 };
@@ -31,7 +40,6 @@ Pane* PaneOf(const Peer& bar, int index) {
 bool CStatusBar::Create(CMDIFrameWnd& frame) {
     With(frame, [&](Peer& p) {
         QStatusBar* bar = static_cast<QMainWindow*>(p.widget)->statusBar();
-        bar->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);  // the frame is as wide as its panes need
         MakePeer(*this, bar, &p, ID_STATUS_BAR);
     });
     return bool(GetSafeHwnd());
@@ -61,11 +69,7 @@ void CStatusBar::SetPaneText(int index, const CString& s) {
         Pane* pane = PaneOf(p, index);
         if (!pane) return;
         pane->text->setText(Q(s));
-        // A status that is cut off may mislead.
-        int needed = 2 * p.widget->height();
-        for (int i = 0; const Pane* each = PaneOf(p, i); ++i) needed += each->Width() + 6;
-        const int room = p.widget->screen()->availableSize().width();
-        p.widget->window()->setMinimumWidth(std::min(needed, room * 9 / 10));
+        pane->setToolTip(Q(s).toHtmlEscaped().prepend("<nobr>"));
     });
 }
 CString CStatusBar::GetPaneText(int index) const {

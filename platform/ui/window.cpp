@@ -31,6 +31,14 @@ struct Bond : QObject {
 };
 LRESULT Tell(HWND h, UINT message, WPARAM w = 0, LPARAM l = 0) { return SendMessage(h, message, w, l); }
 
+/// Tab lands on the chosen button of a group.
+bool PassOnFocus(QWidget& w, Qt::FocusReason reason) {
+    QWidget& chosen = ChosenOfGroup(w);
+    if (&chosen == &w || (reason != Qt::TabFocusReason && reason != Qt::BacktabFocusReason)) return false;
+    chosen.setFocus(reason);
+    return true;
+}
+
 void Bond::Paint() {
     if (!std::exchange(peer.painted, true)) Tell(peer.hwnd, WM_PAINT);
 }
@@ -46,6 +54,8 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
         case QEvent::Wheel:
             return HandleInput(peer, e);
         case QEvent::FocusIn:
+            if (PassOnFocus(*peer.widget, static_cast<QFocusEvent*>(e)->reason())) return true;
+            [[fallthrough]];
         case QEvent::FocusOut:
             if (!panel && static_cast<QFocusEvent*>(e)->reason() != Qt::PopupFocusReason)
                 Notify(peer.hwnd, e->type() == QEvent::FocusIn ? EN_SETFOCUS : EN_KILLFOCUS);

@@ -1,5 +1,6 @@
 #include "server/core/serialport.h"
 #include "server/core/settings.h"
+#include "platform/base/ports.h"
 #include "platform/opc/node.h"
 #include <algorithm>
 #include <cerrno>
@@ -39,7 +40,7 @@ std::string DeviceFile(const CString& plainName) {
     if (plainName.empty()) return {};
     std::lock_guard held(g_filesGuard);
     const auto it = g_files.find(plainName);
-    return it != g_files.end() ? it->second : "/dev/ttyS" + std::to_string(std::stoi(plainName.substr(3)) - 1);
+    return it != g_files.end() ? it->second : PortFile(plainName).string();
 }
 
 speed_t SpeedOf(DWORD baud) {

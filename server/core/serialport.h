@@ -31,8 +31,8 @@ struct COMMTIMEOUTS {
           WriteTotalTimeoutMultiplier = 0, WriteTotalTimeoutConstant = 0;
 };
 
-/// Which device file a port name (COM and a number, with or without a colon) opens; an empty one forgets it. Without an
-/// entry COM1 is /dev/ttyS0, and so on.
+/// Which device file a port name (COM and a number, with or without a colon) opens; an empty one forgets it. It goes
+/// before the settings: for tests.
 void SetPortFile(const CString& port, const std::string& file);
 
 class COPCSerialPort;

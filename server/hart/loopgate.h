@@ -1,12 +1,13 @@
 // The HART server's description.
 #pragma once
+#include "catalogue/servers.h"
 #include "server/core/program.h"
 #include "server/hart/tag.h"
 
 struct Loopgate {
     static constexpr const wchar_t *componentName = L"Loopgate", *protocol = L"Hart";
-    static constexpr GUID appID{"B0FA2E45-3372-4690-A5C5-58C5A0A2027B"},
-        classID{"9AB38956-9575-4608-904B-1D597B4B4EFB"}, eventClassID{"EE9FEEAE-4424-4E1C-AC14-1B91EFCF0E82"};
+    static constexpr GUID appID = GUID::Parse(kLoopgate.appId), classID = GUID::Parse(kLoopgate.classId),
+                          eventClassID{"EE9FEEAE-4424-4E1C-AC14-1B91EFCF0E82"};
     static constexpr AddressTable tables[] = {
         TableOf<CLoopgatePort>(L"Ports", AddressTable::Root, 14), TableOf<CLoopgateDevice>(L"Devices", 0, 14),
         TableOf<CLoopgateCommand>(L"Commands", 1, 10), TableOf<CLoopgateDataItem>(L"DataItems", 2, 38)};

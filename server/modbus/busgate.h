@@ -1,5 +1,6 @@
 // What makes a Modbus server of the code that both servers share.
 #pragma once
+#include "catalogue/servers.h"
 #include "platform/base/guid.h"
 #include "server/core/program.h"
 #include "server/modbus/operation.h"
@@ -7,8 +8,8 @@
 
 struct Busgate {
     static constexpr const wchar_t *componentName = L"Busgate", *protocol = L"Modbus";
-    static constexpr GUID appID{"07493A45-1531-42F3-AF5D-540E1C25E425"},
-        classID{"8FD2FC13-EA38-4543-844D-2C90F3C1D752"}, eventClassID{"8C726AD6-1F3C-4635-A6D8-7743BF2C177C"};
+    static constexpr GUID appID = GUID::Parse(kBusgate.appId), classID = GUID::Parse(kBusgate.classId),
+                          eventClassID{"8C726AD6-1F3C-4635-A6D8-7743BF2C177C"};
 
     /// Items hang under a device, or under folders up to three levels deep.
     static constexpr AddressTable tables[] = {

@@ -1,8 +1,11 @@
 #include "client/device/connection/proxyserver.h"
+#include "catalogue/servers.h"
 #include "client/device/kinds/groupbase.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/connection/session.h"
+#include "platform/base/folder.h"
 #include "platform/com/errortext.h"
+#include "platform/com/shipped.h"
 #include <cwctype>
 
 ProxyServer& GetProxyServer() {
@@ -23,10 +26,15 @@ bool ProxyServer::GetErrorString(HRESULT code, CString& text) const {
     return (server && SUCCEEDED(server->GetErrorString(code, 0, text))) || SUCCEEDED(GetErrorText(code, text));
 }
 
+void UseShippedServers() {
+    for (const ServerIdentity& s : {kLoopgate, kBusgate})
+        AddShippedServer({s.progId, GUID::Parse(s.classId), GUID::Parse(s.appId),
+                          FromUtf8((ExecutableFolder() / s.program).string())});
+}
 DWORD ProxyServer::CreateServer() {
     CLSID clsid;
     CComPtr<IOPCServer> server;
-    HRESULT h = CLSIDFromProgID(m_isHart ? L"QOR.LoopgateServer3" : L"QOR.BusgateServer3", &clsid);
+    HRESULT h = CLSIDFromProgID((m_isHart ? kLoopgate : kBusgate).progId, &clsid);
     if (SUCCEEDED(h)) h = CoCreateInstance(clsid, &server);
     if (SUCCEEDED(h) && !server) h = E_NOINTERFACE;
     if (FAILED(h)) return QorError::SetOpcError(h);
@@ -50,6 +58,7 @@ static bool IsSameTag(CString one, CString other) {
 }
 DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     m_isHart = p.hart;
+    m_hasPort = false;
     if (p.createServer)
         if (const DWORD r = CreateServer()) return r;
 
@@ -63,7 +72,6 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
         CString item;
         VARIANT value;
     } settings[] = {
-        {!p.port.empty(), port + L"strFileName_Str4", VARIANT(p.port)},
         {p.baudRate > 0, port + L"dwBaudRate", VARIANT(p.baudRate)},
         {p.mode >= 0, port + name(L"byByteSize", L"wByteSize"), VARIANT(std::int16_t(byteSize))},
         {p.parity >= 0, port + name(L"byParityCode", L"wParityCode"), VARIANT(p.parity)},
@@ -74,6 +82,8 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
         {!byTag && p.address >= 0, polling + L"strPollAddress_Str15", VARIANT(std::to_wstring(p.address))},
         {byTag || p.address >= 0, polling + name(L"byShortAddress", L"wAddress"), VARIANT(byTag ? 0 : p.address)},
     };
+    if (!p.port.empty() && WriteItem(port + L"strFileName_Str4", VARIANT(p.port))) return QOR_E_SERIAL_PORT_OPEN_FAILED;
+    m_hasPort = true;
     for (const auto& s : settings)
         if (s.wanted && WriteItem(s.item, s.value)) return QOR_E_SERIAL_PORT_OPEN_FAILED;
 

@@ -24,6 +24,7 @@ class ProxyServer : public OPCServer {
 public:
     /// Starts the server if asked to, sets up its port, and reads the device's tag into the session.
     DWORD ConnectDevice(const ConnectParameters&);
+    bool HasOpenedPort() const { return m_hasPort; }  ///< the last ConnectDevice came that far
     DWORD Disconnect();
     DWORD ReadItem(const CString& itemId, VARIANT& value);  ///< from the device
     DWORD WriteItem(const CString& itemId, const VARIANT& value);
@@ -38,7 +39,8 @@ private:
     DWORD CreateServer();
     mutable std::mutex m_lock;
     CComPtr<IOPCServer> m_server;
-    std::atomic<bool> m_isHart = false;
+    std::atomic<bool> m_isHart = false, m_hasPort = false;
 };
 ProxyServer& GetProxyServer();
 bool IsHartProtocol();
+void UseShippedServers();  ///< those beside the program, unless the settings register others

@@ -36,6 +36,7 @@ DWORD CNewCorvaneApp::Start() {
     if (!m_onlyInstance.emplace(L"Corvane4").IsOwned()) return QOR_E_ALREADY_RUNNING;
     SetClientDatabase(std::make_unique<ClientDatabase>(IDS_CLIENT_DATABASE, m_language));
     QorCodeCombo::SetDatabase(GetClientDatabase());
+    UseShippedServers();
     StartWorkers();
     CSplashWnd::EnableSplashScreen(ShowsSplash(m_arguments));
     m_frame = std::make_unique<CMainFrame>();

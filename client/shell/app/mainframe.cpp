@@ -146,8 +146,8 @@ void CMainFrame::OnDeviceDataLoggingChanged(WPARAM, LPARAM on) { Switch(Option::
 // ---- Beginning and end
 
 void CMainFrame::ShowWhereItWas() {
-    WindowPlacement place{
-        {10, 10, 750, 550}, GetProfileInt(kWindowSize, L"Icon", 0) != 0, GetProfileInt(kWindowSize, L"Max", 0) != 0};
+    WindowPlacement place{GetFirstRect(), GetProfileInt(kWindowSize, L"Icon", 0) != 0,
+                          GetProfileInt(kWindowSize, L"Max", 0) != 0};
     std::wistringstream rect(GetProfileString(kWindowSize, L"Rect"));
     CRect r;
     if (rect >> r.left >> r.top >> r.right >> r.bottom && r.Width() > 0 && r.Height() > 0) place.normal = r;

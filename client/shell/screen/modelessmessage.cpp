@@ -1,8 +1,9 @@
 #include "client/shell/screen/modelessmessage.h"
+#include "platform/ui/readout.h"
 
 namespace {
 enum : int { Text = 1419 };
-constexpr Line kLines[] = {Row({Text, L"", Note})};
+constexpr Line kLines[] = {Row(Ctl<CNotice>(Text))};
 constexpr DialogTemplate kDialog{190, L"Information Message", kLines};
 }  // namespace
 

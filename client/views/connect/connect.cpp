@@ -12,12 +12,14 @@
 #include "client/views/connect/connect.ids.h"
 #include "client/views/connect/connectionsettings.h"
 #include "client/views/connect/devicesearch.h"
+#include "platform/base/ports.h"
+#include "platform/ui/keepdrawing.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 
 namespace {
 using namespace ConnectDialog;
-constexpr Control Choice(int id, const wchar_t* text) { return Ctl<CRadioButton>(id, text); }
+constexpr Control Choice(int id, const wchar_t* text, unsigned style = 0) { return Ctl<CRadioButton>(id, text, style); }
 constexpr Line kLines[] = {
     Box(ProtocolBox, L"P&rotocol"),
     Row(Choice(ModbusRtuButton, L"Modbus RTU (8-Bit)")),
@@ -41,8 +43,8 @@ constexpr Line kLines[] = {
     Box(StopBitsBox, L"S&top Bits"),
     Row(Choice(OneStopBit, L"1"), Choice(TwoStopBits, L"2")),
     EndBox(),
-    Box(MasterBox, L"Ma&ster"),
-    Row(Choice(SecondaryMaster, L"Secondary"), Choice(PrimaryMaster, L"Primary")),
+    Box(MasterBox, L"Ma&ster", KeepsRoom),
+    Row(Choice(SecondaryMaster, L"Secondary", KeepsRoom), Choice(PrimaryMaster, L"Primary", KeepsRoom)),
     EndBox(),
     Column(),
     Box(PollBox, L"Connect via P&olling"),
@@ -52,19 +54,33 @@ constexpr Line kLines[] = {
     EndBox(),
     Below(),
     Box(ConnectBox, L"Co&nnect "),
-    Row(Choice(ByAddress, L"Address"), Ctl<CEdit>(Address), Choice(ByTag, L"Tag"), Ctl<CEdit>(Tag)),
+    Row(Choice(ByAddress, L"Address"), Ctl<CEdit>(Address), Choice(ByTag, L"Tag", KeepsRoom),
+        Ctl<CEdit>(Tag, L"", KeepsRoom)),
     EndBox(),
-    Buttons(Ctl<CButton>(Connect, L"Connect", Default), Ctl<CButton>(Cancel, L"Cancel")),
+    Buttons(Ctl<CButton>(Connect, L"Connect", Default | KeepsRoom), Ctl<CButton>(Cancel, L"Cancel")),
 };
 constexpr DialogTemplate kDialog{189, L"Connect", kLines};
 
 /// Why it failed, in words that help.
-DWORD ReasonOf(DWORD result) {
+DWORD ReasonOfPort(const CString& port) {
+    if (GetProxyServer().HasOpenedPort()) return IDS_NO_RESPONSE;
+    switch (FindPortTrouble(port)) {
+        case PortTrouble::Missing:
+            return IDS_NO_SUCH_PORT;
+        case PortTrouble::Forbidden:
+            return IDS_PORT_FORBIDDEN;
+        case PortTrouble::InUse:
+            return IDS_PORT_IN_USE;
+        default:
+            return !IsHartProtocol() && HasSimulatedNumbers() ? IDS_SIMULATED_NUMBERS : IDS_NO_PORT;
+    }
+}
+DWORD ReasonOf(DWORD result, const CString& port) {
     switch (result) {
         case QOR_E_OPC_CALL_FAILED:
             return IDS_NO_SERVER;
         case QOR_E_SERIAL_PORT_OPEN_FAILED:
-            return !IsHartProtocol() && HasSimulatedNumbers() ? IDS_SIMULATED_NUMBERS : IDS_NO_PORT;
+            return ReasonOfPort(port);
         case QOR_E_ITEM_HAS_NO_DATA:
             return IDS_NO_REVISION;
         case QOR_E_DATABASE_OPEN_FAILED:
@@ -87,6 +103,7 @@ protected:
     void DoDataExchange(CDataExchange&) override;
 
 private:
+    enum : UINT { PortsTimer = 1 };
     void OnProtocolClicked();
     void OnAddressTypeClicked();
     void OnConnect();
@@ -99,6 +116,7 @@ private:
     void OnSearchEnded(WPARAM result, LPARAM);
     void OnDestroy() { m_search.StopSearch(); }
 
+    void ShowPorts();
     void ApplyProtocol();
     void EnableControls();
     void SetSearchMode(bool searching);
@@ -106,11 +124,13 @@ private:
     DWORD ConnectServer();
     DWORD ConnectTransmitter();
     void OpenFirstScreen();
-    static void ReportConnectError(DWORD result);
+    void ReportConnectError(DWORD result);
     void StopSearch();
 
     ConnectionSettings m_settings = ConnectionSettings::Load();
+    std::vector<SerialPortName> m_ports;
     bool m_isSearching = false;
+    int m_addressBeforeSearch = 0;
     DeviceSearch m_search;
 };
 
@@ -128,12 +148,14 @@ bool CConnect::OnMessage(MSG& m) {
                .Message(DeviceSearch::Asking, &CConnect::OnPollProgress)
                .Message(DeviceSearch::Found, &CConnect::OnDeviceFound)
                .Message(DeviceSearch::Ended, &CConnect::OnSearchEnded)
+               .Timer(PortsTimer, &CConnect::ShowPorts)
                .Message(WM_DESTROY, &CConnect::OnDestroy) ||
            CCorvaneFormView::OnMessage(m);
 }
 
 void CConnect::OnInitialUpdate() {
-    for (const wchar_t* port : kPorts) Item<CComboBox>(Port)->AddString(port);
+    ShowPorts();
+    SetTimer(PortsTimer, 1000);  // an adapter may be plugged in now
     Item<CEdit>(Tag)->SetLimitText(8);
     CCorvaneFormView::OnInitialUpdate();
     if (GetDocument()) GetDocument()->SetTitle(LoadWindowTitle(IDS_CONNECT_TITLE));
@@ -143,7 +165,9 @@ void CConnect::OnActivateView(bool active) {
     if (active && !m_isSearching && m_settings.IsHart()) ShowAddress(0);
 }
 void CConnect::DoDataExchange(CDataExchange& dx) {
-    DDX_CBString(dx, Port, m_settings.port);
+    int port = int(std::ranges::find(kPorts, m_settings.port) - kPorts);
+    DDX_CBIndex(dx, Port, port);
+    if (port >= 0) m_settings.port = kPorts[port];
     DDX_Radio(dx, Baud1200, m_settings.baudRate);
     DDX_Radio(dx, ModbusRtuButton, m_settings.protocol);
     DDX_Radio(dx, ParityNone, m_settings.parity);
@@ -159,6 +183,16 @@ void CConnect::DoDataExchange(CDataExchange& dx) {
 
 // ---- What can be chosen
 
+void CConnect::ShowPorts() {
+    auto& box = *Item<CComboBox>(Port);
+    if (box.GetDroppedState()) return;
+    const auto before = std::exchange(m_ports, ListPorts());
+    if (before == m_ports) return;
+    const int chosen = box.GetCurSel();
+    box.ResetContent();
+    for (const auto& [name, device] : m_ports) box.AddString(device.empty() ? name : name + L" (" + device + L")");
+    box.SetCurSel(chosen);
+}
 void CConnect::OnProtocolClicked() {
     if (UpdateData(true)) ApplyProtocol();
 }
@@ -222,8 +256,9 @@ DWORD CConnect::ConnectServer() {
 void CConnect::ReportConnectError(DWORD result) {
     GetProxyServer().Disconnect();
     App().baudRate = -1;
-    const QorErrorHolder error = CreateQorError(QOR_E_DEVICE_CONNECT_FAILED, ReasonOf(result));
-    if (result == QOR_E_SERIAL_PORT_OPEN_FAILED || result == QOR_E_TRANSMITTER_NOT_CONNECTED)
+    const DWORD reason = ReasonOf(result, m_settings.port);
+    const QorErrorHolder error = CreateQorError(QOR_E_DEVICE_CONNECT_FAILED, reason);
+    if (reason == IDS_NO_RESPONSE)
         error->AddTo(QOR_E_CANNOT_COMMUNICATE, 0);  // a wrong baud rate or address looks like a broken wire
     error->ReportError();
 }
@@ -243,7 +278,7 @@ void CConnect::OnPoll() {
     if (m_isSearching) return StopSearch();
     if (!UpdateData(true)) return;
     const CWaitCursor wait;
-    m_settings.address = 0;
+    m_addressBeforeSearch = std::exchange(m_settings.address, 0);
     Item<CListBox>(FoundDevices)->ResetContent();
     App().ReopenDatabases();  // for the models' names
     SetSearchMode(true);
@@ -252,9 +287,11 @@ void CConnect::OnPoll() {
 }
 void CConnect::StopSearch() {
     const CWaitCursor wait;
+    const CKeepDrawing drawing;
     m_search.StopSearch();
     SetSearchMode(false);
-    OnSelectDevice();  // the search went on to other addresses since the user chose one
+    ShowAddress(m_addressBeforeSearch);
+    OnSelectDevice();
 }
 void CConnect::SetSearchMode(bool searching) {
     m_isSearching = searching;
@@ -274,8 +311,9 @@ void CConnect::OnSearchEnded(WPARAM result, LPARAM) {
     if (result)
         ReportConnectError(DWORD(result));
     else if (!Item<CListBox>(FoundDevices)->GetCount())
-        QorUtility::QorMessageBox(GetSafeHwnd(), LoadString(IDS_NO_DEVICE_FOUND) + L"\n\n" + LoadString(IDS_NO_PORT),
-                                  {}, MB_ICONINFORMATION);
+        QorUtility::QorMessageBox(GetSafeHwnd(),
+                                  LoadString(IDS_NO_DEVICE_FOUND) + L"\n\n" + LoadString(IDS_NO_RESPONSE), {},
+                                  MB_ICONINFORMATION);
 }
 void CConnect::OnSelectDevice() {
     const auto* list = Item<CListBox>(FoundDevices);

@@ -1,4 +1,5 @@
 #include "client/views/connect/connectionsettings.h"
+#include "platform/base/ports.h"
 #include "platform/base/registry.h"
 #include <algorithm>
 

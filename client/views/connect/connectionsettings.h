@@ -24,4 +24,3 @@ struct ConnectionSettings {
     void ApplyProtocol();  ///< what the protocol leaves no choice about
     ConnectParameters GetParameters() const;
 };
-inline constexpr const wchar_t* kPorts[] = {L"COM1", L"COM2", L"COM3", L"COM4", L"COM5", L"COM6", L"COM7", L"COM8"};

@@ -20,9 +20,9 @@ bool DeviceSearch::OnMessage(MSG& m) {
 }
 
 void DeviceSearch::SearchDevices() {
-    // Nobody has to answer at the first address; without a server there is nothing to ask.
+    // Nobody has to answer at the first address; without a port there is nothing to ask.
     DWORD result = GetProxyServer().ConnectDevice(m_parameters);
-    if (GetProxyServer().GetServer()) result = 0;
+    if (GetProxyServer().HasOpenedPort()) result = 0;
     const int first = m_parameters.hart ? 0 : 1, last = m_parameters.hart ? 15 : 247;
     for (int address = first; !result && address <= last && m_isWanted; ++address) Ask(address);
     GetProxyServer().Disconnect();

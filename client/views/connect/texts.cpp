@@ -23,5 +23,11 @@ static constexpr ResourceText kTexts[] = {
      L"should be checked.\nThe settings hold register numbers of the simulated transmitter (from 9001 up), with which "
      L"no "
      L"real port is opened."},
+    {IDS_NO_SUCH_PORT,
+     L"There is no device behind this serial port.  Plug the adapter in, and choose the port that shows it."},
+    {IDS_PORT_FORBIDDEN,
+     L"You have no permission to use this serial port.  Join the group \"dialout\" (sudo adduser $USER dialout), then "
+     L"log in again."},
+    {IDS_PORT_IN_USE, L"The serial port is in use by another program.  Close that program, or choose another port."},
 };
 static const TextTable table(ClientTexts, kTexts);

@@ -8,23 +8,18 @@
 
 namespace {
 struct Protocol {
-    const char *name, *program;
-    const wchar_t* key;
+    const char* name;
     ConnectParameters line;
     const wchar_t *massFlow, *cutoff;
     const char* remembered;
 };
 const Protocol kProtocols[] = {
     {"Modbus",
-     "busgate",
-     L"Modbus OPC-DA & OPC-AE Server",
      {.address = 1, .port = L"COM1", .baudRate = 38400, .parity = 0, .stopBits = 0, .mode = 1, .createServer = true},
      L"GenericPort.GenericVeyra.sfp30247_MassFlowRate",
      L"GenericPort.GenericVeyra.sfp40195_MassFlowCutoffForDigitalOutputs",
      "sfp40195_MassFlowCutoffForDigitalOutputs"},
     {"Hart",
-     "loopgate",
-     L"Hart OPC-DA & OPC-AE Server",
      {.hart = true,
       .address = 0,
       .port = L"COM1",
@@ -47,7 +42,7 @@ protected:
     void SetUp() override {
         static constexpr ResourceText kTexts[] = {{13000, L"NewCorvaneDB"}};
         static const Module texts(L"test", kTexts);
-        ASSERT_TRUE(RegisterServer(registry, GetParam().program, GetParam().key, transmitter));
+        PlugIn(registry, transmitter);
         session.StartWorkers();
         session.SetClientDatabase(std::unique_ptr<ClientDatabase>(new ClientDatabase(13000, 1033)));
     }

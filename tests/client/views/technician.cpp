@@ -13,8 +13,7 @@ void Technician::TearDown() {
 void Technician::Begin(TransmitterSettings settings) {
     settings.moving = false;
     transmitter = std::make_unique<Transmitter>(settings);
-    ASSERT_TRUE(RegisterServer(registry, "busgate", L"Modbus OPC-DA & OPC-AE Server", *transmitter));
-    ASSERT_TRUE(RegisterServer(registry, "loopgate", L"Hart OPC-DA & OPC-AE Server", *transmitter));
+    PlugIn(registry, *transmitter);
     ASSERT_TRUE(!entersNumbers || EnterSimulatedNumbers());
     ASSERT_TRUE(app.InitInstance());
     RunPending();

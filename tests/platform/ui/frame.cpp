@@ -1,5 +1,7 @@
 #include "tests/screentest.h"
 #include "platform/ui/document.h"
+#include "platform/base/sync.h"
+#include "platform/ui/keepdrawing.h"
 
 namespace {
 enum : int { Show = 32777, Always = 32778, Unknown = 32779, MainMenu = 128, OwnMenu = 130, Pane = 59144, Go = 7 };
@@ -155,7 +157,61 @@ TEST_F(Frames, StatusBarFindsItsPanes) {
     bar.SetPaneText(1, L"Connection:  NONE ");
     EXPECT_EQ(bar.GetPaneText(1), L"Connection:  NONE ");
     frame.ShowAt({.normal = {0, 0, 200, 200}});
-    bar.SetPaneText(1, L"Device Fault Status:  a long text that must not be cut");
+    bar.SetPaneText(1, L"Device Fault Status:  a long text that must not widen the window");
     RunPending();
-    EXPECT_GT(frame.GetWindowRect().Width(), 300);
+    EXPECT_EQ(frame.GetWindowRect().Width(), 200);
+}
+
+namespace {
+constexpr Line kChoiceLines[] = {Row(Ctl<CEdit>(6)), Row(Ctl<CRadioButton>(1, L"a"), Ctl<CRadioButton>(2, L"b")),
+                                 Buttons(Ctl<CButton>(Go, L"Go"))};
+constexpr DialogTemplate kChoices{701, L"Choices", kChoiceLines};
+struct Choices : CFormView {
+    Choices() : CFormView(kChoices) {}
+    bool OnMessage(MSG& m) override { return m.message == WM_HELP ? m.result = ++helped : CFormView::OnMessage(m); }
+    bool OnDraw(CDC&) override { return ++drawn, false; }
+    int helped = 0, drawn = 0;
+};
+Choices& OpenChoices(CMDIFrameWnd& frame) {
+    auto* view = new Choices;
+    auto* child = new CMDIChildWnd;
+    child->Create(frame, std::unique_ptr<CFormView>(view));
+    child->ActivateFrame();
+    RunPending();
+    return *view;
+}
+}  // namespace
+
+TEST_F(Frames, NewWindowsOpenWholeAndBesideEachOther) {
+    const CRect a = OpenChoices(frame).GetParentFrame()->GetWindowRect(), all = frame.GetWindowRect();
+    const CRect b = OpenChoices(frame).GetParentFrame()->GetWindowRect();
+    EXPECT_TRUE(b.left >= a.right || b.top >= a.bottom);
+    for (int i = 0; i < 40; ++i) {
+        const CRect r = OpenChoices(frame).GetParentFrame()->GetWindowRect();
+        ASSERT_TRUE(r.right <= all.right + 4 && r.bottom <= all.bottom + 4) << i;  // its frame
+    }
+}
+
+TEST_F(Frames, KeysFindTheScreenInFrontAndTheChosenButton) {
+    Choices& view = OpenChoices(frame);
+    Screen{frame}.key(0, VK_F1);  // to the child frame
+    EXPECT_EQ(view.helped, 1);
+    view.Item<CButton>(2)->SetCheck(1);
+    view.GetDlgItem(6)->SetFocus();
+    RunPending();
+    Screen{view}.key(6, '\t');
+    EXPECT_TRUE(view.GetDlgItem(2)->HasFocus());
+}
+
+TEST_F(Frames, AWaitKeepsDrawingButLeavesPostedMessagesAlone) {
+    Choices& view = OpenChoices(frame);
+    const CKeepDrawing drawing;
+    view.drawn = 0;
+    view.Invalidate();
+    PostMessage(frame.GetSafeHwnd(), WM_COMMAND, Always);
+    CEvent().Lock(150);
+    EXPECT_GT(view.drawn, 0);
+    EXPECT_EQ(frame.always, 0);
+    RunPending();
+    EXPECT_EQ(frame.always, 1);
 }

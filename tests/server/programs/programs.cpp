@@ -1,4 +1,5 @@
 // The real programs, as a client meets them. All items of their own databases are simulated.
+#include "platform/base/ports.h"
 #include "platform/data/database.h"
 #include "tests/platform/com/client.h"
 #include "tests/registry.h"
@@ -149,7 +150,7 @@ TEST(AllPrograms, TalkToATransmitter) {
     for (int i = 0; const Program& p : kPrograms) {
         SCOPED_TRACE(p.name);
         const Installation program(registry, p, false);
-        Installation::Set(p, L"Ports", L"COM1", FromUtf8(transmitter.port()));
+        CRegKey(kPortsKey).Set({{L"COM1", FromUtf8(transmitter.port())}});
         const auto server = Create<IOPCServer>(p.progID);
         CComPtr<IOPCItemMgt> group;
         ASSERT_GE(server->AddGroup(L"", false, 1000, 1, nullptr, nullptr, 0, nullptr, nullptr, &group), S_OK);

@@ -67,8 +67,10 @@ TEST_F(ProgramTest, TheProtocolDecidesWhatCanBeChosen) {
         {HartRs485Button, L"0", {Baud1200, ParityOdd, SecondaryMaster, Poll, Address, ByTag}},
         {ModbusRtuButton, L"1", {Baud1200, ParityOdd, Poll, Address}},
     };
+    const CRect connect = s.w.GetDlgItem(Connect)->GetWindowRect();
     for (const auto& c : cases) {
         s.click(c.protocol);
+        EXPECT_EQ(s.w.GetDlgItem(Connect)->GetWindowRect(), connect) << c.protocol;
         std::vector<int> free;
         for (const int id : {Baud1200, ParityOdd, SecondaryMaster, Poll, Address, ByTag, Tag, RtsToggle})
             if (s.enabled(id)) free.push_back(id);

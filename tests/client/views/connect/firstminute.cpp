@@ -1,8 +1,13 @@
 // From the program's start to the first values, and what a new user meets on the way.
+#include "catalogue/servers.h"
+#include "platform/com/localserver.h"
 #include "client/views/connect/connect.ids.h"
 #include "client/views/monitoring/processvars.ids.h"
 #include "client/shell/screen/advice.h"
 #include "tests/client/views/technician.h"
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 using namespace ConnectDialog;
 
@@ -58,14 +63,22 @@ TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
         return messages.size() == 1 ? messages[0] : Format(L"%d messages", int(messages.size()));
     };
     See().type(Address, L"1");
+    auto& ports = *View()->Item<CComboBox>(Port);
+    const Transmitter other;
+    const int held = open(other.port().c_str(), O_RDWR | O_NOCTTY | O_CLOEXEC);
+    ASSERT_EQ(flock(held, LOCK_EX), 0);
+    CRegKey(kPortsKey).Set({{L"COM2", CString(L"/dev/ttyNothing")}, {L"COM3", FromUtf8(other.port())}});
+    AdvanceClock(1000);
     See().pick(Port, L"COM2");
-    EXPECT_NE(connect().find(L"Port availability"), CString::npos);
-    See().shot("error");
+    EXPECT_NE(connect().find(L"Plug the adapter in"), CString::npos);
+    See().pick(Port, L"COM3 (" + FromUtf8(std::filesystem::relative(other.port(), "/dev").string()) + L")");
+    EXPECT_NE(connect().find(L"in use by another program"), CString::npos);
+    close(held);
 
-    See().pick(Port, L"COM1");
+    ports.SetCurSel(0);
     transmitter->Misbehave({.kind = Misbehaviour::Silence});
     const CString silent = connect();
-    EXPECT_NE(silent.find(L"wiring should be checked"), CString::npos);
+    EXPECT_NE(silent.find(L"is open, but the device did not respond"), CString::npos);
     EXPECT_NE(silent.find(L"connection parameters"), CString::npos);
     transmitter->Behave();
     See().type(Address, L"65001");
@@ -93,6 +106,26 @@ TEST_F(Technician, ASearchFindsTheDeviceAndADoubleClickConnects) {
     EXPECT_EQ(See().text(Address), L"0") << "of the chosen device";
     See().doubleClick(FoundDevices);
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
+}
+
+TEST_F(Technician, AStoppedSearchGivesTheAddressBack) {
+    Begin({.type = 41, .revision = 45});
+    See().type(Address, L"200");
+    See().click(Poll);
+    ASSERT_TRUE(Wait([&] { return See().text(Address) == L"2"; }));
+    See().click(Poll);
+    EXPECT_EQ(See().text(Address), L"200");
+}
+
+TEST_F(Technician, ARegisteredServerGoesBeforeTheShippedOne) {
+    Begin({.type = 41, .revision = 45});
+    RegisterServer({GUID::Parse(kBusgate.appId),
+                    L"",
+                    L"other",
+                    {{{GUID::Parse(kBusgate.classId), {}}, kBusgate.progId, {}, {}, {}}}},
+                   L"/nowhere/busgate");
+    See().click(Connect);
+    EXPECT_NE(TakeMessages().at(0).find(L"could not be started"), CString::npos);
 }
 
 TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {

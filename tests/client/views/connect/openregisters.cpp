@@ -13,8 +13,7 @@ void Enter(Register r, CRegKey::Data number) {
 }
 struct OpenRegisterTest : Technician {
     OpenRegisterTest() {  // a terminal that every machine has, and that no simulated transmitter sits behind
-        CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\Modbus OPC-DA & OPC-AE Server\\Ports")
-            .Set({{L"COM2", L"/dev/ptmx"}});
+        CRegKey(kPortsKey).Set({{L"COM2", L"/dev/ptmx"}});
     }
     static bool OpensARealPort() {
         return !GetProxyServer().WriteItem(L"GenericPort.Control_SerialPort.strFileName_Str4", VARIANT(L"COM2"));
