@@ -1,117 +1,59 @@
 #include "tools/transmitter/device.h"
-#include "catalogue/registernumbers.h"
-#include <charconv>
+#include "tools/transmitter/modbus/registers.h"
+#include <cmath>
+#include <sstream>
+#include <stdexcept>
 
+namespace simulated {
 namespace {
-constexpr int kBusyHart = 32, kBusyModbus = 6;
+constexpr int kBusyHart = 32, kBusyModbus = 6, kProtectedHart = 7, kFailureModbus = 4;
 
-ReceivedRequest Describe(const Request& r) {
-    ReceivedRequest seen{.hart = r.protocol == Protocol::Hart, .command = r.command, .data = r.data};
-    if (seen.hart) {
-        for (const HartRow& row : kHartRows) seen.writes |= row.number() == r.command && !row.isRead();
-        for (const HartRow& row : kHartRows)
-            if (row.number() == r.command && row.isRead() && r.data.size() == std::size_t(sizeOf(row.request)))
-                seen.writes = false;
-    } else if (r.data.size() >= 5) {
-        const int f = r.command, table = f == 2 ? 1 : f == 4 ? 3 : f == 3 || f == 6 || f == 16 ? 4 : 0;
-        seen.first = table * 10000 + int(WholeOf(ByteView(r.data).subspan(1, 2))) + 1;
-        seen.count = f == 5 || f == 6 ? 1 : int(WholeOf(ByteView(r.data).subspan(3, 2)));
-        seen.writes = f >= 5;
-    }
-    return seen;
+bool ChangesSomething(const ReceivedRequest& r) {
+    bool indexesOnly = !r.hart;
+    for (int i = 0; indexesOnly && i < r.count; ++i) indexesOnly = IsIndexRegister(r.first + i);
+    return r.writes && !indexesOnly;
 }
 }  // namespace
 
-RegisterFacts RegisterNamed(std::string_view name) {
-    const std::size_t digits = name.find_first_of("0123456789");
-    const bool number = digits != name.npos && name.size() >= digits + 5 &&
-                        name.substr(digits, 5).find_first_not_of("0123456789") == name.npos;
-    return number || FindOpenRegister(name) ? SimulatedFacts(name) : RegisterFacts{};
+Device::Device(const TransmitterSettings& s) : m_state(s) {
+    for (const BehaviourMaker make : AllBehaviours()) m_behaviours.push_back(make(m_state));
+    for (const std::string& order : s.orders) Tell(order);
+    m_state.memory.LeaveFactory();
 }
 
-Device::Device(const TransmitterSettings& s)
-    : process(s.moving),
-      m_hart(factsOf(s.type, s.revision), process),
-      m_registers(s.type, s.revision, process),
-      m_links(s.type, m_hart, m_registers),
-      m_slaveAddress(s.slaveAddress) {
-    m_hart.Store("byMfgDevTypeCode", {std::uint8_t(s.type)});
-    m_hart.Store("bySoftwareRevLevel", {std::uint8_t(s.revision)});
-    m_hart.Store("byPollingAddress", {std::uint8_t(s.pollingAddress)});
-    m_hart.Store("dwDeviceID", BytesOf(s.deviceId, 3));
-    m_hart.Store("strTag_Pck8", PackText(s.tag, 6));
-    if (s.type == DeviceType::Sorn) {  // temperature, total, density
-        m_hart.Store("bySVCode", {1});
-        m_hart.Store("byTVCode", {2});
-        m_hart.Store("byQVCode", {3});
+State& Device::Now(std::chrono::milliseconds pushed) {
+    const auto now = std::chrono::steady_clock::now();
+    std::chrono::duration<double> passed = pushed;
+    if (m_state.settings.clockRuns) passed += now - m_last;
+    m_last = now;
+    const int steps = int(std::clamp(std::ceil(passed.count() / 0.1), 1.0, 1000.0));
+    for (int i = 0; i < steps; ++i) {
+        m_state.seconds += passed.count() / steps;
+        for (const auto& behaviour : m_behaviours) behaviour->Pass(passed.count() / steps);
     }
-    m_links.ToRegisters();
+    return m_state;
+}
+void Device::Tell(std::string_view text) {
+    std::istringstream words{std::string(text)};
+    words.imbue(std::locale::classic());
+    std::string word;
+    words >> word;
+    const auto order = Now().orders.find(word);
+    if (order != m_state.orders.end() && order->second.obey(words)) return;
+    std::string help = text.empty() ? "" : "not understood: " + std::string(text) + "\n";
+    for (const auto& [name, known] : m_state.orders) help += "  " + name + " " + known.help + "\n";
+    throw std::invalid_argument(help);
 }
 
-Bytes Device::Load(std::string_view name) {
-    process.Advance(Process::Clock::now());
-    m_registers.Refresh();
-    const RegisterFacts f = RegisterNamed(name);
-    return f.type ? m_registers.Load(f) : m_hart.Load(std::string(name));
+const ReceivedRequest& Device::Note(const Request& r) {
+    constexpr std::size_t kRemembered = 100000;
+    if (received.size() == kRemembered) received.pop_front();
+    const bool hart = r.protocol == Protocol::Hart;
+    const ModbusRange range = hart ? ModbusRange{} : RangeOf(r.data);
+    const bool writes = hart ? m_hart.Writes(r.command, r.data.size()) : range.writes;
+    return received.emplace_back(ReceivedRequest{hart, r.command, range.first, range.count, writes, r.data});
 }
-void Device::Store(std::string_view name, Bytes bytes) {
-    const RegisterFacts f = RegisterNamed(name);
-    if (f.type) {
-        m_registers.Store(f, bytes);
-        m_links.ToHart();
-    } else {
-        m_hart.Store(std::string(name), std::move(bytes));
-        m_links.ToRegisters();
-    }
-}
-
-Snapshot Device::TakeSnapshot() {
-    Snapshot all;
-    m_registers.Refresh();
-    for (const std::string_view name : AllRegisters()) {
-        const RegisterFacts f = SimulatedFacts(name);
-        if ((f.table != 4 && f.table != 0) || name == "b00005_PerformAutoFlowZero") continue;
-        const Bytes bytes = m_registers.Load(f);
-        char number[32];
-        const char* end = std::to_chars(number, number + 32, float(FloatOf(bytes))).ptr;
-        (f.table == 4 && Banks::IsIndex(f.number) ? all.indexes : all.settings)[std::string(name)] =
-            f.type == 16   ? TextOf(bytes)
-            : f.type == 10 ? std::string(&*number + 0, std::size_t(end - number))
-                           : std::to_string(WholeOf(bytes));
-    }
-    return all;
-}
-void Device::Scramble() {
-    for (const std::string_view name : AllRegisters())
-        if (name.starts_with("sfp4")) Store(name, BytesOfFloat(FloatOf(Load(name)) * 1.125 + 0.25));
-}
-
-bool Device::IsFor(const Request& r) const {
-    if (r.protocol != Protocol::Hart) return r.address[0] == m_slaveAddress;
-    if (r.address.size() == 1) return r.command == 0 && (r.address[0] & 0x0F) == m_hart.Number("byPollingAddress");
-    Bytes address = r.address;
-    address[0] &= 0x3F;
-    if (address == Bytes(5)) return r.command == 11 && r.data == m_hart.Load("strTag_Pck8");
-    Bytes mine{std::uint8_t(m_hart.Number("byMfgIDCode") & 0x3F), m_hart.Load("byMfgDevTypeCode")[0]};
-    Append(mine, m_hart.Load("dwDeviceID"));
-    return address == mine;
-}
-
-Bytes Device::Encode(const Request& r, int refusal) {
-    if (r.protocol != Protocol::Hart) {
-        const Bytes refused{std::uint8_t(r.command | 0x80), std::uint8_t(refusal)};
-        const Bytes reply = refusal ? refused : m_registers.Execute(r.data);
-        if (r.command > 4) m_links.ToHart();
-        return ModbusAnswer(r, reply);
-    }
-    HartCommands::Answer answer{std::uint8_t(refusal), {}};
-    if (!refusal) {
-        answer = m_hart.Execute(r.command == 11 ? 0 : r.command, r.data);
-        if (m_hart.TakeChange()) m_links.ToRegisters();
-    }
-    return HartAnswer(r, m_hart.Number("byNumberOfPreambles"), answer.code, answer.data);
-}
-std::optional<Misbehaviour> Device::Misbehave(const ReceivedRequest& r) {
+Misbehaviour Device::Misbehave(const ReceivedRequest& r) {
     const Misbehaviour now = misbehaviour;
     if (now.kind == Misbehaviour::None || (now.command >= 0 && now.command != r.command)) return {};
     if (now.writes && !r.writes) return {};
@@ -124,14 +66,25 @@ std::optional<Misbehaviour> Device::Misbehave(const ReceivedRequest& r) {
     return now;
 }
 
+Bytes Device::Encode(const Request& r, int refusal) {
+    if (r.protocol != Protocol::Hart) {
+        const Bytes refused{std::uint8_t(r.command | 0x80), std::uint8_t(refusal)};
+        return ModbusAnswer(r, refusal ? refused : ExecuteModbus(m_state.memory, r.data));
+    }
+    HartCommands::Answer answer{std::uint8_t(refusal), {}};
+    if (!refusal) answer = m_hart.Execute(r.command == 11 ? 0 : r.command, r.data);
+    return HartAnswer(r, m_state.memory.Whole("byNumberOfPreambles"), answer.code, answer.data);
+}
+
 std::optional<Device::Reply> Device::Answer(Request request) {
-    process.Advance(Process::Clock::now());
-    if (!IsFor(request)) return {};
-    const ReceivedRequest& seen = received.emplace_back(Describe(request));
-    const Misbehaviour how = Misbehave(seen).value_or(Misbehaviour{});
+    Now();
+    for (const auto& behaviour : m_behaviours)
+        if (!behaviour->Hears(request)) return {};
+    const ReceivedRequest& seen = Note(request);
+    const Misbehaviour how = Misbehave(seen);
     int refusal = 0;
-    if (refusesWrites && seen.writes && !Banks::IsIndex(seen.first - 40000)) refusal = seen.hart ? 7 : 4;
-    if (how.kind == Misbehaviour::Busy) refusal = request.protocol == Protocol::Hart ? kBusyHart : kBusyModbus;
+    if (refusesWrites && ChangesSomething(seen)) refusal = seen.hart ? kProtectedHart : kFailureModbus;
+    if (how.kind == Misbehaviour::Busy) refusal = seen.hart ? kBusyHart : kBusyModbus;
     if (how.kind == Misbehaviour::Code) refusal = how.code;
     if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= 1;
     Reply reply{Encode(request, refusal)};
@@ -154,3 +107,4 @@ std::optional<Device::Reply> Device::Answer(Request request) {
     }
     return reply;
 }
+}  // namespace simulated

@@ -1,10 +1,10 @@
 // The whole transmitter behind its line: requests in, answers out.
 #pragma once
-#include "tools/transmitter/line/frames.h"
-#include "tools/transmitter/behaviour/links.h"
-#include "tools/transmitter/transmitter.h"
+#include "tools/transmitter/hart/hartcommands.h"
+#include <deque>
 #include <random>
 
+namespace simulated {
 class Device {
 public:
     explicit Device(const TransmitterSettings&);
@@ -13,27 +13,23 @@ public:
         Bytes bytes;
         std::chrono::milliseconds delay{0};
     };
-    std::optional<Reply> Answer(Request);  ///< nothing for another's request, or out of spite
+    std::optional<Reply> Answer(Request);               ///< nothing for another's request, or out of spite
+    State& Now(std::chrono::milliseconds pushed = {});  ///< with its clock brought up to date
+    void Tell(std::string_view order);
 
     Misbehaviour misbehaviour;
     bool refusesWrites = false;
-    std::vector<ReceivedRequest> received;
-    Process process;
-    Snapshot TakeSnapshot();
-    void Scramble();
-    Bytes Load(std::string_view name);
-    void Store(std::string_view name, Bytes);
+    std::deque<ReceivedRequest> received;
 
 private:
-    bool IsFor(const Request&) const;
+    const ReceivedRequest& Note(const Request&);
+    Misbehaviour Misbehave(const ReceivedRequest&);
     Bytes Encode(const Request&, int refusal);
-    std::optional<Misbehaviour> Misbehave(const ReceivedRequest&);
-    HartCommands m_hart;
-    Registers m_registers;
-    Links m_links;
-    int m_slaveAddress;
+
+    State m_state;
+    HartCommands m_hart{m_state};
+    std::vector<std::unique_ptr<Behaviour>> m_behaviours;
+    std::chrono::steady_clock::time_point m_last = std::chrono::steady_clock::now();
     std::minstd_rand m_random;
 };
-
-/// The register that a name stands for; type 0 for a HART field.
-RegisterFacts RegisterNamed(std::string_view name);
+}  // namespace simulated

@@ -1,4 +1,4 @@
-// The simulated transmitter as a program: prints the terminal to connect to, and takes faults on the standard input.
+// The simulated transmitter as a program: prints its terminal, and takes faults and orders on the standard input.
 #include "tools/transmitter/transmitter.h"
 #include <csignal>
 #include <cstdio>
@@ -13,16 +13,25 @@ int Usage() {
     std::fputs(
         "transmitter [--type N] [--revision N] [--address N] [--slave N] [--tag TEXT] [--link FILE] [--paced] "
         "[--still]\n"
-        "            [--fault FAULT]\n"
-        "FAULT, also as a line on the standard input: good, silence, late MS, cut, changed, other, busy, code N;\n"
-        "            then, if wanted, command N and times N\n",
+        "            [--fault FAULT] [--ORDER WORDS]\n"
+        "FAULT: good, silence, late MS, cut, changed, other, busy, code N;\n"
+        "            then, if wanted, command N, address N, writes, after N and times N\n"
+        "A fault or an order may also be a line on the standard input. The orders:\n",
         stderr);
+    try {
+        Transmitter().Tell("");
+    } catch (const std::invalid_argument& orders) {
+        std::fputs(orders.what(), stderr);
+    }
     return 2;
 }
 bool Misbehave(Transmitter& t, const std::string& fault) {
     const auto m = ParseMisbehaviour(fault);
     if (m) t.Misbehave(*m);
     return m.has_value();
+}
+void Tell(Transmitter& t, const std::string& order) try { t.Tell(order); } catch (const std::invalid_argument& e) {
+    std::cerr << e.what();
 }
 }  // namespace
 
@@ -51,6 +60,8 @@ int main(int count, char** words) try {
             s.link = words[i];
         else if (word == "--fault")
             fault = words[i];
+        else if (word.starts_with("--"))
+            s.orders.push_back(word.substr(2) + " " + words[i]);
         else
             return Usage();
     }
@@ -69,10 +80,10 @@ int main(int count, char** words) try {
         if (!std::getline(std::cin, line))
             ready[1].fd = -1;
         else if (!Misbehave(transmitter, line))
-            std::cerr << "not understood: " << line << "\n";
+            Tell(transmitter, line);
     }
     return 0;
-} catch (const std::logic_error&) {  // a number that is none
+} catch (const std::logic_error&) {  // a number that is none, an unknown order
     return Usage();
 } catch (const std::exception& e) {
     std::fprintf(stderr, "transmitter: %s\n", e.what());

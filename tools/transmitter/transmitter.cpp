@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <mutex>
 #include <poll.h>
-#include <stdexcept>
 #include <sys/eventfd.h>
 #include <thread>
 #include <unistd.h>
@@ -18,16 +17,23 @@ public:
     }
     void Plug();
     void Unplug();
+    /// The device, locked until the end of the statement.
+    struct Locked {
+        std::lock_guard<std::mutex> lock;
+        simulated::Device& device;
+        simulated::Device* operator->() { return &device; }
+    };
+    Locked Lock() { return {std::lock_guard(mutex), device}; }
 
     const TransmitterSettings settings;
     mutable std::mutex mutex;  // device, traffic
-    Device device;
+    simulated::Device device;
     Traffic traffic;
     std::string port;
 
 private:
     struct Due {
-        Process::Clock::time_point when;
+        std::chrono::steady_clock::time_point when;
         Bytes bytes;
     };
     void Run();
@@ -66,7 +72,8 @@ int Transmitter::Impl::Wait(bool partly) const {
     constexpr int silence = 50;  // ms after which a request isn't continued
     int wait = partly ? silence : -1;
     for (const Due& d : m_late) {
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(d.when - Process::Clock::now()).count();
+        const auto left =
+            std::chrono::ceil<std::chrono::milliseconds>(d.when - std::chrono::steady_clock::now()).count();
         const int ms = int(std::max<decltype(left)>(left, 0));
         wait = wait < 0 ? ms : std::min(wait, ms);
     }
@@ -80,11 +87,12 @@ void Transmitter::Impl::Run() {
         if (ready[1].revents) return;
         const bool silence = !m_line->Read(received);
         for (std::size_t before; before = received.size(), before > 0;) {
-            const auto request = TakeRequest(received, silence);
+            auto request = TakeRequest(received, silence);
+            if (request) request->speed = m_line->Speed();
             if (request) Handle(*request, before - received.size());
             if (received.size() == before) break;
         }
-        const auto now = Process::Clock::now();
+        const auto now = std::chrono::steady_clock::now();
         for (const Due& d : m_late)
             if (d.when <= now) m_line->Write(d.bytes, {});
         std::erase_if(m_late, [&](const Due& d) { return d.when <= now; });
@@ -101,7 +109,7 @@ void Transmitter::Impl::Handle(const Request& request, std::size_t length) {
     traffic.sent += int(reply->bytes.size());
     lock.unlock();
     if (reply->delay.count() > 0)
-        m_late.push_back({Process::Clock::now() + reply->delay, reply->bytes});
+        m_late.push_back({std::chrono::steady_clock::now() + reply->delay, reply->bytes});
     else
         m_line->Write(reply->bytes, character);
 }
@@ -111,81 +119,36 @@ Transmitter::~Transmitter() = default;
 const std::string& Transmitter::port() const { return m_impl->port; }
 void Transmitter::Plug() { m_impl->Plug(); }
 void Transmitter::Unplug() { m_impl->Unplug(); }
-void Transmitter::Misbehave(Misbehaviour m) {
-    const std::lock_guard lock(m_impl->mutex);
-    m_impl->device.misbehaviour = m;
+
+void Transmitter::Misbehave(Misbehaviour m) { m_impl->Lock()->misbehaviour = m; }
+void Transmitter::RefuseWrites(bool refuse) { m_impl->Lock()->refusesWrites = refuse; }
+void Transmitter::Tell(std::string_view order) { m_impl->Lock()->Tell(order); }
+void Transmitter::Advance(std::chrono::milliseconds by) { m_impl->Lock()->Now(by); }
+void Transmitter::Hold(int variable, double value) { m_impl->Lock()->Now().variables.Hold(variable, value); }
+double Transmitter::Value(int variable) const { return m_impl->Lock()->Now().variables.Value(variable); }
+double Transmitter::Number(std::string_view name) const { return m_impl->Lock()->Now().memory.Number(name); }
+std::string Transmitter::Text(std::string_view name) const { return m_impl->Lock()->Now().memory.Text(name); }
+void Transmitter::Set(std::string_view name, std::string_view text) { m_impl->Lock()->Now().memory.Set(name, text); }
+void Transmitter::Set(std::string_view name, double value) {
+    auto device = m_impl->Lock();
+    simulated::Memory& memory = device->Now().memory;
+    memory.Force(name);
+    memory.Set(name, value);
 }
-void Transmitter::Hold(int variable, double value) {
-    const std::lock_guard lock(m_impl->mutex);
-    m_impl->device.process.Hold(variable, value);
-}
-double Transmitter::Value(int variable) const {
-    const std::lock_guard lock(m_impl->mutex);
-    m_impl->device.process.Advance(Process::Clock::now());
-    return m_impl->device.process.Value(variable);
-}
-void Transmitter::Tell(std::string_view order) { throw std::invalid_argument(std::string(order)); }
-void Transmitter::Advance(std::chrono::milliseconds by) {
-    const std::lock_guard lock(m_impl->mutex);
-    m_impl->device.process.Push(by);
-}
-void Transmitter::RefuseWrites(bool refuse) {
-    const std::lock_guard lock(m_impl->mutex);
-    m_impl->device.refusesWrites = refuse;
-}
-Snapshot Transmitter::snapshot() const {
-    const std::lock_guard lock(m_impl->mutex);
-    return m_impl->device.TakeSnapshot();
-}
-void Transmitter::Scramble() {
-    const std::lock_guard lock(m_impl->mutex);
-    m_impl->device.Scramble();
-}
+Snapshot Transmitter::snapshot() const { return m_impl->Lock()->Now().memory.TakeSnapshot(); }
+void Transmitter::Scramble() { m_impl->Lock()->Now().memory.Scramble(); }
+
 std::vector<ReceivedRequest> Transmitter::requests() const {
-    const std::lock_guard lock(m_impl->mutex);
-    return m_impl->device.received;
+    auto device = m_impl->Lock();
+    return {device->received.begin(), device->received.end()};
 }
 std::vector<ReceivedRequest> Transmitter::writes() const {
     std::vector<ReceivedRequest> all = requests();
     std::erase_if(all, [](const ReceivedRequest& r) { return !r.writes; });
     return all;
 }
-void Transmitter::ForgetRequests() {
-    const std::lock_guard lock(m_impl->mutex);
-    m_impl->device.received.clear();
-}
+void Transmitter::ForgetRequests() { m_impl->Lock()->received.clear(); }
 Transmitter::Traffic Transmitter::traffic() const {
     const std::lock_guard lock(m_impl->mutex);
     return m_impl->traffic;
-}
-
-namespace {
-enum class Form { Whole, Float, Text, Packed };
-Form FormOf(std::string_view name) {
-    name.remove_prefix(name.find(' ') + 1);
-    if (name.starts_with("sfp")) return Form::Float;
-    if (!name.starts_with("str")) return Form::Whole;
-    return name.find("_Pck") == name.npos ? Form::Text : Form::Packed;
-}
-}  // namespace
-
-double Transmitter::Number(std::string_view name) const {
-    const std::lock_guard lock(m_impl->mutex);
-    const Bytes bytes = m_impl->device.Load(name);
-    return FormOf(name) == Form::Float ? FloatOf(bytes) : WholeOf(bytes);
-}
-std::string Transmitter::Text(std::string_view name) const {
-    const std::lock_guard lock(m_impl->mutex);
-    const Bytes bytes = m_impl->device.Load(name);
-    return FormOf(name) == Form::Packed ? UnpackText(bytes) : TextOf(bytes);
-}
-void Transmitter::Set(std::string_view name, double value) {
-    const std::lock_guard lock(m_impl->mutex);
-    const std::size_t size = m_impl->device.Load(name).size();
-    m_impl->device.Store(name, FormOf(name) == Form::Float ? BytesOfFloat(value) : BytesOf(std::uint32_t(value), size));
-}
-void Transmitter::Set(std::string_view name, std::string_view text) {
-    const std::lock_guard lock(m_impl->mutex);
-    const std::size_t size = m_impl->device.Load(name).size();
-    m_impl->device.Store(name, FormOf(name) == Form::Packed ? PackText(text, size) : BytesOfText(text, size));
 }

@@ -23,7 +23,6 @@ void Technician::ConnectTo(TransmitterSettings settings, Line line) {
     using namespace ConnectDialog;
     constexpr int kButtons[] = {ModbusRtuButton, ModbusAsciiButton, HartRs485Button, HartBell202Button,
                                 ServicePortButton};
-    if (line == ServicePort) settings.slaveAddress = 111;
     ASSERT_NO_FATAL_FAILURE(Begin(settings));
     See().click(kButtons[line]);
     const bool hart = line == HartRs485 || line == Bell202;

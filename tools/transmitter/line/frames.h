@@ -10,6 +10,7 @@ struct Request {
     Bytes address;    ///< 1 byte, or 5 of a long HART frame
     int command = 0;  ///< HART command or Modbus function
     Bytes data;       ///< of HART: behind the byte count; of Modbus: from the function code on
+    int speed = 0;    ///< baud
 };
 
 /// Takes the first whole request out of what was received, with all that comes before it. `silence`: nothing has come

@@ -35,18 +35,22 @@ bool PseudoTerminal::Read(Bytes& into) {
     if (n > 0) into.insert(into.end(), part, part + n);
     return n > 0;
 }
-std::chrono::nanoseconds PseudoTerminal::CharacterTime() const {
+int PseudoTerminal::Speed() const {
     static constexpr struct {
         speed_t code;
         int rate;
     } kRates[] = {{B1200, 1200},   {B2400, 2400},   {B4800, 4800},   {B9600, 9600},
                   {B19200, 19200}, {B38400, 38400}, {B57600, 57600}, {B115200, 115200}};
-    constexpr int bits = 11;
     termios settings;
     tcgetattr(m_slave, &settings);
     for (const auto& r : kRates)
-        if (r.code == cfgetospeed(&settings)) return std::chrono::nanoseconds(1000000000LL * bits / r.rate);
-    return {};
+        if (r.code == cfgetospeed(&settings)) return r.rate;
+    return 0;
+}
+std::chrono::nanoseconds PseudoTerminal::CharacterTime() const {
+    constexpr int bits = 11;
+    const int speed = Speed();
+    return std::chrono::nanoseconds(speed ? 1000000000LL * bits / speed : 0);
 }
 void PseudoTerminal::Write(ByteView bytes, std::chrono::nanoseconds characterTime) {
     if (characterTime.count() == 0) {

@@ -1,140 +1,88 @@
 #include "tools/transmitter/modbus/registers.h"
-#include "catalogue/registernumbers.h"
-#include "tools/transmitter/state/initial.h"
 
+namespace simulated {
 namespace {
 enum Exception : std::uint8_t { IllegalFunction = 1, IllegalAddress = 2, IllegalValue = 3 };
+constexpr int kTableSize = 10000;
 
-constexpr struct {
-    int input, variable;
-} kMeasured[] = {{247, 0},   {249, 3},   {251, 1},  {253, 5},  {255, 8},  {257, 53}, {259, 2},
-                 {261, 6},   {263, 4},   {265, 7},  {455, 62}, {457, 63}, {459, 64}, {1229, 91},
-                 {1231, 92}, {1233, 93}, {285, 46}, {289, 50}, {291, 47}, {293, 54}, {325, 15},
-                 {329, 33},  {331, 16},  {333, 17}, {335, 18}, {337, 19}, {339, 20}, {379, 49}};
-constexpr struct {
-    int holding, variable;
-} kUnits[] = {{39, 0}, {40, 3}, {41, 1}, {42, 5}, {43, 8}, {44, 53}, {1221, 91}, {2601, 62}, {2602, 63}};
-constexpr struct { int input, variable; } kTotalUnits[] = {{45, 2}, {46, 6}, {1235, 92}};
-constexpr int kZeroingCoil = 5, kFloatOrder = 521;
+Bytes Refuse(std::uint8_t function, Exception code) { return {std::uint8_t(function | 0x80), code}; }
 
-/// Where the bytes of a float go, by the code of its order; each order undoes itself.
-constexpr std::size_t kFloatOrders[][4] = {{0, 1, 2, 3}, {2, 3, 0, 1}, {1, 0, 3, 2}, {3, 2, 1, 0}};
-Bytes Reorder(ByteView bytes, int code) {
+/// Between the memory's order of a float's bytes and the line's; each order undoes itself.
+Bytes Reorder(const RegisterEntry& entry, const Bytes& bytes, int code) {
+    constexpr std::size_t kOrders[][4] = {{0, 1, 2, 3}, {2, 3, 0, 1}, {1, 0, 3, 2}, {3, 2, 1, 0}};
+    if (FormOf(entry.name) != Form::Float) return bytes;
     Bytes out(4);
-    for (std::size_t i = 0; i < 4; ++i) out[i] = bytes[kFloatOrders[code & 3][i]];
+    for (std::size_t i = 0; i < 4; ++i) out[i] = bytes[kOrders[code & 3][i]];
     return out;
 }
-std::size_t WordsOf(const RegisterFacts& f) {
-    return f.type == 16 ? std::size_t(f.length + 1) / 2 : f.type == 8 || f.type == 10 ? 2 : 1;
+
+/// Calls visit(entry, its first word in the range, place in the range, words) for each register; false ends it.
+template <class Visit>
+bool EachRegister(Memory& memory, const ModbusRange& range, Visit visit) {
+    for (int i = 0; i < range.count;) {
+        const auto [entry, offset] = memory.registers().At(range.first + i);
+        const int words = std::min(entry->words() - offset, range.count - i);
+        if (!visit(*entry, offset, i, words)) return false;
+        i += words;
+    }
+    return true;
 }
-Bytes Refuse(std::uint8_t function, Exception code) { return {std::uint8_t(function | 0x80), code}; }
+Bytes Read(Memory& memory, const ModbusRange& range, int order, std::size_t size) {
+    Bytes data(size);
+    EachRegister(memory, range, [&](const RegisterEntry& entry, int offset, int at, int words) {
+        const Bytes bytes = Reorder(entry, memory.Load(entry.name), order);
+        if (range.bits)
+            data[std::size_t(at / 8)] |= std::uint8_t(WholeOf(bytes) << at % 8);
+        else
+            std::copy_n(bytes.begin() + 2 * offset, 2 * words, data.begin() + 2 * at);
+        return true;
+    });
+    return data;
+}
+bool Write(Memory& memory, const ModbusRange& range, int order, ByteView data) {
+    return EachRegister(memory, range, [&](const RegisterEntry& entry, int offset, int at, int words) {
+        if (range.bits) return memory.Write(entry.name, BytesOf(data[std::size_t(at / 8)] >> at % 8 & 1u, 1));
+        Bytes bytes = Reorder(entry, memory.Load(entry.name), order);
+        std::copy_n(data.begin() + 2 * at, 2 * words, bytes.begin() + 2 * offset);
+        return memory.Write(entry.name, Reorder(entry, bytes, order));
+    });
+}
 }  // namespace
 
-Registers::Registers(int type, int revision, Process& process)
-    : m_process(process), m_type(type), m_revision(revision), m_banks(*this) {
-    for (const std::string_view name : AllRegisters()) Store(SimulatedFacts(name), Initial(name));
-}
-Bytes Registers::Initial(std::string_view name) const {
-    const RegisterFacts f = SimulatedFacts(name);
-    const std::string_view meaning = MeaningOf(name);
-    if (f.type == 16) return BytesOfText(InitialText(meaning), 2 * WordsOf(f));
-    double number = InitialNumber(name.substr(0, name.find_first_of("0123456789")), meaning);
-    if (meaning == "DeviceTypeCode") number = m_type;
-    if (meaning == "FloatingPointByteOrderCode") number = m_floatOrder;
-    if (meaning == "TransmitterSoftwareRevision") number = m_revision;
-    if (meaning == "TransmitterSoftwareVersionNumber") number = m_revision * 10;
-    return f.type == 10 ? BytesOfFloat(number) : BytesOf(std::uint32_t(number), 2 * WordsOf(f));
+ModbusRange RangeOf(ByteView request) {
+    if (request.size() < 5) return {};
+    const int f = request[0], table = f == 2 ? 1 : f == 4 ? 3 : f == 3 || f == 6 || f == 16 ? 4 : 0;
+    return {.first = table * kTableSize + int(WholeOf(request.subspan(1, 2))) + 1,
+            .count = f == 5 || f == 6 ? 1 : int(WholeOf(request.subspan(3, 2))),
+            .bits = table <= 1,
+            .writes = f == 5 || f == 6 || f == 15 || f == 16};
 }
 
-Bytes Registers::Load(const RegisterFacts& f) const {
-    if (f.table <= Discretes) return {m_bits[std::size_t(f.table)][std::size_t(f.number)]};
-    Bytes bytes;
-    for (int i = 0; i < int(WordsOf(f)); ++i) Append(bytes, BytesOf(Word(f.table, f.number + i), 2));
-    return f.type == 10 ? Reorder(bytes, m_floatOrder) : bytes;
-}
-void Registers::Store(const RegisterFacts& f, ByteView value) {
-    if (f.table <= Discretes) {
-        m_bits[std::size_t(f.table)][std::size_t(f.number)] = WholeOf(value) != 0;
-        return;
-    }
-    const Bytes bytes = f.type == 10 ? Reorder(value, m_floatOrder) : Bytes(value.begin(), value.end());
-    for (std::size_t i = 0; i + 1 < bytes.size(); i += 2)
-        Word(f.table, f.number + int(i / 2)) = std::uint16_t(bytes[i] << 8 | bytes[i + 1]);
-}
-void Registers::SetFloatOrder(int code) {
-    std::vector<std::pair<RegisterFacts, Bytes>> floats;
-    for (const std::string_view name : AllRegisters())
-        if (const RegisterFacts f = SimulatedFacts(name); f.type == 10) floats.emplace_back(f, Load(f));
-    m_floatOrder = code;
-    for (const auto& [f, bytes] : floats) Store(f, bytes);
-}
-
-void Registers::Refresh() {
-    const auto show = [&](int input, double value) { Store({10, Inputs, input, 0}, BytesOfFloat(value)); };
-    for (const auto& m : kMeasured) show(m.input, m_process.Value(m.variable));
-    for (int slot = 3; slot <= 17; ++slot)  // each shows the variable that its register names
-        show(783 + 2 * slot, m_process.Value(Word(Holdings, 751 + slot)));
-    for (const auto& u : kUnits) Word(Holdings, u.holding) = std::uint16_t(m_process.Unit(u.variable));
-    for (const auto& u : kTotalUnits) Word(Inputs, u.input) = std::uint16_t(m_process.Unit(u.variable));
-    m_bits[Coils][kZeroingCoil] = m_process.IsZeroing();
-}
-void Registers::Act(int first, int count, bool coils) {
-    const auto written = [&](int number) { return number >= first && number < first + count; };
-    if (coils) {
-        if (!written(kZeroingCoil)) return;
-        if (m_bits[Coils][kZeroingCoil])
-            m_process.StartZeroing(Process::Clock::now());
-        else
-            m_process.StopZeroing();
-        return;
-    }
-    if (written(kFloatOrder) && m_floatOrder != Word(Holdings, kFloatOrder)) SetFloatOrder(Word(Holdings, kFloatOrder));
-    for (const auto& u : kUnits)
-        if (written(u.holding)) m_process.SetUnit(u.variable, Word(Holdings, u.holding));
-}
-
-Bytes Registers::Execute(ByteView request) {
+Bytes ExecuteModbus(Memory& memory, ByteView request) {
     constexpr int kMostBitsRead = 2000, kMostBitsWritten = 1968, kMostWordsRead = 125, kMostWordsWritten = 123;
     const std::uint8_t function = request[0];
     const bool known = (function >= 1 && function <= 6) || function == 15 || function == 16;
     if (!known || request.size() < 5) return Refuse(function, known ? IllegalValue : IllegalFunction);
-    Refresh();
-    const int first = int(WholeOf(request.subspan(1, 2))) + 1, value = int(WholeOf(request.subspan(3, 2)));
-    const int count = function == 5 || function == 6 ? 1 : value;
-    const bool bits = function <= 2 || function == 5 || function == 15, writes = function >= 5;
-    const int most = bits ? writes ? kMostBitsWritten : kMostBitsRead : writes ? kMostWordsWritten : kMostWordsRead;
-    if (count < 1 || count > most) return Refuse(function, IllegalValue);
-    if (first + count > 0x10001) return Refuse(function, IllegalAddress);
+    const ModbusRange range = RangeOf(request);
+    const int most = range.bits     ? range.writes ? kMostBitsWritten : kMostBitsRead
+                     : range.writes ? kMostWordsWritten
+                                    : kMostWordsRead;
+    if (range.count < 1 || range.count > most) return Refuse(function, IllegalValue);
+    if (int(WholeOf(request.subspan(1, 2))) + range.count >= kTableSize) return Refuse(function, IllegalAddress);
+    for (int i = 0; i < range.count; ++i)
+        if (!memory.registers().At(range.first + i).entry) return Refuse(function, IllegalAddress);
 
-    const std::size_t size = std::size_t(bits ? (count + 7) / 8 : 2 * count);
-    if (!writes) {
+    const std::size_t size = std::size_t(range.bits ? (range.count + 7) / 8 : 2 * range.count);
+    const int order = memory.Whole("wnc40521_FloatingPointByteOrderCode");
+    if (!range.writes) {
         Bytes reply{function, std::uint8_t(size)};
-        reply.resize(2 + size);
-        const int table = function == 1 ? Coils : function == 2 ? Discretes : function == 3 ? Holdings : Inputs;
-        for (int i = 0; i < count; ++i)
-            if (!bits) {
-                reply[std::size_t(2 + 2 * i)] = std::uint8_t(Word(table, first + i) >> 8);
-                reply[std::size_t(3 + 2 * i)] = std::uint8_t(Word(table, first + i));
-            } else if (m_bits[std::size_t(table)][std::size_t(first + i)])
-                reply[std::size_t(2 + i / 8)] |= std::uint8_t(1 << i % 8);
+        Append(reply, Read(memory, range, order, size));
         return reply;
     }
+    const std::uint32_t value = WholeOf(request.subspan(3, 2));
     if (function == 5 && value != 0xFF00 && value != 0) return Refuse(function, IllegalValue);
     if (function >= 15 && (request.size() != 6 + size || request[5] != size)) return Refuse(function, IllegalValue);
-    Write(request, first, count);
-    Act(first, count, bits);
+    if (!Write(memory, range, order, request.subspan(function >= 15 ? 6 : 3))) return Refuse(function, IllegalValue);
     return Bytes(request.begin(), request.begin() + 5);
 }
-void Registers::Write(ByteView request, int first, int count) {
-    const std::uint8_t function = request[0];
-    const ByteView data = request.subspan(function >= 15 ? 6 : 3);
-    for (int i = 0; i < count; ++i)
-        if (function == 6 || function == 16) {
-            const bool index = Banks::IsIndex(first + i);
-            if (index) m_banks.Keep();
-            Word(Holdings, first + i) = std::uint16_t(WholeOf(data.subspan(std::size_t(2 * i), 2)));
-            if (index) m_banks.Change();
-        } else
-            m_bits[Coils][std::size_t(first + i)] =
-                function == 5 ? data[0] != 0 : data[std::size_t(i / 8)] >> i % 8 & 1;
-}
+}  // namespace simulated

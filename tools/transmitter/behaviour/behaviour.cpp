@@ -1,0 +1,25 @@
+#include "tools/transmitter/behaviour/behaviour.h"
+
+namespace simulated {
+State::State(const TransmitterSettings& s) : settings(s), model(factsOf(s.type, s.revision)), memory(s.type) {}
+
+void Behaviour::OnCommand(HartSet set, std::function<int(const Fields&)> act) {
+    const HartRow& row = rowFor(rowsOf(set), state.model);
+    if (holds(row.when, state.model)) state.commands.emplace(row.number(), std::move(act));  // a number has many uses
+}
+void Behaviour::OnCoil(std::string_view name, std::function<void()> act) {
+    memory.Live(name, [] { return 0; });
+    memory.OnWrite(name, [act](double on, int) {
+        if (on != 0) act();
+        return true;
+    });
+}
+void Behaviour::OnOrder(const std::string& word, std::string help, std::function<bool(std::istream&)> obey) {
+    state.orders[word] = {std::move(help), std::move(obey)};
+}
+
+std::vector<BehaviourMaker>& AllBehaviours() {
+    static std::vector<BehaviourMaker> all;
+    return all;
+}
+}  // namespace simulated

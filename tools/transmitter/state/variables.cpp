@@ -1,0 +1,112 @@
+#include "tools/transmitter/state/variables.h"
+#include "shared/qortools/conversions.h"
+
+namespace simulated {
+namespace {
+using enum Quantity;
+constexpr int kNotUsed = 250, kSpecial = 253, kCelsius = 32;
+constexpr double kMinute = 60, kHour = 3600, kDay = 86400;
+
+/// In grams or litres, and the flow units that count it by the second, minute, hour and day.
+constexpr struct Amount {
+    int unit;
+    double size;
+    int flows[4];
+} kAmounts[] = {
+    {60, 1, {70, 71, 72, 0}},
+    {61, 1e3, {73, 74, 75, 76}},
+    {62, 1e6, {0, 77, 78, 79}},
+    {63, 453.59237, {80, 81, 82, 83}},
+    {64, 907184.74, {0, 84, 85, 86}},
+    {65, 1016046.9088, {0, 0, 87, 88}},
+    {40, 3.785411784, {22, 16, 136, 235}},
+    {41, 1, {24, 17, 138, 0}},
+    {42, 4.54609, {137, 18, 30, 31}},
+    {43, 1e3, {28, 131, 19, 29}},
+    {46, 158.987295, {132, 133, 134, 135}},
+    {112, 28.3168466, {26, 15, 130, 27}},
+    {166, 1e3, {183, 182, 121, 181}},
+    {167, 1, {180, 179, 122, 178}},
+    {168, 28.3168466, {186, 123, 185, 184}},
+    {171, 1, {177, 176, 175, 174}},
+    {172, 1e3, {190, 189, 188, 187}},
+};
+struct FlowUnit {
+    int total;
+    double size, seconds;
+};
+FlowUnit FlowUnitOf(int unit) {
+    constexpr double seconds[] = {1, kMinute, kHour, kDay};
+    if (unit == 23) return {40, 3.785411784, kDay / 1e6};  // millions a day
+    if (unit == 25) return {41, 1, kDay / 1e6};
+    for (const Amount& a : kAmounts)
+        for (int i = 0; i < 4; ++i)
+            if (unit && a.flows[i] == unit) return {a.unit, a.size, seconds[i]};
+    return {kSpecial, 1, 1};
+}
+
+bool IsTotal(Quantity q) { return q >= MassTotal && q <= InputTotal; }
+/// Of a total: its flow's.
+std::string_view UnitRegister(Quantity q) {
+    constexpr std::string_view flows[] = {"wnc40039_StdOrSpclMassFlowRateUnitCode",
+                                          "wnc40042_StdOrSpclVolumeFlowRateUnitCode", "wnc42601_GSVFlowRateUnitCode",
+                                          "wnc41221_FrequencyInputUnitCode"},
+                               others[] = {"wnc40040_DensityUnitCode", "wnc40041_TemperatureUnitCode",
+                                           "wnc40044_PressureUnitCode", "wnc40043_ViscosityUnitCode"};
+    return q < Density ? flows[int(q) % 4] : others[int(q) - int(Density)];
+}
+}  // namespace
+
+void Variables::Define(int code, Quantity q, std::function<double()> value) { m_sources[code] = {q, std::move(value)}; }
+void Variables::DefineFixed(int code, int unit, std::function<double()> value) {
+    m_sources[code] = {Fixed, std::move(value), unit, true};
+}
+void Variables::DefineAs(int code, Quantity q, std::string_view setting) {
+    m_sources[code] = {q, [this, name = std::string(setting)] { return m_memory.Number(name); }, 0, true};
+}
+
+Quantity Variables::QuantityOf(int code) const {
+    const auto source = m_sources.find(code);
+    return source == m_sources.end() ? Fixed : source->second.quantity;
+}
+int Variables::Unit(int code) const {
+    const Quantity q = QuantityOf(code);
+    if (q == Fixed) return m_sources.contains(code) ? m_sources.at(code).unit : kNotUsed;
+    return IsTotal(q) ? TotalUnit(code) : m_memory.Whole(UnitRegister(q));
+}
+int Variables::TotalUnit(int code) const {
+    const Quantity q = QuantityOf(code);
+    return q < Density ? FlowUnitOf(m_memory.Whole(UnitRegister(q))).total : kNotUsed;
+}
+void Variables::SetUnit(int code, int unit) {
+    if (const Quantity q = QuantityOf(code); q != Fixed && !IsTotal(q)) m_memory.Set(UnitRegister(q), unit);
+}
+
+double Variables::Scale(Quantity q) const {
+    if (q >= Density) return 1;
+    const FlowUnit unit = FlowUnitOf(m_memory.Whole(UnitRegister(q)));
+    return (IsTotal(q) ? 1 : unit.seconds) / unit.size;
+}
+double Variables::Flow(int code) const { return Value(code) / Scale(QuantityOf(code)); }
+double Variables::Value(int code) const {
+    if (const auto held = m_held.find(code); held != m_held.end()) return held->second;
+    const auto found = m_sources.find(code);
+    if (found == m_sources.end()) return 0;
+    const Source& source = found->second;
+    const double value = source.value();
+    if (source.converted) return value;
+    float converted = float(value);
+    switch (const int unit = Unit(code); source.quantity) {
+        case Density:
+            return double(QorUtility::ConvertGPerCC2Density(converted, unit));
+        case Temperature:
+            if (unit == kCelsius) return value;
+            QorUtility::ConvertTemp2Fahrenheit(converted, kCelsius);
+            return QorUtility::ConvertFahrenheit2Temp(converted, unit) ? double(converted) : value;
+        case Pressure:
+            return QorUtility::ConvertPsi2Pressure(converted, unit) ? double(converted) : value;
+        default:
+            return value * Scale(source.quantity);
+    }
+}
+}  // namespace simulated
