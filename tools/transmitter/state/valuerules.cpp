@@ -176,7 +176,7 @@ const Rules& AllModels() {
         {"ProcessVariableDigits", {4, 2, 3, 1, 5}},
         {"ProcessVariableIndexCTApproved", {0, 1}},
         {"DisplayOfflinePassword", {1234, 4711}},
-        {"DisplayAutoScrollRate", {10, 15}},
+        {"DisplayAutoScrollRate", {8, 5}},
         {"DisplayUpdatePeriod", {200, 500}},
         {"BacklightIntensity", {50, 35}},
         {"DisplayBacklightControl", {1, 0}},

@@ -48,6 +48,8 @@ public:
         memory.JoinBits("byDateYear", "w40051_DateMonthYear", 0, 8);
         memory.JoinBits("b00072_EnableAPI2540", "wbf45000_FeatureKeyCode", 3, 1);
         memory.JoinBits("b00073_EnableEnhancedDensity", "wbf45000_FeatureKeyCode", 4, 1);
+        if (holds(When::EnhancedCore, state.model))  // it is its own core
+            memory.Join({{"wCoreProcessorSoftwareRev", "w31200_TransmitterSoftwareVersionNumber"}});
         JoinTarnDate();
         JoinUpdateRate();
     }
