@@ -118,14 +118,43 @@ bool QorCodeCombo::DeleteMyEntry(const CString& beginning) {
     if (i >= 0) DeleteString(i);
     return i >= 0;
 }
+void QorCodeCombo::Withhold(int code) {
+    if (const int i = FindCode(code); i >= 0 && i != GetCurSel() && i != GetCoolIndex()) DeleteString(i);
+}
+bool QorCodeCombo::IsUnlisted(int index) const {
+    return m_unlisted && index >= 0 && GetText(index) == std::to_wstring(*m_unlisted);
+}
+bool QorCodeCombo::CurrentValueWillChange(const CString& text) const {
+    return text.empty() ? GetCurSel() >= 0 : GetCurSel() < 0 || GetSelectedCode() != IntegerValue(text);
+}
 DWORD QorCodeCombo::Display(const CString& text) {
-    const int i = text.empty() ? -1 : FindCode(IntegerValue(text));
-    SetCurSel(i);
-    if (!HasCoolValue())
-        ResetCoolStateValue();
-    else if (i < 0)
-        ChangeToCoolValue();
+    if (const int former = m_unlisted ? FindCode(*m_unlisted) : -1; IsUnlisted(former)) DeleteString(former);
+    m_unlisted.reset();
+    const int code = IntegerValue(text);
+    int i = text.empty() ? -1 : FindCode(code);
+    if (i < 0 && !text.empty()) {
+        i = AddString(std::to_wstring(code), code);
+        m_unlisted = code;
+    }
+    CComboBox::SetCurSel(i);
+    if (!HasCoolValue()) ResetCoolStateValue();
     return 0;
+}
+bool QorCodeCombo::Refill(ClientDatabase* db, const CodeTexts* texts) {
+    if (m_tables.empty()) return true;
+    const bool wasHot = IsHot(), wasListed = GetCurSel() >= 0 && !IsUnlisted(GetCurSel());
+    const int shown = GetSelectedCode(), cool = wasHot ? GetCoolIndex() : GetCurSel();
+    const CString devices = cool < 0 ? L"" : std::to_wstring(GetItemData(cool));
+    ClearHot(false);
+    Init(db, texts);
+    const bool isKept = FindCode(shown) >= 0;
+    Display(devices);
+    ResetCoolStateValue();
+    if (wasHot && isKept) {
+        CComboBox::SetCurSel(FindCode(shown));
+        SetHot(true);
+    }
+    return isKept || !wasListed;
 }
 
 // ---- list box

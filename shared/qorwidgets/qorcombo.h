@@ -49,14 +49,22 @@ public:
     void SetTableName(const CString& table) { m_tables = {table}; }
     /// `texts` replaces the names of those codes that can be configured.
     DWORD Init(ClientDatabase*, const CodeTexts* texts = nullptr);
+    /// The same for a box in use: the device's code and the user's choice stay. False when the list has lost the code
+    /// that the box showed.
+    bool Refill(ClientDatabase*, const CodeTexts* texts = nullptr);
     DWORD GetCode(int index) const { return DWORD(GetItemData(index)); }
+    int GetSelectedCode() const { return int(GetItemData(GetCurSel())); }  ///< -1: none
     int FindCode(int code) const { return FindUsingDataItem(DWORD(code)); }
     DWORD AddMyEntry(const CString&, int code);  ///< a text that is there already isn't added again
     bool DeleteMyEntry(const CString& beginning);
-    DWORD Display(const CString&) override;
+    void Withhold(int code);                 ///< takes it off the list, unless it is chosen or the device's
+    DWORD Display(const CString&) override;  ///< a code that the list lacks is shown as its number
+    bool CurrentValueWillChange(const CString& text) const override;
 
 private:
+    bool IsUnlisted(int index) const;
     std::vector<CString> m_tables;
+    std::optional<int> m_unlisted;  ///< has an entry as long as it is the device's code
 };
 
 /// A list box filled the same way. The selection of its user never makes it hot.

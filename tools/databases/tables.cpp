@@ -78,6 +78,10 @@ void ReadRow(const std::string& line, const std::vector<std::string>& defaults, 
     if (at + 2 < line.size() && line[at + 2] == ' ') at = line.size();  // "inHg @ 0C"
     TextTable::Row row{Split(line.substr(0, at), '|'), {kEveryTransmitter}};
     if (at < line.size()) row.spans = ReadSpans(line.substr(at + 2));
+    if (row.fields[0].ends_with('?')) {
+        row.fields[0].pop_back();
+        row.isAssumed = true;
+    }
     if (row.fields.size() > table.columns.size()) Fail(table.name + " has no column for the last field of: " + line);
     for (std::size_t i = row.fields.size(); i < table.columns.size(); ++i) row.fields.push_back(defaults[i]);
     for (const std::string& first : Expand(row.fields[0])) {
@@ -158,7 +162,8 @@ void Write(Builder& db, const TextTable& table, const Translations& translations
         for (std::size_t i = 0; i < row.fields.size(); ++i) {
             const std::string& field = row.fields[i];
             const bool found = columns[i] == "Name" && texts != translations.end() && texts->second.count(field);
-            values.push_back(ToValue(found ? texts->second.at(field) : field));
+            const std::string mark = row.isAssumed && columns[i] == "Name" ? " (" + row.fields[0] + ")" : "";
+            values.push_back(ToValue((found ? texts->second.at(field) : field) + mark));
         }
         return values;
     };

@@ -7,7 +7,8 @@
 // A row is written once for each language, and once for each number of its first field ("0-3 7"). "IsFixed=0" gives a
 // column its value in rows that end before it, "Code=#" numbers the rows. After "@" stand the transmitters that have
 // the row, with their software revisions: a model's name, or All, Ostra, Veyra, Series, Enhanced, Later. They go into
-// the map table that the header names, or into the row itself where the table is such a map.
+// the map table that the header names, or into the row itself where the table is such a map. A "?" behind the
+// first field marks its number as assumed: the name then ends in it, "Bidirectional (2)".
 #pragma once
 #include "tools/databases/builder.h"
 #include <map>
@@ -22,6 +23,7 @@ struct TextTable {
     struct Row {
         std::vector<std::string> fields;  ///< as the columns, without the language
         std::vector<Span> spans;
+        bool isAssumed = false;
     };
     std::string name, map;
     std::vector<std::string> columns;

@@ -184,9 +184,6 @@ DWORD RefillCodeCombos::Show(Shown& s) const {
     s.text.clear();
     if (const auto t = Session().GetTransmitter()) t->LoadTotalizerLabels();
     if (!s.screen) return 0;
-    for (const int combo : combos) {
-        s.screen->RefillCodes(combo);
-        s.group.RefreshItemByControl(combo, OPC_DS_DEVICE);
-    }
+    for (const int combo : combos) s.screen->RefillCodes(combo);
     return 0;
 }

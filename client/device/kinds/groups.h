@@ -120,8 +120,7 @@ using ConfigFlowGroup = GroupBase<37, IConfigFlow, class QorGroupConfigFlow, cla
 using ConfigFlowSornGroup = GroupBase<37, INothing, class HartQorGroupConfigFlowSorn>;
 using ConfigFlowWendGroup = GroupBase<37, INothing, class HartQorGroupConfigFlowWend>;
 using ConfigSensorGroup = GroupBase<38, INothing, class QorGroupConfigSensor, class HartQorGroupConfigSensor>;
-using ConfigSensorTarnGroup =
-    GroupBase<38, INothing, class QorGroupConfigSensorTarn, class HartQorGroupConfigSensorTarn>;
+using ConfigSensorLimitsGroup = GroupBase<121, INothing, class QorGroupConfigSensorLimits>;
 using ConfigQuartoCfgGroup = GroupBase<39, INothing, class QorGroupConfigQuartoCfg, class HartQorGroupConfigQuartoCfg>;
 using ConfigSpecialUnitsGroup =
     GroupBase<40, INothing, class QorGroupConfigSpecialUnits, class HartQorGroupConfigSpecialUnits>;

@@ -140,6 +140,7 @@ constexpr Command kCommands[] = {
     {ID_BATCHER_INVENTORIES, HasBatcher, L"BatcherInventory"},
     {ID_RUN_FILLER, Ask<&T::CanShowRunFiller>, L"RunFiller"},
     {ID_GAS_UNIT_CONFIGURATOR, Ask<&T::CanShowGasUnitConfigurator>},
+    {ID_GAS_WIZARD, Always},
     {ID_STRUCTURAL_INTEGRITY, Ask<&T::CanShowStructuralIntegrity>},
     {ID_METER_VERIFICATION, Ask<&T::CanStartMeterVerification>},
     {ID_ENTRAINED_GAS_ANALYZER, Ask<&T::CanShowEntrainedGasAnalyzer>, L"EntrainedGasAnalyst"},

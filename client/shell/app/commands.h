@@ -57,6 +57,7 @@ enum : int {
     ID_API_TOTALIZER_CONTROL = 32854,
     ID_COMMISSIONING_WIZARD = 32857,
     ID_ENTRAINED_GAS_ANALYZER = 32859,
+    ID_GAS_WIZARD = 32900,  ///< in no menu: the flow page has its button
 };
 
 struct OfferCommand {

@@ -33,15 +33,9 @@ void QorWindowUpdater::AddCode(int id, const CString& text, int code) {
 void QorWindowUpdater::RefillCodes(int id) {
     auto* combo = m_window.Item<QorCodeCombo>(id);
     if (!combo) return;
-    const bool wasHot = combo->IsHot(), hadSelection = combo->GetCurSel() >= 0;
-    const CString selected = combo->GetText(combo->GetCurSel());
     const auto transmitter = Session().GetTransmitter();
-    combo->Init(Session().GetClientDatabase(), transmitter ? &transmitter->GetTotalizerLabels() : nullptr);
-    const int found = hadSelection ? combo->FindString(selected) : -1;
-    const bool isGone = hadSelection && found < 0;
-    if (isGone) QorUtility::QorMessageBox(m_window.GetSafeHwnd(), IDS_SELECTION_GONE);
-    if (isGone || !wasHot) combo->ClearHot(true);
-    combo->SetCurSel(found);
+    if (!combo->Refill(Session().GetClientDatabase(), transmitter ? &transmitter->GetTotalizerLabels() : nullptr))
+        QorUtility::QorMessageBox(m_window.GetSafeHwnd(), IDS_SELECTION_GONE);
 }
 CString QorWindowUpdater::ComposeText(const ClientSideItem& item) {
     auto* screen = dynamic_cast<TextSource*>(&m_window);

@@ -14,6 +14,7 @@ void Technician::Begin(TransmitterSettings settings) {
     settings.moving = false;
     transmitter = std::make_unique<Transmitter>(settings);
     PlugIn(registry, *transmitter);
+    Prepare();
     ASSERT_TRUE(!entersNumbers || EnterSimulatedNumbers());
     ASSERT_TRUE(app.InitInstance());
     RunPending();

@@ -14,6 +14,7 @@ protected:
     void Begin(TransmitterSettings);
     /// Begins, and connects as a user does.
     void ConnectTo(TransmitterSettings, Line);
+    virtual void Prepare() {}  ///< the transmitter, before the program sees it
     void Choose(int command) { Screen{app.GetMainFrame()}.menu(command); }
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }
     Screen See() { return {*View()}; }

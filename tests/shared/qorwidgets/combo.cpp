@@ -81,13 +81,24 @@ TEST_F(CodeCombos, GoBackToTheDevicesValueExactly) {
     EXPECT_FALSE(unit().IsHot());
 }
 
-TEST_F(CodeCombos, UnknownCodeKeepsTheOldValueUnlessItIsTheDevices) {
+TEST_F(CodeCombos, ACodeThatTheListLacksShowsItsNumberWhileItIsTheDevices) {
+    const int listed = unit().GetCount();
     unit().Display(L"2");
     unit().Display(L"77");
+    EXPECT_EQ(s.text(Unit), L"77");
+    unit().Display(L"2");
     EXPECT_EQ(s.text(Unit), L"lb");
-    unit().SetNotYetDrawn();
+    EXPECT_EQ(unit().GetCount(), listed);
+}
+
+TEST_F(CodeCombos, ARefillKeepsTheDevicesCodeAndTheUsersChoice) {
     unit().Display(L"77");
-    EXPECT_EQ(unit().GetCurSel(), -1);
+    s.pick(Unit, L"lb");
+    EXPECT_TRUE(unit().Refill(&db));
+    EXPECT_TRUE(unit().IsHot());
+    EXPECT_EQ(unit().GetSelectedCode(), 2);
+    unit().ChangeToCoolValue();
+    EXPECT_EQ(s.text(Unit), L"77");
 }
 
 TEST_F(CodeCombos, EntriesComeAndGoByTheirText) {

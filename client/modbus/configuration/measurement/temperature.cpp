@@ -1,0 +1,25 @@
+#include "client/device/connection/transmitter.h"
+#include "client/device/displays/displays.h"
+#include "client/device/kinds/groups.h"
+#include "client/views/configuration/measurement/temperature.ids.h"
+
+using namespace TemperatureDialog;
+
+class QorGroupConfigTemperature : public ConfigTemperatureGroup {
+public:
+    QorGroupConfigTemperature() {
+        bind("wnc40041_TemperatureUnitCode", {ExternalUnit, TemperatureUnits}, ShowUnitCode{L"TemperatureUnit"});
+        bind("sfp40191_TemperatureInternalDamping", {Damping});
+        if (!Session().GetTransmitter()->IsOstra()) bind("sfp40449_ExternalTemperatureInput", {External});
+        bind(kCalFactor, {CalFactor});
+        bind(kUsesExternal);
+    }
+    DWORD ReadTemperatureCalFactor() override { return ReadItemById(IdOf(kCalFactor)); }
+    bool IsExternalTemperatureEnabled() override { return ValueOf(kUsesExternal, 0) != 0; }
+
+private:
+    static constexpr Register kCalFactor = "str40080_TemperatureCalSlopeAndOffset_Str16",
+                              kUsesExternal = "b00086_EnableUseExternalTempForCalcs";
+};
+
+static const OfferGroups<QorGroupConfigTemperature> offered;

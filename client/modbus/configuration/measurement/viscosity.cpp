@@ -1,0 +1,14 @@
+#include "client/device/kinds/groups.h"
+#include "client/views/configuration/measurement/viscosity.ids.h"
+
+using namespace ViscosityDialog;
+
+class QorGroupConfigViscosityTarn : public ConfigViscosityTarnGroup {
+public:
+    QorGroupConfigViscosityTarn() {
+        bind("wnc40043_ViscosityUnitCode", {ViscosityUnits});
+        bind("str40088_ViscosityCalFactor_Str14", {CalFactor});
+    }
+};
+
+static const OfferGroups<QorGroupConfigViscosityTarn> offered;

@@ -1,0 +1,65 @@
+// The tab "Density": unit, damping, slug flow and the calibration factors.
+#include "client/views/configuration/measurement/density.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+
+namespace {
+using namespace DensityDialog;
+enum : DWORD { IDS_CONFIG_DENSITY = 10022 };
+constexpr ResourceText kTexts[] = {{IDS_CONFIG_DENSITY, L"Configuration - Density Dialog"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kSlugLimits[] = {
+    Row({1071, L"Slug High Limit"}, edit(SlugHigh), {1074, L"g/cm3"}),
+    Row({1072, L"Slug Low Limit"}, edit(SlugLow), {1075, L"g/cm3"}),
+};
+constexpr Line kFull[] = {
+    Row({1063, L"Density Units"}, codes(DensityUnits, L"DensityUnit")),
+    Row({1064, L"Density Damping"}, edit(Damping), {1066, L"Sec"}),
+    Use(kSlugLimits),
+    Row({1073, L"Slug Duration"}, edit(SlugDuration), {1076, L"Sec"}),
+    Row({1086, L"Low Density Cutoff"}, edit(Cutoff), {CutoffUnit, L"g/cm3"}),
+    Column(),
+    Row({1056, L"K1"}, edit(K1), {1061, L"µSec"}),
+    Row({1058, L"K2"}, edit(K2), {1062, L"µSec"}),
+    Row({FlowingFactorLabel, L"FD"}, edit(FlowingFactor)),
+    Row({1079, L"D1"}, edit(D1), {1083, L"g/cm3"}),
+    Row({1080, L"D2"}, edit(D2), {1084, L"g/cm3"}),
+    Row({1082, L"Temp Coeff (DT)"}, edit(TemperatureCoefficient)),
+    kPageButtons,
+};
+constexpr Line kShort[] = {
+    Row({1063, L"Dens Units"}, codes(DensityUnits, L"DensityUnit")),
+    Row({1489, L"Density Cal"}, edit(CalFactor)),
+    Use(kSlugLimits),
+    kPageButtons,
+};
+constexpr DialogTemplate kFullDialog{169, L"Density", kFull}, kShortDialog{255, L"Density", kShort};
+}  // namespace
+
+class ConfigDensity : public PageOf<ConfigDensityGroup> {
+public:
+    ConfigDensity() : PageOf(kFullDialog, IDS_CONFIG_DENSITY) {}
+
+protected:
+    void UpdateControls() override {
+        SetDlgItemText(FlowingFactorLabel, Connected().GetDensityFactorName());
+        ShowIf(HasItem(Cutoff), RowsOf({Cutoff}));
+        Lock({DensityUnits}, {Cutoff});
+    }
+    Applied Apply() override {
+        ConfirmFieldbusUnitChange({DensityUnits});
+        return ApplyChanges();
+    }
+};
+
+struct ConfigDensitySorn : PageOf<ConfigDensitySornGroup> {
+    ConfigDensitySorn() : PageOf(kShortDialog, IDS_CONFIG_DENSITY) {}
+    void UpdateControls() override { EnableIf(false, RowsOf({DensityUnits})); }
+};
+struct ConfigDensityWend : PageOf<ConfigDensityWendGroup> {
+    ConfigDensityWend() : PageOf(kShortDialog, IDS_CONFIG_DENSITY) {}
+};
+
+static const OfferScreen<ConfigDensity> kOfferFull("ConfigDensity");
+static const OfferScreen<ConfigDensitySorn> kOfferSorn("ConfigDensitySorn");
+static const OfferScreen<ConfigDensityWend> kOfferWend("ConfigDensityWend");

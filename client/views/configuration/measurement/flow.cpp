@@ -1,0 +1,162 @@
+// The tab "Flow": direction, damping, calibration, units and cutoffs.
+#include "catalogue/variables.h"
+#include "client/shell/app/commands.h"
+#include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+
+namespace {
+using namespace FlowDialog;
+enum : DWORD { IDS_CONFIG_FLOW = 10012 };
+constexpr ResourceText kTexts[] = {{IDS_CONFIG_FLOW, L"Configuration - Flow Dialog"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kCommon[] = {
+    Row({1053, L"Flow Direction"}, codes(Direction, L"FlowDirection")),
+    Row({1048, L"Flow Damp"}, edit(Damping), {1050, L"Sec"}),
+    Row({1051, L"Flow Cal"}, edit(CalFactor)),
+};
+constexpr Line kMass[] = {
+    Row({1030, L"Mass Flow Cutoff"}, edit(MassCutoff), {MassCutoffUnit, L"Units"}),
+    Row({1003, L"Mass Flow Units"}, codes(MassUnits, L"MassFlowUnit")),
+};
+constexpr Line kVolume[] = {
+    Row({1033, L"Vol Flow Cutoff"}, edit(VolumeCutoff), {VolumeCutoffUnit, L"Units"}),
+    Row({1019, L"Vol Flow Units"}, codes(VolumeUnits, L"VolFlowUnit")),
+};
+constexpr Line kFull[] = {
+    Use(kCommon),
+    Use(kMass),
+    Row({1036, L"Mass Factor"}, edit(MassFactor)),
+    Row({1042, L"Dens Factor"}, edit(DensityFactor)),
+    Row({1039, L"Vol Factor"}, edit(VolumeFactor)),
+    Column(),
+    Row({1020, L"Vol Flow Type"}, codes(VolumeType, L"VolumeFlowType")),
+    Use(kVolume),
+    Row({1061, L"Std Gas Vol Flow Cutoff"}, edit(GasCutoff), {GasCutoffUnit, L"Units"}),
+    Row({1021, L"Std Gas Vol Flow Units"}, codes(GasUnits, L"GasStdVolFlowUnit")),
+    Row({1040, L"Std Gas Density"}, edit(GasDensity), {GasDensityUnit, L"g/cm3"}),
+    Row({}, button(GasWizard, L"Gas Wizard")),
+    Row({GasWizardNote, L"Helps to calculate the density of the gas @ reference conditions into the user setup units.",
+         Note}),
+    Row({1501, L"Flow Switch Variable"}, codes(SwitchVariable, L"ProcVar_FlowSitchVar")),
+    Row({1089, L"Flow Switch Setpoint"}, edit(SwitchSetpoint), {SwitchUnit, L"Hz"}),
+    Below(),
+    Row(check(EntrainedGas, L"Enable Entrained Gas Handling")),
+    Row({EntrainedGasNote,
+         L"NOTE:  If checked, fault action for analog, frequency and digital outputs will be set to NONE.", Note}),
+    Row(edit(PrimaryFaultAction, Hidden), edit(SecondaryFaultAction, Hidden), edit(FrequencyFaultAction, Hidden),
+        edit(DigitalFaultAction, Hidden), edit(UpdateRate, Hidden), edit(FastVariable, Hidden)),
+    kPageButtons,
+};
+constexpr Line kEarlyTarn[] = {Use(kCommon), Use(kMass), Use(kVolume), kPageButtons};
+constexpr Line kOneFlow[] = {
+    Use(kCommon),
+    Row({1485, L"Flow Cutoff"}, edit(Cutoff), {CutoffUnit, L"Units"}),
+    Row({1478, L"Flow Units"}, codes(FlowUnits, L"MassFlowUnit,VolFlowUnit")),
+    kPageButtons,
+};
+constexpr DialogTemplate kFullDialog{206, L"Flow", kFull}, kEarlyTarnDialog{205, L"Flow", kEarlyTarn},
+    kOneFlowDialog{254, L"Flow", kOneFlow};
+
+const ConfigPage::Ids kEntrainedGasEdits = {PrimaryFaultAction, SecondaryFaultAction, FrequencyFaultAction,
+                                            DigitalFaultAction, UpdateRate,           FastVariable};
+constexpr int kGas = 1;  // of "VolumeFlowType"
+
+bool HandlesEntrainedGas(const QorTransmitter& t) {
+    return t.IsLarkKavik() && !IsHartProtocol() && t.GetSoftwareRevision() > 20 &&
+           t.GetAttachedCoreDeviceType() != DeviceType::Nickel && !(t.Is("Brent") && t.Has(Option::DiscreteBatcher));
+}
+}  // namespace
+
+class ConfigFlowBase : public PageOf<ConfigFlowGroup> {
+protected:
+    explicit ConfigFlowBase(const DialogTemplate& t) : PageOf(t, IDS_CONFIG_FLOW) {}
+    void DoDataExchange(CDataExchange& dx) override { CheckLength(dx, CalFactor, 10); }
+    void UpdateControls() override {
+        Lock({MassUnits}, {MassCutoff});
+        Lock({VolumeUnits}, {VolumeCutoff});
+    }
+    Applied Apply() override {
+        ConfirmFieldbusUnitChange({VolumeUnits, MassUnits});
+        return ApplyChanges();
+    }
+};
+
+struct ConfigFlowTarn_Rev_LT_30 : ConfigFlowBase {
+    ConfigFlowTarn_Rev_LT_30() : ConfigFlowBase(kEarlyTarnDialog) {}
+};
+
+class ConfigFlow : public ConfigFlowBase {
+public:
+    ConfigFlow() : ConfigFlowBase(kFullDialog) { Own({EntrainedGas}); }
+
+protected:
+    bool OnPageMessage(MSG& m) override {
+        return bool(On(m, this)
+                        .Clicked(EntrainedGas, &ConfigFlow::OnEntrainedGasClicked)
+                        .Clicked(GasWizard, &ConfigFlow::OnGasWizard));
+    }
+    void UpdateControls() override;
+    void OnValuesShown() override;
+    Applied Apply() override;
+
+private:
+    void OnEntrainedGasClicked();
+    void OnGasWizard() { RunCommand(ID_GAS_WIZARD); }
+};
+
+void ConfigFlow::UpdateControls() {
+    ConfigFlowBase::UpdateControls();
+    Lock({VolumeType}, {SwitchVariable});
+    Lock({GasUnits}, {GasCutoff});
+    const bool gas = CodeOf(VolumeType) == kGas;
+    const bool hasGasCutoff = Connected().GetAttachedCoreDeviceType() != DeviceType::Cobalt;
+    for (const int id : {VolumeType, SwitchVariable, SwitchSetpoint}) ShowIf(HasItem(id), RowsOf({id}));
+    ShowIf(!gas, RowsOf({VolumeCutoff, VolumeUnits}));
+    ShowIf(gas, RowsOf({GasCutoff, GasUnits, GasDensity, GasWizard, GasWizardNote}));
+    ShowIf(hasGasCutoff, RowsOf({GasCutoff}));
+    EnableIf(hasGasCutoff, {GasCutoff});
+    ShowIf(HandlesEntrainedGas(Connected()), {EntrainedGas, EntrainedGasNote});
+}
+void ConfigFlow::OnValuesShown() {
+    if (IsHot(kEntrainedGasEdits)) return;
+    CheckBox(EntrainedGas).ClearHot(false);
+    CheckBox(EntrainedGas).SetCheck(group().IsEntrainedGasHandlingConfigured());
+}
+void ConfigFlow::OnEntrainedGasClicked() {
+    if (!IsHot({EntrainedGas})) return DropEdits(kEntrainedGasEdits);
+    const bool on = IsChecked(EntrainedGas);
+    const CString action = std::to_wstring(on ? kNoFaultAction : kDownscale);
+    Propose(PrimaryFaultAction, action);
+    if (Connected().Is("Kavikc Kaviki")) Propose(SecondaryFaultAction, action);
+    if (group().HasFrequencyOutput()) Propose(FrequencyFaultAction, action);
+    Propose(DigitalFaultAction, std::to_wstring(kNoDigitalFaultAction));
+    Propose(UpdateRate, std::to_wstring(on ? kSpecialRate : kNormalRate));
+    Propose(FastVariable, std::to_wstring(Variable::MassFlow));
+}
+Applied ConfigFlow::Apply() {
+    const bool changesType = IsHot({VolumeType});
+    const Applied applied = ConfigFlowBase::Apply();
+    if (changesType && !IsHot({VolumeType})) {  // the lists of variables follow it
+        Session().Enable(Option::GSV, CodeOf(VolumeType) == kGas);
+        RefreshCodeCombos();
+    }
+    return applied;
+}
+
+template <class Group>
+class OneFlowPage : public PageOf<Group> {
+public:
+    OneFlowPage() : PageOf<Group>(kOneFlowDialog, IDS_CONFIG_FLOW) {}
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override { this->CheckLength(dx, CalFactor, 14); }
+    void UpdateControls() override { this->Lock({FlowUnits}, {Cutoff}); }
+};
+using ConfigFlowSorn = OneFlowPage<ConfigFlowSornGroup>;
+using ConfigFlowWend = OneFlowPage<ConfigFlowWendGroup>;
+
+static const OfferScreen<ConfigFlow> kOfferFull("ConfigFlow");
+static const OfferScreen<ConfigFlowTarn_Rev_LT_30> kOfferEarlyTarn("ConfigFlowTarn_Rev_LT_30");
+static const OfferScreen<ConfigFlowSorn> kOfferSorn("ConfigFlowSorn");
+static const OfferScreen<ConfigFlowWend> kOfferWend("ConfigFlowWend");

@@ -1,0 +1,65 @@
+// The tab "Pressure": compensation, and the pressure that it works with.
+#include "client/views/configuration/measurement/pressure.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+
+namespace {
+using namespace PressureDialog;
+enum : DWORD { IDS_CONFIG_PRESSURE = 10028 };
+constexpr ResourceText kTexts[] = {{IDS_CONFIG_PRESSURE, L"Configuration - Pressure"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kValues[] = {
+    Box(1160, L"Pressure Compensation Values"),
+    Row({1162, L"Flow Factor:"}, edit(FlowFactor), {1167, L"% per PSI"}),
+    Row({1042, L"Dens Factor:"}, edit(DensityFactor), {1168, L"g/cm3 per PSI"}),
+    Row({1163, L"Cal Pressure:"}, edit(CalPressure), {CalPressureUnit, L"Units"}),
+    EndBox(),
+};
+constexpr Line kOptions = Box(1161, L"Pressure Configuration Options");
+constexpr Line kUnits = Row({1472, L"Pressure Units:"}, codes(PressureUnits, L"PressureUnit"));
+constexpr Line kPlain[] = {Use(kValues), kOptions, kUnits, EndBox(), kPageButtons};
+constexpr Line kExternal[] = {
+    Use(kValues), kOptions,     kUnits, Row({1043, L"External Pressure:"}, edit(External), {ExternalUnit, L"Units"}),
+    EndBox(),     kPageButtons,
+};
+constexpr Line kInput[] = {
+    Use(kValues),
+    kOptions,
+    kUnits,
+    Row({1482, L"4 mA Pressure:"}, edit(PressureAt4mA), {PressureAt4mAUnit, L"Units"}),
+    Row({1485, L"20 mA Pressure:"}, edit(PressureAt20mA), {PressureAt20mAUnit, L"Units"}),
+    EndBox(),
+    kPageButtons,
+};
+constexpr DialogTemplate kPlainDialog{219, L"Pressure", kPlain}, kExternalDialog{218, L"Pressure", kExternal},
+    kInputDialog{171, L"Pressure", kInput};
+
+constexpr int kNotPolled = 0;
+bool IsMilliampInput(int pollingControl) { return pollingControl == 5 || pollingControl == 6; }
+}  // namespace
+
+struct ConfigPressure : PageOf<ConfigPressureGroup> {
+    ConfigPressure() : PageOf(kExternalDialog, IDS_CONFIG_PRESSURE) {}
+    void UpdateControls() override {
+        EnableIf(group().IsPressureCompensationEnabled() && group().GetPollingControlCode() == kNotPolled,
+                 RowsOf({External}));
+    }
+};
+struct ConfigPressureRevLT20 : PageOf<ConfigPressureRevLT20Group> {
+    ConfigPressureRevLT20() : PageOf(kPlainDialog, IDS_CONFIG_PRESSURE) {}
+};
+struct ConfigPressureFBus_PBus_Cobalt : PageOf<ConfigPressureFBus_PBus_CobaltGroup> {
+    ConfigPressureFBus_PBus_Cobalt() : PageOf(kExternalDialog, IDS_CONFIG_PRESSURE) {}
+    void UpdateControls() override { EnableIf(group().IsPressureCompensationEnabled(), RowsOf({External})); }
+};
+struct ConfigPressureTarn : PageOf<ConfigPressureTarnGroup> {
+    ConfigPressureTarn() : PageOf(kInputDialog, IDS_CONFIG_PRESSURE) {}
+    void UpdateControls() override {
+        EnableIf(IsMilliampInput(group().GetPollingControlCode()), RowsOf({PressureAt4mA, PressureAt20mA}));
+    }
+};
+
+static const OfferScreen<ConfigPressure> kOffer("ConfigPressure");
+static const OfferScreen<ConfigPressureRevLT20> kOfferEarly("ConfigPressureRevLT20");
+static const OfferScreen<ConfigPressureFBus_PBus_Cobalt> kOfferBus("ConfigPressureFBus_PBus_Cobalt");
+static const OfferScreen<ConfigPressureTarn> kOfferTarn("ConfigPressureTarn");

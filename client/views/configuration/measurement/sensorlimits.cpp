@@ -1,0 +1,37 @@
+// The tab "Sensor Limits": what the sensor can measure. Nothing can be changed here.
+#include "platform/ui/readout.h"
+#include "client/views/configuration/measurement/sensorlimits.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+
+namespace {
+using namespace SensorLimitsDialog;
+enum : DWORD { IDS_CONFIG_SENSOR_LIMITS = 10095 };
+constexpr ResourceText kTexts[] = {{IDS_CONFIG_SENSOR_LIMITS, L"Configuration - Sensor Limits"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line LimitRow(Id quantity, Limit limit, const wchar_t* name) {
+    return Measured({LimitOf(quantity, limit) - 1, name}, LimitOf(quantity, limit), UnitOf(quantity, limit));
+}
+template <Id quantity>
+constexpr Line kLimits[] = {
+    LimitRow(quantity, Lower, L"Lower Sensor Limit"),
+    LimitRow(quantity, Upper, L"Upper Sensor Limit"),
+    LimitRow(quantity, MinSpan, L"Min Span"),
+};
+// clang-format off
+constexpr Line kLines[] = {
+    Box(2590, L"Mass Flow"), Use(kLimits<MassFlow>), EndBox(),
+    Box(2591, L"Volume Flow"), Use(kLimits<VolumeFlow>), EndBox(),
+    Column(),
+    Box(2592, L"Density"), Use(kLimits<Density>), EndBox(),
+    Box(2593, L"Temperature"), Use(kLimits<Temperature>), EndBox(),
+};
+// clang-format on
+constexpr DialogTemplate kDialog{349, L"Sensor Limits", kLines};
+}  // namespace
+
+struct ConfigSensorLimits : PageOf<ConfigSensorLimitsGroup> {
+    ConfigSensorLimits() : PageOf(kDialog, IDS_CONFIG_SENSOR_LIMITS) {}
+};
+
+static const OfferScreen<ConfigSensorLimits> kOffer("ConfigSensorLimits");

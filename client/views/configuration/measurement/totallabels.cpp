@@ -1,0 +1,37 @@
+// The tab "Totals/Inventories Label": the user's names for them. No register is known for the last five pairs.
+#include "client/views/configuration/measurement/totallabels.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+
+namespace {
+using namespace TotalLabelsDialog;
+enum : DWORD { IDS_CONFIG_TOTAL_LABELS = 12202 };
+constexpr ResourceText kTexts[] = {{IDS_CONFIG_TOTAL_LABELS, L"Totals/Inventories Label"}};
+const TextTable texts(ClientTexts, kTexts);
+
+template <int total, int inventory>
+constexpr Line kPair[] = {
+    Row({total + 10000, L"Total "}, edit(total, Wide)),
+    Row({inventory + 10000, L"Inventory"}, edit(inventory, Wide)),
+};
+// clang-format off
+constexpr Line kLines[] = {
+    Box(2640, L"Mass Flow"), Use(kPair<MassTotal, MassInventory>), EndBox(),
+    Box(2641, L"Volume Flow"), Use(kPair<VolumeTotal, VolumeInventory>), EndBox(),
+    Box(2642, L"Frequency Input"), Use(kPair<InputTotal, InputInventory>), EndBox(),
+    Box(2643, L"Gas Standard Volume Flow"), Use(kPair<2661, 2663>), EndBox(),
+    Column(),
+    Box(2644, L"API Corrected Volume"), Use(kPair<1058, 1062>), EndBox(),
+    Box(2645, L"ED Standard Volume "), Use(kPair<1063, 1065>), EndBox(),
+    Box(2646, L"ED Net Mass "), Use(kPair<1067, 1069>), EndBox(),
+    Box(2647, L"ED Net Volume "), Use(kPair<1071, 1073>), EndBox(),
+    kPageButtons,
+};
+// clang-format on
+constexpr DialogTemplate kDialog{360, L"Totals/Inventories Label", kLines};
+}  // namespace
+
+struct ConfigTotInvLabel : PageOf<ConfigTotInvLabelGroup> {
+    ConfigTotInvLabel() : PageOf(kDialog, IDS_CONFIG_TOTAL_LABELS) {}
+};
+
+static const OfferScreen<ConfigTotInvLabel> kOffer("ConfigTotInvLabel");

@@ -1,0 +1,24 @@
+// The tab "Viscosity": its unit and its calibration factor.
+#include "client/views/configuration/measurement/viscosity.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+
+namespace {
+using namespace ViscosityDialog;
+enum : DWORD { IDS_CONFIG_VISCOSITY = 10033 };
+constexpr ResourceText kTexts[] = {{IDS_CONFIG_VISCOSITY, L"Configuration - Viscosity"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kLines[] = {
+    Row({1777, L"Viscosity Units:"}, codes(ViscosityUnits, L"ViscosityUnit")),
+    Row({1778, L"Calibration Factor:"}, edit(CalFactor)),
+    kPageButtons,
+};
+constexpr DialogTemplate kDialog{222, L"Viscosity", kLines};
+}  // namespace
+
+struct ConfigViscosityTarn : PageOf<ConfigViscosityTarnGroup> {
+    ConfigViscosityTarn() : PageOf(kDialog, IDS_CONFIG_VISCOSITY) {}
+    void DoDataExchange(CDataExchange& dx) override { CheckLength(dx, CalFactor, 14); }
+};
+
+static const OfferScreen<ConfigViscosityTarn> kOffer("ConfigViscosityTarn");

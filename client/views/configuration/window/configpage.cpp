@@ -1,0 +1,241 @@
+// A page's life with its group: opening, activation, the write, the end.
+#include "client/views/configuration/window/configpage.h"
+#include "client/device/connection/transmitter.h"
+#include "client/shell/app/documents.h"
+#include "client/shell/app/texts.h"
+#include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/texts.h"
+#include "client/texts/clienttexts.h"
+#include "platform/ui/app.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qorwidgets/qorcontrol.h"
+#include "shared/qorwidgets/qorpropertysheet.h"
+#include <optional>
+#include <stdexcept>
+
+namespace {
+enum : DWORD {
+    IDS_FIELDBUS_UNITS = 10307,
+    IDS_FIELDBUS_WARNING = 10716,
+    IDS_READING_PAGE = 12200,
+    IDS_VERIFICATION = 64022,
+    IDS_DISCARD_TEST_DATA = 64159,
+};
+constexpr ResourceText kTexts[] = {
+    {IDS_FIELDBUS_UNITS,
+     L"Any AI blocks already using mass flow units, volume flow units, density units or temperature units will go into "
+     L"a configuration fault if their respective units are changed.\n\nPress OK to change anyway, or Cancel to skip "
+     L"unit changes."},
+    {IDS_FIELDBUS_WARNING, L"Warning: Fieldbus and Profibus Transmitters"},
+    {IDS_READING_PAGE, L"Reading from the Transmitter - Please Wait"},
+    {IDS_VERIFICATION, L"Meter Verification"},
+    {IDS_DISCARD_TEST_DATA, L"Current test data will be discarded. Are you sure you want to continue?"},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr UINT WM_PAGE_READ_FAILED = WM_USER + 160;
+constexpr int kFastBaudRate = 9600;  // below it a page takes seconds
+
+bool IsEdit(const CWnd& page, const MSG& m) {
+    const UINT code = UINT(m.wParam >> 16);
+    if (m.message != WM_COMMAND || m.reflected || code == EN_SETFOCUS || code == EN_KILLFOCUS) return false;
+    return page.Item<QorControl>(int(m.wParam & 0xFFFF)) != nullptr;
+}
+}  // namespace
+
+ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
+    : TemplateWithAdvice(t), CPropertyPage(whole), DeviceScreen(*this, contextId, wrapper) {}
+ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, QorGroup* group)
+    : TemplateWithAdvice(t), CPropertyPage(whole), DeviceScreen(*this, contextId, group) {}
+
+bool ConfigPage::OnMessage(MSG& m) {
+    const std::shared_ptr<ConfigPage> alive = weak_from_this().lock();
+    struct Handler {
+        int& count;
+        ~Handler() { --count; }
+    } const handler{++m_handlers};
+    try {
+        return Handle(m);
+    } catch (const Gone&) {
+        return true;
+    }
+}
+bool ConfigPage::Handle(MSG& m) {
+    const bool isEdit = IsEdit(*this, m);
+    const bool handled = OnPageMessage(m) ||
+                         On(m, this)
+                             .Message(WM_PAGE_READ_FAILED, &ConfigPage::OnReadFailed)
+                             .Message(WM_SYNC_CONFIG_PAGES, &ConfigPage::OnOptionsChanged)
+                             .Message(WM_WRITE_COMPLETE, &ConfigPage::ReleaseCapture)
+                             .Message(WM_DESTROY, &ConfigPage::OnDestroy) ||
+                         (GetDlgItem(ApplyButton) && On(m, this).Clicked(ApplyButton, &ConfigPage::OnApplyButton)) ||
+                         OnDeviceMessage(m) || CPropertyPage::OnMessage(m);
+    if (isEdit) OnControlChanged();
+    return handled;
+}
+void ConfigPage::EndIfGone() const {
+    if (!GetSafeHwnd() && IsBusy()) throw Gone();
+}
+const QorTransmitter& ConfigPage::Connected() const {
+    if (!m_transmitter) throw std::logic_error("a page without a transmitter");
+    return *m_transmitter;
+}
+
+// ---- Opening and activation
+
+bool ConfigPage::OnInitDialog() {
+    const CWaitCursor wait;
+    m_transmitter = Session().GetTransmitter();
+    BeginOpening();
+    CPropertyPage::OnInitDialog();
+    SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
+    m_updater.ClearOnOffPictures();
+    m_isStarted = m_isJustOpened = true;
+    if (QorGroup* group = GetGroup()) {
+        m_updater.ApplyUnsupportedControls(*group);
+        if (m_transmitter && m_transmitter->Is("Pike")) RefreshCodeCombos();  // its totals have the user's names
+        Open(group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false));
+    }
+    OnControlChanged();
+    return true;
+}
+void ConfigPage::Open(DWORD started) {
+    DWORD result = started;
+    if (!result && !IsInWizard()) result = ReadValues();
+    if (!started && m_activateOnInit)
+        if (const DWORD activated = GetGroup()->SetActive(true)) result = activated;
+    if (result && !IsInWizard()) PostMessage(GetSafeHwnd(), WM_PAGE_READ_FAILED);  // once the page can be seen
+}
+bool ConfigPage::OnSetActive() {
+    const CWaitCursor wait;
+    const bool wasActive = std::exchange(m_isActive, true), isJustOpened = std::exchange(m_isJustOpened, false);
+    if (GetGroup() && IsInWizard())
+        RefreshNow();
+    else if (GetGroup() && !wasActive && !isJustOpened) {
+        RefreshCodeCombos();
+        Open(GetGroup()->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false));
+    }
+    OnControlChanged();
+    return CPropertyPage::OnSetActive();
+}
+bool ConfigPage::OnKillActive() {
+    const std::shared_ptr<ConfigPage> alive = weak_from_this().lock();  // a refused value is told in a box
+    if (!CPropertyPage::OnKillActive()) return false;
+    if (IsInWizard() || !GetGroup()) return true;
+    m_isActive = false;
+    StopRefresh();
+    GetGroup()->SetActive(false);
+    return true;
+}
+
+// ---- Values
+
+DWORD ConfigPage::ReadValues() {
+    EndIfGone();
+    const CWaitCursor wait;
+    std::optional<CWinModelessMessage> message;
+    if (Session().baudRate < kFastBaudRate) message.emplace(LoadString(IDS_READING_PAGE), this);
+    QorGroup& group = *GetGroup();
+    DWORD result = 0;
+    {
+        const ProcessingToken token = TakeToken(this);
+        ActivateLackingItems(true);
+        m_lacking.clear();
+        result = group.ReadActiveItems();
+        for (const auto& item : group.GetItems())
+            if (!result && !group.IsHart() && item->isActive && item->IsReadFailed()) m_lacking.push_back(item);
+        ActivateLackingItems(false);
+    }
+    if (result)
+        PostRefreshRequest();  // the transmitter may come back
+    else
+        result = RefreshNow();
+    m_updater.Update(group, false);
+    OnNews();
+    return result;
+}
+/// In a subscription one of them would spoil the block of registers around it.
+void ConfigPage::ActivateLackingItems(bool active) {
+    std::vector<ClientSideItem*> items;
+    for (const auto& item : m_lacking) items.push_back(item.get());
+    if (!items.empty()) GetGroup()->SetItemsActive(items, active);
+}
+void ConfigPage::OnNews() {
+    ShowItems({Advice}, m_updater.HasCommunicationFailure());
+    OnValuesShown();
+    OnControlChanged();
+}
+void ConfigPage::RefreshControls(bool clearHot) {
+    if (clearHot) RestoreEditedFields();
+    if (GetGroup()) m_updater.Update(*GetGroup(), false);
+    OnNews();
+}
+void ConfigPage::PollNow() {
+    if (m_isActive) PostRefreshRequest();
+}
+void ConfigPage::OnOptionsChanged() {
+    RefreshCodeCombos();
+    RefreshControls(false);
+}
+
+// ---- The user's changes
+
+bool ConfigPage::Confirm() {
+    const bool confirmed = QorUtility::DeathByStupidity();
+    EndIfGone();
+    return confirmed;
+}
+void ConfigPage::ConfirmFieldbusUnitChange(const Ids& combos) {
+    if (!Connected().Is("Kavikf Kavikp") || !IsHot(combos)) return;
+    const int answer =
+        QorUtility::QorMessageBox({}, IDS_FIELDBUS_UNITS, LoadString(IDS_FIELDBUS_WARNING), MB_OKCANCEL | MB_ICONSTOP);
+    EndIfGone();
+    if (answer != IDOK) DropEdits(combos);
+}
+Applied ConfigPage::ApplyChanges(ApplyOptions options) {
+    EndIfGone();
+    if (!GetGroup()) return Applied::Nothing;
+    // A unit changes the values that are told in it. Who doesn't read back expects no answer.
+    options.rereadGroup |= options.readBack;
+    const Applied applied = DeviceScreen::ApplyChanges(options);
+    EndIfGone();
+    if (applied == Applied::Nothing || applied == Applied::Declined) return applied;
+    SetCapture();  // clicks that were made meanwhile are lost
+    PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, applied == Applied::Written);
+    OnNews();
+    return applied;
+}
+void ConfigPage::RunCommand(int id) { PostMessage(Session().mainFrame, WM_COMMAND, WPARAM(id)); }
+
+// ---- The end
+
+void ConfigPage::OnOK() {
+    if (IsHot()) {
+        const Applied applied = Apply();
+        if (applied == Applied::Declined || applied == Applied::Failed) return;
+    }
+    OnCancel();
+}
+void ConfigPage::OnCancel() {
+    EndIfGone();
+    if (IsInWizard() || !GetParentFrame()) return CPropertyPage::OnCancel();
+    const HWND frame = GetParentFrame()->GetSafeHwnd();
+    const auto* sheet = dynamic_cast<const QorPropertySheet*>(GetSheet());
+    if (sheet && sheet->IsHot() && QorUtility::QorMessageBox(GetSafeHwnd(), IDS_UNSAVED_PAGES, {}, MB_YESNO) != IDYES)
+        return;
+    PostMessage(frame, CChildFrame::WM_CLOSE_FRAME);
+}
+bool ConfigPage::OnQueryCancel() {
+    if (isVerificationDataHeld &&
+        QorUtility::QorMessageBox({}, IDS_DISCARD_TEST_DATA, LoadString(IDS_VERIFICATION), MB_YESNO) != IDYES)
+        return false;
+    isVerificationDataHeld = false;
+    return true;
+}
+void ConfigPage::OnDestroy() {
+    StopRefresh();
+    BeginClosing();
+    if (GetGroup() && GetGroup()->IsMeantToBeActive()) GetGroup()->SetActive(false);
+    Cleanup();
+    m_isActive = m_isStarted = false;
+}

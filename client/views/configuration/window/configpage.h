@@ -1,0 +1,122 @@
+// The base of every page that shows a group: configuration, status and wizards. A page is its rows and its rules
+// (UpdateControls); reading, polling, Enter, OK, the tab's colour and the write are here.
+#pragma once
+#include "client/shell/screen/advice.h"
+#include "client/shell/screen/devicescreen.h"
+#include "platform/ui/sheet.h"
+#include <map>
+#include <set>
+#include <span>
+
+class QorButton;
+class QorCodeCombo;
+class QorEdit;
+class QorTransmitter;
+
+/// Questions and progress windows serve messages, so a page's window may go while its handler runs. Held by a
+/// shared_ptr, the page lives until the handler has ended, and that ends at its next write or use of a control.
+class ConfigPage : private TemplateWithAdvice,
+                   public CPropertyPage,
+                   protected DeviceScreen,
+                   public std::enable_shared_from_this<ConfigPage> {
+public:
+    enum : int { ApplyButton = 1874 };
+    using Ids = std::vector<int>;
+    /// `contextId`: the text that names the page in its errors. The tab shows the template's caption.
+    ConfigPage(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER* = nullptr);
+    ConfigPage(const DialogTemplate&, DWORD contextId, QorGroup*);
+    bool OnMessage(MSG&) final;
+
+    using DeviceScreen::GetGroup;
+    bool IsHot() const;  ///< it has edits that aren't written, bound to an item or its own
+    bool IsBusy() const { return m_handlers > 0; }
+    /// Set by a verification while its results aren't saved: Cancel asks first.
+    static inline bool isVerificationDataHeld = false;
+
+protected:
+    // ---- What a page may override
+    /// `return bool(On(m, this)...)`. An edit of a data-bound control needs no rule: UpdateControls follows anyway.
+    virtual bool OnPageMessage(MSG&) { return false; }
+    /// The page's rules. Runs after each edit, arrival of values, activation and write; never inside itself.
+    virtual void UpdateControls() {}
+    void OnValuesShown() override {}  ///< before the rules, when values have come or were written
+    /// Enter, Apply and OK. After Declined or Failed an override does nothing further.
+    virtual Applied Apply() { return ApplyChanges(); }
+    virtual void Cleanup() {}  ///< the window is about to go; no values arrive any more
+
+    bool OnInitDialog() override;  ///< starts the group and, but in a wizard, reads and shows it: prepare before
+    bool OnSetActive() override;   ///< reads it anew, since other pages may have changed it
+    bool OnKillActive() override;
+    bool OnQueryCancel() override;
+    void OnOK() override;
+    void OnCancel() override;
+
+    // ---- Rules, for UpdateControls. A control is enabled (shown) when all rules allow it, and one without an item
+    // never. An edit is dropped when its control becomes disabled.
+    void EnableIf(bool, const Ids&);
+    void ShowIf(bool, const Ids&);
+    Ids RowsOf(const Ids&) const;                 ///< these controls with their labels and units
+    void Lock(const Ids& one, const Ids& other);  ///< never written together: an edit of one disables the other
+    struct Bit {
+        int box;
+        DWORD mask;
+    };
+    /// Check boxes for bits of the register that a hidden edit is bound to. Bits without a box stay as they were read.
+    void Bits(int word, std::span<const Bit>);
+    void Own(const Ids&);  ///< controls that need no item, since the page itself serves them; also in a constructor
+
+    // ---- Controls
+    QorEdit& Edit(int id) const;
+    QorCodeCombo& Combo(int id) const;
+    QorButton& CheckBox(int id) const;
+    int CodeOf(int combo) const;  ///< -1 without a selection
+    bool IsChecked(int box) const;
+    bool IsHot(const Ids&) const;  ///< any of them
+    bool HasItem(int control) const;
+    void Propose(int edit, const CString&);  ///< a computed value, for the next write; nothing for an edit without item
+    void DropEdits(const Ids&);              ///< back to the transmitter's values
+    void RestoreEditedFields();              ///< all of them
+    void OnControlChanged();                 ///< runs the rules and colours the tab; for changes made by program
+    void CheckLength(CDataExchange&, int edit, int max) const;  ///< of what the user has typed
+    void RefreshCodeCombos();  ///< their lists depend on options and on names of totals
+    static CFont CreateHeadingFont() { return {12, true}; }
+
+    // ---- The transmitter
+    const QorTransmitter& Connected() const;
+    /// Writes the hot controls that have an item, and reports a failure.
+    Applied ApplyChanges(ApplyOptions = {});
+    bool Confirm();  ///< the question before a write, for a page that writes more than its controls
+    /// Warns on a fieldbus transmitter whose units are about to change; Cancel puts these boxes back.
+    void ConfirmFieldbusUnitChange(const Ids& combos);
+    DWORD ReadValues();                   ///< from the transmitter, now, and shows them
+    void RefreshControls(bool clearHot);  ///< shows all that the group holds
+    void PollNow();                       ///< in the background
+    bool IsActive() const { return m_isActive; }
+    bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
+    static void RunCommand(int id);  ///< one of the program's, once this handler has ended: it may close the page
+
+    bool m_activateOnInit = true;  ///< false: the group gets no values by subscription
+
+private:
+    struct Gone {};  // thrown to OnMessage
+    void EndIfGone() const;
+    template <class T>
+    T& ControlOf(int id) const;
+    void RunRules();
+    void UpdateTabColor();
+    bool Handle(MSG&);
+    void OnNews() final;
+    void Open(DWORD started);
+    void ActivateLackingItems(bool);
+    void OnApplyButton() { Apply(); }
+    void OnOptionsChanged();
+    void OnReadFailed() { Report(QOR_E_TAB_INIT_READ_FAILED); }
+    void OnDestroy();
+
+    std::shared_ptr<const QorTransmitter> m_transmitter;
+    std::map<int, bool> m_enabled, m_shown;  // what the rules have said, of every control that they ever named
+    std::set<int> m_own;
+    QorGroup::Items m_lacking;  // registers that the transmitter has refused to tell
+    int m_handlers = 0;
+    bool m_isActive = false, m_isStarted = false, m_isJustOpened = false, m_isInRules = false;
+};

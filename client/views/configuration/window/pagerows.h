@@ -1,0 +1,35 @@
+// What a page's file needs: its base, its group's kind, and the cells that its rows are made of.
+#pragma once
+#include "client/device/connection/transmitter.h"
+#include "client/device/kinds/groups.h"
+#include "client/shell/screen/screens.h"
+#include "client/texts/clienttexts.h"
+#include "client/views/configuration/window/configpage.h"
+#include "shared/qorwidgets/qorbutton.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include "shared/qorwidgets/qoredit.h"
+
+constexpr Control edit(int id, unsigned style = 0) { return Ctl<QorEdit>(id, L"", style); }
+constexpr Control check(int id, const wchar_t* text, unsigned style = 0) { return Ctl<QorButton>(id, text, style); }
+/// Fills itself from a code table, or from several with commas between.
+constexpr Control codes(int id, const wchar_t* table, unsigned style = 0) {
+    return Ctl<QorCodeCombo>(id, table, style);
+}
+constexpr Control button(int id, const wchar_t* text, unsigned style = 0) { return Ctl<CButton>(id, text, style); }
+
+inline constexpr Line kPageButtons =
+    Buttons(button(IDOK, L"OK"), button(IDCANCEL, L"Cancel"), button(ConfigPage::ApplyButton, L"Apply", Default));
+
+/// A page with a group of that kind, which it owns.
+template <class Group, class Base = ConfigPage>
+class PageOf : public Base {
+public:
+    template <class... Arguments>
+    explicit PageOf(const Arguments&... arguments) : Base(arguments..., &m_wrapper) {}
+
+protected:
+    Group& group() const { return *m_wrapper.group; }
+
+private:
+    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
+};

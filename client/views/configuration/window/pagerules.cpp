@@ -1,0 +1,182 @@
+// A page's controls: which of them can be used, and which hold edits.
+#include "client/device/connection/transmitter.h"
+#include "client/views/configuration/window/configpage.h"
+#include "shared/qorwidgets/qorbutton.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include "shared/qorwidgets/qordatetimectrl.h"
+#include "shared/qorwidgets/qoredit.h"
+#include "shared/qorwidgets/qorpropertysheet.h"
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+constexpr COLORREF kYellow = 0x0000FFFF;
+
+bool Contains(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+bool IsHotControl(CWnd* window) {
+    const auto* control = dynamic_cast<QorControl*>(window);
+    return control && control->IsHot();
+}
+/// Whether what the user enters there is meant for the transmitter.
+bool TakesInput(CWnd* control) {
+    if (const auto* edit = dynamic_cast<QorEdit*>(control)) return !edit->IsReadOnly();
+    if (dynamic_cast<QorButton*>(control)) return control->GetNative() != Native::GroupBox;
+    return dynamic_cast<QorCombo*>(control) || dynamic_cast<QorDateTimeCtrl*>(control);
+}
+/// A radio button has the item of its box.
+int BoundId(CWnd* control) {
+    const auto* radio = dynamic_cast<QorGroupButton*>(control);
+    return (radio && radio->GetParentGroupBox() ? radio->GetParentGroupBox() : control)->GetDlgCtrlID();
+}
+void CollectRows(std::span<const Line> lines, const std::vector<int>& wanted, std::vector<int>& found) {
+    for (const Line& line : lines) {
+        CollectRows({line.part, std::size_t(line.count)}, wanted, found);
+        if (std::any_of(line.cells, line.cells + kMaxCells, [&](const Control& c) { return Contains(wanted, c.id); }))
+            for (const Control& c : line.cells)
+                if (c.id) found.push_back(c.id);
+    }
+}
+void Restrict(std::map<int, bool>& states, bool allowed, const std::vector<int>& ids) {
+    for (const int id : ids) states.try_emplace(id, true).first->second &= allowed;
+}
+}  // namespace
+
+// ---- Rules
+
+void ConfigPage::EnableIf(bool allowed, const Ids& ids) { Restrict(m_enabled, allowed, ids); }
+void ConfigPage::ShowIf(bool allowed, const Ids& ids) { Restrict(m_shown, allowed, ids); }
+void ConfigPage::Own(const Ids& ids) { m_own.insert(ids.begin(), ids.end()); }
+ConfigPage::Ids ConfigPage::RowsOf(const Ids& ids) const {
+    Ids rows;
+    CollectRows(GetTemplate().lines, ids, rows);
+    return rows;
+}
+void ConfigPage::Lock(const Ids& one, const Ids& other) {
+    EnableIf(!IsHot(other), one);
+    EnableIf(!IsHot(one), other);
+}
+void ConfigPage::Bits(int word, std::span<const Bit> bits) {
+    const ClientSideItem* item = GetGroup()->FindItemByControl(word);
+    int read = 0;
+    const bool isKnown = item && !item->GetLongValue(read);
+    DWORD wanted = DWORD(read);
+    for (const Bit& bit : bits) {
+        QorButton& box = CheckBox(bit.box);
+        const bool isSet = DWORD(read) & bit.mask;
+        Own({bit.box});
+        EnableIf(isKnown, {bit.box});
+        if (box.IsHot() && bool(box.GetCheck()) != isSet)
+            wanted = isSet ? wanted & ~bit.mask : wanted | bit.mask;
+        else {
+            box.ClearHot(false);
+            box.SetCheck(isSet);
+            box.ResetCoolStateValue();
+        }
+    }
+    if (wanted == DWORD(read))
+        DropEdits({word});
+    else
+        Propose(word, std::to_wstring(item->GetValue().vt == VT_I2 ? std::int16_t(wanted) : int(wanted)));
+}
+
+void ConfigPage::RunRules() {
+    for (auto* states : {&m_enabled, &m_shown})
+        for (auto& [id, state] : *states) state = true;
+    UpdateControls();
+    if (const QorGroup* group = GetGroup()) {
+        for (const int id : group->GetDisabledControls())
+            if (!HasItem(id)) EnableIf(false, {id});
+        for (const auto& item : m_lacking) EnableIf(false, item->controls);
+        ShowIf(false, group->GetHiddenControls());
+        if (!IsInWizard())
+            for (CWnd* control : Items())
+                if (const int id = control->GetDlgCtrlID(); TakesInput(control) && !HasItem(id))
+                    if (const int bound = BoundId(control); !HasItem(bound) && !m_own.count(id) && !m_own.count(bound))
+                        EnableIf(false, {id});
+    }
+    bool dropped = false;
+    for (const auto& [id, enabled] : m_enabled)
+        if (CWnd* control = GetDlgItem(id); control && control->IsWindowEnabled() != enabled) {
+            dropped |= !enabled && IsHotControl(control);
+            if (IsHotControl(control))
+                QorControl::EnableWindow(enabled, control);
+            else
+                control->EnableWindow(enabled);
+        }
+    for (const auto& [id, shown] : m_shown)
+        if (CWnd* control = GetDlgItem(id); control && control->IsShown() != shown) control->ShowWindow(shown);
+    if (dropped) RunRules();  // they saw the edit
+}
+void ConfigPage::OnControlChanged() {
+    if (m_isInRules || !m_isStarted || IsClosing()) return;
+    m_isInRules = true;
+    RunRules();
+    m_isInRules = false;
+    UpdateTabColor();
+}
+void ConfigPage::UpdateTabColor() {
+    auto* sheet = dynamic_cast<QorPropertySheet*>(GetSheet());
+    if (!sheet) return;
+    const int tab = sheet->GetPageIndex(*this);
+    if (IsHot())
+        sheet->SetTabBackgroundColor(tab, kYellow);
+    else
+        sheet->ResetTabBackgroundColor(tab);
+    sheet->RedrawTab(tab);
+}
+
+// ---- Controls
+
+template <class T>
+T& ConfigPage::ControlOf(int id) const {
+    EndIfGone();
+    T* control = Item<T>(id);
+    if (!control) throw std::logic_error("the page has no such control: " + std::to_string(id));
+    return *control;
+}
+QorEdit& ConfigPage::Edit(int id) const { return ControlOf<QorEdit>(id); }
+QorCodeCombo& ConfigPage::Combo(int id) const { return ControlOf<QorCodeCombo>(id); }
+QorButton& ConfigPage::CheckBox(int id) const { return ControlOf<QorButton>(id); }
+int ConfigPage::CodeOf(int combo) const { return Combo(combo).GetSelectedCode(); }
+bool ConfigPage::IsChecked(int box) const { return ControlOf<CButton>(box).GetCheck() != 0; }
+bool ConfigPage::HasItem(int control) const { return GetGroup() && GetGroup()->FindItemByControl(control); }
+
+bool ConfigPage::IsHot() const {
+    const std::vector<CWnd*> controls = Items();
+    return std::any_of(controls.begin(), controls.end(), IsHotControl);
+}
+bool ConfigPage::IsHot(const Ids& ids) const {
+    return std::any_of(ids.begin(), ids.end(), [this](int id) { return IsHotControl(GetDlgItem(id)); });
+}
+void ConfigPage::Propose(int id, const CString& text) {
+    if (!HasItem(id)) return;
+    Edit(id).SetHot(true);  // first: the new text runs the rules
+    Edit(id).Display(text);
+}
+void ConfigPage::DropEdits(const Ids& ids) {
+    bool dropped = false;
+    for (const int id : ids)
+        if (IsHot({id})) {
+            Item<QorControl>(id)->ChangeToCoolValue();
+            dropped = true;
+        }
+    if (!dropped) return;
+    if (GetGroup()) m_updater.Update(*GetGroup(), false);  // a hot control has missed the news
+    OnControlChanged();
+}
+void ConfigPage::RestoreEditedFields() {
+    Ids all;
+    for (const CWnd* control : Items()) all.push_back(control->GetDlgCtrlID());
+    DropEdits(all);
+}
+void ConfigPage::CheckLength(CDataExchange& dx, int edit, int max) const {
+    if (IsHot({edit})) DDV_MaxChars(dx, edit, GetDlgItemText(edit), max);
+}
+void ConfigPage::RefreshCodeCombos() {
+    const auto t = Session().GetTransmitter();
+    if (!t) return;
+    t->LoadTotalizerLabels();
+    for (CWnd* control : Items())
+        if (auto* combo = dynamic_cast<QorCodeCombo*>(control); combo && HasItem(combo->GetDlgCtrlID()))
+            combo->Refill(Session().GetClientDatabase(), &t->GetTotalizerLabels());
+}

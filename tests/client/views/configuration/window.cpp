@@ -1,0 +1,242 @@
+// What all pages share, tried on the flow page and on pages of the test's own.
+#include "client/shell/app/commands.h"
+#include "client/views/configuration/measurement/density.ids.h"
+#include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "platform/ui/messagebox.h"
+#include "tests/client/views/configuration/configtest.h"
+#include <gmock/gmock.h>
+
+using namespace FlowDialog;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+constexpr const char* kDamping = "sfp40189_FlowRateInternalDamping";
+
+class AnyPage : public ConfigTest {
+protected:
+    bool IsOpen() {
+        const auto frames = app.GetMainFrame().GetFrames();
+        return std::any_of(frames.begin(), frames.end(),
+                           [](auto* f) { return dynamic_cast<ConfigView*>(f->GetActiveView()); });
+    }
+    /// Runs `f` while the next question stands, and answers OK.
+    static void DuringQuestion(std::function<void()> f) {
+        static std::function<void()> action;
+        static MessageBoxFunction recorder;
+        action = std::move(f);
+        recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
+            InstallMessageBox(recorder);
+            action();
+            return IDOK;
+        });
+    }
+};
+struct OverBoth : AnyPage, testing::WithParamInterface<Technician::Line> {};
+
+/// Takes the place of a page of the program while it lives.
+template <class Page>
+struct StandIn {
+    explicit StandIn(ScreenClassName n) : name(n), real(FindViewClassByName(n.text)) { OfferScreen<Page>{name}; }
+    ~StandIn() { Offer(name, real); }
+    const ScreenClassName name;
+    const ScreenMaker real;
+};
+
+enum : int { LowBit = 3001, HighBit, Unbound, Mine };
+constexpr Line kLines[] = {Row(edit(Damping), edit(Direction, Hidden), edit(Unbound), edit(Mine)),
+                           Row(check(LowBit, L"1"), check(HighBit, L"4")), kPageButtons};
+constexpr DialogTemplate kDialog{9001, L"Test", kLines};
+struct TestPage : PageOf<ConfigFlowGroup> {
+    TestPage() : PageOf(kDialog, DWORD(0)) { Own({Mine}); }
+    void UpdateControls() override {
+        static constexpr Bit kBits[] = {{LowBit, 1}, {HighBit, 4}};
+        Bits(Direction, kBits);
+        EnableIf(true, {Unbound, Mine});
+        EnableIf(!IsChecked(HighBit), {Damping});
+        EnableIf(true, {Damping});
+    }
+    Applied Apply() override {
+        ++applies;
+        return ApplyChanges();
+    }
+    int applies = 0;
+};
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(, OverBoth, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+
+TEST_P(OverBoth, AnEditIsYellowUntilEnterHasWrittenIt) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kDamping, 0.5}}));
+    Screen s = Open(L"ConfigFlow");
+    EXPECT_EQ(s.text(Damping), L"0.50000");
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_THAT(TakeMessages(), IsEmpty()) << "nothing to ask about";
+    s.type(Damping, L"1.25");
+    EXPECT_TRUE(IsYellow(L"ConfigFlow"));
+    Screen{Window()}.shot("configuration");
+    Open(L"ConfigDensity");
+    Open(L"ConfigFlow").key(Damping, VK_RETURN);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(transmitter->Number(kDamping), 1.25);
+    EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+}
+
+TEST_P(OverBoth, OkClosesOnlyAfterItsOwnWriteHasSucceeded) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    Open(L"ConfigDensity").type(DensityDialog::K1, L"7");
+    Screen s = Open(L"ConfigFlow");
+    s.type(Damping, L"1.25");
+    AnswerMessages({IDCANCEL});
+    s.click(IDOK);
+    transmitter->RefuseWrites();
+    s.click(IDOK);
+    transmitter->RefuseWrites(false);
+    EXPECT_EQ(TakeMessages().size(), 3u) << "two questions and the failure";
+    EXPECT_THAT(Apply(s), ElementsAre(kDamping));
+    ASSERT_TRUE(IsOpen()) << "Apply is no OK";
+
+    s.type(Damping, L"2");
+    TakeMessages();
+    AnswerMessages({IDOK, IDNO});
+    s.click(IDOK);
+    EXPECT_THAT(TakeMessages(), ElementsAre(testing::_, HasSubstr(L"unsaved changes")));
+    ASSERT_TRUE(IsOpen());
+    s.click(IDCANCEL);
+    TakeMessages();
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_P(OverBoth, APageThatCouldNotBeReadSaysSoAndIsReadAtItsNextActivation) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy});
+    Screen s = Open(L"ConfigDensity");
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"read error")));
+    EXPECT_EQ(s.text(DensityDialog::K1), L"");
+    transmitter->Behave();
+    transmitter->Set(kDamping, 3);
+    EXPECT_EQ(Open(L"ConfigFlow").text(Damping), L"3.00000");
+    EXPECT_NE(Open(L"ConfigDensity").text(DensityDialog::K1), L"");
+}
+
+TEST_P(OverBoth, ADisconnectUnderTheQuestionWritesNothing) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    Screen s = Open(L"ConfigFlow");
+    s.type(Damping, L"1.25");
+    DuringQuestion([&] { app.OnDisconnect(); });
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(AnyPage, ARegisterThatTheTransmitterLacksDisablesOneControl) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 40159});
+    Screen s = Open(L"ConfigDensity");
+    EXPECT_FALSE(s.enabled(DensityDialog::K1));
+    transmitter->Set("sfp40161_DensityCalConstant2", 7);
+    EXPECT_TRUE(Wait([&] { return s.text(DensityDialog::K2) == L"7.00000"; })) << "its neighbour, by subscription";
+}
+
+TEST_F(AnyPage, OnlyThePageInSightIsPolledAndTheWindowMayGoMeanwhile) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485));
+    const auto asked = [&](int command) {
+        const auto all = transmitter->requests();
+        return std::count_if(all.begin(), all.end(), [&](auto& r) { return r.command == command; });
+    };
+    EXPECT_EQ(asked(198), 0) << "of the second page";
+    transmitter->Set(kDamping, 3);
+    AdvanceClock(5000);
+    EXPECT_TRUE(Wait([&] { return Open(L"ConfigFlow").text(Damping) == L"3.00000"; }));
+
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(20)});
+    AdvanceClock(5000);
+    Screen s = Open(L"ConfigDensity");
+    transmitter->ForgetRequests();
+    AdvanceClock(5000);
+    s.type(DensityDialog::K1, L"7");
+    EXPECT_THAT(Apply(s), ElementsAre("sfp40159_DensityCalConstant1"));
+    EXPECT_EQ(asked(195), 0) << "of the first page";
+    TakeMessages();
+    AdvanceClock(5000);
+    transmitter->Unplug();
+    s.click(IDCANCEL);
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(AnyPage, RulesBitsAndEditsOfThePagesOwn) {
+    const StandIn<TestPage> standIn("ConfigFlow");
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{"wnc40017_FlowDirectionCode", 3}}));
+    auto& page = static_cast<TestPage&>(Page(L"ConfigFlow"));
+    Screen s{page};
+    EXPECT_FALSE(s.enabled(Unbound));
+    s.type(Damping, L"9");
+    s.click(HighBit);
+    EXPECT_FALSE(s.enabled(Damping) || IsHot(s, Damping));
+    s.click(HighBit);
+    EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+    s.click(LowBit);
+    Apply(s);
+    EXPECT_EQ(transmitter->Number("wnc40017_FlowDirectionCode"), 2) << "the bit without a box stays";
+    EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+
+    s.type(Mine, L"1");
+    AnswerMessages({IDNO});
+    s.click(IDOK);
+    EXPECT_EQ(page.applies, 2);
+    TakeMessages();
+}
+
+TEST_F(AnyPage, TabsFollowTheOptionsButNoPageGoesUnderItsQuestion) {
+    const StandIn<TestPage> standIn("ConfigApi");
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kFeatureKey, 0}, {"b00072_EnableAPI2540", 0}}));
+    const auto setApi = [&](bool on) {
+        transmitter->Set(kFeatureKey, on ? 8 : 0);
+        transmitter->Set("b00072_EnableAPI2540", on);
+        ASSERT_TRUE(Wait([&] { return app.IsEnabled(Option::API) == on; }));
+    };
+    ConfigView& window = Window();
+    EXPECT_FALSE(window.FindPage(L"ConfigApi"));
+    setApi(true);
+    const QorPropertySheet& sheet = window.GetSheet();
+    EXPECT_EQ(sheet.GetPage(sheet.GetPageCount() - 1), window.FindPage(L"ConfigApi"));
+    EXPECT_EQ(sheet.GetActiveIndex(), 0);
+
+    Screen s = Open(L"ConfigApi");
+    s.type(Damping, L"9");
+    DuringQuestion([&] { setApi(false); });
+    EXPECT_THAT(Apply(s), testing::Contains(kDamping));
+    AdvanceClock(200);
+    EXPECT_FALSE(window.FindPage(L"ConfigApi"));
+}
+
+TEST_F(AnyPage, OpensForAModelWithoutPages) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::CalderNOC}, ModbusRtu));
+    EXPECT_EQ(Window().GetSheet().GetPageCount(), 0);
+}
+
+TEST_F(AnyPage, AWizardsPageStaysActiveAndCancelAsksAboutUnsavedResults) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, HartRs485));
+    CloseAllViews();
+    TestPage first;
+    ConfigPage second(kDialog, 0);
+    QorPropertySheet wizard(L"Wizard");
+    wizard.SetWizardMode();
+    wizard.AddPage(first);
+    wizard.AddPage(second);
+    ExpectDialog([&](CWnd& w) {
+        EXPECT_NE(Screen{first}.text(Damping), L"") << "the first poll fills it before it is shown";
+        Screen{w}.click(ID_WIZNEXT);
+        EXPECT_TRUE(first.GetGroup()->IsMeantToBeActive());
+        EXPECT_TRUE(Screen{second}.enabled(Unbound));
+        ConfigPage::isVerificationDataHeld = true;
+        AnswerMessages({IDNO, IDYES});
+        Screen{w}.click(IDCANCEL);
+        EXPECT_TRUE(ConfigPage::isVerificationDataHeld);
+        Screen{second}.key(Unbound, VK_ESCAPE);
+    });
+    EXPECT_EQ(wizard.DoModal(), IDCANCEL);
+    EXPECT_EQ(TakeMessages().size(), 2u);
+    EXPECT_FALSE(ConfigPage::isVerificationDataHeld);
+}
