@@ -138,8 +138,8 @@ std::vector<CacheRecordDef> MakeCacheDefinitions(int language) {
 
     const CString items = L"tmap_DataItems_to_Trans", toHart = L"tblModbus2HartIDs";
     b.AddCacheDef_Map_Common(L"DataItems", items, L"DataItems", L"Name", L"ID");
-    b.AddCacheDef_Map_Common(L"ModbusUploadDownloadDataItems", items, L"DataItems", L"DownloadOrder", L"ID",
-                             L" AND DownloadOrder IS NOT NULL ORDER BY DownloadOrder");
+    b.AddCacheDef_Map_Common(L"ModbusUploadDownloadDataItems", L"tmap_TransferItems_to_Trans", L"DataItems",
+                             L"DownloadOrder", L"ID", L" AND DownloadOrder IS NOT NULL ORDER BY DownloadOrder");
     b.AddCacheDef_Map_Common(L"OpcItemId", L"tmap_OpcItemId_to_Trans", L"OpcItemId", L"Code", L"Code");
     b.AddCacheDef_Map_Common(L"HartReadWriteMap", items, L"HartReadWriteMap", L"ID", L"ID");
     b.AddCacheDef_Map_Common(L"HartDownload", L"tmap_Modbus2HartRead_to_Trans", toHart, L"ID", L"ID");

@@ -68,8 +68,8 @@ void WriteDataItems(Builder& db, const TextTable& exceptions) {
                                       [&](const TextTable::Row& r) { return r.fields[0] == name; });
         const bool plain = row == exceptions.rows.end();
         db.Insert(L"DataItems", columns,
-                  {++id, FromUtf8(name), f.number, f.table, 1, f.type == 8 || f.type == 10 ? 1 : 0,
-                   IsSecret(name) ? 1 : 0, kAlsoWithFrequencyInputOnly, plain ? CString() : FromUtf8(row->fields[1])});
+                  {++id, FromUtf8(name), f.number, f.table, 1, 0, IsSecret(name) ? 1 : 0, kAlsoWithFrequencyInputOnly,
+                   plain ? CString() : FromUtf8(row->fields[1])});
         for (const Span& s : plain ? std::vector{kEveryTransmitter} : row->spans)
             db.Insert(kMap, kMapColumns, {id, s.type, s.first, s.last});
     }

@@ -1,3 +1,4 @@
+#include "catalogue/hartvariants.h"
 #include "tools/databases/client.h"
 #include "tools/databases/hartitems.h"
 #include <algorithm>
@@ -6,8 +7,6 @@
 #include <set>
 
 namespace {
-constexpr int kRevision3 = 30, kRevisionGE4 = 40;  // where variants of commands begin
-
 /// Names as the client writes them before it knows the model.
 std::string ItemId(std::string_view command, std::string_view field) {
     return "COM1.Specific_GenericTransmitter." + std::string(command) + "." + std::string(field);
@@ -46,11 +45,7 @@ std::string Resolve(const TextTable::Row& row, const ModelFacts& model, int revi
     std::string command = item.substr(0, point), field = item.substr(point + 1);
     if (!command.ends_with('*')) return FieldOf(command, field, model).value_or("");
     command.pop_back();
-    std::vector<std::string> variants = {""};
-    if (revision < kRevision3 && !model.ostra && !model.later) variants.insert(variants.begin(), "_VEYRA_REV_LT3");
-    if (revision >= kRevisionGE4) variants.insert(variants.begin(), "_GE4");
-    if (model.later) variants.insert(variants.begin(), "_GE5OR7");
-    for (const std::string& variant : variants)
+    for (const std::string& variant : variantSuffixes(model, revision))
         if (const auto found = FieldOf(command + variant, field, model)) return *found;
     return {};
 }
@@ -67,7 +62,7 @@ void WriteOpcItems(Builder& db, const TextTable& table) {
         if (codes.insert(code).second) db.Insert(L"OpcItemId", L"Code, Modbus_ItemName", {code, FromUtf8(modbus)});
     }
     for (const Model& m : kModels) {
-        std::set<int> bounds = {0, kRevision3, kRevisionGE4, kEveryTransmitter.last + 1};
+        std::set<int> bounds = {0, kRevision3, kRevision4, kEveryTransmitter.last + 1};
         if (m.laterFrom > 1) bounds.insert(m.laterFrom);
         for (auto bound = bounds.begin(); std::next(bound) != bounds.end(); ++bound) {
             std::map<int, std::string> items;

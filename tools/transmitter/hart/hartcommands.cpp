@@ -34,7 +34,9 @@ Bytes FromWire(const HartField& f, ByteView bytes) {
 HartCommands::HartCommands(State& state) : m_state(state) {
     for (std::size_t i = 0; i < std::size(kHartRows); ++i) {
         const bool last = i + 1 == std::size(kHartRows) || kHartRows[i + 1].name != kHartRows[i].name;
-        if (!last) continue;
+        // The one reply that lost a field at its beginning
+        const bool outdated = HartSet(i) == HartSet::C207_ReadDensityCoefForHighFlow && state.settings.revision >= 30;
+        if (!last || outdated) continue;
         const HartRow& row = rowFor(rowsOf(HartSet(i)), state.model);
         if (holds(row.when, state.model)) m_rows.emplace(row.number(), &row);
     }

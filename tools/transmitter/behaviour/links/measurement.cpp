@@ -54,7 +54,6 @@ public:
             {"sfpDensityTempGradientCoeff", "sfp40513_QuartoDTG"},
             {"sfpDensityFrequencyCoeff1", "sfp40515_QuartoDFQ1"},
             {"sfpDensityFrequencyCoeff2", "sfp40517_QuartoDFQ2"},
-            {"sfpFlowEffectOnDensCorrFactor", "sfp40303_DensityFDCalibration"},
             {"strSensorTempCalFactor_Str14", "str40080_TemperatureCalSlopeAndOffset_Str16"},
             {"byEnableExternTempInput", "b00086_EnableUseExternalTempForCalcs"},
             {"sfpStaticTemp", "sfp40449_ExternalTemperatureInput"},
@@ -101,6 +100,9 @@ public:
                       "sfp40195_MassFlowCutoffForDigitalOutputs"},
                      {ostra ? "byCutoffTypeCode=3 sfpLowFlowCutoff" : "byCutoffTypeCode=2 sfpLowFlowCutoff",
                       "sfp40197_VolumeFlowCutoffForDigitalOutputs"}});
+        const bool hasK3 = ostra && state.settings.revision < 36;
+        memory.Join(
+            {{"sfpFlowEffectOnDensCorrFactor", hasK3 ? "sfp40277_DensityK3" : "sfp40303_DensityFDCalibration"}});
         memory.Convert(
             "strSensorDensityCalNumber_Str14", [this](int) { return DensityText(); },
             [this](int, ByteView text) { TakeDensityText(TextOf(text)); });
