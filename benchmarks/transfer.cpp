@@ -1,0 +1,34 @@
+// Saving a configuration and sending it back, beside the time that their requests need on the line. Without a display
+// set QT_QPA_PLATFORM=offscreen.
+#include "tests/client/transfer/transferring.h"
+#include <chrono>
+
+namespace {
+class TransferTime : public Transferring, public testing::WithParamInterface<Technician::Line> {};
+
+TEST_P(TransferTime, OnAPacedLine) {
+    const bool hart = GetParam() != ModbusRtu;
+    const bool modem = GetParam() == Bell202;
+    ASSERT_NO_FATAL_FAILURE(
+        ConnectTo({.type = modem ? DeviceType::Sorn : DeviceType::Kavika, .revision = 50, .paced = true}, GetParam()));
+    const double msPerCharacter = (modem ? 11000. : 10000.) / app.baudRate;
+    // What the protocol demands between frames: silence on both sides of a reply, or the master's wait for another one
+    const double msPerRequest = hart ? 8 * msPerCharacter : 2 * std::max(1.75, 3.5 * msPerCharacter);
+    for (const bool save : {true, false}) {
+        const Transmitter::Traffic before = transmitter->traffic();
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(save ? Save("file") : Send("file", kAllBoxes), Lines());
+        const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        const Transmitter::Traffic after = transmitter->traffic();
+        const int requests = after.requests - before.requests;
+        const double characters = (after.received + after.sent - before.received - before.sent) * msPerCharacter;
+        const double gaps = requests * msPerRequest;
+        std::printf(
+            "%-6s %5d baud  %s: %zu settings, %d requests, %.0f ms; characters %.0f ms, gaps %.0f ms: %.2f times\n",
+            hart ? "HART" : "Modbus", app.baudRate.load(), save ? "save" : "send", SettingsIn("file").size(), requests,
+            ms, characters, gaps, ms / (characters + gaps));
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Lines, TransferTime,
+                         testing::Values(Technician::ModbusRtu, Technician::HartRs485, Technician::Bell202));
+}  // namespace

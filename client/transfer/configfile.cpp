@@ -1,0 +1,38 @@
+#include "client/transfer/configfile.h"
+#include "client/device/connection/transmitter.h"
+#include "client/transfer/text/filestream.h"
+#include "client/transfer/values.h"
+#include <algorithm>
+
+/// The value may hold brackets.
+static std::optional<ItemLine> Split(const CString& line) {
+    const std::size_t end = line.find(L']');
+    if (!line.starts_with(L'[') || !line.ends_with(L']') || line.compare(end, 2, L"][") != 0) return {};
+    return ItemLine{line.substr(1, end - 1), line.substr(end + 2, line.size() - end - 3)};
+}
+std::optional<ItemLine> SplitItemLine(const CString& line) {
+    return std::ranges::count(line, L'[') == 2 && std::ranges::count(line, L']') == 2 ? Split(line) : std::nullopt;
+}
+
+CString BuildDeviceHeader(const QorTransmitter& t) {
+    return Format(L"%s, Software v%s, CP Version %s", t.GetConfigFileKey(), t.GetRevisionText(),
+                  t.GetCoreRevisionText());
+}
+
+bool ConfigFile::Read(const CString& path) {
+    constexpr std::uint64_t kLongest = 1 << 20;  // fifty times what the largest transmitter fills
+    *this = {};
+    CFileStream file;
+    if (!file.Open(path, CFile::typeText)) return false;
+    for (CString line; file.ReadString(line);) {
+        if (file.GetPosition() > kLongest) return false;
+        if (const auto item = Split(line); item && (!item->value.empty() || IsTextRegister(item->name)))
+            m_values[item->name] = item->value;
+        m_lines.push_back(line);
+    }
+    return file.Close();
+}
+std::optional<CString> ConfigFile::GetFileValue(std::string_view registerName) const {
+    const auto found = m_values.find(FromUtf8(registerName));
+    return found == m_values.end() ? std::nullopt : std::optional(found->second);
+}

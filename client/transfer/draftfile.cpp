@@ -1,0 +1,33 @@
+#include "client/transfer/draftfile.h"
+
+namespace fs = std::filesystem;
+
+bool DraftFile::Open(const CString& path) {
+    std::error_code error;
+    m_place = fs::weakly_canonical(ToUtf8(path), error);  // a link stays a link
+    if (error) return false;
+    const fs::file_status earlier = fs::status(m_place, error);
+    if (fs::exists(earlier) && !(fs::is_regular_file(earlier) && CFile().Open(path, CFile::modeWrite))) return false;
+    m_draft = m_place.native() + ".incomplete";
+    for (int n = 2; fs::exists(fs::symlink_status(m_draft, error)); ++n)
+        m_draft = m_place.native() + ".incomplete" + std::to_string(n);
+    if (!m_file.Open(GetPath(), CFile::modeCreate | CFile::modeWrite)) return false;
+    if (fs::exists(earlier)) fs::permissions(m_draft, earlier.permissions(), error);
+    return true;
+}
+
+bool DraftFile::Finish(bool isComplete) {
+    m_file.Flush();
+    if (!m_file.Close()) return false;
+    std::error_code error;
+    if (!isComplete && fs::exists(m_place, error)) return true;
+    fs::rename(m_draft, m_place, error);
+    if (!error) m_draft = m_place;
+    return !error;
+}
+
+void DraftFile::Discard() {
+    m_file.Close();
+    std::error_code error;
+    fs::remove(m_draft, error);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "client/transfer/text/filestream.h"
+#include <filesystem>
+
+/// A file that is written beside its place, so that an earlier one is replaced only by a complete one.
+class DraftFile {
+public:
+    bool Open(const CString& path);
+    bool WriteLine(const CString& line) { return m_file.WriteLine(line); }
+    /// Closes it, and gives it its name if it is complete or replaces nothing. False: it could not be written.
+    bool Finish(bool isComplete);
+    void Discard();
+    CString GetPath() const { return FromUtf8(m_draft.native()); }  ///< where it lies now
+    bool IsInPlace() const { return m_draft == m_place; }
+
+private:
+    CFileStream m_file;
+    std::filesystem::path m_place, m_draft;
+};

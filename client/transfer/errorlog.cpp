@@ -1,0 +1,23 @@
+#include "client/transfer/errorlog.h"
+#include "catalogue/modbuscatalogue.h"
+#include "client/transfer/texts.h"
+#include "platform/ui/filedialog.h"
+#include "shared/qortools/messagebox.h"
+
+void ErrorLog::Failed(const wchar_t* step, const CString& subject, const ItemLine& line) {
+    constexpr Register kSecret = "w41115_DisplayOfflinePassword";  // the only one among the transfer's registers
+    Add(Format(L"%s failed for [%s][%s]", step, subject, ToUtf8(line.name) == kSecret.name ? L"****" : line.value));
+}
+
+void ErrorLog::LogError(const CString& message) {
+    m_isEmpty = false;
+    if (!m_file.IsOpen()) {
+        QorUtility::QorMessageBox(m_owner, IDS_GENERATING_ERROR_LOG, {}, MB_ICONEXCLAMATION);
+        CFileDialog dialog(false, {}, m_proposedPath, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST,
+                           kAllFiles);
+        while (dialog.DoModal() != IDOK) {
+        }
+        m_file.Open(dialog.GetPathName(), CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode);
+    }
+    m_file.WriteLine(message);
+}

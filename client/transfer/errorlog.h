@@ -1,0 +1,24 @@
+#pragma once
+#include "client/transfer/configfile.h"
+#include "client/transfer/text/filestream.h"
+#include "platform/base/message.h"
+
+/// What went wrong in one transfer. The user is asked for its file when the first error comes.
+class ErrorLog {
+public:
+    ErrorLog(HWND owner, CString proposedPath) : m_owner(owner), m_proposedPath(std::move(proposedPath)) {}
+    void SetPlace(CString place) { m_place = std::move(place); }  ///< "Line 7"
+    void Add(const CString& message) { LogError(m_place + L": " + message); }
+    /// "Write failed for [name][value]". A secret's value is masked.
+    void Failed(const wchar_t* step, const ItemLine& line) { Failed(step, line.name, line); }
+    void Failed(const wchar_t* step, const CString& subject, const ItemLine&);
+    void LogError(const CString& message);
+    bool IsEmpty() const { return m_isEmpty; }
+
+private:
+    const HWND m_owner;
+    const CString m_proposedPath;
+    CString m_place;
+    CFileStream m_file;
+    bool m_isEmpty = true;
+};

@@ -1,0 +1,22 @@
+// Which of its registers a transmitter saves, and which of a file's it is sent.
+#pragma once
+#include "catalogue/models.h"
+#include <string_view>
+
+enum class Direction { Send, Load };  ///< file to transmitter; transmitter to file
+
+/// What belongs to one transmitter or its place, and is sent only when the user asks for it.
+struct TransferOptions {
+    bool address = false, trim = false, zeroOffset = false;
+};
+
+struct ItemFilter {
+    const Model& model;
+    int revision = 0;
+    Direction direction = Direction::Send;
+    TransferOptions options = {};
+    bool isHart = false, hasApi = false;
+    int coreType = 0, coreRevision = 0, optionBoard = 0;
+
+    bool IsItemIncluded(std::string_view registerName) const;
+};

@@ -1,0 +1,139 @@
+// Over HART a register is a field of a command. The client database names the field, its translator the rest.
+#include "client/device/connection/transmitter.h"
+#include "client/device/group/hartcommand.h"
+#include "client/transfer/converters.h"
+#include "client/transfer/hartrequest.h"
+#include "client/transfer/road.h"
+#include "client/transfer/values.h"
+#include "shared/qortools/itemnames.h"
+#include <algorithm>
+
+namespace {
+using Command = std::unique_ptr<HartCommand>;
+
+class HartRoad : public Road {
+public:
+    using Road::Road;
+    std::optional<CString> Load(const TransferRecord&) override;
+    void Send(const TransferRecord&, const ItemLine&) override;
+    void Refuse(const ItemLine&) override;
+
+private:
+    bool Begin(const TransferRecord&, const CString& itemId);
+    Command AddCommand(const CString& name);
+    void DeleteCommand(Command);
+    bool Ask(HartCommand& read);
+    std::optional<CString> ReadSetting(HartCommand&);
+    bool KeepOtherFields(const HartCommand& write, HartRequest&);
+    void Write(HartCommand&, HartRequest, const ItemLine&);
+    void LogFailure(const wchar_t* step) { log.Add(Format(L"%s failed for [%s]:[%s]", step, m_name, m_itemId)); }
+
+    // Of the setting in work
+    CString m_name, m_itemId;
+    Translation m_translation;
+};
+
+bool HartRoad::Begin(const TransferRecord& record, const CString& itemId) {
+    m_name = record.name;
+    m_itemId = itemId;
+    const auto translation = FindTranslation(ToUtf8(m_name), {filter.model, filter.revision});
+    if (!translation) return LogFailure(L"Add command"), false;
+    m_translation = *translation;
+    return true;
+}
+Command HartRoad::AddCommand(const CString& name) {
+    Command command;
+    if (!CreateHartCommand(name, command)) {
+        command->DefineItems(group);
+        if (!command->AddItems(false)) return command;
+    }
+    LogFailure(L"Add command");
+    if (command) DeleteCommand(std::move(command));
+    return nullptr;
+}
+void HartRoad::DeleteCommand(Command command) {
+    if (command->RemoveItems()) LogFailure(L"Remove command");
+}
+bool HartRoad::Ask(HartCommand& read) {
+    Arguments request;
+    for (const RequestField* field : m_translation.fields)
+        if (field->source == RequestField::Selector) request.emplace_back(field->number);
+    return Retry([&] { return read.Ask(request); });
+}
+
+// ---- From the transmitter
+
+std::optional<CString> HartRoad::ReadSetting(HartCommand& read) {
+    if (!Ask(read)) return LogFailure(read.GetRequestIds().empty() ? L"Read" : L"Start command"), std::nullopt;
+    std::optional<CString> text;
+    DWORD parts = 0;
+    for (const RequestField* field : m_translation.own) {
+        const ClientSideItem* item = read.GetItem(read.GetField(field->readAs).id);
+        if (!item || !(text = FileTextOf(*item))) return LogFailure(L"Read"), std::nullopt;
+        if (field->shift >= 0) text = std::to_wstring(parts |= item->GetValue().ulVal << field->shift);
+    }
+    const auto converted = ToFileForm(ToUtf8(m_name), *text, filter.model);
+    if (!converted) log.Failed(L"Translation", {m_name, *text});
+    return converted;
+}
+std::optional<CString> HartRoad::Load(const TransferRecord& record) {
+    if (!Begin(record, FindHartItemId(FindHartFieldId(record, Direction::Load)))) return {};
+    Command read = AddCommand(QorUtility::GetHartCommandName(m_itemId));
+    if (!read) return {};
+    const auto text = ReadSetting(*read);
+    DeleteCommand(std::move(read));
+    return text;
+}
+
+// ---- To the transmitter
+
+/// Fields that the file has no say in are sent as the transmitter has them: the server would repeat old ones.
+bool HartRoad::KeepOtherFields(const HartCommand& write, HartRequest& request) {
+    std::vector<std::string_view> unset;
+    eachField(m_translation.write->request, filter.model.type, [&](const HartField& f) {
+        if (std::ranges::none_of(request.values, [&](auto& set) { return sameName(f, set.field); }))
+            unset.push_back(f.stem);
+    });
+    if (unset.empty()) return true;
+    Command read = AddCommand(FromUtf8(m_translation.read->name));
+    if (!read) return false;
+    if (Ask(*read))
+        for (std::string_view field : unset)
+            if (const ClientSideItem* item = read->GetItem(read->GetField(field).id))
+                request.values.push_back({field, item->GetValue()});
+    DeleteCommand(std::move(read));
+    if (request.values.size() == write.GetRequestIds().size()) return true;
+    return LogFailure(L"Add command"), false;
+}
+void HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& line) {
+    if (!KeepOtherFields(write, request)) return;
+    const auto setFields = [&] {
+        return std::ranges::all_of(request.values,
+                                   [&](auto& v) { return !write.SetItemValue(write.GetField(v.field).id, v.value); });
+    };
+    if (!setFields()) return write.DropRequest(), log.Failed(L"Parameter setup", m_itemId, line);
+    if (!Retry([&] { return setFields(), write.Execute(); })) log.Failed(L"Write", line);
+}
+void HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
+    const CString fieldId = FindHartFieldId(record, Direction::Send);
+    if (fieldId.empty()) return Refuse(line);
+    const CString itemId = FindHartItemId(fieldId);
+    if (itemId.empty()) return log.Add(Format(L"HART write ID %s for [%s] not found in database", fieldId, line.name));
+    if (!Begin(record, itemId)) return;
+    HartRequest request = BuildHartRequest(m_translation, line, file, filter.model, filter.options.address);
+    if (request.result == HartRequest::Incomplete) return LogFailure(L"Add command");
+    if (request.result == HartRequest::BadValue) return log.Failed(L"Translation", line);
+    Command write = AddCommand(QorUtility::GetHartCommandName(itemId));
+    if (!write) return;
+    Write(*write, std::move(request), line);
+    DeleteCommand(std::move(write));
+}
+void HartRoad::Refuse(const ItemLine& line) {
+    CString id;
+    const bool isKnown = Session().FindDataItem(line.name, L"ID", id);
+    log.Add(isKnown ? Format(L"No HART write mapping found for [%s]", line.name)
+                    : Format(L"Modbus item [%s] not found in database", line.name));
+}
+}  // namespace
+
+std::unique_ptr<Road> MakeHartRoad(const RoadContext& context) { return std::make_unique<HartRoad>(context); }

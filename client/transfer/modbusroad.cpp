@@ -1,0 +1,91 @@
+// Over Modbus each register is read or written by itself.
+#include "client/device/connection/transmitter.h"
+#include "client/device/group/group.h"
+#include "client/transfer/road.h"
+#include "client/transfer/values.h"
+#include <algorithm>
+#include <bit>
+
+namespace {
+using Registers = std::initializer_list<Register>;
+bool IsOneOf(const CString& name, Registers registers) {
+    return std::ranges::any_of(registers, [narrow = ToUtf8(name)](Register r) { return narrow == r.name; });
+}
+/// These arrive with their halves exchanged; a file holds the number itself.
+bool IsSwapped(const CString& name) {
+    return IsOneOf(name, {"dw40127_SensorSerialNumber", "dw40048_FinalAssemblyNumber", "dw41439_StartNumberBOL"});
+}
+constexpr Register kDay = "w40050_DateDay", kMonthYear = "w40051_DateMonthYear",
+                   kByteOrder = "wnc40521_FloatingPointByteOrderCode";
+
+class ModbusRoad : public Road {
+public:
+    using Road::Road;
+    std::optional<CString> Load(const TransferRecord&) override;
+    void Send(const TransferRecord&, const ItemLine&) override;
+    void Refuse(const ItemLine& line) override { LogFailure(L"Add item", line.name); }
+
+private:
+    struct Write {
+        CString name;
+        std::optional<VARIANT> value;
+    };
+    Write Adjust(const ItemLine&) const;
+    ClientSideItem* Add(const CString& name);
+    void Remove(ClientSideItem*, const CString& name);
+    void LogFailure(const wchar_t* step, const CString& name) { log.Add(Format(L"%s failed for [%s]", step, name)); }
+};
+
+/// Also those that "DataItems" keeps from the model's screens.
+ClientSideItem* ModbusRoad::Add(const CString& name) {
+    const CString id = L"GenericPort.GenericVeyra." + name;
+    std::vector<std::unique_ptr<ClientSideItem>> items;
+    items.push_back(std::make_unique<ClientSideItem>(&group, id));
+    if (!group.AddItems(std::move(items))) return group.FindItem(id);
+    log.LogError(Format(L"Group add failed for [%s]", id));
+    LogFailure(L"Add item", name);
+    return nullptr;
+}
+void ModbusRoad::Remove(ClientSideItem* item, const CString& name) {
+    if (group.RemoveItems({&item, 1})) LogFailure(L"Remove item", name);
+}
+
+std::optional<CString> ModbusRoad::Load(const TransferRecord& record) {
+    ClientSideItem* item = Add(record.name);
+    if (!item) return {};
+    std::optional<CString> text;
+    if (Retry([&] { return group.ReadItems({&item, 1}); }))
+        text = IsSwapped(record.name) ? std::to_wstring(std::rotl(item->GetValue().ulVal, 16)) : FileTextOf(*item);
+    if (!text) LogFailure(L"Read", record.name);
+    Remove(item, record.name);
+    return text;
+}
+
+ModbusRoad::Write ModbusRoad::Adjust(const ItemLine& line) const {
+    Write write{line.name, RegisterValue(line.name, line.value)};
+    if (!write.value) return write;
+    if (IsSwapped(line.name)) write.value = std::rotl(write.value->ulVal, 16);
+    if (IsOneOf(line.name, {"b00083_EnableExternTempForModulusComp", "b00087_EnableExternTempForModulusComp"}) &&
+        file.GetFileValue(Register("b00086_EnableUseExternalTempForCalcs").name) == L"0")
+        write.value = 0;
+    if (IsOneOf(line.name, {kDay, kMonthYear}) && transmitter.Is("Tarn")) {  // it takes its date only as a whole
+        const auto day = ParseWhole(file.GetFileValue(kDay.name).value_or(L""), 0, UINT8_MAX);
+        const auto monthYear = ParseWhole(file.GetFileValue(kMonthYear.name).value_or(L""), 0, UINT16_MAX);
+        write = {FromUtf8(Register("dw40050_DateDayMonthYear_Tarn").name), {}};
+        if (day && monthYear) write.value = DWORD(*monthYear << 16 | *day);
+    }
+    return write;
+}
+
+void ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
+    const Write write = Adjust(line);
+    if (!write.value) return log.Failed(L"Translation", line);
+    ClientSideItem* item = Add(write.name);
+    if (!item) return;
+    if (!Retry([&] { return group.WriteItem(item, *write.value); })) log.Failed(L"Write", line);
+    if (IsOneOf(line.name, {kByteOrder})) transmitter.ReadFloatByteOrder();  // an unconfirmed write may have arrived
+    Remove(item, line.name);
+}
+}  // namespace
+
+std::unique_ptr<Road> MakeModbusRoad(const RoadContext& context) { return std::make_unique<ModbusRoad>(context); }

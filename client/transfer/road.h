@@ -1,0 +1,39 @@
+// How one setting gets from the transmitter or to it. What fails goes into the log.
+#pragma once
+#include "client/device/delivery/pause.h"
+#include "client/transfer/errorlog.h"
+#include "client/transfer/records.h"
+#include <memory>
+
+class QorGroup;
+
+struct RoadContext {
+    QorGroup& group;  ///< empty between two settings
+    QorTransmitter& transmitter;
+    const ItemFilter& filter;
+    const ConfigFile& file;  ///< of a send
+    ErrorLog& log;
+};
+
+class Road : protected RoadContext {
+public:
+    explicit Road(const RoadContext& context) : RoadContext(context) {}
+    virtual ~Road() = default;
+    virtual std::optional<CString> Load(const TransferRecord&) = 0;  ///< the value for the file
+    virtual void Send(const TransferRecord&, const ItemLine&) = 0;
+    virtual void Refuse(const ItemLine&) = 0;  ///< a line whose register is none of this transmitter's transfer
+
+protected:
+    /// `step` answers a result code.
+    template <class Step>
+    static bool Retry(Step step) {
+        constexpr int kTries = 5, kPauseMs = 1000;
+        for (int i = 0; i < kTries; ++i) {
+            if (!step()) return true;
+            PauseForDevice(kPauseMs);
+        }
+        return false;
+    }
+};
+std::unique_ptr<Road> MakeModbusRoad(const RoadContext&);
+std::unique_ptr<Road> MakeHartRoad(const RoadContext&);

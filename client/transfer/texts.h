@@ -1,0 +1,26 @@
+// The texts of this folder by number, as language packs name them.
+#pragma once
+#include "platform/base/resource.h"
+
+enum : DWORD {
+    IDS_CANNOT_OPEN_FILE = 10353,
+    IDS_DOWNLOAD_ABORTED = 10388,
+    IDS_GENERATING_ERROR_LOG = 10389,
+    IDS_NO_RELEVANT_DATA = 10390,
+    IDS_USE_FILE_ANYWAY = 10391,
+    IDS_CANNOT_WRITE_FILE = 12900,
+    IDS_FILE_INCOMPLETE = 12901,
+    IDS_EARLIER_FILE_KEPT = 12902,
+    IDS_TRANSFER_PROGRESS = 12903,
+    IDS_DOWNLOAD_CAPTION = 63000,
+    IDS_UPLOAD_CAPTION = 63001,
+    IDS_DOWNLOAD_BUTTON = 63002,
+    IDS_UPLOAD_BUTTON = 63003,
+    IDS_TRANSFER_CLOSE = 63004,
+    IDS_UPLOAD_ABORTED = 63006,
+    IDS_TRANSFER_STOP = 63007,
+    IDS_UPLOAD_SUFFIX = 63008,
+    IDS_DOWNLOAD_SUFFIX = 63009,
+    IDS_ERROR_LOG_SUFFIX = 63010,
+};
+inline constexpr wchar_t kAllFiles[] = L"All Files (*.*)|*.*||";

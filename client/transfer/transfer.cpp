@@ -1,0 +1,114 @@
+#include "client/transfer/transfer.h"
+#include "catalogue/modbuscatalogue.h"
+#include "client/device/connection/proxyserver.h"
+#include "client/device/connection/transmitter.h"
+#include "client/device/delivery/messages.h"
+#include "client/transfer/texts.h"
+#include "platform/ui/window.h"
+#include "shared/qortools/messagebox.h"
+#include <algorithm>
+
+static constexpr Register kApiSwitch = "b00072_EnableAPI2540";
+static constexpr int kApiFeature = 0x8;
+
+static ItemFilter FilterFor(const QorTransmitter& t, Direction direction, TransferOptions options) {
+    return {.model = *modelOf(t.GetDeviceTypeCode()),
+            .revision = t.GetSoftwareRevision(),
+            .direction = direction,
+            .options = options,
+            .isHart = IsHartProtocol(),
+            .hasApi = t.Has(Option::API),
+            .coreType = t.GetAttachedCoreDeviceType(),
+            .coreRevision = t.GetAttachedCoreSoftwareRevision(),
+            .optionBoard = t.GetOutputOptionBoard()};
+}
+/// Beside the configuration file.
+static CString ProposedLogPath(const CString& path, const QorTransmitter& t, Direction direction) {
+    return path.substr(0, path.rfind(L'/') + 1) + t.GetConfigFileKey() +
+           LoadString(direction == Direction::Load ? IDS_DOWNLOAD_SUFFIX : IDS_UPLOAD_SUFFIX) +
+           LoadString(IDS_ERROR_LOG_SUFFIX);
+}
+
+Transfer::Transfer(Direction direction, TransferOptions options, CString path, HWND window)
+    : m_path(std::move(path)),
+      m_window(window),
+      m_transmitter(Session().GetTransmitter()),
+      m_filter(FilterFor(*m_transmitter, direction, options)),
+      m_records(ReadTransferRecords()),
+      m_log(window, ProposedLogPath(m_path, *m_transmitter, direction)) {}
+
+void Transfer::Tell(const CString& text) const { QorUtility::QorMessageBox(m_window, text, {}, MB_ICONEXCLAMATION); }
+
+// ---- Before
+
+bool Transfer::Prepare() { return m_filter.direction == Direction::Load ? PrepareLoad() : PrepareSend(); }
+bool Transfer::PrepareLoad() {
+    if (m_filter.isHart)
+        std::erase_if(m_records, [](auto& record) { return FindHartFieldId(record, Direction::Load).empty(); });
+    if (m_target.Open(m_path)) {
+        if (m_target.WriteLine(BuildDeviceHeader(*m_transmitter))) return true;
+        m_target.Discard();
+    }
+    return Tell(FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_path})), false;
+}
+bool Transfer::PrepareSend() {
+    if (!m_source.Read(m_path)) return Tell(FillText(LoadString(IDS_CANNOT_OPEN_FILE), {m_path})), false;
+    if (m_source.GetLines().empty()) return Tell(m_path + LoadString(IDS_NO_RELEVANT_DATA)), false;
+    return m_source.GetLines()[0] == BuildDeviceHeader(*m_transmitter) ||
+           QorUtility::QorMessageBox(m_window, IDS_USE_FILE_ANYWAY, {}, MB_YESNO) == IDYES;
+}
+int Transfer::GetTotal() const {
+    return int(m_filter.direction == Direction::Load ? m_records.size() : m_source.GetLines().size() - 1);
+}
+
+// ---- The run
+
+void Transfer::Run(QorGroup& group) {
+    const RoadContext context{group, *m_transmitter, m_filter, m_source, m_log};
+    const auto road = m_filter.isHart ? MakeHartRoad(context) : MakeModbusRoad(context);
+    const bool isLoad = m_filter.direction == Direction::Load;
+    for (int i = 0; i < GetTotal() && m_isWritten && !(m_wasStopped = m_stop); ++i) {
+        if (isLoad)
+            m_isWritten = LoadRecord(*road, i);
+        else
+            SendLine(*road, i + 1);
+        PostMessage(m_window, WM_TRANSFER_STEP);
+    }
+    if (isLoad) m_isWritten = m_target.Finish(!m_wasStopped && m_log.IsEmpty());
+}
+
+/// False when the file takes no more.
+bool Transfer::LoadRecord(Road& road, int index) {
+    const TransferRecord& record = m_records[std::size_t(index)];
+    if (!m_filter.IsItemIncluded(ToUtf8(record.name))) return true;
+    m_log.SetPlace(Format(L"Item %d", index + 1));
+    const auto value = road.Load(record);
+    if (!value) return true;
+    if (value->find_first_of(L"\r\n") == CString::npos) return m_target.WriteLine(ItemLine{record.name, *value}.Text());
+    m_log.Failed(L"Translation", {record.name, Escape(*value)});
+    return true;
+}
+
+void Transfer::SendLine(Road& road, int index) {
+    m_log.SetPlace(Format(L"Line %d", index + 1));
+    const auto line = SplitItemLine(m_source.GetLines()[std::size_t(index)]);
+    if (!line) return m_log.Add(L"Incorrect format, write skipped");
+    if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return;
+    const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
+    record == m_records.end() ? road.Refuse(*line) : road.Send(*record, *line);
+    if (ToUtf8(line->name) == kApiSwitch.name && !m_transmitter->RefreshMonitorGroup())
+        m_filter.hasApi = m_transmitter->ReadFeatureKeyCode() & kApiFeature;  // for the lines that follow
+}
+
+// ---- After
+
+void Transfer::ReportEnd() {
+    const bool isLoad = m_filter.direction == Direction::Load;
+    if (!isLoad) m_transmitter->ReadGasStdVolEnabled();
+    if (m_wasStopped) Tell(LoadString(isLoad ? IDS_DOWNLOAD_ABORTED : IDS_UPLOAD_ABORTED));
+    if (!isLoad || (m_isWritten && !m_wasStopped && m_log.IsEmpty())) return;
+    CString text = m_isWritten ? L"" : FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_path}) + L"\n";
+    text += FillText(LoadString(IDS_FILE_INCOMPLETE), {m_target.GetPath()});
+    if (m_isWritten && !m_target.IsInPlace()) text += L"\n" + FillText(LoadString(IDS_EARLIER_FILE_KEPT), {m_path});
+    Tell(text);
+}

@@ -1,0 +1,38 @@
+// One transfer from its start to its end, setting by setting. An error is logged, and the next setting follows.
+#pragma once
+#include "client/transfer/draftfile.h"
+#include "client/transfer/road.h"
+#include <atomic>
+
+class Transfer {
+public:
+    Transfer(Direction, TransferOptions, CString path, HWND window);
+
+    // ---- On the user-interface thread
+    /// Opens the file. False when there is nothing to run; the user knows why.
+    bool Prepare();
+    int GetTotal() const;
+    void Stop() { m_stop = true; }  ///< after the setting in work
+    void ReportEnd();
+
+    /// On the worker thread. The window gets WM_TRANSFER_STEP for each setting.
+    void Run(QorGroup&);
+
+private:
+    bool PrepareLoad();
+    bool PrepareSend();
+    bool LoadRecord(Road&, int index);
+    void SendLine(Road&, int index);
+    void Tell(const CString& text) const;
+
+    const CString m_path;
+    const HWND m_window;
+    const std::shared_ptr<QorTransmitter> m_transmitter;
+    ItemFilter m_filter;
+    std::vector<TransferRecord> m_records;
+    ConfigFile m_source;
+    DraftFile m_target;
+    ErrorLog m_log;
+    std::atomic<bool> m_stop = false;
+    bool m_wasStopped = false, m_isWritten = true;
+};

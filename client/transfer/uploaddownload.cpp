@@ -1,0 +1,159 @@
+// The dialog that saves a transmitter's configuration to a file, or sends one to it.
+#include "client/device/connection/proxyserver.h"
+#include "client/device/connection/transmitter.h"
+#include "client/device/kinds/groupbase.h"
+#include "client/shell/app/commands.h"
+#include "client/shell/app/pictures.h"
+#include "client/transfer/texts.h"
+#include "client/transfer/transfer.h"
+#include "client/transfer/uploaddownload.ids.h"
+#include "platform/ui/dialog.h"
+#include "platform/ui/filedialog.h"
+
+namespace {
+using namespace TransferDialog;
+
+constexpr Line kLines[] = {
+    Box(1490, L"File Location"),
+    Row(Ctl<CButton>(Browse, L"Browse..."), Ctl<CEdit>(FileLocation, L"", ReadOnly | Wide | Note)),
+    EndBox(),
+    Box(2152, L"Options"),
+    Row(Ctl<CCheckBox>(IncludeAddress, L"Include Device Address Settings")),
+    Row(Ctl<CCheckBox>(IncludeTrim, L"Include mA Output Trim")),
+    Row(Ctl<CCheckBox>(IncludeZeroOffset, L"Include Zero Offset")),
+    EndBox(),
+    Box(1491, L"Items Processed"),
+    Row(Ctl<CProgressCtrl>(Progress, L"", Note)),
+    Row({ItemCount, L"0"}),
+    EndBox(),
+    Buttons(Ctl<CButton>(IDOK, L"OK", Default), Ctl<CButton>(IDCANCEL, L"Close")),
+};
+constexpr DialogTemplate kDialog{262, L"Configuration File", kLines};
+
+enum : UINT { TM_RUN_TRANSFER = WM_APP + 1, WM_TRANSFER_END };
+
+/// Over both protocols. It holds the items of one setting at a time.
+struct QorGroupUploadDownload : QorGroup {
+    QorGroupUploadDownload() : QorGroup(FindGroupKind(89)) {}
+};
+
+class TransferThread : public CWinThread {
+public:
+    void Run(Transfer& transfer, HWND window) {
+        PostThreadMessage(TM_RUN_TRANSFER, WPARAM(&transfer), LPARAM(window.id));
+    }
+    bool OnMessage(MSG& m) override { return bool(On(m, this).Message(TM_RUN_TRANSFER, &TransferThread::OnRun)); }
+
+private:
+    void OnRun(WPARAM transfer, LPARAM window) {
+        {
+            QorGroupUploadDownload group;
+            group.Start({}, WM_DATA_ARRIVED, false);  // if this fails, every setting does, and the log says so
+            reinterpret_cast<Transfer*>(transfer)->Run(group);
+        }
+        PostMessage({std::uint64_t(window)}, WM_TRANSFER_END);
+    }
+};
+
+TransferOptions ApplicableOptions(const QorTransmitter& t) {
+    const bool modbus = !IsHartProtocol();
+    return {.address = modbus || t.Is("Pike") || (t.IsVeyra() && !t.Is("Cobalt") && t.GetSoftwareRevision() >= 40),
+            .trim = modbus,
+            .zeroOffset = t.Is("Tarn") || t.IsVeyra()};
+}
+constexpr std::pair<int, bool TransferOptions::*> kBoxes[] = {{IncludeAddress, &TransferOptions::address},
+                                                              {IncludeTrim, &TransferOptions::trim},
+                                                              {IncludeZeroOffset, &TransferOptions::zeroOffset}};
+
+class UploadDownload : public CDialog {
+public:
+    explicit UploadDownload(Direction direction) : CDialog(kDialog), m_direction(direction) { m_thread.Start(); }
+    ~UploadDownload() override {
+        if (m_transfer) m_transfer->Stop();
+        m_thread.Stop();
+    }
+    bool OnMessage(MSG& m) override {
+        return On(m, this)
+                   .Clicked(Browse, &UploadDownload::ChooseFile)
+                   .Message(WM_TRANSFER_STEP, &UploadDownload::OnTransferStep)
+                   .Message(WM_TRANSFER_END, &UploadDownload::EndTransfer) ||
+               CDialog::OnMessage(m);
+    }
+
+private:
+    bool OnInitDialog() override;
+    void OnOK() override;
+    void OnCancel() override;
+    void ChooseFile();
+    void OnTransferStep();
+    void EndTransfer();
+    void UpdateControls();
+    bool IsLoad() const { return m_direction == Direction::Load; }
+
+    const Direction m_direction;
+    const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
+    const TransferOptions m_applicable = ApplicableOptions(*m_transmitter);
+    CString m_path;
+    std::unique_ptr<Transfer> m_transfer;  // while one runs
+    int m_steps = 0;
+    TransferThread m_thread;
+};
+
+bool UploadDownload::OnInitDialog() {
+    CDialog::OnInitDialog();
+    SetIcon(PictureProgram);
+    SetWindowText(LoadString(IsLoad() ? IDS_DOWNLOAD_CAPTION : IDS_UPLOAD_CAPTION));
+    SetDlgItemText(IDOK, LoadString(IsLoad() ? IDS_DOWNLOAD_BUTTON : IDS_UPLOAD_BUTTON));
+    for (auto [box, option] : kBoxes) Item<CButton>(box)->SetCheck(IsLoad() && m_applicable.*option);
+    UpdateControls();
+    ChooseFile();
+    if (m_path.empty()) EndDialog(IDCANCEL);
+    return true;
+}
+void UploadDownload::UpdateControls() {
+    const bool idle = !m_transfer;
+    for (auto [box, option] : kBoxes) EnableItems({box}, idle && !IsLoad() && m_applicable.*option);
+    EnableItems({IDOK, Browse}, idle);
+    EnableItems({IDCANCEL}, true);
+    SetDlgItemText(IDCANCEL, LoadString(idle ? IDS_TRANSFER_CLOSE : IDS_TRANSFER_STOP));
+}
+void UploadDownload::ChooseFile() {
+    const UINT flags = OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST | (IsLoad() ? 0u : OFN_FILEMUSTEXIST);
+    CFileDialog dialog(!IsLoad(), {}, m_transmitter->GetConfigFileKey(), flags, kAllFiles, this);
+    if (dialog.DoModal() == IDOK) SetDlgItemText(FileLocation, m_path = dialog.GetPathName());
+}
+
+void UploadDownload::OnOK() {
+    if (m_transfer) return;
+    if (Session().GetTransmitter() != m_transmitter) return EndDialog(IDCANCEL);
+    TransferOptions options;
+    for (auto [box, option] : kBoxes) options.*option = Item<CButton>(box)->GetCheck();
+    auto transfer = std::make_unique<Transfer>(m_direction, options, m_path, GetSafeHwnd());
+    if (!transfer->Prepare()) return;
+    m_transfer = std::move(transfer);
+    m_steps = 0;
+    Item<CProgressCtrl>(Progress)->SetRange(0, std::max(1, m_transfer->GetTotal()));
+    Item<CProgressCtrl>(Progress)->SetPos(0);
+    SetDlgItemText(ItemCount, L"0");
+    UpdateControls();
+    m_thread.Run(*m_transfer, GetSafeHwnd());
+}
+void UploadDownload::OnCancel() {
+    if (!m_transfer) return CDialog::OnCancel();
+    m_transfer->Stop();
+    EnableItems({IDCANCEL}, false);
+}
+void UploadDownload::OnTransferStep() {
+    Item<CProgressCtrl>(Progress)->SetPos(++m_steps);
+    SetDlgItemText(ItemCount, FillText(LoadString(IDS_TRANSFER_PROGRESS),
+                                       {std::to_wstring(m_steps), std::to_wstring(m_transfer->GetTotal())}));
+}
+void UploadDownload::EndTransfer() {
+    m_transfer->ReportEnd();
+    m_transfer.reset();
+    UpdateControls();
+}
+
+const OfferCommand kOfferLoad(ID_UPLOAD, [] { UploadDownload(Direction::Load).DoModal(); });
+const OfferCommand kOfferSend(ID_DOWNLOAD, [] { UploadDownload(Direction::Send).DoModal(); });
+}  // namespace

@@ -1,0 +1,181 @@
+// The dialog, and what it does when something goes wrong.
+#include "client/shell/app/commands.h"
+#include "client/transfer/uploaddownload.ids.h"
+#include "tests/client/transfer/transferring.h"
+#include <csignal>
+#include <gmock/gmock.h>
+#include <random>
+#include <sys/resource.h>
+
+using namespace TransferDialog;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+TEST_F(Transferring, TheBoxesFollowDirectionAndProtocol) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(true, {.type = DeviceType::Kaviki, .revision = 40}));
+    for (const bool load : {true, false}) {
+        ExpectFile(files.Path("file"));
+        ExpectDialog([&](CWnd& dialog) {
+            Screen screen{dialog};
+            for (const int box : {IncludeAddress, IncludeTrim, IncludeZeroOffset}) {
+                EXPECT_EQ(dialog.Item<CButton>(box)->GetCheck(), load && box != IncludeTrim) << box;
+                EXPECT_EQ(screen.enabled(box), !load && box != IncludeTrim) << box;
+            }
+            EXPECT_EQ(screen.text(IDOK), load ? L"Download Configuration" : L"Upload Configuration");
+            EXPECT_THAT(CrowdedIds(dialog), IsEmpty());
+            screen.shot(load ? "transfer-load" : "transfer-send");
+            screen.close();
+        });
+        Choose(load ? ID_UPLOAD : ID_DOWNLOAD);
+    }
+    EXPECT_FALSE(files.Has("file"));
+}
+
+TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
+    const CString path = files.Put("file", "earlier");
+    const CString kept = L" is incomplete.\n" + path + L" is as it was before.";
+
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(100)});
+    Save("file", [&](Screen screen) {
+        ASSERT_TRUE(Wait([&] { return screen.text(ItemCount) != L"0"; }));
+        EXPECT_EQ(files.Get("file"), "earlier") << "a program that is killed now";
+        EXPECT_EQ(screen.text(IDCANCEL), L"Stop");
+        screen.shot("transfer-running");
+        screen.close();
+        if (!screen.enabled(IDOK)) screen.close();
+    });
+    EXPECT_THAT(TakeMessages(),
+                ElementsAre(L"Download Aborted", L"The configuration in " + path + L".incomplete" + kept));
+    EXPECT_THAT(files.Get("file.incomplete"), HasSubstr("[wnc40039_StdOrSpclMassFlowRateUnitCode][70]\r\n"));
+
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 40189});
+    EXPECT_THAT(Save("file"), ElementsAre("Item 4: Read failed for [sfp40189_FlowRateInternalDamping]"));
+    EXPECT_THAT(TakeMessages(), ElementsAre(L"The configuration in " + path + L".incomplete2" + kept));
+    transmitter->Behave();
+
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{200, limit.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    Save("file");
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(path + L" could not be written.")));
+
+    Save("nowhere/file");
+    EXPECT_THAT(TakeMessages(), ElementsAre(files.Path("nowhere/file") + L" could not be written."));
+
+    transmitter->Unplug();
+    EXPECT_THAT(Save("file",
+                     [&](Screen screen) {
+                         ASSERT_TRUE(Wait([&] { return screen.text(ItemCount) != L"0"; }, 100));
+                         if (!screen.enabled(IDOK)) screen.close();
+                     }),
+                testing::Contains(HasSubstr("Item 1: Read failed")));
+    EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(kept)));
+    EXPECT_EQ(files.Get("file"), "earlier");
+}
+
+TEST_F(Transferring, AForeignFileIsSentOnlyWhenTheUserInsistsAndThenWritesNothing) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
+    files.Put("empty", "");
+    Send("empty");
+    EXPECT_THAT(TakeMessages(), ElementsAre(files.Path("empty") + L" has no relevant data."));
+
+    files.Put("other", "ConfigFile.Other\n[sfp40189_FlowRateInternalDamping][9]\n");
+    AnswerMessages({IDNO});
+    Send("other");
+    std::string noise(20000, 0);
+    std::ranges::generate(noise, std::minstd_rand());
+    files.Put("noise", noise);
+    EXPECT_THAT(Send("noise"), testing::Contains("Line 2: Incorrect format, write skipped"));
+    EXPECT_EQ(TakeMessages().size(), 2u);
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+}
+
+class OverEither : public Transferring, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(Protocols, OverEither, testing::Bool());
+
+TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
+    const bool hart = GetParam();
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(hart, {}));
+    const Snapshot before = transmitter->snapshot();
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .times = 5, .writes = true});
+    const Lines log = SendLines(
+        "[sfp40191_TemperatureInternalDamping][9]\n"
+        "[b00005_PerformAutoFlowZero][1]\n"
+        "[wnc45003_CustodyTransferSecuritySwitch][1]\n"
+        "[nothing][1]\n"
+        "[sfp40189_FlowRateInternalDamping][1,5]\n"
+        "[w40136_MaxZeroTime][65536]\n"
+        "[w41115_DisplayOfflinePassword][12345678]\n"
+        "[str40104_UserMessage_Str32][A[1]]\n"
+        "[w40136_MaxZeroTime][65535]\n");
+    const auto foreign = [&](const std::string& name) {
+        return hart ? "No HART write mapping found for [" + name + "]" : "Add item failed for [" + name + "]";
+    };
+    EXPECT_THAT(
+        log, ElementsAre(
+                 "Line 2: Write failed for [sfp40191_TemperatureInternalDamping][9]",
+                 "Line 3: " + foreign("b00005_PerformAutoFlowZero"),
+                 "Line 4: " + foreign("wnc45003_CustodyTransferSecuritySwitch"),
+                 hart ? "Line 5: Modbus item [nothing] not found in database" : "Line 5: Add item failed for [nothing]",
+                 "Line 6: Translation failed for [sfp40189_FlowRateInternalDamping][1,5]",
+                 "Line 7: Translation failed for [w40136_MaxZeroTime][65536]",
+                 hart ? "Line 8: Add command failed for [w41115_DisplayOfflinePassword]:"
+                        "[COM1.Specific_KavikC.C221_WriteLocalDisplayOptionSetup_GE5OR7.wOfflinePassword]"
+                      : "Line 8: Translation failed for [w41115_DisplayOfflinePassword][****]",
+                 "Line 9: Incorrect format, write skipped"));
+    EXPECT_THAT(transmitter->ChangesSince(before), ElementsAre(SettingChange{"w40136_MaxZeroTime", "20", "65535"}));
+    EXPECT_EQ(transmitter->writes().size(), 6u);
+}
+
+TEST_P(OverEither, AddressTrimAndZeroStayUnlessTheirBoxIsTicked) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Quilla, .slaveAddress = 7}));
+    const Snapshot before = transmitter->snapshot();
+    const std::string lines =
+        "[sfp40233_FlowSignalOffsetAtZeroFlow][0.5]\n[b00256_DisableModbusASCIISupport][1]\n"
+        "[w40313_ModbusSlaveAddress][9]\n";
+    EXPECT_EQ(SendLines("[sfp41189_MAO1TrimConstant_4mA][4.5]\n[w40047_HARTSlaveAddressNickname][3]\n" + lines),
+              Lines());
+    EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), ElementsAre("b00256_DisableModbusASCIISupport"));
+
+    EXPECT_EQ(SendLines(lines, kAllBoxes), Lines());
+    EXPECT_EQ(transmitter->Number("sfp40233_FlowSignalOffsetAtZeroFlow"), 0.5);
+    EXPECT_EQ(transmitter->Number("w40313_ModbusSlaveAddress"), 9);
+}
+
+TEST_P(OverEither, AReplacementTakesOverTagAndSerialNumber) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Tarn, .revision = 36}));
+    EXPECT_EQ(
+        SendLines("[dw40127_SensorSerialNumber][65538]\n[str40068_Tag_Str8][FT-7]\n[str40096_Description_Str16][]\n"
+                  "[w40050_DateDay][12]\n[w40051_DateMonthYear][1798]\n"),
+        Lines());
+    EXPECT_EQ(transmitter->Number("dw40127_SensorSerialNumber"), 65538);
+    EXPECT_EQ(transmitter->Text("str40068_Tag_Str8"), "FT-7");
+    EXPECT_EQ(transmitter->Number("w40051_DateMonthYear"), 1798);
+}
+
+TEST_F(Transferring, AFieldThatTheFileLacksStaysAsItIsOrNothingIsWritten) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(true, {.type = DeviceType::Tarn, .revision = 36}));
+    transmitter->Set("sfpStdDeviationLimit", 0.25);
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 6, .command = 167});
+    EXPECT_THAT(SendLines("[w40136_MaxZeroTime][44]\n"), ElementsAre(HasSubstr("Line 2: Add command failed")));
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+    transmitter->Behave();
+    EXPECT_EQ(SendLines("[w40136_MaxZeroTime][44]\n"), Lines());
+    EXPECT_EQ(transmitter->Number("w40136_MaxZeroTime"), 44);
+    EXPECT_EQ(transmitter->Number("sfpStdDeviationLimit"), 0.25);
+}
+
+TEST_F(Transferring, ASwitchDecidesAboutTheLinesThatFollow) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
+    transmitter->Set("b00087_EnableExternTempForModulusComp", 1);
+    EXPECT_EQ(SendLines("[b00072_EnableAPI2540][0]\n[wnc40351_API2540CTLTableType][100]\n"
+                        "[b00086_EnableUseExternalTempForCalcs][0]\n[b00087_EnableExternTempForModulusComp][1]\n"),
+              Lines());
+    EXPECT_NE(transmitter->Number("wnc40351_API2540CTLTableType"), 100);
+    EXPECT_EQ(transmitter->Number("b00087_EnableExternTempForModulusComp"), 0);
+}

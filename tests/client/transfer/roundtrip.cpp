@@ -1,0 +1,153 @@
+// Save, scramble, send: compared in the simulated transmitter.
+#include "client/device/connection/proxyserver.h"
+#include "platform/base/locale.h"
+#include "tests/client/transfer/transferring.h"
+#include <cmath>
+
+namespace {
+struct Case {
+    int type, revision;
+    bool hart;
+    int settings;  // in its file
+};
+void PrintTo(const Case& c, std::ostream* out) {
+    *out << modelOf(c.type)->name << c.revision << (c.hart ? "Hart" : "Modbus");
+}
+
+class Restoring : public Transferring {
+protected:
+    bool IsSent(const std::string& name) {
+        const QorTransmitter& t = *app.GetTransmitter();
+        const bool hasZeroBox = t.IsVeyra() || t.Is("Tarn");
+        return ItemFilter{.model = *modelOf(t.GetDeviceTypeCode()),
+                          .revision = t.GetSoftwareRevision(),
+                          .options = {true, true, hasZeroBox},
+                          .isHart = IsHartProtocol(),
+                          .hasApi = t.Has(Option::API),
+                          .coreType = t.GetAttachedCoreDeviceType(),
+                          .coreRevision = t.GetAttachedCoreSoftwareRevision()}
+            .IsItemIncluded(name);
+    }
+    /// What a command sets on purpose, though no line of the file asks for it.
+    bool IsSetOnPurpose(const std::string& name) {
+        const bool tarn = app.GetTransmitter()->Is("Tarn");
+        return IsHartProtocol() &&
+               (name == "wnc41117_DisplayProcessVariable1" ||
+                (tarn && (name == "str40425_SensorType_Str16" || name == "str40088_ViscosityCalFactor_Str14" ||
+                          name == "wnc40302_PollingControlCode1" || name == "str40298_PollingTag1_Str8")));
+    }
+    /// Every setting of the file that is sent is as when it was saved, and nothing else has changed.
+    void ExpectRestored(const Settings& file, const Snapshot& saved, const Snapshot& scrambled) {
+        for (const SettingChange& change : transmitter->ChangesSince(saved))
+            EXPECT_FALSE(file.contains(change.name) && IsSent(change.name)) << change;
+        for (const SettingChange& change : transmitter->ChangesSince(scrambled))
+            EXPECT_TRUE(file.contains(change.name) || IsSetOnPurpose(change.name)) << change;
+        const auto atStake = std::ranges::count_if(Difference(saved, scrambled),
+                                                   [&](auto& change) { return file.contains(change.name); });
+        EXPECT_GT(atStake, std::ssize(file) * 3 / 4) << "too few were scrambled to prove anything";
+    }
+};
+
+class RoundTrip : public Restoring, public testing::WithParamInterface<Case> {};
+TEST_P(RoundTrip, BringsEverySettingBack) {
+    const Case& c = GetParam();
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(c.hart, {.type = c.type, .revision = c.revision}));
+    transmitter->Scramble();
+    const Snapshot saved = transmitter->snapshot();
+    EXPECT_EQ(Save("file"), Lines());
+    EXPECT_TRUE(transmitter->writes().empty());
+    const Settings file = SettingsIn("file");
+    EXPECT_EQ(std::ssize(file), c.settings);
+
+    transmitter->Scramble();
+    const Snapshot scrambled = transmitter->snapshot();
+    EXPECT_EQ(Send("file", kAllBoxes), Lines());
+    EXPECT_EQ(lastCount, Format(L"%d of %d.", file.size(), file.size()));
+    ExpectRestored(file, saved, scrambled);
+}
+using namespace DeviceType;
+constexpr bool kHart = true, kModbus = false;
+// clang-format off
+constexpr Case kCases[] = {
+    {Wend, 20, kModbus, 40}, {Wend, 20, kHart, 39},
+    {Tarn, 29, kModbus, 78}, {Tarn, 29, kHart, 77},
+    {Tarn, 38, kModbus, 78}, {Tarn, 38, kHart, 77},
+    {Sorn, 20, kModbus, 20}, {Sorn, 20, kHart, 19},
+    {Ulme, 36, kModbus, 77}, {Ulme, 30, kHart, 74},
+    {Kavikc, 40, kModbus, 183}, {Kavikc, 29, kHart, 148},
+    {Kavikc, 50, kHart, 178},
+    {Brent, 45, kModbus, 185}, {Brent, 30, kHart, 125},
+    {Kaviki, 39, kModbus, 182}, {Kaviki, 45, kHart, 174},
+    {Larki, 45, kModbus, 188}, {Larki, 20, kHart, 141},
+    {Larka, 29, kModbus, 173}, {Larka, 40, kHart, 146},
+    {Kavika, 45, kModbus, 199}, {Kavika, 44, kHart, 146},
+    {Cobalt, 22, kModbus, 113},
+    {Kavikf, 30, kModbus, 131}, {Kavikf, 35, kHart, 88},
+    {Kavikp, 40, kModbus, 129}, {Kavikp, 29, kHart, 84},
+    {Nickel, 30, kModbus, 149},
+    {Quilla, 20, kModbus, 178}, {Quilla, 20, kHart, 150},
+    {Fjorda, 20, kModbus, 197}, {Fjorda, 40, kHart, 163},
+    {Fjordf, 20, kModbus, 150}, {Fjordf, 20, kHart, 128},
+    {Fjordd, 30, kModbus, 148}, {Fjordd, 30, kHart, 128},
+    {Fjordp, 40, kModbus, 148}, {Fjordp, 40, kHart, 128},
+    {FjordFilling, 40, kModbus, 202},
+    {CalderNOC, 20, kModbus, 30},
+    {Pike, 70, kModbus, 285}, {Pike, 60, kHart, 193},
+    {Pike, 70, kHart, 201},
+};
+// clang-format on
+INSTANTIATE_TEST_SUITE_P(Models, RoundTrip, testing::ValuesIn(kCases), testing::PrintToStringParamName());
+
+struct Crossing {
+    int type, revision;
+    bool savedOverHart;
+    int byteOrder;
+};
+void PrintTo(const Crossing& c, std::ostream* out) { *out << modelOf(c.type)->name << "Order" << c.byteOrder; }
+
+class AcrossProtocols : public Restoring, public testing::WithParamInterface<Crossing> {
+    void SetUp() override { SetUserLocale(Locale::German()); }
+    void TearDown() override { Restoring::TearDown(), SetUserLocale(Locale::English()); }
+};
+TEST_P(AcrossProtocols, BothFilesAgreeAndEitherRestores) {
+    const Crossing& c = GetParam();
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(c.savedOverHart, {.type = c.type, .revision = c.revision}));
+    transmitter->Set("wnc40521_FloatingPointByteOrderCode", c.byteOrder);
+    app.GetTransmitter()->ReadFloatByteOrder();
+    transmitter->Set("str40096_Description_Str16", "");
+    transmitter->Set("sfp40201_LowDensityLimit", NAN);
+    transmitter->Set("sfp40199_HighDensityLimit", 0.000004);
+    const Snapshot saved = transmitter->snapshot();
+    EXPECT_EQ(Save("first"), Lines());
+    ASSERT_NO_FATAL_FAILURE(ChangeOverTo(!c.savedOverHart));
+    EXPECT_EQ(Save("second"), Lines());
+
+    const Settings modbus = SettingsIn(c.savedOverHart ? "second" : "first");
+    Settings both = SettingsIn(c.savedOverHart ? "first" : "second");
+    EXPECT_EQ(both["sfp40201_LowDensityLimit"], "NAN");
+    EXPECT_EQ(both["sfp40199_HighDensityLimit"], "0.000004");
+    EXPECT_EQ(both["dw40127_SensorSerialNumber"], "1409731");
+    if (c.type == Tarn) both.erase("wnc40015_QuaternaryVariableCodeHART");
+    for (const auto& [name, value] : both)
+        if (c.type == Wend && name.starts_with("sfp") && value != "NAN")  // its density text has other digits
+            EXPECT_EQ(std::stof(modbus.at(name)), std::stof(value)) << name;
+        else
+            EXPECT_EQ(modbus.at(name), value) << name;
+
+    transmitter->Scramble();
+    const Snapshot scrambled = transmitter->snapshot();
+    for (const std::string& line : Send("first", kAllBoxes)) {
+        const std::string name = line.substr(line.find('[') + 1, line.find(']') - line.find('[') - 1);
+        EXPECT_TRUE(line.find("No HART write mapping") != line.npos || c.type == Tarn) << line;
+        EXPECT_FALSE(both.contains(name)) << line;
+    }
+    EXPECT_EQ(TakeMessages().size(), 1u) << "the question about the other protocol";
+    ExpectRestored(both, saved, scrambled);
+}
+constexpr Crossing kCrossings[] = {{Pike, 70, kHart, 201},
+                                   {Fjorda, 50, kModbus, 2},
+                                   {Kavikc, 50, kHart, 3},
+                                   {Tarn, 36, kModbus, 1},
+                                   {Wend, 20, kHart, 1}};
+INSTANTIATE_TEST_SUITE_P(Models, AcrossProtocols, testing::ValuesIn(kCrossings), testing::PrintToStringParamName());
+}  // namespace
