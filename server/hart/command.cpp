@@ -86,7 +86,16 @@ void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* seri
     m_notSent = m_spoilt ? E_FAIL : kNotAnswered;
     // What is asked for counts at once, what is to be set once it was confirmed.
     if (!m_spoilt && m_command.GetScan()) KeepWritten();
-    m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial);
+    CLoopgateDevice& device = *m_command.GetDevice();
+    if (const auto kept = device.TakeReply(m_command); kept && !m_write && !m_spoilt) {
+        m_response = *kept;
+        m_result = S_OK;
+    } else
+        m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial);
+    if (!m_response || !m_response->HasData() || !m_command.GetScan())
+        device.DropReplies();  // after a failure or a change they may be wrong
+    else if (m_write)
+        device.KeepReply(m_command, std::make_shared<CLoopgateCommandResponse>(*m_response));
     m_spoilt = false;
     for (auto& [selector, field] : m_requestFields) field.written.clear();
 }

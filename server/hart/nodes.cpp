@@ -12,7 +12,23 @@ void CLoopgateDevice::SetIdentity(const HartIdentity& identity) {
     m_identity = identity;
 }
 
+void CLoopgateDevice::KeepReply(const CLoopgateCommand& command,
+                                std::shared_ptr<const CLoopgateCommandResponse> response) {
+    constexpr std::chrono::seconds kAtOnce(1);
+    std::lock_guard held(m_lock);
+    m_replies[&command] = {std::move(response), std::chrono::steady_clock::now() + kAtOnce};
+}
+std::shared_ptr<const CLoopgateCommandResponse> CLoopgateDevice::TakeReply(const CLoopgateCommand& command) {
+    std::lock_guard held(m_lock);
+    const auto kept = m_replies.extract(&command);
+    return kept && std::chrono::steady_clock::now() < kept.mapped().until ? kept.mapped().response : nullptr;
+}
+void CLoopgateDevice::DropReplies() {
+    std::lock_guard held(m_lock);
+    m_replies.clear();
+}
 void CLoopgateDevice::Forget() {
+    DropReplies();
     {
         std::lock_guard held(m_lock);
         m_identity.reset();

@@ -3,6 +3,7 @@
 #include "platform/opc/dataitem.h"
 #include "server/core/nodes.h"
 #include "server/hart/frame.h"
+#include <chrono>
 #include <map>
 #include <mutex>
 #include <span>
@@ -28,7 +29,17 @@ public:
     /// transmitter.
     void Forget();
 
+    /// The reply to a request that only reads serves the read that follows it at once, and no other.
+    void KeepReply(const CLoopgateCommand&, std::shared_ptr<const CLoopgateCommandResponse>);
+    std::shared_ptr<const CLoopgateCommandResponse> TakeReply(const CLoopgateCommand&);  ///< null: none, or too old
+    void DropReplies();
+
 private:
+    struct KeptReply {
+        std::shared_ptr<const CLoopgateCommandResponse> response;
+        std::chrono::steady_clock::time_point until;
+    };
+    std::map<const CLoopgateCommand*, KeptReply> m_replies;
     mutable std::mutex m_lock;
     std::optional<HartIdentity> m_identity;
 };

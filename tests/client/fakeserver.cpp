@@ -148,6 +148,7 @@ public:
     }
     HRESULT Refresh2(OPCDATASOURCE, DWORD transaction, DWORD&) override {
         if (!active) return E_FAIL;
+        ++server->refreshes;
         Report(ActiveItems(), transaction, false);
         return S_OK;
     }

@@ -2,6 +2,7 @@
 // tests fill and look at.
 #pragma once
 #include "platform/com/opc.h"
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <vector>
@@ -30,6 +31,7 @@ public:
     std::vector<std::vector<CString>> TakeReads();  ///< from the device
     std::vector<CString> GetActiveItems(const CString& group);
     std::vector<CString> GetGroups();
+    std::atomic<int> refreshes = 0;
     HRESULT callResult = S_OK;  ///< of every read and write
 
     HRESULT AddGroup(const CString& name, BOOL active, DWORD rate, OPCHANDLE hClient, const LONG*, const float*, LCID,

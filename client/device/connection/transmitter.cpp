@@ -90,7 +90,7 @@ int QorTransmitter::GetFingerPrintDelay() const {
 QorGroup* QorTransmitter::GetMonitorGroup() const { return m_monitor.get(); }
 DWORD QorTransmitter::CreateMonitorGroup() {
     m_monitor = MonitorGroup::CreateGroup();
-    return m_monitor->Start({}, WM_DATA_ARRIVED, true);
+    return m_monitor->Start({}, WM_DATA_ARRIVED, false);
 }
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();
@@ -124,7 +124,10 @@ int QorTransmitter::GetChannelCAssignment() const {
     if (GetMonitorGroup() && m_model.type == DeviceType::Brent && IsHartProtocol()) return 1;
     return Ask(GetMonitorGroup(), &IMonitor::GetChannelCAssignment, -1);
 }
-int QorTransmitter::ReadFeatureKeyCode() const { return Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, 0); }
+int QorTransmitter::ReadFeatureKeyCode() const {  // without an answer the options stay as they are
+    constexpr DWORD kKeyedOptions = (1 << int(Option::GSV)) - 1;
+    return Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, int(m_options & kKeyedOptions));
+}
 int QorTransmitter::GetFloatByteOrder() const {
     if (!IsOstra())
         m_floatByteOrder = Ask(GetMonitorGroup(), &IMonitor::GetFloatingPointByteOrder, m_floatByteOrder.load());
@@ -136,7 +139,7 @@ int QorTransmitter::ReadFloatByteOrder() {
     return m_floatByteOrder;
 }
 bool QorTransmitter::ReadGasStdVolEnabled() {
-    SetOption(Option::GSV, Ask(GetMonitorGroup(), &IMonitor::HasGsv, false));
+    SetOption(Option::GSV, Ask(GetMonitorGroup(), &IMonitor::HasGsv, Has(Option::GSV)));
     return Has(Option::GSV);
 }
 bool QorTransmitter::ReadDeviceDataLoggingEnabled() {
@@ -144,6 +147,6 @@ bool QorTransmitter::ReadDeviceDataLoggingEnabled() {
     return Has(Option::DeviceDataLogging);
 }
 bool QorTransmitter::ReadDIAssigned() {
-    SetOption(Option::DIAssigned, Ask(GetMonitorGroup(), &IMonitor::IsDiscreteInputAssigned, false));
+    SetOption(Option::DIAssigned, Ask(GetMonitorGroup(), &IMonitor::IsDiscreteInputAssigned, Has(Option::DIAssigned)));
     return Has(Option::DIAssigned);
 }

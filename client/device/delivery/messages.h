@@ -14,7 +14,7 @@ enum : UINT {
     TM_REFRESH_ED_VARS = WM_USER + 14,      ///< posted on to the window when no values are under way
     TM_REFRESH_FLOW_CONFIG = WM_USER + 16,  ///< have the flow configuration read once; no parameters
     TM_REFRESH_GROUP_RAW = WM_USER + 20,    ///< read the group, leave the changed flags to the read
-    TM_READ_STATUS = WM_USER + 40,  ///< read the group that watches the transmitter; answer: WM_DEVICE_STATUS_READ
+    TM_READ_STATUS = WM_USER + 40,          ///< see HartHelperThread::RequestStatus
 
     // To windows
     WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam kAfterRefresh or 0; lParam: the group's number, or

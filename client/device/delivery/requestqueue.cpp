@@ -84,8 +84,8 @@ ProcessingToken ServerRequestQueue::Take(DWORD ms) {
 }
 
 static thread_local RoutineRead* t_read = nullptr;
-RoutineRead::RoutineRead(bool (*isAwaited)()) : m_isAwaited(isAwaited) { t_read = this; }
-RoutineRead::~RoutineRead() { t_read = nullptr; }
+RoutineRead::RoutineRead(bool (*isAwaited)()) : m_isAwaited(isAwaited), m_outer(std::exchange(t_read, this)) {}
+RoutineRead::~RoutineRead() { t_read = m_outer; }
 bool RoutineRead::MustGiveWay() {
     if (t_read && t_read->m_isAwaited()) t_read->m_hasGivenWay = true;
     return t_read && t_read->m_hasGivenWay;

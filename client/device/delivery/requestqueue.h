@@ -93,5 +93,6 @@ public:
 
 private:
     bool (*const m_isAwaited)();
+    RoutineRead* const m_outer;
     bool m_hasGivenWay = false;
 };

@@ -1,4 +1,5 @@
 #include "client/device/delivery/workerthreads.h"
+#include "client/device/delivery/answerwatch.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
@@ -6,9 +7,12 @@
 #include "client/device/kinds/groups.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
+#include <chrono>
 
 namespace {
 bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM_QUERY_PROCEED) == kProceed; }
+bool IsUserWaiting() { return Session().requests.IsWanted(); }
+bool IsScreenWaiting() { return PeekMessage(nullptr, {}, TM_REFRESH_GROUP, TM_REFRESH_GROUP_RAW, false); }
 }  // namespace
 
 void QueueServerData(std::unique_ptr<ServerData> data) {
@@ -36,6 +40,7 @@ void DoServerRequestsThread::OnServerRequest() {
             return;
         }
         group->CopyToItems(*data);
+        if (!data->items.empty() && data->items[0].quality == OPC_QUALITY_GOOD) NoteGoodAnswer();
         message = group->GetWindowMessage();
     }
     if (data->window)
@@ -68,7 +73,7 @@ bool HartHelperThread::OnMessage(MSG& m) {
     if (m.message == TM_REFRESH_FLOW_CONFIG)
         OnRefreshFlowConfig();
     else if (m.message == TM_READ_STATUS)
-        ReadStatus({std::uint64_t(m.lParam)}, m.wParam != 0);
+        ReadStatus(m);
     else if (ProcessingToken token = AcquireView({std::uint64_t(m.lParam)}))
         DispatchRequest(m.message, m.wParam, m.lParam, std::move(token));
     return true;
@@ -104,7 +109,10 @@ void HartHelperThread::DispatchRequest(UINT message, WPARAM wParam, LPARAM lPara
 }
 /// Answers in any case, and with the token: who interrupted the read finds it in that message.
 void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {
-    const RoutineRead poll([] { return Session().requests.IsWanted(); });
+    const RoutineRead poll([] {
+        Session().hartHelper.ReadOverdueStatus();
+        return IsUserWaiting();
+    });
     bool isWhole = false;
     if (const GroupInUse group(number); group) {
         const QorGroup::Items shown = Select(*group.get(), [](ClientSideItem& item) { return !item.IsChanged(); });
@@ -116,6 +124,7 @@ void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, P
         token.Post(window, WM_DATA_ARRIVED, kAfterRefresh, number);
     else
         token.Post(window, WM_REFRESH_INTERRUPTED, poll.HasGivenWay(), number);
+    if (isWhole) PostMessage(Session().mainFrame, WM_REFRESH_PAUSE);
 }
 void HartHelperThread::OnRefreshFlowConfig() {
     if (!Session().GetTransmitter()) return;
@@ -124,11 +133,31 @@ void HartHelperThread::OnRefreshFlowConfig() {
     group->SetActive(true);
     PauseForDevice(500);  // time for the server to read it once
 }
-void HartHelperThread::ReadStatus(HWND frame, bool) {
-    bool failed = true;
-    if (const auto t = Session().GetTransmitter()) {
-        failed = t->RefreshMonitorGroup() != 0;
-        if (!failed) t->ReadDIAssigned();
+
+// ---- The status gives way to the screens for a while. With the frame's period and its own time on the slowest line
+// it is then never older than 15 s.
+
+static WPARAM NowMs() {
+    using namespace std::chrono;
+    return WPARAM(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+}
+static bool IsOverdueStatus(const MSG& m) {
+    constexpr WPARAM kPatienceMs = 5000;
+    return m.message == TM_READ_STATUS && NowMs() - m.wParam > kPatienceMs;
+}
+void HartHelperThread::RequestStatus(HWND frame) { PostThreadMessage(TM_READ_STATUS, NowMs(), LPARAM(frame.id)); }
+/// Between two steps of a long refresh.
+void HartHelperThread::ReadOverdueStatus() {
+    if (MSG request; PeekMessage(request, IsOverdueStatus)) ReadStatus(request);
+}
+void HartHelperThread::ReadStatus(const MSG& request) {
+    const RoutineRead routine(IsOverdueStatus(request) ? IsUserWaiting : IsScreenWaiting);
+    const auto t = Session().GetTransmitter();
+    const DWORD result = t ? t->RefreshMonitorGroup() : QOR_E_TRANSMITTER_NOT_CONNECTED;
+    if (routine.HasGivenWay()) {
+        PostThreadMessage(TM_READ_STATUS, request.wParam, request.lParam);
+        return;
     }
-    PostMessage(frame, WM_DEVICE_STATUS_READ, failed);
+    if (!result) t->ReadDIAssigned();
+    PostMessage({std::uint64_t(request.lParam)}, WM_DEVICE_STATUS_READ, result);
 }

@@ -25,10 +25,12 @@ public:
     static ProcessingToken AcquireView(HWND window);
     /// Serves a request on the caller's thread, with the token that the caller holds.
     void DispatchRequest(UINT message, WPARAM wParam, LPARAM lParam, ProcessingToken);
+    void RequestStatus(HWND frame);  ///< answered with WM_DEVICE_STATUS_READ
     bool OnMessage(MSG&) override;
 
 private:
     void OnRefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
     static void OnRefreshFlowConfig();
-    static void ReadStatus(HWND frame, bool isOverdue);
+    void ReadOverdueStatus();
+    void ReadStatus(const MSG& request);
 };

@@ -99,9 +99,9 @@ public:
     DWORD ReadItemValue(ClientSideItem*, VARIANT& value);
     /// But for write commands, and those that have had no request yet. `boundOnly`: the items that a control shows.
     DWORD ReadAllItems(bool boundOnly = false);
-    // For screens: what the transmitter lacks doesn't keep the rest. They fail when it is silent or busy.
-    DWORD ReadActiveItems(bool boundOnly = false);  ///< also when it has none of them
-    DWORD ReadEachItem();                           ///< those of ReadAllItems; also when it lacks the first
+    // For screens: what the transmitter lacks doesn't keep the rest.
+    DWORD ReadActiveItems(bool boundOnly = false);  ///< fails when it is silent or busy, or has none of them
+    DWORD ReadEachItem();                           ///< those of ReadAllItems; fails when the first doesn't come
     // Without waiting: the values arrive like those of the subscription. Not for commands with a request.
     DWORD RequestPendingRead(bool clearPending);
     DWORD RequestItemRead(ClientSideItem*);

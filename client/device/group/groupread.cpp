@@ -1,4 +1,5 @@
 // The group's reads: which items, in how many calls, and what counts when some of them fail.
+#include "client/device/delivery/answerwatch.h"
 #include "client/device/delivery/datacallback.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
@@ -16,6 +17,7 @@ struct QorGroup::Reading {
     void Store() {
         WholeNumberFromDouble(state.vDataValue);
         item->StoreRead(state.vDataValue, state.wQuality, state.ftTimeStamp);
+        if (!item->command || item->command->IsRead()) NoteGoodAnswer();
     }
 };
 
@@ -89,6 +91,7 @@ DWORD QorGroup::Read(const Items& items) {
         for (Reading& r : readings) r.Store();
     return result;
 }
+/// Fails when the transmitter is silent or busy, or has none of them.
 DWORD QorGroup::ReadAvailable(const Items& items) {
     std::vector<Reading> readings = Fetch(items);
     DWORD result = 0;
@@ -133,10 +136,19 @@ DWORD QorGroup::ReadActiveItems(bool boundOnly) {
     return ReadAvailable(Select(
         *this, [&](ClientSideItem& i) { return IsReadable(i) && i.isActive && !(boundOnly && i.controls.empty()); }));
 }
+/// Over HART a command at a time, so that others get the line in between.
 DWORD QorGroup::ReadEachItem() {
-    const Items items = Select(*this, IsReadable);
-    const DWORD result = ReadAvailable(items);
-    return !result && !items.empty() && items[0]->IsReadFailed() ? QOR_E_SYNC_READ_FAILED : result;
+    Items items = Select(*this, IsReadable);
+    for (auto first = items.begin(); first != items.end();) {
+        if (RoutineRead::MustGiveWay()) return QOR_S_READ_SUSPENDED;
+        const HartCommand* command = (*first)->command;
+        const auto end = std::stable_partition(first, items.end(), [&](auto& i) { return i->command == command; });
+        const DeviceAccess access;
+        ReadAvailable({first, end});
+        if (items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
+        first = end;
+    }
+    return 0;
 }
 
 DWORD QorGroup::Request(const Items& items) {

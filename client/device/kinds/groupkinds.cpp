@@ -115,7 +115,7 @@ constexpr Row kKinds[] = {
     {100, L"GAS_UNIT_CONFIGURATOR_SUMMARY", Modbus | Hart},
     {101, L"GAS_CFG_PROP", Modbus | Hart},
     {102, L"GAS_CFG_SUMMARY", Modbus | Hart},
-    {103, L"MONITOR", Modbus | Hart, 5000},
+    {103, L"MONITOR", Modbus},  // over HART the main frame has it read when the screens leave the line free
     {104, L"PPIVARS_SCREEN1", Modbus},
     {105, L"PPIVARS_SCREEN2", Modbus},
     {106, L"PPIVARS_SCREEN3", Modbus},

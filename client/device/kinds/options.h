@@ -8,15 +8,12 @@ constexpr char DiscreteInputChannel(int deviceType) {
     return deviceType == DeviceType::Fjorda ? 'B' : deviceType == DeviceType::Kavikc ? 'C' : 0;
 }
 inline constexpr int kDiscreteInput = 5;  ///< a channel's assignment
-/// For a monitor group: what the device says now.
+/// For a monitor group that has just been read.
 inline DWORD ReadDiscreteInputAssigned(IMonitor& monitor, bool* out) {
     const char channel = DiscreteInputChannel(Session().GetDeviceTypeCode());
-    int code = -1;
-    const DWORD result = channel == 'B'   ? monitor.ReadChannelBAssignment(&code)
-                         : channel == 'C' ? monitor.ReadChannelCAssignment(&code)
-                                          : 0;
+    const int code = channel == 'B' ? monitor.GetChannelBAssignment() : channel ? monitor.GetChannelCAssignment() : 0;
     *out = code == kDiscreteInput;
-    return result;
+    return code < 0 ? QOR_E_ITEM_HAS_NO_DATA : 0;
 }
 
 /// For a group that tells everything once.

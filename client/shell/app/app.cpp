@@ -74,6 +74,7 @@ DWORD CNewCorvaneApp::CompleteConnection(int address) {
     if (t->ReadDeviceData()) return DeleteTransmitter(), QOR_E_TRANSMITTER_NOT_CONNECTED;
     m_frame->SetMenu(t->GetMenuId());
     pollingAddress = address;
+    m_frame->OnConnected();
     return 0;
 }
 DWORD CNewCorvaneApp::ReopenDatabases() {

@@ -1,5 +1,6 @@
 #include "client/shell/app/mainframe.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/delivery/answerwatch.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/pictures.h"
 #include "client/shell/screen/screens.h"
@@ -33,9 +34,10 @@ constexpr Status kStatuses[] = {
     {9, 0, 0, 0, 0, IDS_RATE_NORMAL},
     {10, 0, 0, 0, 0, IDS_RATE_SPECIAL},
 };
-enum : int { Disconnected = 2, CommunicationError = 3, FaultUnknown = 6, RateNotApplicable = 8 };
+enum : int { Connected = 1, Disconnected = 2, CommunicationError = 3, FaultUnknown = 6, RateNotApplicable = 8 };
 
 constexpr int kKeyedOptions = 12;  // those that the transmitter's feature key has a bit for, in the same order
+constexpr UINT kStatusTimer = 51, kStatusMs = 5000, WM_DEVICE_ANSWERED = WM_APP + 50;
 constexpr std::wstring_view kWindowSize = L"WindowSize";
 }  // namespace
 
@@ -46,6 +48,9 @@ bool CMainFrame::OnMessage(MSG& m) {
                .Message(WM_DEVICE_STATUS_CHANGED, &CMainFrame::OnDeviceStatusChanged)
                .Message(WM_DEVICE_STATUS_READ, &CMainFrame::OnDeviceStatusRead)
                .Message(WM_OPEN_CONNECT_VIEW, &CMainFrame::OnOpenConnectView)
+               .Message(WM_REFRESH_PAUSE, &CMainFrame::OnRefreshPause)
+               .Message(WM_DEVICE_ANSWERED, &CMainFrame::OnDeviceAnswered)
+               .Timer(kStatusTimer, &CMainFrame::OnStatusTimer)
                .Message(WM_QUERY_PROCEED, &CMainFrame::OnQueryProceed)
                .Message(WM_SYNC_CONFIG_PAGES, &CMainFrame::OnOptionsChanged)
                .Message(WM_SET_DEVICE_FLAG1, &CMainFrame::OnGSVChanged)
@@ -97,12 +102,28 @@ void CMainFrame::SetStatus(int code) {
     show(m_updateRate, rate);
 }
 
+void CMainFrame::OnConnected() {
+    SetStatus(Connected);
+    PostMessage(GetSafeHwnd(), WM_DEVICE_STATUS_CHANGED);  // behind the first screen's request
+}
+void CMainFrame::OnDeviceAnswered() {
+    if (Session().GetTransmitter()) SetStatus(Connected);
+}
+void CMainFrame::OnRefreshPause() {
+    constexpr std::chrono::seconds kRecent(4);  // fast lines and several screens make many pauses
+    if (std::chrono::steady_clock::now() - m_readBegun > kRecent) OnStatusTimer();
+}
+void CMainFrame::OnStatusTimer() {
+    KillTimer(kStatusTimer);
+    if (!m_isReading && Session().GetTransmitter()) OnDeviceStatusChanged();
+}
 void CMainFrame::OnDeviceStatusChanged() {
     if (!Session().GetTransmitter()) return OnDeviceStatusRead(0, 0);
     m_hasNews = m_isReading;
     if (std::exchange(m_isReading, true)) return;
+    m_readBegun = std::chrono::steady_clock::now();
     // A slow line needs seconds for it
-    Session().hartHelper.PostThreadMessage(TM_READ_STATUS, 0, LPARAM(GetSafeHwnd().id));
+    Session().hartHelper.RequestStatus(GetSafeHwnd());
 }
 void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     m_isReading = false;
@@ -118,6 +139,8 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     for (int code : {connection, fault, rate}) SetStatus(code);
     if (!t) return;
     const HWND h = GetSafeHwnd();
+    PostAtNextAnswer(failed ? h : HWND(), WM_DEVICE_ANSWERED);
+    if (failed || Session().IsHart()) SetTimer(kStatusTimer, kStatusMs);  // else the subscription tells of changes
     if (t->HasFeatureKey()) PostMessage(h, WM_SYNC_CONFIG_PAGES, 0, t->ReadFeatureKeyCode());
     if (t->IsLaterGeneration()) {
         PostMessage(h, WM_SET_DEVICE_FLAG1, 0, t->ReadGasStdVolEnabled());

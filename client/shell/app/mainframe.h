@@ -2,6 +2,7 @@
 #pragma once
 #include "client/device/delivery/messages.h"
 #include "platform/ui/frame.h"
+#include <chrono>
 
 class CMainFrame : public CMDIFrameWnd {
 public:
@@ -11,6 +12,7 @@ public:
 
     /// Part of the status bar, see kStatuses. 2: no transmitter is connected.
     void SetStatus(int code);
+    void OnConnected();  ///< names the transmitter, and watches it from now on
 
 protected:
     void OnClose() override;
@@ -23,6 +25,9 @@ private:
     int OnCreate();
     void OnDeviceStatusChanged();
     void OnDeviceStatusRead(WPARAM failed, LPARAM);
+    void OnRefreshPause();
+    void OnStatusTimer();
+    void OnDeviceAnswered();
     void OnOpenConnectView();
     void OnHelp();
     LRESULT OnQueryProceed() { return m_isClosing ? -1 : kProceed; }
@@ -34,6 +39,7 @@ private:
     CStatusBar m_statusBar;
     Pane m_connection{59144}, m_updateRate{59147}, m_tag{59146}, m_fault{59145};
     bool m_isClosing = false, m_isReading = false, m_hasNews = false;
+    std::chrono::steady_clock::time_point m_readBegun;
 };
 
 /// While the data logger works: whether the user lets it be stopped.

@@ -8,6 +8,12 @@
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/messagebox.h"
 
+/// For a user who waits: the status bar doesn't get the line between the steps.
+static DWORD ReadAtOnce(QorGroup& group) {
+    const DeviceAccess access;
+    return group.ReadSpecialData();
+}
+
 ProcessingToken TakeToken(CWnd* owner) {
     constexpr DWORD kUnnoticedMs = 100;
     if (ProcessingToken token = Session().requests.LockProcessing(kUnnoticedMs)) return token;
@@ -89,7 +95,7 @@ DWORD DeviceScreen::RefreshNow() {
     if (!group) return 0;
     ProcessingToken token = TakeToken(&m_screen);
     if (!token) return QOR_E_ALREADY_BUSY;
-    const DWORD result = group->ReadSpecialData();
+    const DWORD result = ReadAtOnce(*group);
     m_updater.Update(*group, true);
     token.Release();
     m_screen.SetTimer(RefreshTimer, QorUtility::GetHartDelay(Session().baudRate));
@@ -128,7 +134,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     const DWORD result = m_helper.WriteChanges(token, options.pauseMs, options.readBack);
     if (!result && options.rereadGroup) {  // the write stands, whatever becomes of these
         group.ReadActiveItems(true);
-        if (group.NeedsRefresh()) group.ReadSpecialData();
+        if (group.NeedsRefresh()) ReadAtOnce(group);
     }
     m_updater.Update(group, result != 0);
     return result;

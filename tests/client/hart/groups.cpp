@@ -81,23 +81,27 @@ TEST_F(HartGroups, TheMonitorFollowsTheTransmitter) {
     ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
     const CString status = L"COM1.Common.C048_ReadAddlTransmitterStatus.byStatus00";
     const auto t = session.GetTransmitter();
-    TestWindow frame;
-    session.mainFrame = frame.handle;
-    const auto update = [&] {
-        server->Publish();
-        return frame.Next(WM_DEVICE_STATUS_CHANGED).message == WM_DEVICE_STATUS_CHANGED;
-    };
     EXPECT_EQ(t->GetConnectionStatus(), 7) << "nothing has come yet";
-    ASSERT_TRUE(update());
+    ASSERT_EQ(t->RefreshMonitorGroup(), 0u);
     EXPECT_EQ(t->GetConnectionStatus(), 1);
     EXPECT_EQ(t->GetFaultStatus(), 4);
     server->Set(status, VARIANT(0x20));
-    ASSERT_TRUE(update());
+    ASSERT_EQ(t->RefreshMonitorGroup(), 0u);
     EXPECT_EQ(t->GetFaultStatus(), 5);
     server->Set(status, VARIANT(0x20), OPC_QUALITY_COMM_FAILURE);
-    ASSERT_TRUE(update());
-    EXPECT_EQ(t->GetConnectionStatus(), 3);
-    EXPECT_EQ(t->GetFaultStatus(), 6);
+    EXPECT_NE(t->RefreshMonitorGroup(), 0u);
+}
+
+TEST_F(HartGroups, BusyAnswersSwitchNoOptionOff) {
+    Device(36, 45);
+    ASSERT_EQ(Identify(), 0u);
+    const CString key = L"COM1.Specific_KavikC.C230_ReadFeatureKey_GE5OR7.wFeatureKeyBits";
+    server->Set(key, VARIANT(0x20));
+    const auto t = session.GetTransmitter();
+    ASSERT_EQ(t->ReadDeviceData(), 0u);
+    server->Set(key, VARIANT(0), OPC_QUALITY_UNCERTAIN);
+    EXPECT_EQ(t->RefreshMonitorGroup(), 0u);
+    EXPECT_EQ(t->ReadFeatureKeyCode(), 0x20);
 }
 
 TEST_F(HartGroups, AVariableIsTakenOutOfThePolledOnes) {

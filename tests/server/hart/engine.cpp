@@ -76,6 +76,29 @@ TEST_F(LoopgateTest, FieldsOfACommandTravelTogether) {
     EXPECT_EQ(states.at(1).vDataValue, VARIANT(L"FT-101  "));
 }
 
+TEST_F(LoopgateTest, TheReplyToARequestServesOneReadUnlessSomethingCameBetween) {
+    const wchar_t* const kAsked = L"Common.C033T1_ReadTransmitterVars.byVarCode0";
+    const auto exchangesOfRead = [&](int variable) {
+        const int before = transmitter.traffic().requests;
+        EXPECT_EQ(ValueOf(kAsked).lVal, variable);
+        return transmitter.traffic().requests - before;
+    };
+    Connect();
+    Write({kAsked}, {1});
+    Write({kAsked}, {3});
+    EXPECT_EQ(exchangesOfRead(3), 0);
+    EXPECT_EQ(exchangesOfRead(3), 1) << "it is used once";
+
+    Write({kAsked}, {1});
+    Write({kDamping}, {2.5f});
+    EXPECT_EQ(exchangesOfRead(1), 1) << "a setting has changed";
+
+    Write({kAsked}, {1});
+    transmitter.Misbehave({.kind = Misbehaviour::Code, .code = 16, .times = 1});
+    Write({kAsked}, {3});
+    EXPECT_EQ(exchangesOfRead(3), 1) << "the last request has failed";
+}
+
 TEST_F(LoopgateTest, AWriteCountsWhenTheTransmitterHasConfirmedIt) {
     Connect();
     EXPECT_EQ(Write({kDamping}, {2.5f}), S_OK);

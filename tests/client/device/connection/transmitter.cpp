@@ -69,7 +69,7 @@ TEST_F(Transmitters, EveryKindHasItsRow) {
     EXPECT_STREQ(FindGroupKind(54, false).name, L"DEVICE");
     GetProxyServer().SetHart(true);
     EXPECT_STREQ(FindGroupKind(54, false).name, L"CONFIG_DEVICE");
-    EXPECT_EQ(FindGroupKind(103, false).updateRate, 5000);
+    EXPECT_EQ(FindGroupKind(112, false).updateRate, 1000);
     EXPECT_FALSE(FindGroupKind(10, false).isActive);
     EXPECT_TRUE(FindGroupKind(10, true).isActive);
 }

@@ -68,6 +68,45 @@ TEST_F(Threads, WhoWaitsForTheTokenFindsItInItsOwnQueue) {
     EXPECT_EQ(other.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED) << "the other window's news are late, not lost";
 }
 
+TEST_F(Threads, EveryMessageThatLentTheTokenComesAgain) {
+    TestWindow first, second;
+    session.requests.LockProcessing().Post(first.handle, WM_DATA_ARRIVED, 0, 0);
+    session.requests.LockProcessing().Post(second.handle, WM_DATA_ARRIVED, 0, 0);
+    session.requests.LockProcessing();
+    EXPECT_EQ(first.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    EXPECT_EQ(second.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+}
+
+TEST(Token, IsNotTakenTwiceByOneThread) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    ServerRequestQueue queue;
+    const ProcessingToken token = queue.LockProcessing();
+    EXPECT_DEBUG_DEATH(EXPECT_FALSE(queue.LockProcessing()), "wait for itself");
+}
+
+namespace {
+/// Its refresh has as many steps as anybody lets it take.
+struct EndlessGroup : TestGroup {
+    DWORD ReadSpecialData() override {
+        begun.SetEvent();
+        while (!IsReadSuspended()) CEvent().Lock(10);
+        return QOR_S_READ_SUSPENDED;
+    }
+    CEvent begun;
+};
+}  // namespace
+TEST_F(Threads, ALongRefreshLetsTheStatusAndTheUserThrough) {
+    TestWindow window;
+    EndlessGroup group;
+    session.hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group.GetNumber()), LPARAM(window.handle.id));
+    ASSERT_TRUE(group.begun.Lock(5000));
+    session.hartHelper.PostThreadMessage(TM_READ_STATUS, 0, LPARAM(window.handle.id));  // asked for long ago
+    EXPECT_EQ(window.Next(WM_DEVICE_STATUS_READ).message, WM_DEVICE_STATUS_READ);
+    EXPECT_TRUE(TokenComesBack());
+    EXPECT_EQ(window.Next(WM_REFRESH_INTERRUPTED).wParam, 1u) << "the screen goes on with it";
+    session.StopWorkers();
+}
+
 TEST_F(Threads, HelperReadsAGroupForAScreen) {
     TestWindow window;
     TestGroup group(L"TEST", false);

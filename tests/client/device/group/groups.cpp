@@ -171,6 +171,7 @@ TEST_F(Groups, AfterAWriteOlderValuesAreHeldBackButNotLost) {
     EXPECT_EQ(window.Next(WM_DATA_ARRIVED, 20).message, 0u);
     EXPECT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
     EXPECT_EQ(group.Value(L"a"), VARIANT(5));
+    EXPECT_EQ(server->refreshes, 1);
 }
 
 TEST_F(Groups, ActivityGoesBackToWhatItWas) {

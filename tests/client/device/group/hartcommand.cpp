@@ -66,6 +66,34 @@ TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighboursAsTheyAreNow) {
     EXPECT_EQ(written.at(kCutoff + L"byLowFlowCutoffUnitsCode"), VARIANT(73));
 }
 
+TEST_F(Commands, EveryReadSendsItsOwnRequestWithThePresentIndex) {
+    struct Indexed : QorGroup {
+        Indexed() : QorGroup({L"INDEXED", true}) {
+            refresh(cutoff, {index});
+            whole(write);
+        }
+        std::atomic<int> index = 1;
+        C195_ReadSpecifiedLowFlowCutoff cutoff{*this};
+        C196_WriteSpecifiedLowFlowCutoff write{*this};
+    } group;
+    const auto asked = [&](BYTE index) {
+        return std::vector<Written>{{{group.cutoff["byCutoffTypeCode"].id, VARIANT(index)}}};
+    };
+    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+    group.write.SetRequestBytes({7});  // half a write, which no read may take along
+    ASSERT_EQ(group.ReadAllItems(), 0u);
+    EXPECT_EQ(server->TakeWrites(), asked(1));
+    group.index = 2;
+    ASSERT_EQ(group.cutoff.ReadResponse(), 0u);
+    EXPECT_EQ(server->TakeWrites(), asked(2));
+
+    EXPECT_EQ(group.cutoff.Activate(), QOR_E_NOT_SUPPORTED);
+    EXPECT_EQ(group.RequestItemRead(group.FindItem(group.cutoff["sfpLowFlowCutoff"])), QOR_E_NOT_SUPPORTED);
+    group.index = 259;
+    EXPECT_EQ(group.ReadSpecialData(), QOR_E_NUMBER_DOES_NOT_FIT);
+    EXPECT_TRUE(server->TakeWrites().empty());
+}
+
 TEST_F(Commands, ACodeGoesWithTheIndexOfItsVariable) {
     CommandGroup group;
     group.Start({}, WM_DATA_ARRIVED, true);

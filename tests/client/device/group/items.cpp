@@ -1,3 +1,4 @@
+#include "client/device/group/fieldlimits.h"
 #include "client/device/group/item.h"
 #include "tests/client/devicetest.h"
 #include <bit>
@@ -38,6 +39,39 @@ TEST_F(Items, TextIsWhollyAValueOfTheItemsTypeOrRefused) {
         EXPECT_EQ(item->GetRequestedValue(), c.expected) << ToUtf8(c.text);
     }
     EXPECT_EQ(Holding({})->SetText(L"1"), QOR_E_ITEM_HAS_NO_DATA);
+}
+
+TEST_F(Items, WhatAFieldCannotHoldIsRefused) {
+    const struct {
+        const wchar_t* id;
+        VARIANT value;
+        DWORD result;
+        VARIANT sent = value;
+    } cases[] = {
+        {L"COM1.Set.C0.byCode", VARIANT(255), 0},
+        {L"COM1.Set.C0.byCode", VARIANT(std::int16_t(-1)), QOR_E_NUMBER_DOES_NOT_FIT},
+        {L"COM1.Set.C0.p_byCode", Argument(259).value, QOR_E_NUMBER_DOES_NOT_FIT},
+        {L"COM1.Set.C0.wCount", VARIANT(65535), 0},
+        {L"COM1.Set.C0.dwNumber", VARIANT(1 << 24), QOR_E_NUMBER_DOES_NOT_FIT},
+        {L"COM1.Set.C0.strTag_Pck8", VARIANT(L"ft-101_a  "), 0, VARIANT(L"FT-101_A  ")},
+        {L"COM1.Set.C0.strTag_Pck8", VARIANT(L"FT-101-NORTH"), QOR_E_TEXT_TOO_LONG},
+        {L"COM1.Set.C0.strTag_Pck8", VARIANT(L"A{1}"), QOR_E_CHARACTER_NOT_ALLOWED},
+        {L"COM1.Set.C0.strUnit_Str4", VARIANT(L"m\u00B3/h"), 0},
+        {L"GenericPort.GenericVeyra.str40068_Tag_Str8", VARIANT(L"ft-101-no"), QOR_E_TEXT_TOO_LONG},
+        {L"GenericPort.GenericVeyra.str40068_Tag_Str8", VARIANT(L"\u03A9"), QOR_E_CHARACTER_NOT_ALLOWED},
+        {L"COM1.Control.SC256_SerialPort.strFileName_Str4", VARIANT(L"COM12"), 0},
+    };
+    for (auto c : cases) {
+        EXPECT_EQ(FitToField(c.id, c.value), c.result) << ToUtf8(c.id);
+        EXPECT_EQ(c.value, c.sent) << ToUtf8(c.id);
+    }
+}
+
+TEST_F(Items, AnAnswerWithoutDataLeavesTheValue) {
+    const auto item = Holding(VARIANT(1.5f));
+    item->Deliver(VARIANT(0.f), 0x50, {2, 0}, false);
+    EXPECT_EQ(item->GetValue(), VARIANT(1.5f));
+    EXPECT_FALSE(item->HasGoodValue());
 }
 
 TEST_F(Items, HalvesAreSwappedOnlyWhereTheyAreShownSo) {

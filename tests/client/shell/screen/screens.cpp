@@ -9,6 +9,7 @@
 #include "tests/client/devicetest.h"
 #include "tests/messagebox.h"
 #include "tests/screentest.h"
+#include <bit>
 
 namespace {
 enum Id : int { Cutoff = 10, Density = 11, Flow = 12, Tag = 13, FlowUnit = 14, Date = 15 };
@@ -195,5 +196,91 @@ TEST_F(Screens, OneCommandCarriesAllItsFields) {
     EXPECT_EQ(writes[0].at(group.write["sfpGasStandardVolumeCutoff"].id), VARIANT(5.f));
     EXPECT_EQ(writes[0].at(group.write["sfpGSVGasDensity"].id), VARIANT(6.f));
     EXPECT_FALSE(dialog.IsHot(Cutoff) || dialog.IsHot(Density));
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, ADateGoesInOneWriteAndCoolsOnlyAsAWhole) {
+    static constexpr Line kDateLines[] = {Row({101, L"Date"}, Ctl<QorDateTimeCtrl>(Date)),
+                                          Buttons(Ctl<CButton>(WinDialog::ApplyButton, L"Apply"))};
+    static constexpr DialogTemplate kDateDialog{998, L"Test", kDateLines};
+    static constexpr Register kDay = "w40313_ModbusSlaveAddress", kYear = "w40047_HARTSlaveAddressNickname";
+    struct DateGroup : QorGroup {
+        DateGroup() : QorGroup({L"TEST", true}) {
+            if (IsHart()) {
+                bind(read["byDateDay"], {Date}, ShowDateDay(), through(write));
+                bind(read["byDateMonth"], {Date}, ShowDateMonth(), through(write));
+                bind(read["byDateYear"], {Date}, ShowDateYear(), through(write));
+            } else {
+                bind(kDay, {Date}, ShowDateDay());
+                bind(kYear, {Date}, ShowDateYear());
+            }
+        }
+        C013_ReadTagDescriptorDate read{*this};
+        C018_WriteTagDescriptorDate write{*this};
+    };
+    for (const bool hart : {true, false}) {
+        Connect(36, 45, hart);
+        DateGroup group;
+        for (auto& item : group.GetItems()) server->Set(item->id, VARIANT(1));
+        server->SetResults(QorGroup::IdOf(kYear), S_OK, HR(0x40048003));
+        WinDialog dialog(kDateDialog, 0, &group);
+        ASSERT_TRUE(dialog.Create());
+        Arrive(dialog);
+        Screen{dialog}.date(Date, 2024, 2, 29);
+        Screen{dialog}.click(WinDialog::ApplyButton);
+        const auto writes = server->TakeWrites();
+        ASSERT_EQ(writes.size(), 1u);
+        EXPECT_TRUE(!hart || writes[0].at(group.write["byDateYear"].id).lVal == 124);
+        EXPECT_EQ(dialog.Item<QorDateTimeCtrl>(Date)->IsHot(), !hart) << "the register of the year refuses";
+        dialog.DestroyWindow();
+    }
+}
+
+TEST_F(Screens, ADialogIsRefreshedAgainAndAgainAndMayApplyWhenValuesAreShown) {
+    Connect(52, 10, true);
+    struct AskingGroup : CommandGroup {
+        AskingGroup() {
+            bind(vars["sfpDataValue0"], {Flow});
+            refresh(vars, {0, 0, 0, 0});
+            showEachStep();
+        }
+        C033_ReadTransmitterVars vars{*this};
+    } group;
+    struct Applying : TestDialog {
+        using TestDialog::TestDialog;
+        void OnValuesShown() override { Apply(false); }
+    } dialog(group);
+    const auto comes = [&](float flow, const wchar_t* text) {
+        server->Set(group.vars["sfpDataValue0"].id, VARIANT(flow));
+        for (int i = 0; i < 100 && Screen{dialog}.text(Flow) != text; ++i) {
+            AdvanceClock(5000);
+            CEvent().LockOrMessage(100, 0, ~0u);
+            RunPending();
+        }
+        return Screen{dialog}.text(Flow) == text;
+    };
+    for (const CString& id : group.read.GetResponseIds()) server->Set(id, VARIANT(1.f));
+    ASSERT_TRUE(dialog.Create());
+    ASSERT_EQ(group.read.Read(), 0u);
+    EXPECT_TRUE(comes(1, L"1.00000"));
+    Screen{dialog}.type(Cutoff, L"5");
+    EXPECT_TRUE(comes(2, L"2.00000"));
+    EXPECT_FALSE(dialog.IsHot(Cutoff));
+    EXPECT_TRUE(comes(3, L"3.00000"));
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, ASecondGroupShowsToo) {
+    struct Counter : QorGroup {
+        Counter() : QorGroup({L"SECOND", true}) { bind(imposter(kVolume), {Density}); }
+    } second;
+    CommandGroup first;
+    TestDialog dialog(first);
+    ASSERT_TRUE(dialog.Create());
+    first.SetActive(false);
+    server->Set(QorGroup::IdOf(kVolume), VARIANT(std::bit_cast<float>(DWORD(1234) << 16)));
+    ASSERT_EQ(second.Start(dialog.GetSafeHwnd(), WM_DATA_ARRIVED, true), 0u);
+    Arrive(dialog);
+    EXPECT_EQ(Screen{dialog}.text(Density), L"1234") << "a whole number that travels as a float";
     dialog.DestroyWindow();
 }

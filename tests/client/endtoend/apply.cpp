@@ -1,0 +1,99 @@
+// Whatever the transmitter does around an Apply: the edited setting changes and its control cools, or the control stays
+// hot with a message. No other setting ever changes.
+#include "client/device/delivery/pause.h"
+#include "client/shell/screen/screens.h"
+#include "client/views/configuration/preferences.ids.h"
+#include "shared/qorwidgets/qorbutton.h"
+#include "tests/client/views/technician.h"
+
+namespace {
+using PreferencesDialog::PressureCompensation;
+constexpr const char* kSetting = "b00082_EnableCoriolisPressureComp";  // over HART one field of a command of four
+
+enum Moment { Before, AtFreshRead, AtWrite, AtReadBack };
+struct Fault {
+    const char* name;
+    Misbehaviour how;
+};
+const Fault kFaults[] = {
+    {"Busy", {.kind = Misbehaviour::Busy}},
+    {"Silent", {.kind = Misbehaviour::Silence}},
+    {"Late", {.kind = Misbehaviour::Late}},
+    {"Refusing", {.kind = Misbehaviour::Code, .code = 3}},
+};
+
+class Applying : public Technician, public testing::WithParamInterface<std::tuple<Technician::Line, Fault, Moment>> {
+protected:
+    void SetUp() override { SetPauseScale(0); }
+    bool IsHart() const { return std::get<Line>(GetParam()) == HartRs485; }
+    QorButton& Box() { return *View()->Item<QorButton>(PressureCompensation); }
+    /// The requests that read the setting: command 205, or its coil.
+    Misbehaviour AtReads(Misbehaviour how, int after = 0) const {
+        how.command = IsHart() ? 205 : 1;
+        how.address = IsHart() ? -1 : 82;
+        how.after = after;
+        return how;
+    }
+    void OpenPreferences() {
+        CloseAllViews();
+        OpenScreen(L"Preferences");
+        RunPending();
+    }
+    /// Whether the control has cooled. Either way it has to tell the truth.
+    bool ApplyAndCheck(const Snapshot& before) {
+        See().click(PreferencesDialog::Apply);
+        const std::size_t messages = TakeMessages().size();
+        const bool isSet = transmitter->Number(kSetting) != 0;
+        EXPECT_EQ(messages, Box().IsHot() ? 2u : 1u) << "the question, and a failure once";
+        EXPECT_TRUE(Box().GetCheck());
+        EXPECT_TRUE(Box().IsHot() || isSet);
+        EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), std::vector<std::string>(isSet, kSetting));
+        return !Box().IsHot();
+    }
+};
+}  // namespace
+
+TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
+    auto [line, fault, moment] = GetParam();
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, line));
+    transmitter->Scramble();
+    transmitter->Set(kSetting, 0);
+    const Snapshot before = transmitter->snapshot();
+
+    if (moment == Before) transmitter->Misbehave(AtReads(fault.how));
+    OpenPreferences();
+    transmitter->Behave();
+    if (!View()) {  // it has said why it can't open
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        ASSERT_TRUE(Wait([&] { return OpenPreferences(), TakeMessages().empty(); }));
+    }
+    See().click(PressureCompensation);
+    fault.how.writes = moment == AtWrite;
+    if (moment == AtWrite) transmitter->Misbehave(fault.how);
+    if (moment == AtFreshRead) transmitter->Misbehave(AtReads(fault.how));
+    if (moment == AtReadBack) transmitter->Misbehave(AtReads(fault.how, IsHart()));
+    transmitter->ForgetRequests();
+    const bool isCool = ApplyAndCheck(before);
+    if (moment != Before && fault.how.kind != Misbehaviour::Late) {  // a late answer may still be in time
+        EXPECT_FALSE(isCool);
+        EXPECT_EQ(transmitter->writes().empty(), moment == AtFreshRead);
+    }
+
+    transmitter->Behave();
+    EXPECT_TRUE(isCool || Wait([&] { return ApplyAndCheck(before); })) << "the edit isn't lost";
+}
+
+static auto Cases() {
+    std::vector<Applying::ParamType> cases;
+    for (const auto line : {Technician::ModbusRtu, Technician::HartRs485})
+        for (const Fault& fault : kFaults)
+            for (const Moment moment : {Before, AtFreshRead, AtWrite, AtReadBack})
+                if (moment != AtFreshRead || line == Technician::HartRs485) cases.emplace_back(line, fault, moment);
+    return cases;
+}
+static std::string NameOf(const testing::TestParamInfo<Applying::ParamType>& c) {
+    constexpr const char* kMoments[] = {"Before", "AtFreshRead", "AtWrite", "AtReadBack"};
+    const auto& [line, fault, moment] = c.param;
+    return std::string(line == Technician::HartRs485 ? "Hart" : "Modbus") + fault.name + kMoments[moment];
+}
+INSTANTIATE_TEST_SUITE_P(, Applying, testing::ValuesIn(Cases()), NameOf);
