@@ -1,5 +1,5 @@
-// From "Connect" to the first process variables, beside the time that the characters need on the line. Without a
-// display set QT_QPA_PLATFORM=offscreen.
+// From "Connect" to the first process variables, beside the time that the characters need on the line, and how
+// often a slow line brings a new mass flow. Without a display set QT_QPA_PLATFORM=offscreen.
 #include "client/views/connect/connect.ids.h"
 #include "client/views/monitoring/processvars.ids.h"
 #include "server/core/serialport.h"
@@ -8,6 +8,13 @@
 #include <chrono>
 
 using namespace ConnectDialog;
+
+static void End(Program& app) {
+    app.connectionAttempted = false;
+    Screen{app.GetMainFrame()}.close();
+    app.ExitInstance();
+    GetProxyServer().SetHart(false);
+}
 
 static void Measure(const char* name, int protocol, int type) {
     const TestRegistry registry;
@@ -34,13 +41,42 @@ static void Measure(const char* name, int protocol, int type) {
     const double line = (t.received + t.sent) * kBits / kBaud * 1000;
     std::printf("%-7s %3d requests: %.0f ms on the line, %d ms for the port to settle; first values after %.0f ms\n",
                 name, t.requests, line, settling, ms);
-    app.connectionAttempted = false;
-    Screen{app.GetMainFrame()}.close();
-    app.ExitInstance();
-    GetProxyServer().SetHart(false);
+    End(app);
+}
+
+static void MeasureSlowLine() {
+    using Clock = std::chrono::steady_clock;
+    const TestRegistry registry;
+    Transmitter transmitter({.type = 42, .revision = 45, .paced = true});
+    PlugIn(registry, transmitter);
+    Program app;
+    app.InitInstance();
+    RunPending();
+    const auto see = [&] { return Screen{*app.GetMainFrame().GetActiveView()}; };
+    see().click(HartBell202Button);
+    auto last = Clock::now();
+    see().click(Connect);
+
+    CString shown;
+    for (int round = 0; round < 5; ++round) {
+        while (see().text(ProcessVarsDialog::MassFlow) == shown) {
+            CEvent().LockOrMessage(10, 0, ~0u);
+            RunPending();
+        }
+        shown = see().text(ProcessVarsDialog::MassFlow);
+        const std::chrono::duration<double> took = Clock::now() - std::exchange(last, Clock::now());
+        std::printf("Bell 202 %s mass flow after %.1f s; commands", round ? "next" : "first", took.count());
+        for (const ReceivedRequest& request : transmitter.requests()) std::printf(" %d", request.command);
+        std::puts("");
+        transmitter.ForgetRequests();
+    }
+    constexpr double kExchange = (2 * 5 + 13 + 35) * 11 / 1200.0 + 0.305;  // preambles, request, reply; master's turn
+    std::printf("goal: at most %.1f s\n", 1.15 * (4 * kExchange + 5));
+    End(app);
 }
 
 int main() {
     Measure("Modbus", ModbusRtuButton, 41);
     Measure("HART", HartRs485Button, 41);
+    MeasureSlowLine();
 }

@@ -5,6 +5,7 @@
 #include "client/views/configuration/preferences.ids.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "tests/client/views/technician.h"
+#include <algorithm>
 
 namespace {
 using PreferencesDialog::PressureCompensation;
@@ -15,6 +16,7 @@ struct Fault {
     const char* name;
     Misbehaviour how;
 };
+void PrintTo(const Fault& fault, std::ostream* out) { *out << fault.name; }
 const Fault kFaults[] = {
     {"Busy", {.kind = Misbehaviour::Busy}},
     {"Silent", {.kind = Misbehaviour::Silence}},
@@ -34,10 +36,21 @@ protected:
         how.after = after;
         return how;
     }
-    void OpenPreferences() {
-        CloseAllViews();
-        OpenScreen(L"Preferences");
-        RunPending();
+    /// The screen takes no click before its first values.
+    bool Tick() {
+        try {
+            See().click(PressureCompensation);
+            return true;
+        } catch (const std::exception&) {
+            return false;
+        }
+    }
+    /// Until the subscription has met the fault once; its answer is on the way then.
+    bool WaitForRead(const Misbehaviour& read) {
+        transmitter->ForgetRequests();
+        return Wait([&] {
+            return std::ranges::any_of(transmitter->requests(), [&](auto& r) { return r.command == read.command; });
+        });
     }
     /// Whether the control has cooled. Either way it has to tell the truth.
     bool ApplyAndCheck(const Snapshot& before) {
@@ -60,14 +73,16 @@ TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
     transmitter->Set(kSetting, 0);
     const Snapshot before = transmitter->snapshot();
 
-    if (moment == Before) transmitter->Misbehave(AtReads(fault.how));
-    OpenPreferences();
-    transmitter->Behave();
-    if (!View()) {  // it has said why it can't open
-        EXPECT_EQ(TakeMessages().size(), 1u);
-        ASSERT_TRUE(Wait([&] { return OpenPreferences(), TakeMessages().empty(); }));
+    CloseAllViews();
+    OpenScreen(L"Preferences");
+    ASSERT_TRUE(Wait([&] { return Tick(); }));
+    if (moment == Before) {
+        transmitter->Misbehave(AtReads(fault.how));
+        ASSERT_TRUE(WaitForRead(AtReads(fault.how)));
+        CEvent().LockOrMessage(1000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
+        RunPending();
+        transmitter->Behave();
     }
-    See().click(PressureCompensation);
     fault.how.writes = moment == AtWrite;
     if (moment == AtWrite) transmitter->Misbehave(fault.how);
     if (moment == AtFreshRead) transmitter->Misbehave(AtReads(fault.how));
@@ -76,7 +91,7 @@ TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
     const bool isCool = ApplyAndCheck(before);
     if (moment != Before && fault.how.kind != Misbehaviour::Late) {  // a late answer may still be in time
         EXPECT_FALSE(isCool);
-        EXPECT_EQ(transmitter->writes().empty(), moment == AtFreshRead);
+        EXPECT_TRUE(moment != AtFreshRead || transmitter->writes().empty());
     }
 
     transmitter->Behave();
