@@ -92,6 +92,7 @@ QWidget* Builder::Make(const Control& c) {
 void Builder::AddBox(const Line& line) {
     Place& at = m_at.back();
     auto* cell = new QGridLayout;
+    cell->setContentsMargins(0, 0, 0, m_unit / 3);
     cell->addWidget(Make(line.cells[0]), 0, 0);
     m_radios = nullptr;
     auto* inner = new QVBoxLayout;
@@ -102,6 +103,7 @@ void Builder::AddBox(const Line& line) {
 }
 void Builder::AddButtons(const Line& line) {
     auto* row = new QHBoxLayout;
+    row->setContentsMargins(0, m_unit / 3, 0, 0);
     row->addStretch();
     static_cast<QVBoxLayout*>(m_panel.widget->layout())->addLayout(row);
     for (const Control& c : line.cells)

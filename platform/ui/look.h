@@ -30,7 +30,7 @@ bool IsTinted(const QPalette&);
 int ControlHeight(const QFontMetrics&);  ///< of everything that stands in a row
 void DrawPlate(QPainter&, const QRect&, const QColor& fill, const QColor& edge = {}, double radius = 4);
 
-QStyle* NewFlatStyle();                               // style.cpp
-void AddLights();                                     // lights.cpp
-QLabel* NewReadout(QWidget* parent, unsigned style);  // readout.cpp
+QStyle* NewFlatStyle();                                // style.cpp
+void AddLights();                                      // lights.cpp
+QWidget* NewReadout(QWidget* parent, unsigned style);  // readout.cpp
 QLabel* NewBanner(QWidget* parent, bool isTrouble);

@@ -11,14 +11,15 @@ void DrawSign(QPainter& painter, int picture, QPoint at, int size) {
 }
 
 /// Sets its digits in cells of one width, whatever the font: a number that changes doesn't jitter.
-class ReadoutWidget : public QLabel {
+/// Its text is its title; a label would lay the screen out anew for each value.
+class ReadoutWidget : public QWidget {
 public:
     ReadoutWidget(QWidget* parent, unsigned style)
-        : QLabel(parent),
+        : QWidget(parent),
           m_digits(style & Wide     ? 24
                    : style & Narrow ? 6
                                     : 12) {
-        setTextFormat(Qt::PlainText);
+        connect(this, &QWidget::windowTitleChanged, this, [this] { update(); });
         setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     }
     QSize sizeHint() const override {
@@ -48,7 +49,7 @@ private:
 void ReadoutWidget::paintEvent(QPaintEvent*) {
     const LookColors& colors = Colors();
     const Peer* p = FindByWidget(this);
-    const bool stale = p && p->stale, live = !stale && !text().isEmpty() && isEnabled();
+    const bool stale = p && p->stale, live = !stale && !windowTitle().isEmpty() && isEnabled();
     QPainter painter(this);
     DrawPlate(painter, rect(), p && p->color ? palette().base().color() : live ? colors.live : colors.quiet);
     QRect room = rect().adjusted(Margin(), 0, -Margin(), 0);
@@ -59,10 +60,10 @@ void ReadoutWidget::paintEvent(QPaintEvent*) {
     }
     QFont f = DigitFont();
     if (!live) f.setWeight(QFont::Normal);
-    f.setItalic(stale && !text().isEmpty());
+    f.setItalic(stale && !windowTitle().isEmpty());
     painter.setFont(f);
     painter.setPen(live ? colors.text : colors.muted);
-    if (text().isEmpty())
+    if (windowTitle().isEmpty())
         painter.drawText(room, Qt::AlignRight | Qt::AlignVCenter, stale || !isEnabled() ? "–" : "· · ·");
     else
         DrawDigits(painter, room);
@@ -72,14 +73,14 @@ void ReadoutWidget::DrawDigits(QPainter& painter, const QRect& room) const {
     const int cell = Cell(m);
     const auto advance = [&](QChar c) { return c.isDigit() ? cell : m.horizontalAdvance(c); };
     int needed = 0;
-    for (const QChar c : text()) needed += advance(c);
+    for (const QChar c : windowTitle()) needed += advance(c);
     painter.translate(room.right() + 1, height() / 2.0);
     if (needed > room.width()) {  // a number that is cut off would be another number
         const double scale = double(room.width()) / needed;
         painter.scale(scale, scale);
     }
     int x = -needed;
-    for (const QChar c : text()) {
+    for (const QChar c : windowTitle()) {
         painter.drawText(QPointF(x + (advance(c) - m.horizontalAdvance(c)) / 2, m.capHeight() / 2.0), c);
         x += advance(c);
     }
@@ -112,7 +113,7 @@ private:
 };
 }  // namespace
 
-QLabel* NewReadout(QWidget* parent, unsigned style) { return new ReadoutWidget(parent, style); }
+QWidget* NewReadout(QWidget* parent, unsigned style) { return new ReadoutWidget(parent, style); }
 QLabel* NewBanner(QWidget* parent, bool isTrouble) { return new BannerWidget(parent, isTrouble); }
 
 void MarkStale(CWnd& w, bool stale) {

@@ -75,6 +75,18 @@ void DrawTab(const QStyleOption& o, QPainter& p) {
     else
         DrawPlate(p, r, Has(o, QStyle::State_MouseOver) ? Colors().line : Colors().quiet);
 }
+void DrawWindowButton(QPainter& p, const QRect& r, int size, const QColor& ink, QStyle::SubControl button) {
+    constexpr double d = 2.7;
+    if (button == QStyle::SC_TitleBarCloseButton) {
+        Stroke(p, r, size, ink, {{-d, -d}, {d, d}});
+        Stroke(p, r, size, ink, {{-d, d}, {d, -d}});
+    } else if (button == QStyle::SC_TitleBarMinButton)
+        Stroke(p, r, size, ink, {{-d, d}, {d, d}});
+    else if (button == QStyle::SC_TitleBarNormalButton)
+        Stroke(p, r, size, ink, {{-d, 0}, {0, -d}, {d, 0}, {0, d}, {-d, 0}});
+    else
+        Stroke(p, r, size, ink, {{-d, -d}, {d, -d}, {d, d}, {-d, d}, {-d, -d}});
+}
 /// A card with its heading inside. A tint colours the heading alone.
 void DrawBox(const QStyleOptionGroupBox& o, QPainter& p) {
     const int unit = o.fontMetrics.height();
@@ -159,6 +171,9 @@ void FlatStyle::drawPrimitive(PrimitiveElement e, const QStyleOption* o, QPainte
             return DrawPlate(*p, o->rect, {}, EdgeOf(*o), 0);
         case PE_FrameWindow:
             return DrawPlate(*p, o->rect, {}, Has(*o, State_Active) ? Colors().edge : Colors().line, 0);
+        case PE_PanelMenu:
+            return DrawPlate(*p, o->rect, Colors().card, Colors().edge, 0);
+        case PE_FrameMenu:
         case PE_FrameTabBarBase:
         case PE_FrameStatusBarItem:
             return;
@@ -210,6 +225,12 @@ void FlatStyle::drawComplexControl(ComplexControl c, const QStyleOptionComplex* 
             return DrawBox(*qstyleoption_cast<const QStyleOptionGroupBox*>(o), *p);
         case CC_TitleBar:
             return DrawTitleBar(*qstyleoption_cast<const QStyleOptionTitleBar*>(o), *p, w);
+        case CC_MdiControls:  // of a maximized window, in the menu bar
+            for (const auto& [here, button] : {std::pair(SC_MdiMinButton, SC_TitleBarMinButton),
+                                               {SC_MdiNormalButton, SC_TitleBarNormalButton},
+                                               {SC_MdiCloseButton, SC_TitleBarCloseButton}})
+                DrawWindowButton(*p, subControlRect(c, o, here, w), o->fontMetrics.height(), Colors().text, button);
+            return;
         case CC_ScrollBar:
             return DrawScrollBar(*o, *p, w);
         default:
@@ -223,7 +244,8 @@ void FlatStyle::DrawTitleBar(const QStyleOptionTitleBar& o, QPainter& p, const Q
     const int unit = o.fontMetrics.height();
     DrawPlate(p, o.rect, active ? Colors().card : Colors().window, Colors().line, 0);
     if (active) {
-        DrawPlate(p, o.rect.adjusted(0, 0, 0, 2), {}, Colors().edge, 0);
+        for (const int x : {o.rect.left(), o.rect.right()})
+            p.fillRect(x, o.rect.top(), 1, o.rect.height(), Colors().edge);
         p.fillRect(QRect(o.rect.topLeft(), QSize(o.rect.width(), 2)), Colors().accent);
     }
     const bool minimized = o.titleBarState & Qt::WindowMinimized;
@@ -234,15 +256,7 @@ void FlatStyle::DrawTitleBar(const QStyleOptionTitleBar& o, QPainter& p, const Q
         if (!r.isValid()) continue;
         title.setRight(std::min(title.right(), r.left() - 2));
         if ((o.activeSubControls & button) && Has(o, State_MouseOver | State_Sunken)) DrawPlate(p, r, Colors().line);
-        if (button == SC_TitleBarCloseButton) {
-            Stroke(p, r, unit, ink, {{-2.7, -2.7}, {2.7, 2.7}});
-            Stroke(p, r, unit, ink, {{-2.7, 2.7}, {2.7, -2.7}});
-        } else if (button == SC_TitleBarMinButton)
-            Stroke(p, r, unit, ink, {{-2.7, 2.7}, {2.7, 2.7}});
-        else if (button == SC_TitleBarNormalButton)
-            Stroke(p, r, unit, ink, {{-2.7, 1.4}, {0, -1.4}, {2.7, 1.4}});
-        else
-            Stroke(p, r, unit, ink, {{-2.7, -2.7}, {2.7, -2.7}, {2.7, 2.7}, {-2.7, 2.7}, {-2.7, -2.7}});
+        DrawWindowButton(p, r, unit, ink, button);
     }
     p.save();
     p.setPen(ink);

@@ -153,9 +153,10 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             return d;
         }
         case Native::Readout:
+            return NewReadout(parent, style);
         case Native::Banner:
         case Native::Notice: {
-            QLabel* l = kind == Native::Readout ? NewReadout(parent, style) : NewBanner(parent, kind == Native::Banner);
+            QLabel* l = NewBanner(parent, kind == Native::Banner);
             l->setText(text);
             return l;
         }
@@ -215,7 +216,7 @@ Peer& MakeControl(Peer& panel, const Control& c, int dialog) {
     p.owned = std::move(object);
     p.style = c.style;
     p.text = c.text;
-    if (kind == Native::Edit && !text.isEmpty()) SetText(p, FromQ(text));
+    if ((kind == Native::Edit || kind == Native::Readout) && !text.isEmpty()) SetText(p, FromQ(text));
     Connect(p);
     if (c.style & Disabled) w->setEnabled(false);
     if (c.style & KeepsRoom) {
@@ -244,7 +245,6 @@ void SetText(Peer& p, const CString& s) {
             label->setText(label->buddy() ? text : QString(text).replace("&&", "&"));  // else Qt shows both
             break;
         }
-        case Native::Readout:
         case Native::Banner:
         case Native::Notice:
             static_cast<QLabel*>(p.widget)->setText(text);
@@ -270,7 +270,6 @@ CString GetText(const Peer& p) {
             if (auto* e = qobject_cast<QLineEdit*>(p.widget)) return FromQ(e->text());
             return FromQ(static_cast<QPlainTextEdit*>(p.widget)->toPlainText());
         case Native::Static:
-        case Native::Readout:
         case Native::Banner:
         case Native::Notice:
             return FromQ(static_cast<QLabel*>(p.widget)->text());

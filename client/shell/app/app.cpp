@@ -91,12 +91,13 @@ void CNewCorvaneApp::CloseDatabases() {
 
 void CNewCorvaneApp::OnDisconnect() {
     if (!ConfirmEndOfLogging()) return;
+    const CKeepDrawing drawing;
     CloseAllViews();
+    std::optional<CWinModelessMessage> farewell;
+    if (std::exchange(connectionAttempted, false)) farewell.emplace(LoadString(IDS_DISCONNECTING), m_frame.get());
     DeleteTransmitter();
     if (const DWORD result = GetProxyServer().Disconnect()) CreateQorError(result)->ReportError();
     m_frame->SetStatus(2);
     baudRate = -1;
-    if (!std::exchange(connectionAttempted, false)) return;
-    const CWinModelessMessage farewell(LoadString(IDS_DISCONNECTING), m_frame.get());
-    CEvent().Lock(disconnectPause);
+    if (farewell) CEvent().Lock(disconnectPause);
 }

@@ -8,6 +8,7 @@
 #include "client/shell/app/texts.h"
 #include "client/shell/screen/texts.h"
 #include "platform/base/registry.h"
+#include "platform/ui/keepdrawing.h"
 #include "shared/qortools/messagebox.h"
 #include <sstream>
 
@@ -186,6 +187,7 @@ void CMainFrame::OnClose() {
     WriteProfile(kWindowSize, {{L"Rect", Format(L"%04d %04d %04d %04d", r.left, r.top, r.right, r.bottom)},
                                {L"Icon", DWORD(0)},
                                {L"Max", DWORD(place.maximized)}});
+    const CKeepDrawing drawing;
     m_isClosing = true;
     CMDIFrameWnd::OnClose();
     m_isClosing = false;  // a document may have refused

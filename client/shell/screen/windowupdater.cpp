@@ -62,6 +62,7 @@ bool QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const C
     else if (item.GetValueText(text))
         return false;
     if (!isBound) {
+        if (m_communicationFailure && window.GetNative() == Native::Static) return false;  // a unit outlasts its value
         if (window.GetWindowText() == text) return false;
         window.SetWindowText(text);
         return true;

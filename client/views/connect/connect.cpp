@@ -243,7 +243,8 @@ void CConnect::OnConnect() {
 DWORD CConnect::ConnectTransmitter() {
     if (!m_settings.Save()) CreateQorError(QOR_W_REGISTRY_WRITE_FAILED)->ReportError();
     if (const DWORD result = ConnectServer()) return result;
-    const CWinModelessMessage message(LoadString(IDS_LOADING_DATABASE), this);
+    const CWinModelessMessage message(LoadString(IDS_LOADING_DATABASE) + L"\n" + LoadString(IDS_ASKING_TRANSMITTER),
+                                      this);
     return App().CompleteConnection(m_settings.address);
 }
 DWORD CConnect::ConnectServer() {

@@ -29,5 +29,6 @@ static constexpr ResourceText kTexts[] = {
      L"You have no permission to use this serial port.  Join the group \"dialout\" (sudo adduser $USER dialout), then "
      L"log in again."},
     {IDS_PORT_IN_USE, L"The serial port is in use by another program.  Close that program, or choose another port."},
+    {IDS_ASKING_TRANSMITTER, L"Waiting for the Transmitter's Data"},
 };
 static const TextTable table(ClientTexts, kTexts);

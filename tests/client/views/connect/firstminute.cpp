@@ -143,6 +143,7 @@ TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
     transmitter->Unplug();
     EXPECT_TRUE(shows(L""));
     EXPECT_TRUE(See().shown(TemplateWithAdvice::Advice));
+    EXPECT_EQ(See().text(P::MassFlowUnit), L"g/s");
     transmitter->Plug();
     EXPECT_TRUE(shows(L"250.00000"));
     EXPECT_FALSE(See().shown(TemplateWithAdvice::Advice));
