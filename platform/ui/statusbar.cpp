@@ -12,10 +12,12 @@ enum : int { ID_STATUS_BAR = 59393 };
 /// A status that is cut off may mislead ("NO ALARMS"): where there is no room its heading goes first.
 struct StatusText : QLabel {
     using QLabel::QLabel;
-    QSize minimumSizeHint() const override { return {0, sizeHint().height()}; }
+    QString Status() const { return text().mid(text().indexOf(':') + 1).trimmed(); }
+    QSize minimumSizeHint() const override {
+        return {fontMetrics().horizontalAdvance(Status()) + 1, sizeHint().height()};
+    }
     void paintEvent(QPaintEvent*) override {
-        QString shown = text();
-        if (fontMetrics().horizontalAdvance(shown) > width()) shown = shown.mid(shown.indexOf(':') + 1).trimmed();
+        const QString shown = fontMetrics().horizontalAdvance(text()) > width() ? Status() : text();
         QPainter(this).drawText(rect(), Qt::AlignVCenter, fontMetrics().elidedText(shown, Qt::ElideRight, width()));
     }
 };
@@ -40,6 +42,7 @@ Pane* PaneOf(const Peer& bar, int index) {
 bool CStatusBar::Create(CMDIFrameWnd& frame) {
     With(frame, [&](Peer& p) {
         QStatusBar* bar = static_cast<QMainWindow*>(p.widget)->statusBar();
+        bar->setMinimumWidth(1);  // else its panes decide how narrow the window can be
         MakePeer(*this, bar, &p, ID_STATUS_BAR);
     });
     return bool(GetSafeHwnd());
