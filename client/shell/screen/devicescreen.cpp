@@ -14,6 +14,13 @@ static DWORD ReadAtOnce(QorGroup& group) {
     return group.ReadSpecialData();
 }
 
+/// What has just been read back yields to any news of the subscription, even from before the write. Not any more.
+static void OutdateWaitingNews(QorGroup& group) {
+    for (auto& item : group.GetItems())
+        if (item->IsFreshRead() && item->HasGoodValue())
+            item->Deliver(item->GetValue(), item->GetQuality(), item->GetTimeStamp(), true);
+}
+
 ProcessingToken TakeToken(CWnd* owner) {
     constexpr DWORD kUnnoticedMs = 100;
     if (ProcessingToken token = Session().requests.LockProcessing(kUnnoticedMs)) return token;
@@ -136,6 +143,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
         group.ReadActiveItems(true);
         if (group.NeedsRefresh()) ReadAtOnce(group);
     }
+    OutdateWaitingNews(group);
     m_updater.Update(group, result != 0);
     return result;
 }

@@ -24,7 +24,7 @@ const Fault kFaults[] = {
     {"Refusing", {.kind = Misbehaviour::Code, .code = 3}},
 };
 
-class Applying : public Technician, public testing::WithParamInterface<std::tuple<Technician::Line, Fault, Moment>> {
+class Applying : public Technician, public testing::WithParamInterface<std::tuple<Technician::Line, Fault>> {
 protected:
     void SetUp() override { SetPauseScale(0); }
     bool IsHart() const { return std::get<Line>(GetParam()) == HartRs485; }
@@ -52,13 +52,14 @@ protected:
             return std::ranges::any_of(transmitter->requests(), [&](auto& r) { return r.command == read.command; });
         });
     }
+    void Try(Misbehaviour, Moment);
     /// Whether the control has cooled. Either way it has to tell the truth.
     bool ApplyAndCheck(const Snapshot& before) {
         See().click(PreferencesDialog::Apply);
         const std::size_t messages = TakeMessages().size();
         const bool isSet = transmitter->Number(kSetting) != 0;
         EXPECT_EQ(messages, Box().IsHot() ? 2u : 1u) << "the question, and a failure once";
-        EXPECT_TRUE(Box().GetCheck());
+        EXPECT_TRUE(Box().GetCheck()) << "hot " << Box().IsHot() << ", set " << isSet;
         EXPECT_TRUE(Box().IsHot() || isSet);
         EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), std::vector<std::string>(isSet, kSetting));
         return !Box().IsHot();
@@ -66,30 +67,27 @@ protected:
 };
 }  // namespace
 
-TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
-    auto [line, fault, moment] = GetParam();
-    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, line));
-    transmitter->Scramble();
+void Applying::Try(Misbehaviour fault, Moment moment) {
+    SCOPED_TRACE(moment);
     transmitter->Set(kSetting, 0);
     const Snapshot before = transmitter->snapshot();
-
     CloseAllViews();
     OpenScreen(L"Preferences");
     ASSERT_TRUE(Wait([&] { return Tick(); }));
     if (moment == Before) {
-        transmitter->Misbehave(AtReads(fault.how));
-        ASSERT_TRUE(WaitForRead(AtReads(fault.how)));
+        transmitter->Misbehave(AtReads(fault));
+        ASSERT_TRUE(WaitForRead(AtReads(fault)));
         CEvent().LockOrMessage(1000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
         RunPending();
         transmitter->Behave();
     }
-    fault.how.writes = moment == AtWrite;
-    if (moment == AtWrite) transmitter->Misbehave(fault.how);
-    if (moment == AtFreshRead) transmitter->Misbehave(AtReads(fault.how));
-    if (moment == AtReadBack) transmitter->Misbehave(AtReads(fault.how, IsHart()));
+    fault.writes = moment == AtWrite;
+    if (moment == AtWrite) transmitter->Misbehave(fault);
+    if (moment == AtFreshRead) transmitter->Misbehave(AtReads(fault));
+    if (moment == AtReadBack) transmitter->Misbehave(AtReads(fault, IsHart()));
     transmitter->ForgetRequests();
     const bool isCool = ApplyAndCheck(before);
-    if (moment != Before && fault.how.kind != Misbehaviour::Late) {  // a late answer may still be in time
+    if (moment != Before && fault.kind != Misbehaviour::Late) {  // a late answer may still be in time
         EXPECT_FALSE(isCool);
         EXPECT_TRUE(moment != AtFreshRead || transmitter->writes().empty());
     }
@@ -98,17 +96,17 @@ TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
     EXPECT_TRUE(isCool || Wait([&] { return ApplyAndCheck(before); })) << "the edit isn't lost";
 }
 
-static auto Cases() {
-    std::vector<Applying::ParamType> cases;
-    for (const auto line : {Technician::ModbusRtu, Technician::HartRs485})
-        for (const Fault& fault : kFaults)
-            for (const Moment moment : {Before, AtFreshRead, AtWrite, AtReadBack})
-                if (moment != AtFreshRead || line == Technician::HartRs485) cases.emplace_back(line, fault, moment);
-    return cases;
+TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
+    const auto [line, fault] = GetParam();
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, line));
+    transmitter->Scramble();
+    for (const Moment moment : {Before, AtFreshRead, AtWrite, AtReadBack})
+        if (moment != AtFreshRead || IsHart()) Try(fault.how, moment);  // a coil is written alone
 }
-static std::string NameOf(const testing::TestParamInfo<Applying::ParamType>& c) {
-    constexpr const char* kMoments[] = {"Before", "AtFreshRead", "AtWrite", "AtReadBack"};
-    const auto& [line, fault, moment] = c.param;
-    return std::string(line == Technician::HartRs485 ? "Hart" : "Modbus") + fault.name + kMoments[moment];
-}
-INSTANTIATE_TEST_SUITE_P(, Applying, testing::ValuesIn(Cases()), NameOf);
+INSTANTIATE_TEST_SUITE_P(, Applying,
+                         testing::Combine(testing::Values(Technician::ModbusRtu, Technician::HartRs485),
+                                          testing::ValuesIn(kFaults)),
+                         [](const auto& c) {
+                             const bool isHart = std::get<0>(c.param) == Technician::HartRs485;
+                             return std::string(isHart ? "Hart" : "Modbus") + std::get<1>(c.param).name;
+                         });

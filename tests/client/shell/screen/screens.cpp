@@ -94,6 +94,23 @@ TEST_F(Screens, ValuesComeInAndConfirmedChangesGoOut) {
     dialog.DestroyWindow();
 }
 
+TEST_F(Screens, NewsFromBeforeAWriteDoNotBringTheOldValueBack) {
+    Hold(kCutoff, 1);
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    Screen s{dialog};
+    s.type(Cutoff, L"2.5");
+    s.click(WinDialog::ApplyButton);
+    const ClientSideItem& item = *group.FindItem(kCutoff);
+    const FILETIME earlier = FILETIME::From(item.GetTimeStamp().Value() - 1);
+    group.CopyToItems({false, 0, {}, {{item.clientHandle, VARIANT(1.f), OPC_QUALITY_GOOD, earlier, S_OK}}});
+    SendMessage(dialog.GetSafeHwnd(), WM_REFRESH_VIEW);
+    EXPECT_EQ(s.text(Cutoff), L"2.50000");
+    dialog.DestroyWindow();
+}
+
 TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
     Hold(kFlow, 12.5f);
     server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(5));
