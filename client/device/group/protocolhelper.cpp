@@ -22,7 +22,9 @@ public:
     }
     DWORD WriteIndexedCode(ClientSideItem& item, const VARIANT& value) const override {
         if (!item.command || !item.road.command) return QOR_E_NOT_SUPPORTED;
-        const VARIANT request[] = {Argument(item.road.index).value, Argument(value.lVal).value};
+        VARIANT code;
+        if (value.vt == VT_EMPTY || VariantChangeType(code, value, VT_I4) != S_OK) return QOR_E_VALUE_OUT_OF_RANGE;
+        const VARIANT request[] = {Argument(item.road.index).value, Argument(code.lVal).value};
         const DWORD result = item.road.command->SetRequestValues(request);
         return result ? result : ExecuteAndReadBack(*item.command, *item.road.command);
     }

@@ -123,6 +123,8 @@ void CMainFrame::OnDeviceStatusChanged() {
     m_hasNews = m_isReading;
     if (std::exchange(m_isReading, true)) return;
     m_readBegun = std::chrono::steady_clock::now();
+    while (PeekMessage(nullptr, GetSafeHwnd(), WM_DEVICE_STATUS_CHANGED, WM_DEVICE_STATUS_CHANGED, true)) {
+    }  // this read serves them too
     // A slow line needs seconds for it
     Session().hartHelper.RequestStatus(GetSafeHwnd());
 }

@@ -75,8 +75,8 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
     SetDevice(41, 44);
     app.SetTag(L"FT-101");
     ASSERT_EQ(app.CompleteConnection(1), 0u);
+    EXPECT_EQ(Pane(Connection), L"Connection:  Lark A, Rev 4.40 ") << "before the status is read";
     ReportStatus();
-    EXPECT_EQ(Pane(Connection), L"Connection:  Lark A, Rev 4.40 ");
     EXPECT_EQ(Pane(Tag), L" Tag:  FT-101");
     EXPECT_EQ(Pane(Fault), L"Device Fault Status:  NO ALARMS ");
     EXPECT_FALSE(Frame().menuEnabled(ID_CONNECT));
@@ -86,6 +86,10 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
     ReportStatus();
     EXPECT_EQ(Pane(Connection), L"Connection:  COMM ERROR ");
     server->callResult = S_OK;
+    VARIANT any;
+    EXPECT_EQ(GetProxyServer().ReadItem(L"GenericPort.GenericVeyra.sfp30247_MassFlowRate", any), 0u);
+    RunPending();
+    EXPECT_EQ(Pane(Connection), L"Connection:  Lark A, Rev 4.40 ") << "with the first good answer";
 
     app.connectionAttempted = true;
     Frame().menu(ID_DISCONNECT);
