@@ -143,7 +143,7 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     if (!t) return;
     const HWND h = GetSafeHwnd();
     PostAtNextAnswer(failed ? h : HWND(), WM_DEVICE_ANSWERED);
-    if (failed || Session().IsHart()) SetTimer(kStatusTimer, kStatusMs);  // else the subscription tells of changes
+    SetTimer(kStatusTimer, kStatusMs);  // also with a subscription, which misses a change that only our read saw
     if (t->HasFeatureKey()) PostMessage(h, WM_SYNC_CONFIG_PAGES, 0, t->ReadFeatureKeyCode());
     if (t->IsLaterGeneration()) {
         PostMessage(h, WM_SET_DEVICE_FLAG1, 0, t->ReadGasStdVolEnabled());
