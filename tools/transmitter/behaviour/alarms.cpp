@@ -171,6 +171,8 @@ private:
         for (const auto& [code, bit] : m_bits)
             if (bit.byte == number && (fixed ? Word(bit.word) & bit.wordMask : alarms.IsActive(code)))
                 byte |= bit.byteMask;
+        if (number == 19 && state.model.later)  // they tell their discrete outputs here too
+            for (int i = 0; i < 3; ++i) byte |= alarms.IsActive(kOutput + i) ? 0x20 << i : 0;
         return byte;
     }
     int OstraWord() const {

@@ -15,8 +15,9 @@ class Currents : public Behaviour {
 public:
     explicit Currents(State& s) : Behaviour(s) {
         constexpr int kMilliampere = 39, kNotUsed = 250;
-        for (const char* name : {"sfpPVCurrent", "sfpPVAnalogOutDataValue"})
+        for (const char* name : {"sfpPVCurrent", "sfpPVAnalogOutDataValue", "sfp3xxxx_Milliamp1Level"})
             memory.Live(name, [this] { return Current(1); });
+        memory.Live("sfp3xxxx_Milliamp2Level", [this] { return Current(2); });
         memory.Live("sfpPVPercentRange", [this] { return Percent(1); });
         memory.Live("byPVAnalogOutUnitsCode", [] { return kMilliampere; });
         memory.LiveEach("byAnalogOutNumCode=* sfpAnalogOutLevel", [this](int n) { return Exists(n) ? Current(n) : 0; });

@@ -8,7 +8,7 @@ using namespace Variable;
 constexpr struct Counter {
     int flow, total, inventory;
     Quantity quantity;
-    std::string_view totalRegister = {}, inventoryRegister = {};  // the others are read through slots
+    std::string_view totalRegister, inventoryRegister;
 } kCounters[] = {
     {MassFlow, MassTotal, MassInventory, Quantity::MassTotal, "sfp30259_MassTotal", "sfp30263_MassInventory"},
     {VolumeFlow, VolumeTotal, VolumeInventory, Quantity::VolumeTotal, "sfp30261_VolumeTotal",
@@ -19,9 +19,12 @@ constexpr struct Counter {
      "sfp30459_GSVInventory"},
     {FrequencyInputFlow, FrequencyInputTotal, FrequencyInputInventory, Quantity::InputTotal,
      "sfp31231_FrequencyInputTotal", "sfp31233_FrequencyInputInventory"},
-    {EdStandardVolumeFlow, EdStandardVolumeTotal, EdStandardVolumeInventory, Quantity::VolumeTotal},
-    {EdNetMassFlow, EdNetMassTotal, EdNetMassInventory, Quantity::MassTotal},
-    {EdNetVolumeFlow, EdNetVolumeTotal, EdNetVolumeInventory, Quantity::VolumeTotal},
+    {EdStandardVolumeFlow, EdStandardVolumeTotal, EdStandardVolumeInventory, Quantity::VolumeTotal,
+     "sfp3xxxx_EDStandardVolumeTotal", "sfp3xxxx_EDStandardVolumeInventory"},
+    {EdNetMassFlow, EdNetMassTotal, EdNetMassInventory, Quantity::MassTotal, "sfp3xxxx_EDNetMassTotal",
+     "sfp3xxxx_EDNetMassInventory"},
+    {EdNetVolumeFlow, EdNetVolumeTotal, EdNetVolumeInventory, Quantity::VolumeTotal, "sfp3xxxx_EDNetVolumeTotal",
+     "sfp3xxxx_EDNetVolumeInventory"},
 };
 
 enum ControlCode { Start = 1, Stop = 2, ResetAllTotals = 4 };  // of command 146
@@ -40,6 +43,8 @@ constexpr struct {
     {ApiVolumeInventory, 15, "b0xxxx_ResetApiVolumeInventory"},
     {GasVolumeInventory, 20, "b0xxxx_ResetGasVolumeInventory"},
     {EdStandardVolumeTotal, 0, "b0xxxx_ResetEDVolumeTotal"},
+    {EdNetMassTotal, 0, "b0xxxx_ResetEDNetMassTotal"},
+    {EdNetVolumeTotal, 0, "b0xxxx_ResetEDNetVolumeTotal"},
     {EdStandardVolumeInventory, 0, "b00195_ResetEDVolumeInventory"},
     {EdNetMassInventory, 0, "b00196_ResetEDNetMassInventory"},
     {EdNetVolumeInventory, 0, "b00197_ResetEDNetVolumeInventory"},
@@ -74,7 +79,7 @@ public:
 private:
     void Count(int variable, Quantity quantity, std::string_view where) {
         variables.Define(variable, quantity, [=, this] { return m_counted[variable]; });
-        if (!where.empty()) memory.Live(where, [=, this] { return variables.Value(variable); });
+        memory.Live(where, [=, this] { return variables.Value(variable); });
     }
     int Control(int code) {
         constexpr int kInvalidSelection = 2;

@@ -88,6 +88,11 @@ double Variables::Scale(Quantity q) const {
     return (IsTotal(q) ? 1 : unit.seconds) / unit.size;
 }
 double Variables::Flow(int code) const { return Value(code) / Scale(QuantityOf(code)); }
+double Variables::Simulated(int code) const {
+    const Quantity q = QuantityOf(code);
+    return q < Density || q == Fixed ? Flow(code) : m_sources.at(code).value();
+}
+double Variables::PerSecond(int code) const { return Value(code) / FlowUnitOf(Unit(code)).seconds; }
 double Variables::Value(int code) const {
     if (const auto held = m_held.find(code); held != m_held.end()) return held->second;
     const auto found = m_sources.find(code);
