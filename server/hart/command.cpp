@@ -8,9 +8,6 @@ constexpr std::size_t kLongestRequest = 255;  // preambles included
 constexpr BYTE kMisheard = 0x80;              // of the response code: it describes what was wrong with the request
 }  // namespace
 
-CLoopgateCommandResponse::CLoopgateCommandResponse(FILETIME begun, const HartFrameRecord& reply, bool primary)
-    : m_timeStamp(begun), m_state(reply.FromPrimary() == primary ? State::Answered : State::Foreign), m_reply(reply) {}
-
 WORD CLoopgateCommandResponse::GetStatusQuality() const {
     if (m_state == State::Suspended || m_state == State::LineFailed) return OPC_QUALITY_COMM_FAILURE;
     if (m_state != State::Answered) return OPC_QUALITY_BAD;
@@ -87,6 +84,7 @@ void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* seri
     // What is asked for counts at once, what is to be set once it was confirmed.
     if (!m_spoilt && m_command.GetScan()) KeepWritten();
     CLoopgateDevice& device = *m_command.GetDevice();
+    if (m_write && !m_command.GetScan()) device.DropConfirmed(m_command.GetNumber());
     if (const auto kept = device.TakeReply(m_command); kept && !m_write && !m_spoilt) {
         m_response = *kept;
         m_result = S_OK;
@@ -119,27 +117,36 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
             m_response.emplace(begun, State::LineFailed);
             return S_OK;
         }
-    Bytes data;
-    if (const HRESULT hr = PackRequest(data); FAILED(hr)) return m_write ? hr : S_OK;
     const HartIdentity identity = *device.GetIdentity();
     if (m_write && m_writtenFor && LongAddress(*m_writtenFor, true) != LongAddress(identity, true)) return E_FAIL;
+    Bytes data;
+    if (const HRESULT hr = PackRequest(data); FAILED(hr)) {
+        if (m_write && !m_command.GetScan()) {
+            KeepWritten();
+            m_command.BeginCollecting();
+        }
+        return m_write ? hr : S_OK;
+    }
     const Bytes request = BuildRequest(PreambleCount(identity), LongAddress(identity, serial.IsPrimary()),
                                        BYTE(m_command.GetNumber()), data);
     if (request.size() > kLongestRequest) return E_FAIL;
 
     HartFrameRecord reply;
     const WORD expected = m_command.GetResponseDataLength();
-    const HRESULT hr = expected ? serial.Exchange(request, expected, reply) : serial.SendOnly(request);
+    const HRESULT hr =
+        expected ? serial.Exchange(request, expected, reply, m_command.GetReplyMarks()) : serial.SendOnly(request);
     state.ReportResult(hr == S_FALSE);
     if (FAILED(hr))
         m_response.emplace(begun, State::LineFailed);
     else if (hr == S_FALSE || expected == 0)
         m_response.emplace(begun, State::NoReply);
     else
-        m_response.emplace(begun, reply, serial.IsPrimary());
+        m_response.emplace(begun, reply);
     if (m_write && m_response->IsConfirmed()) KeepWritten();
+    if (m_write) m_command.EndCollecting(m_response->IsConfirmed());
     if (m_write && m_response->HasData())
         m_command.SetConfirmed(std::make_shared<CLoopgateCommandResponse>(*m_response));
+    if (serial.IsLost()) m_command.SetConfirmed(nullptr);  // right after the reply
     return S_OK;
 }
 

@@ -9,11 +9,11 @@ constexpr HRESULT kNotAnswered = HR(0x40048000);  ///< also: the device misheard
 
 class CLoopgateCommandResponse {
 public:
-    enum class State { Answered, Suspended, LineFailed, NoReply, Foreign };
+    enum class State { Answered, Suspended, LineFailed, NoReply };
 
     CLoopgateCommandResponse(FILETIME begun, State state) : m_timeStamp(begun), m_state(state) {}
-    /// Whatever is wrong with the reply becomes the state.
-    CLoopgateCommandResponse(FILETIME begun, const HartFrameRecord& reply, bool primary);
+    CLoopgateCommandResponse(FILETIME begun, const HartFrameRecord& reply)
+        : m_timeStamp(begun), m_state(State::Answered), m_reply(reply) {}
 
     HRESULT GetStatusCode() const;
     bool HasData() const { return GetStatusQuality() == OPC_QUALITY_GOOD; }

@@ -55,7 +55,7 @@ std::optional<HartFrameRecord> ParseFrame(std::span<const BYTE> bytes) {
         std::size_t(std::ranges::find_if(bytes, [](BYTE b) { return b != kPreamble; }) - bytes.begin());
     CHartDLL receiver;
     for (std::size_t i = 0; i < bytes.size(); ++i) {
-        if (receiver.Take(bytes[i]) != CHartDLL::Event::FrameComplete) continue;
+        if (receiver.ReceiveFrameMachine(bytes[i]) != CHartDLL::Event::FrameComplete) continue;
         const HartFrameRecord& frame = receiver.Frame();
         const bool alone = i + 1 == bytes.size() && preambles + frame.Length() == bytes.size();
         if (alone && frame.GetType() == HartFrameRecord::Request) return frame;

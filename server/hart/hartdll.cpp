@@ -10,7 +10,7 @@ CHartDLL::Event CHartDLL::TakeDelimiter(BYTE b) {
     return known ? Event::None : Event::FrameError;  // what follows is read as a frame, and dropped by its check
 }
 
-CHartDLL::Event CHartDLL::Take(BYTE b) {
+CHartDLL::Event CHartDLL::ReceiveFrameMachine(BYTE b) {
     switch (m_state) {
         case State::Hunt:
             if (b == kPreamble) Next(State::Preambles);
@@ -25,7 +25,7 @@ CHartDLL::Event CHartDLL::Take(BYTE b) {
         case State::Check:
             Next(State::Hunt);
             if (b == m_frame.check) return Event::FrameComplete;
-            return Take(b);  // may be the first preamble of the next frame
+            return ReceiveFrameMachine(b);  // may be the first preamble of the next frame
         default:
             break;
     }

@@ -6,7 +6,7 @@ class CHartDLL {
 public:
     enum class Event { None, PreambleDetected, FrameError, FrameComplete };
 
-    Event Take(BYTE);
+    Event ReceiveFrameMachine(BYTE);
     const HartFrameRecord& Frame() const { return m_frame; }  ///< whole after FrameComplete
     void Reset() { m_state = State::Hunt; }                   ///< drops what has come of a frame
 

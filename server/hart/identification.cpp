@@ -4,40 +4,64 @@
 #include <algorithm>
 
 namespace {
-/// The reply's data when the transmitter did as it was asked.
-bool TakeData(const HartFrameRecord& reply, std::size_t atLeast, std::span<BYTE> data) {
+constexpr std::size_t kIdentityBytes = 12, kPackedTag = 6;
+}
+
+/// True when the transmitter did as it was asked.
+bool CLoopgateSerialIO::AskIdentity(const Bytes& request, std::size_t atLeast, std::span<BYTE> data) {
+    {
+        std::lock_guard held(m_link);
+        m_ledger.Forget(*ParseFrame(request));
+    }
+    HartFrameRecord reply;
+    if (Exchange(request, WORD(atLeast), reply) != S_OK) return false;
     const auto given = reply.Data();
     if (reply.status[0] != 0 || given.size() < atLeast) return false;
     std::copy_n(given.begin(), std::min(given.size(), data.size()), data.begin());
     return true;
 }
-}  // namespace
 
-HRESULT CLoopgateSerialIO::Identify(BYTE key, const Bytes& request) {
-    m_lastIdentifiedAddress = key;
+std::optional<CLoopgateSerialIO::CachedIdentity> CLoopgateSerialIO::Identify(const Bytes& request) {
     CachedIdentity found;
-    HartFrameRecord reply;
-    const bool answered = Exchange(request, 12, reply) == S_OK && TakeData(reply, 12, found.identity) &&
-                          Exchange(BuildLongFrameCommand13(found.identity, IsPrimary()), 21, reply) == S_OK &&
-                          TakeData(reply, found.tagData.size(), found.tagData);
-    if (answered)
-        m_identityCache[key] = found;
-    else
-        m_identityCache.erase(key);
+    if (AskIdentity(request, kIdentityBytes, found.identity) &&
+        AskIdentity(BuildLongFrameCommand13(found.identity, IsPrimary()), found.tagData.size(), found.tagData))
+        return found;
+    return {};
+}
+
+HRESULT CLoopgateSerialIO::Keep(BYTE key, const std::optional<CachedIdentity>& found) {
+    m_identifyResultText = Format(L"%3.3d:NODEVICE,00", key);
+    if (found) {
+        m_identityCache[key] = *found;
+        const std::string tag = UnpackAscii(std::span(found->tagData).first(kPackedTag));
+        m_identifyResultText =
+            Format(L"%3.3d:%8.8s,%2.2d", key, CString(tag.begin(), tag.end()), found->identity[IdentityDeviceType]);
+    }
     SelectTransmitter();
-    return answered ? S_OK : E_FAIL;
+    return found ? S_OK : E_FAIL;
 }
 
 HRESULT CLoopgateSerialIO::IdentifyByPollingAddress(BYTE address) {
     if (address > 15) return E_FAIL;
     m_identifyByTagMode = false;
-    return Identify(address, BuildShortFrameCommand0(address, IsPrimary()));
+    m_identityCache.erase(address);
+    return Keep(address, Identify(BuildShortFrameCommand0(address, IsPrimary())));
 }
 
 HRESULT CLoopgateSerialIO::IdentifyByTag(const CString& tag) {
     m_identifyByTagMode = true;
     m_identifyTag = ToCharacters(tag);
-    return Identify(0, BuildCommand11(m_identifyTag, IsPrimary()));
+    return SearchTag();
+}
+
+/// A tag that nobody has says nothing against the transmitters that are known.
+HRESULT CLoopgateSerialIO::SearchTag() {
+    const Bytes request = BuildCommand11(m_identifyTag, IsPrimary());
+    auto found = Identify(request);
+    // the reply doesn't repeat the tag: it may be a late one to the search for another
+    if (found && !std::ranges::equal(ParseFrame(request)->Data(), std::span(found->tagData).first(kPackedTag)))
+        found.reset();
+    return Keep(0, found);
 }
 
 HRESULT CLoopgateSerialIO::SetPollingAddress(BYTE address) {
@@ -48,30 +72,21 @@ HRESULT CLoopgateSerialIO::SetPollingAddress(BYTE address) {
 }
 
 void CLoopgateSerialIO::SelectTransmitter() {
-    const auto it = m_identityCache.find(SelectedKey());
+    const auto it = m_identityCache.find(m_pollingAddress);
     std::optional<HartIdentity> now;
     if (it != m_identityCache.end()) now = it->second.identity;
     if (m_selected && (!now || LongAddress(*now, true) != LongAddress(*m_selected, true)))
-        for (const auto& child : m_node->GetChildren())
-            if (auto* device = dynamic_cast<CLoopgateDevice*>(child.get())) device->Forget();
+        for (CLoopgateDevice* device : m_node->GetDevices()) device->Forget();
     m_selected = now;
 }
 
 HRESULT CLoopgateSerialIO::IdentifyDevice(CLoopgateDevice& device) {
-    const BYTE key = SelectedKey();
-    if (!m_identityCache.contains(key)) {
-        const HRESULT hr = m_identifyByTagMode ? Identify(0, BuildCommand11(m_identifyTag, IsPrimary()))
-                                               : IdentifyByPollingAddress(key);
+    if (!m_identityCache.contains(m_pollingAddress)) {
+        const HRESULT hr = m_identifyByTagMode ? SearchTag() : IdentifyByPollingAddress(m_pollingAddress);
         if (FAILED(hr)) return hr;
     }
-    device.SetIdentity(m_identityCache[key].identity);
+    const auto known = m_identityCache.find(m_pollingAddress);
+    if (known == m_identityCache.end()) return E_FAIL;  // found by its tag, but another address is selected
+    device.SetIdentity(known->second.identity);
     return S_OK;
-}
-
-CString CLoopgateSerialIO::GetIdentifyResult() const {
-    const auto it = m_identityCache.find(m_lastIdentifiedAddress);
-    if (it == m_identityCache.end()) return Format(L"%3.3d:NODEVICE,00", m_lastIdentifiedAddress);
-    const std::string tag = UnpackAscii(std::span(it->second.tagData).first(6));
-    return Format(L"%3.3d:%8.8s,%2.2d", m_lastIdentifiedAddress, CString(tag.begin(), tag.end()),
-                  it->second.identity[IdentityDeviceType]);
 }

@@ -86,7 +86,7 @@ struct CUsingState final : CHartMasterState {
     StateIndex OnFrameError() override { return Wait(kTraffic, Watching); }
     StateIndex OnBurstFrame(const HartFrameRecord&) override { return Wait(m.RT1(), Watching); }
     StateIndex OnFrameReceived(const HartFrameRecord& frame) override {
-        m.link.MatchResponse(frame);
+        if (!m.link.MatchResponse(frame)) return Wait(kReply);
         return Wait(m.BurstCounter > 0 ? m.ByMaster(295, 370) : 65, Watching);
     }
 };

@@ -30,7 +30,7 @@ public:
     virtual bool Transmit() = 0;  ///< the pending request, which then is no longer pending
     virtual bool IsInputWaiting() = 0;
     virtual bool IsLongReplyExpected() const = 0;
-    virtual void MatchResponse(const HartFrameRecord&) = 0;  ///< ends the exchange, whether it is the reply or not
+    virtual bool MatchResponse(const HartFrameRecord&) = 0;  ///< false: the reply is still to come
 };
 
 enum class StateIndex : BYTE { Idle, Watching, Enabled, Using, Stay = 255 };

@@ -3,6 +3,18 @@
 #include "platform/opc/tableloader.h"
 #include <algorithm>
 
+namespace {
+template <class Node>
+std::vector<Node*> ChildrenOf(const COPCMemoryBranch& branch) {
+    std::vector<Node*> nodes;
+    for (const auto& child : branch.GetChildren())
+        if (auto* node = dynamic_cast<Node*>(child.get())) nodes.push_back(node);
+    return nodes;
+}
+}  // namespace
+
+std::vector<CLoopgateDevice*> CLoopgatePort::GetDevices() const { return ChildrenOf<CLoopgateDevice>(*this); }
+
 std::optional<HartIdentity> CLoopgateDevice::GetIdentity() const {
     std::lock_guard held(m_lock);
     return m_identity;
@@ -33,13 +45,14 @@ void CLoopgateDevice::Forget() {
         std::lock_guard held(m_lock);
         m_identity.reset();
     }
-    for (const auto& child : GetChildren()) {
-        auto* command = dynamic_cast<CLoopgateCommand*>(child.get());
-        if (!command) continue;
-        command->SetConfirmed(nullptr);
-        for (const auto& item : command->GetChildren())
-            if (auto* field = dynamic_cast<CLoopgateDataItem*>(item.get())) field->ClearValueBytes();
-    }
+    DropConfirmed();
+    for (const auto* command : ChildrenOf<CLoopgateCommand>(*this))
+        for (auto* field : ChildrenOf<CLoopgateDataItem>(*command)) field->ClearValueBytes();
+}
+
+void CLoopgateDevice::DropConfirmed(std::optional<WORD> number) {
+    for (auto* command : ChildrenOf<CLoopgateCommand>(*this))
+        if (!number || command->GetNumber() == *number) command->SetConfirmed(nullptr);
 }
 
 void CLoopgateCommand::LoadRecord(COPCRecord& row, COPCConfiguration&) {
@@ -53,6 +66,35 @@ CLoopgateCommand::RequestFields CLoopgateCommand::GetRequestFields() const {
     std::lock_guard held(m_lock);
     return m_requestFields;
 }
+
+/// A request field comes back as the reply's field of the same name, less the "p_" of a mere parameter. A write whose
+/// reply has no fields of its own is repeated as it was sent.
+ReplyMarks CLoopgateCommand::GetReplyMarks() const {
+    using Item = CLoopgateDataItem;
+    ReplyMarks marks{.repeated = {}, .confirms = m_scan == 0};
+    if (m_requestFieldCount == 0) return marks;
+    const auto items = ChildrenOf<Item>(*this);
+    const bool asSent =
+        marks.confirms && std::ranges::all_of(items, [](Item* i) { return i->GetKind() == Item::RequestField; });
+    for (const Item* asked : items) {
+        const WORD at = asked->GetItemSelector(), length = asked->GetLength();
+        if (asked->GetKind() == Item::ResponseField || at + length > m_requestDataLength) continue;
+        const Item* told = asSent || asked->GetKind() == Item::BothFields ? asked : nullptr;
+        for (const Item* item : items)
+            if (!told && item->GetKind() == Item::ResponseField && L"p_" + item->GetName() == asked->GetName())
+                told = item;
+        if (told)
+            marks.repeated.push_back(
+                {at, told->GetItemSelector(), length, asked->GetDataType() == Item::Float && length == 4});
+    }
+    return marks;
+}
+
+void CLoopgateCommand::EndCollecting(bool confirmed) {
+    if (m_collecting.exchange(false) && !confirmed)
+        for (auto* field : ChildrenOf<CLoopgateDataItem>(*this)) field->ClearValueBytes();
+}
+
 std::shared_ptr<const CLoopgateCommandResponse> CLoopgateCommand::GetConfirmed() const {
     std::lock_guard held(m_lock);
     return m_confirmed;

@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/opc/dataitem.h"
 #include "server/core/nodes.h"
-#include "server/hart/frame.h"
+#include "server/hart/ledger.h"
 #include <chrono>
 #include <map>
 #include <mutex>
@@ -11,11 +11,13 @@
 class CLoopgateCommand;
 class CLoopgateCommandResponse;
 class CLoopgateDataItem;
+class CLoopgateDevice;
 
 class CLoopgatePort : public CServerPort {
 public:
     DWORD GetMasterMode() const { return m_transmissionMode; }  ///< 1 primary master, else secondary
     void SetMasterMode(DWORD mode) { m_transmissionMode = mode; }
+    std::vector<CLoopgateDevice*> GetDevices() const;
 };
 
 class CLoopgateDevice : public CServerDevice {
@@ -28,6 +30,8 @@ public:
     /// Back to unidentified, and nothing left of what was written and confirmed. For a port that has another
     /// transmitter.
     void Forget();
+    /// What was confirmed may not hold any longer: of all commands, or of all forms of one.
+    void DropConfirmed(std::optional<WORD> command = {});
 
     /// The reply to a request that only reads serves the read that follows it at once, and no other.
     void KeepReply(const CLoopgateCommand&, std::shared_ptr<const CLoopgateCommandResponse>);
@@ -57,6 +61,11 @@ public:
     using RequestFields = std::map<WORD, CLoopgateDataItem*>;
     void AddRequestField(WORD selector, CLoopgateDataItem&);
     RequestFields GetRequestFields() const;  ///< by selector; others may add to the command's own meanwhile
+    ReplyMarks GetReplyMarks() const;
+
+    /// A client may write the fields one call at a time. They are kept until the request is whole, and share its fate.
+    void BeginCollecting() { m_collecting = true; }
+    void EndCollecting(bool confirmed);
 
     /// What the transmitter confirmed last. Commands that reads leave out have no other way to show their state.
     std::shared_ptr<const CLoopgateCommandResponse> GetConfirmed() const;
@@ -66,6 +75,7 @@ private:
     WORD m_number = 0, m_requestFieldCount = 0, m_requestDataLength = 0, m_scan = 0, m_responseDataLength = 0;
     mutable std::mutex m_lock;
     RequestFields m_requestFields;
+    std::atomic<bool> m_collecting = false;
     std::shared_ptr<const CLoopgateCommandResponse> m_confirmed;
 };
 

@@ -11,8 +11,10 @@ namespace {
 constexpr milliseconds kUnansweredPause{610};
 constexpr std::size_t kShortestFrame = 7;
 
-bool Answers(const HartFrameRecord& frame, const HartFrameRecord& request) {
-    return frame.command == request.command && CompareFrameAddress(frame, request);
+/// Some modems and converters hand back what they send.
+bool IsEcho(const HartFrameRecord& frame, const HartFrameRecord& request) {
+    return frame.GetType() == HartFrameRecord::Request && frame.address == request.address &&
+           frame.command == request.command;
 }
 }  // namespace
 
@@ -24,7 +26,10 @@ CLoopgateSerialIO::CLoopgateSerialIO() : m_converterTogglesRTS(::GetConverterTog
 CLoopgateSerialIO::~CLoopgateSerialIO() { CLoopgateSerialIO::Close(); }
 
 HRESULT CLoopgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
-    m_node = static_cast<const CLoopgatePort*>(&node);
+    {
+        std::lock_guard held(m_link);
+        m_node = static_cast<const CLoopgatePort*>(&node);
+    }
     const HRESULT hr = CSerialPort::Connect(node, portName);
     try {
         if (!m_stateThread.joinable()) m_stateThread = std::thread([this] { StateThreadProc(); });
@@ -40,6 +45,7 @@ HRESULT CLoopgateSerialIO::Close() {
         {
             std::lock_guard held(m_link);
             m_stop = true;
+            OnLineLost();
             GoTo(Step::None);
         }
         Wake();
@@ -49,14 +55,14 @@ HRESULT CLoopgateSerialIO::Close() {
     return CSerialPort::Close();
 }
 
-HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expected) {
+HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& marks) {
     const auto record = ParseFrame(request);
     if (!record || FAILED(Reopen())) return E_FAIL;
     std::unique_lock held(m_link);
-    if (DirectMode()) AwaitLateReply(held, *record);
     m_request.assign(request.begin(), request.end());
     m_requestRecord = *record;
-    m_expected = expected;
+    m_expectedResponseLength = expected;
+    m_marks = marks;
     m_lineLost = false;
     GoTo(Step::Pending);
     if (DirectMode()) {
@@ -71,24 +77,37 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
     return S_OK;
 }
 
-void CLoopgateSerialIO::AwaitLateReply(std::unique_lock<std::mutex>& held, const HartFrameRecord& request) {
-    for (;;) {
-        std::erase_if(m_lateReplies, [now = Clock::now()](const LateReply& u) { return u.until <= now; });
-        const auto same = std::ranges::find_if(m_lateReplies, [&](auto& u) { return Answers(request, u.request); });
-        if (same == m_lateReplies.end()) return;
-        m_changed.wait_until(held, Clock::time_point(same->until));
-    }
+/// Lets the replies run out that could pass for this request's. If they don't come, another command goes first: with
+/// its reply they are over. S_FALSE when that isn't answered either.
+HRESULT CLoopgateSerialIO::CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks& marks) {
+    std::unique_lock held(m_link);
+    const auto rival = [&] { return m_ledger.FindRival(request, marks); };
+    for (auto until = rival(); until && Clock::now() < *until; until = rival()) m_changed.wait_until(held, *until);
+    if (!rival()) return S_OK;
+    const auto address = std::span(request.address).first(request.AddressLength());
+    const Bytes probe = BuildRequest(preambles, address, m_ledger.ChooseProbe(request), {});
+    held.unlock();
+    if (FAILED(SendRequest(probe, 0))) return E_FAIL;
+    held.lock();
+    m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered || !rival(); });
+    const Step end = std::exchange(m_step, Step::None);
+    return end == Step::LineFailed ? E_FAIL : rival() ? S_FALSE : S_OK;
 }
 
-HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply) {
-    if (FAILED(SendRequest(request, expected))) return E_FAIL;
+HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply,
+                                    const ReplyMarks& marks) {
+    const auto record = ParseFrame(request);
+    if (!record) return E_FAIL;
+    if (const HRESULT hr = CatchUp(*record, request.size() - record->Length(), marks); hr != S_OK) return hr;
+    if (FAILED(SendRequest(request, expected, marks))) return E_FAIL;
     std::unique_lock held(m_link);
     m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered; });
-    const Step end = std::exchange(m_step, Step::None);  // a reply that comes now belongs to nobody
-    if (end == Step::Sent && DirectMode())
-        m_lateReplies.push_back({m_requestRecord, Clock::now() + milliseconds(replyTime) / 2});
-    reply = m_reply;
-    return end == Step::Answered ? S_OK : end == Step::LineFailed ? E_FAIL : S_FALSE;
+    const Step end = std::exchange(m_step, Step::None);  // a reply that comes now is only noted
+    if (end == Step::LineFailed) return E_FAIL;
+    if (end == Step::Pending) return S_FALSE;
+    const auto answer = end == Step::Answered ? m_reply : m_ledger.TakeRounded();
+    if (answer) reply = *answer;
+    return answer ? S_OK : S_FALSE;
 }
 
 HRESULT CLoopgateSerialIO::SendOnly(std::span<const BYTE> request) {
@@ -117,36 +136,43 @@ bool CLoopgateSerialIO::Transmit() {
         std::this_thread::sleep_for(milliseconds(1 + int(3000 * CharacterTime())));
         EscapeFunction(CLRRTS);
     }
-    if (SUCCEEDED(hr)) GoTo(Step::Sent);
-    return SUCCEEDED(hr);
+    if (FAILED(hr)) return false;
+    m_ledger.Enter(m_requestRecord, m_marks, Clock::now() + milliseconds(replyTime) * 3 / 2);
+    GoTo(Step::Sent);
+    return true;
 }
 
-void CLoopgateSerialIO::MatchResponse(const HartFrameRecord& frame) {
-    const bool reply = frame.GetType() == HartFrameRecord::Reply;  // not the echo of our own request
-    if (m_step == Step::Sent && reply && Answers(frame, m_requestRecord)) {
-        m_reply = frame;
+bool CLoopgateSerialIO::MatchResponse(const HartFrameRecord& reply) {
+    using Owner = CRequestLedger::Owner;
+    const Owner owner = m_ledger.Take(reply);
+    m_changed.notify_all();
+    if (m_step != Step::Sent) return true;
+    if (owner == Owner::Latest) {
+        m_reply = reply;
         GoTo(Step::Answered);
-    } else if (!DirectMode()) {
-        if (m_step == Step::Sent) GoTo(Step::Unanswered);
-    } else if (reply && std::erase_if(m_lateReplies, [&](auto& u) { return Answers(frame, u.request); })) {
-        m_changed.notify_all();
+    } else if (owner == Owner::Nobody && !DirectMode() && reply.FromPrimary() == m_requestRecord.FromPrimary()) {
+        GoTo(Step::Unanswered);  // a shared line isn't ours any longer
     }
+    return m_step != Step::Sent;
+}
+
+void CLoopgateSerialIO::ProcessFrame(const HartFrameRecord& frame) {
+    if (IsEcho(frame, m_requestRecord)) return;
+    const bool masterAsks = !DirectMode() && m_master.GetState() == StateIndex::Using;
+    if (frame.GetType() == HartFrameRecord::Reply && !masterAsks) MatchResponse(frame);
+    if (!DirectMode()) m_master.DispatchFrame(frame);
 }
 
 void CLoopgateSerialIO::ProcessReceivedBlock(std::span<const BYTE> block) {
+    using enum CHartDLL::Event;
     for (; !block.empty(); block = block.subspan(1)) {
-        const auto event = m_receiver.Take(block[0]);
-        if (DirectMode()) {
-            if (event == CHartDLL::Event::FrameComplete) MatchResponse(m_receiver.Frame());
-        } else if (event == CHartDLL::Event::PreambleDetected) {
-            m_master.OnPreambleDetected();
-        } else if (event == CHartDLL::Event::FrameError) {
-            m_master.OnFrameError();
-        } else if (event == CHartDLL::Event::FrameComplete) {
-            m_master.DispatchFrame(m_receiver.Frame());
-        }
-        // too few bytes for a frame are what a modem makes of its carrier's end
-        if (event == CHartDLL::Event::FrameComplete && block.size() - 1 < kShortestFrame) return;
+        const auto event = m_receiver.ReceiveFrameMachine(block[0]);
+        if (event == PreambleDetected && !DirectMode()) m_master.OnPreambleDetected();
+        if (event == FrameError && !DirectMode()) m_master.OnFrameError();
+        if (event != FrameComplete) continue;
+        ProcessFrame(m_receiver.Frame());
+        // too few bytes for a frame are what a modem makes of its carrier's end, unless our reply is due
+        if (m_step != Step::Sent && block.size() - 1 < kShortestFrame) return;
     }
 }
 
@@ -160,6 +186,11 @@ void CLoopgateSerialIO::RunCycle() {
         m_master.OnTimeout();
     }
     if (m_step == Step::Sent && !DirectMode() && m_master.IsIdle()) GoTo(Step::Unanswered);
+}
+
+void CLoopgateSerialIO::OnLineLost() {
+    m_ledger.StopWaiting();
+    for (CLoopgateDevice* device : m_node->GetDevices()) device->DropConfirmed();
 }
 
 void CLoopgateSerialIO::StateThreadProc() {
@@ -176,6 +207,7 @@ void CLoopgateSerialIO::StateThreadProc() {
             continue;
         }
         m_lineLost = true;
+        OnLineLost();
         if (m_step != Step::None) GoTo(Step::LineFailed);
         m_changed.wait(held, [&] { return m_stop || !m_lineLost; });
     }

@@ -2,6 +2,7 @@
 #pragma once
 #include "server/core/serialport.h"
 #include "server/hart/hartdll.h"
+#include "server/hart/ledger.h"
 #include "server/hart/master.h"
 #include "server/hart/nodes.h"
 #include <condition_variable>
@@ -25,7 +26,7 @@ public:
 
     /// Sends a request frame and waits for its reply; `expected` counts the reply's data bytes. S_FALSE when nobody
     /// answered in time; E_FAIL when the line failed, or the request is none.
-    HRESULT Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply);
+    HRESULT Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply, const ReplyMarks& = {});
     /// For a command that isn't answered: comes back when the device has had its time.
     HRESULT SendOnly(std::span<const BYTE> request);
 
@@ -36,8 +37,10 @@ public:
     HRESULT IdentifyByTag(const CString& tag);
     /// Tells the node which transmitter it stands for, asking the line when that isn't known yet.
     HRESULT IdentifyDevice(CLoopgateDevice&);
-    CString GetIdentifyResult() const;  ///< "003:FT-101  ,42" of the last identification
-    HRESULT SetPollingAddress(BYTE);    ///< whom the port's nodes stand for
+    CString GetIdentifyResult() const {
+        return m_identifyResultText;
+    }                                 ///< "003:FT-101  ,42" of the last identification
+    HRESULT SetPollingAddress(BYTE);  ///< whom the port's nodes stand for; 0 for one found by its tag
     BYTE GetPollingAddress() const { return m_pollingAddress; }
 
 private:
@@ -46,30 +49,30 @@ private:
         HartIdentity identity{};
         std::array<BYTE, 21> tagData{};  ///< of command 13: packed tag, packed descriptor, date
     };
-    struct LateReply {  ///< would pass for the reply to the same request sent again
-        HartFrameRecord request;
-        std::chrono::steady_clock::time_point until;
-    };
 
     bool DirectMode() const { return GetBaudRate() != 1200; }
-    HRESULT SendRequest(std::span<const BYTE> request, WORD expected);
-    void AwaitLateReply(std::unique_lock<std::mutex>&, const HartFrameRecord& request);
+    HRESULT SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& = {});
+    HRESULT CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks&);
     void GoTo(Step);
     void OnOpened() override { EscapeFunction(CLRRTS); }  // a modem that is keyed keeps others off the line
     void StateThreadProc();
     void RunCycle();
     void ProcessReceivedBlock(std::span<const BYTE>);
+    void ProcessFrame(const HartFrameRecord&);
+    void OnLineLost();
 
     const HartFrameRecord* GetPendingRequest() const override {
         return m_step == Step::Pending ? &m_requestRecord : nullptr;
     }
     bool Transmit() override;
     bool IsInputWaiting() override { return GetInQueueBytes() > 0; }
-    bool IsLongReplyExpected() const override { return m_step == Step::Sent && m_expected > 60; }
-    void MatchResponse(const HartFrameRecord&) override;
+    bool IsLongReplyExpected() const override { return m_step == Step::Sent && m_expectedResponseLength > 60; }
+    bool MatchResponse(const HartFrameRecord&) override;
 
-    HRESULT Identify(BYTE key, const Bytes& request);
-    BYTE SelectedKey() const { return m_identifyByTagMode ? 0 : m_pollingAddress; }
+    bool AskIdentity(const Bytes& request, std::size_t atLeast, std::span<BYTE> data);
+    std::optional<CachedIdentity> Identify(const Bytes& request);
+    HRESULT SearchTag();
+    HRESULT Keep(BYTE key, const std::optional<CachedIdentity>&);
     void SelectTransmitter();
 
     std::atomic<bool> m_converterTogglesRTS;
@@ -79,8 +82,9 @@ private:
     Step m_step = Step::None;
     Bytes m_request;
     HartFrameRecord m_requestRecord, m_reply;
-    std::vector<LateReply> m_lateReplies;  ///< that may still come
-    WORD m_expected = 0;
+    ReplyMarks m_marks;
+    CRequestLedger m_ledger;
+    WORD m_expectedResponseLength = 0;
     CTimer m_timer;
     CHartDLL m_receiver;
     CHartMasterStateMachine m_master{*this, m_timer};
@@ -88,10 +92,11 @@ private:
     std::thread m_stateThread;
 
     // under the port's lock
-    const CLoopgatePort* m_node = nullptr;           ///< from the first Connect on
+    const CLoopgatePort* m_node = nullptr;           ///< from the first Connect on; set under both locks
     std::map<BYTE, CachedIdentity> m_identityCache;  ///< by polling address; 0 also stands for one found by its tag
     std::optional<HartIdentity> m_selected;          ///< whom the port's nodes stand for, once known
-    BYTE m_pollingAddress = 0, m_lastIdentifiedAddress = 0;
+    BYTE m_pollingAddress = 0;
+    CString m_identifyResultText = L"000:NODEVICE,00";
     bool m_identifyByTagMode = false;
     std::string m_identifyTag;
 };

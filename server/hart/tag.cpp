@@ -8,7 +8,9 @@ HRESULT CLoopgateTag::Initialize(std::span<COPCMemoryNode* const> path) {
     m_item = dynamic_cast<CLoopgateDataItem*>(path.back());
     const bool complete =
         m_item && m_item->GetCommand() && GetCommand().GetDevice() && GetCommand().GetDevice()->GetPort();
-    return complete ? S_OK : E_FAIL;
+    if (!complete) return E_FAIL;
+    if (IsServerCommand() && !IsSimulated()) SetCache({});  // only the port knows its value
+    return S_OK;
 }
 
 bool CLoopgateTag::IsServerCommand() const { return GetCommand().GetNumber() >= PortSettings; }

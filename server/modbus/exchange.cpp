@@ -7,13 +7,13 @@
 #include <utility>
 
 using std::chrono::milliseconds;
+using State = CBusgateRangeResponse::State;
 
 namespace {
-constexpr std::size_t kShortestRtu = 5, kShortestAscii = 11;
-constexpr DWORD kLongestGap = 1000;       // ms between the characters of an ASCII frame
-constexpr std::size_t kMostNoise = 1024;  // characters read in search of an ASCII frame
+constexpr int kEnoughAnswers = 4;  // to know that characters take their time on a line
 
 unsigned Bit(const CBusgateRangeQuery& query) { return 1u << query.Pdu()[1]; }
+bool AnswerEqualsRequest(const CBusgateRangeQuery& query) { return query.Pdu()[1] == 5 || query.Pdu()[1] == 6; }
 CBusgateRangeQuery ProbeOf(RegisterClass table, BYTE slave) {
     CBusgateRangeQuery query({false, table, 1, 1});
     query.PackRead(slave);
@@ -28,53 +28,69 @@ ExchangeTimes ExchangeTimes::Of(DWORD baudRate, DWORD read, DWORD write) {
 }
 
 HRESULT CBusgateSerialIO::SetUpTimeouts(const ExchangeTimes& times) {
-    const float character = float(CharacterTime());
-    const float silence =
-        m_mode == ModbusMode::Rtu ? std::max(character * 256, GetMinimumRTUFrameTimeout()) : kLongestGap / 1000.0f;
     BeginTimeouts();
-    SetReadIntervalTimeout(DWORD((character + silence) * 1000.0f) + 1);
-    SetReadTotalTimeoutMultiplier(DWORD(character * 1000.0f) + 1);  // a long answer takes its time
-    SetReadTotalTimeoutConstant(times.read);
+    SetReadIntervalTimeout(MAXDWORD);  // a read takes what is there
     SetWriteTotalTimeoutMultiplier(0);
     SetWriteTotalTimeoutConstant(times.write);
     return EndTimeouts();
 }
 
-DWORD CBusgateSerialIO::SendQuery(std::span<const BYTE> frame) {
-    Purge(PURGE_RXCLEAR);
-    DWORD written;
-    return SUCCEEDED(Write(frame, written)) ? 0 : GetLastError();
+void CBusgateSerialIO::OnOpened() {  // it may be another adapter
+    m_line = {};
+    for (auto& [slave, owed] : m_owed) owed.until = {};
 }
 
 HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                    CBusgateRangeResponse& response) {
-    Reopen();
-    if (FAILED(SetUpTimeouts(times))) {
+    if (FAILED(Reopen()) || FAILED(SetUpTimeouts(times))) {
         response.SetTransferError(GetLastError());
         return S_FALSE;
     }
-    const HRESULT h = CatchUp(query, times, response);
-    return response.GetState() == CBusgateRangeResponse::State::Present ? Exchange(query, times, response) : h;
+    HRESULT h = CatchUp(query, times, response);
+    if (response.GetState() != State::Present) return h;
+    const bool askedBefore = query.Frame() == m_line.sent;
+    h = Exchange(query, times, response);
+    if (query.write || askedBefore || !m_line.repeated || response.GetState() != State::Present) return h;
+
+    // The answer before this one once more, or other registers of the same value? If the first, one more is coming.
+    const int replies = m_line.replies;
+    m_owed[query.Pdu()[0]].functions |= Bit(query);
+    h = Probe(query, times, response);
+    if (response.GetState() != State::Present || m_line.replies == replies + 1) return h;
+    return Exchange(query, times, response);
 }
 
-/// Waits for the late answers that could be taken for this one's, as long as the slave may need. When some are still
-/// missing, a request of another function goes first: slaves answer in order, so with its answer they are over. If that
-/// one fails, so does the response.
+/// Sees to it that nothing can be taken for this request's answer: waits for the late ones as long as the slave may
+/// need, and sends a probe when a doubt remains.
 HRESULT CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                   CBusgateRangeResponse& response) {
+    const BYTE slave = query.Pdu()[0];
+    Owed& owed = m_owed[slave];
+    Bytes pdu;
+    if (owed.functions & Bit(query)) {
+        while (owed.answers > 0 && Clock::now() < owed.until) {
+            const Bytes frame = ReceiveReply(owed.until);
+            if (frame.empty()) break;
+            if (DecodeFrame(frame, m_mode, pdu) == FrameError::None && pdu[0] == slave) --owed.answers;
+        }
+        if (owed.answers > 0) return Probe(query, times, response);
+        owed = {};
+    }
+    if (!query.write) return S_OK;
+    DecodeFrame(m_line.lastReply, m_mode, pdu);
+    const bool mayComeTwice = CheckReplyAgainstQuery(query.Pdu(), pdu) == Mismatch::None;
+    if (mayComeTwice) owed.functions |= Bit(query);
+    const bool mayEcho = AnswerEqualsRequest(query) && m_line.echo == Line::Echo::Unknown;
+    return mayComeTwice || mayEcho ? Probe(query, times, response) : S_OK;
+}
+
+/// A read of another function. Slaves answer in order, so with its answer the earlier ones are over; and it shows
+/// whether the line echoes. If it fails, so does the response.
+HRESULT CBusgateSerialIO::Probe(const CBusgateRangeQuery& query, const ExchangeTimes& times,
+                                CBusgateRangeResponse& response) {
     using enum RegisterClass;
     const BYTE slave = query.Pdu()[0];
     Owed& owed = m_owed[slave];
-    if (!(owed.functions & Bit(query))) return S_OK;
-    for (Bytes pdu; owed.answers > 0 && Clock::now() < owed.until;) {
-        const auto left = std::chrono::ceil<milliseconds>(owed.until - Clock::now());
-        if (WaitForInput(1, DWORD(left.count())) != S_OK) break;
-        if (DecodeFrame(ReceiveReply(), m_mode, pdu) == FrameError::None && pdu[0] == slave) --owed.answers;
-    }
-    if (owed.answers == 0) {
-        owed = {};
-        return S_OK;
-    }
     // by preference a function that isn't owed; else the one asked last, after all that could be mistaken
     RegisterClass table = owed.lastProbe;
     for (const RegisterClass c : {HoldingRegister, DiscreteInput, Coil, InputRegister})
@@ -84,85 +100,92 @@ HRESULT CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const Exchang
     CBusgateRangeResponse answer(probe, {});
     const Owed before = std::exchange(owed, {0, 0, {}, table});
     const HRESULT h = Exchange(probe, times, answer);
-    const bool inOrder = answer.GetState() == CBusgateRangeResponse::State::Present;
+    const bool inOrder = answer.GetState() == State::Present;
     owed.functions |= inOrder ? before.functions & Bit(probe) : before.functions;
-    if (owed.functions) owed.answers += before.answers;
+    if (owed.functions) owed.answers += std::max(before.answers, int(!inOrder));
     if (!inOrder) response.SetFailure(answer);
     return h;
 }
 
+struct CBusgateSerialIO::Outcome {
+    bool answered = false;  ///< anything came
+    bool damaged = false;   ///< the answer came, but its check sum is wrong
+    bool surplus = false;   ///< a frame came that can't be the answer, though it looks so
+};
+
 HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                    CBusgateRangeResponse& response) {
-    std::this_thread::sleep_until(m_quietUntil);
-    const DWORD shortest = m_mode == ModbusMode::Rtu ? kShortestRtu : kShortestAscii;
-    Owed& owed = m_owed[query.Pdu()[0]];
-    const auto onLine = milliseconds(DWORD(CharacterTime() * 1000.0 * double(query.Frame().size())));
+    AwaitSilence(times);
+    Outcome outcome;
     DWORD error = 0;
     int sent = 0;
-    Clock::time_point lastSent;
-    for (int attempt = 0; attempt < times.attempts; ++attempt) {
+    bool ended = false;
+    for (int attempt = 1; attempt <= times.attempts && !ended; ++attempt) {
         error = SendQuery(query.Frame());
         if (error) continue;
         ++sent;
-        lastSent = Clock::now() + onLine;
-        const HRESULT arrived = WaitForInput(shortest, times.attempt + DWORD(onLine.count()));
-        if (arrived == S_OK) break;
-        if (FAILED(arrived)) error = GetLastError();
-    }
-    bool answered = false, damaged = false;
-    const auto end = Clock::now() + milliseconds(times.read);
-    while (!error) {
-        const Bytes reply = ReceiveReply();
-        if (reply.empty()) error = GetLastError();
-        if (reply.empty() && answered) break;
-        damaged = response.DecodeReply(reply, m_mode, query.Pdu());
-        answered = !reply.empty();
-        // another's answer, or one to an earlier request: the right one may follow
-        if (response.GetState() != CBusgateRangeResponse::State::Foreign || Clock::now() > end) break;
+        const milliseconds wait(times.attempt + (attempt == times.attempts ? times.read : 0));
+        ended = AwaitAnswer(query, m_line.sentBy + wait, outcome, response);
+        if (!ended) error = GetLastError();
+        if (!ended && outcome.surplus) AwaitSilence(times, true);
     }
     if (m_mode == ModbusMode::Rtu) m_quietUntil = Clock::now() + milliseconds(times.pause);
+    if (!ended && response.GetState() == State::Present) response.DecodeReply({}, m_mode, query.Pdu());
     if (error) response.SetTransferError(error);
-    if (response.GetState() == CBusgateRangeResponse::State::Present) {
-        damaged = false;
+    if (response.GetState() == State::Present) {
+        outcome.damaged = false;
         --sent;
     }
+    if (!ended && m_line.echoesDue >= sent) m_line.echo = Line::Echo::Unknown;  // not one has come
     if (sent > 0) {
+        Owed& owed = m_owed[query.Pdu()[0]];
         owed.functions |= Bit(query);
-        owed.answers += sent;
+        owed.answers += sent + outcome.surplus;  // after a surplus frame counting won't do
         // the only answer, damaged, needn't be waited for; but noise may look like it
-        const auto wait = milliseconds(damaged && sent == 1 ? 0 : times.late);
-        owed.until = std::max(owed.until, lastSent + wait);
+        const bool over = (outcome.damaged && sent == 1) || outcome.surplus;
+        owed.until = std::max(owed.until, m_line.sentBy + milliseconds(over ? 0 : times.late));
     }
-    return answered ? S_OK : S_FALSE;
+    return outcome.answered ? S_OK : S_FALSE;
 }
 
-Bytes CBusgateSerialIO::ReceiveReply() { return m_mode == ModbusMode::Rtu ? ReceiveRtu() : ReceiveAscii(); }
-
-Bytes CBusgateSerialIO::ReceiveRtu() {
-    Bytes frame(kLongestRtuFrame);
-    DWORD count = 0, more = 0;
-    if (FAILED(Read(std::span(frame).first(3), count)) || count < 3) {
-        frame.resize(count);
-        return frame;
-    }
-    // a function code that was never asked for: all that comes, to be refused as a whole
-    std::size_t length = RtuReplyLength(frame[1], frame[2]);
-    if (length == 0 || length > frame.size()) length = frame.size();
-    Read(std::span(frame).subspan(3, length - 3), more);
-    frame.resize(3 + more);
-    return frame;
+/// True when the exchange is over, well or not; false: ask again.
+bool CBusgateSerialIO::AwaitAnswer(const CBusgateRangeQuery& query, Clock::time_point until, Outcome& outcome,
+                                   CBusgateRangeResponse& response) {
+    const int due = m_line.echoesDue;
+    const bool afterSilence = outcome.surplus;
+    do {
+        const Bytes reply = ReceiveReply(until);
+        if (reply.empty()) break;
+        outcome.answered = true;
+        const bool beforeEcho = m_line.echo == Line::Echo::Yes && m_line.echoesDue == due;
+        if (beforeEcho) continue;
+        outcome.damaged = response.DecodeReply(reply, m_mode, query.Pdu());
+        if (response.GetState() == State::Foreign) continue;  // another's, or a late one: the right one may follow
+        if (response.GetState() != State::Present) return true;
+        if (IsTooEarly()) {
+            if (afterSilence) {
+                m_line.instant = true;  // after a silence it can only be the answer
+            } else {
+                outcome.surplus = true;
+                if (query.write) continue;  // isn't sent twice without need
+                return false;
+            }
+        }
+        if (m_line.echo == Line::Echo::Unknown) m_line.echo = Line::Echo::No;
+        return true;
+    } while (Clock::now() < until);
+    return false;
 }
 
-Bytes CBusgateSerialIO::ReceiveAscii() {
-    Bytes frame;
-    BYTE c;
-    DWORD count;
-    for (std::size_t read = 0; read < kMostNoise && frame.size() < kLongestAsciiFrame; ++read) {
-        if (!frame.empty() && WaitForInput(1, kLongestGap) != S_OK) break;
-        if (FAILED(Read({&c, 1}, count)) || count == 0) break;
-        if (frame.empty() && c != ':') continue;
-        frame.push_back(c);
-        if (c == '\n') break;
+/// Whether the frame just taken began before the request can have left the line. Only a wire can tell: through a
+/// network or a pseudo-terminal every answer may be that fast.
+bool CBusgateSerialIO::IsTooEarly() {
+    if (m_line.instant) return false;
+    if (m_line.frameBegan >= m_line.sentBy) {
+        m_line.timelyAnswers = std::min(m_line.timelyAnswers + 1, kEnoughAnswers);
+        return false;
     }
-    return frame;
+    if (m_line.timelyAnswers == kEnoughAnswers) return true;
+    m_line.instant = !m_line.repeated;
+    return false;
 }

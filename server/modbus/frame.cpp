@@ -40,6 +40,29 @@ FrameError DecodeAscii(std::span<const BYTE> frame, Bytes& pdu) {
     if (lrc != ModbusLrc(pdu)) return FrameError::WrongLrc;
     return end.size() == 4 && end[2] == '\r' && end[3] == '\n' ? FrameError::None : FrameError::NoLineEnd;
 }
+
+/// Both drop what stands before the first frame and give its length; 0 while it isn't whole.
+std::size_t FindAscii(Bytes& arrived) {
+    arrived.erase(arrived.begin(), std::ranges::find(arrived, ':'));
+    const auto end = std::ranges::find(arrived, '\n');
+    const auto colon = std::find(std::make_reverse_iterator(end), arrived.rend(), ':');  // each begins anew
+    if (colon == arrived.rend()) return 0;
+    const std::size_t length = std::size_t(end - colon.base()) + 1;
+    const bool whole = end != arrived.end();
+    arrived.erase(arrived.begin(), colon.base() - 1);
+    return whole ? length + 1 : length > kLongestAsciiFrame ? length : 0;
+}
+std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
+    const auto isAddress = [](BYTE b) { return b != 0x00 && b != 0xFF; };  // those are a driver turning round
+    arrived.erase(arrived.begin(), std::ranges::find_if(arrived, isAddress));
+    if (arrived.size() < 3) return 0;
+    const std::size_t length = RtuReplyLength(arrived[1], arrived[2]);
+    const bool whole = length != 0 && arrived.size() >= length;
+    const auto [ours, theirs] = std::ranges::mismatch(sent, arrived);
+    if (!sent.empty() && ours == sent.end()) return sent.size();
+    if (theirs == arrived.end() && (echoDue || !whole || ModbusCrc16(std::span(arrived).first(length)) != 0)) return 0;
+    return whole ? length : length == 0 ? arrived.size() : 0;  // a function never asked for: refused as a whole
+}
 }  // namespace
 
 WORD ModbusCrc16(std::span<const BYTE> bytes) {
@@ -128,4 +151,11 @@ std::size_t RtuReplyLength(BYTE function, BYTE third) {
         default:
             return 0;
     }
+}
+
+Bytes TakeFrame(Bytes& arrived, ModbusMode mode, std::span<const BYTE> sent, bool echoDue) {
+    const auto length = std::ptrdiff_t(mode == ModbusMode::Rtu ? FindRtu(arrived, sent, echoDue) : FindAscii(arrived));
+    Bytes frame(arrived.begin(), arrived.begin() + length);
+    arrived.erase(arrived.begin(), arrived.begin() + length);
+    return frame;
 }

@@ -31,3 +31,8 @@ Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYT
 
 /// Bytes of an RTU frame from its first three on; 0 for a function code that this master never sends.
 std::size_t RtuReplyLength(BYTE function, BYTE third);
+
+/// Takes the first frame off what has arrived, sound or not, and drops what a driver or noise has put before it. Empty
+/// while none is whole. The echo of the request last `sent` is a frame too; `echoDue`: rather that than a reply which
+/// begins alike.
+Bytes TakeFrame(Bytes& arrived, ModbusMode, std::span<const BYTE> sent, bool echoDue);

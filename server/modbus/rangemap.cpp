@@ -153,10 +153,12 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
             answered = serial.Transact(
                 query, ExchangeTimes::Of(serial.GetBaudRate(), device.GetReadTimeout(), device.GetWriteTimeout()),
                 response);
+        } else if (serial.IsLost()) {
+            response.SetTransferError(serial.GetLastError());
         } else {
             response.DecodeReply({}, serial.GetProtocolMode(), query.Pdu());  // as silent as to the request itself
         }
-        state.ReportResult(answered != S_OK);
+        if (!serial.IsLost()) state.ReportResult(answered != S_OK);  // that isn't the slave's fault
     }
     query.ForgetValues();  // the next write brings its own
 }

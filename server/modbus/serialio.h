@@ -45,12 +45,23 @@ private:
         CString tag;
         BYTE deviceType;
     };
-    DWORD SendQuery(std::span<const BYTE> frame);
-    Bytes ReceiveReply();
-    Bytes ReceiveAscii();
-    Bytes ReceiveRtu();
+    struct Outcome;
+    void OnOpened() override;
+
+    // ---- exchange.cpp
     HRESULT CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    HRESULT Probe(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Outcome&, CBusgateRangeResponse&);
+    bool IsTooEarly();
+
+    // ---- receive.cpp
+    DWORD SendQuery(const Bytes& frame);
+    Bytes ReceiveReply(Clock::time_point until);  ///< the next frame that is no echo; empty when none begins in time
+    Bytes ReceiveFrame(Clock::time_point until);
+    bool Collect(Clock::duration wait);  ///< false when nothing has come
+    void AwaitSilence(const ExchangeTimes&, bool afterSurplus = false);
+
     HRESULT SetUpTimeouts(const ExchangeTimes&);
     HRESULT ReadWords(BYTE slave, WORD start, std::span<WORD> words);
 
@@ -67,4 +78,18 @@ private:
     };
     std::map<BYTE, Owed> m_owed;  ///< by slave
     Clock::time_point m_quietUntil;
+
+    struct Line {                                                   // what is known of it since it was opened
+        enum class Echo { Unknown, No, Yes } echo = Echo::Unknown;  ///< the adapter hands back what it sends
+        int echoesDue = 0;
+        int timelyAnswers = 0;  ///< that began after their request had left
+        bool instant = false;   ///< no wire: characters take no time
+        Bytes arrived;          ///< not yet taken as a frame
+        Clock::time_point arrivedSince, frameBegan;
+        Bytes sent;
+        Clock::time_point sentBy;  ///< when that can have left
+        Bytes lastReply;           ///< the last sound one, whoever's
+        bool repeated = false;     ///< it equals the one before it
+        int replies = 0;           ///< sound ones so far
+    } m_line;
 };

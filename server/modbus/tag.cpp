@@ -10,6 +10,7 @@ HRESULT CBusgateTag::Initialize(std::span<COPCMemoryNode* const> path) {
     if (!m_device || !m_item) return E_NOINTERFACE;
     m_format = m_item->GetFormat();
     m_format.wordSwap = m_device->GetWordSwap();
+    if (IsServerItem() && !IsSimulated()) SetCache({});  // only the port knows its value
     return S_OK;
 }
 

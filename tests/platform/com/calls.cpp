@@ -17,7 +17,9 @@ TEST_F(Calls, ResultsArriveAsSent) {
     EXPECT_EQ(group.errors[0], 0x40001000);  // a transmitter's answer, to the bit
     EXPECT_EQ(group.values[0].vDataValue, VARIANT(1.0f));
     EXPECT_EQ(group.values[2].vDataValue, VARIANT(L"Grüße €"));
-    EXPECT_EQ(group.values[3].vDataValue, VARIANT::Array(VT_BSTR, {L"a", L"", L"c"}));
+    VARIANT array = VARIANT::Array(VT_BSTR, {L"a", L"", L"c"});
+    array.lowerBound = 1;
+    EXPECT_EQ(group.values[3].vDataValue, array);
     EXPECT_EQ(group.values[2].ftTimeStamp, (FILETIME{1, 2}));
 }
 

@@ -65,7 +65,7 @@ public:
             if (id == L"hang") CEvent().Lock();
             values.push_back({h, {1, 2}, OPC_QUALITY_GOOD, VARIANT(float(h))});
             if (id == L"text") values.back().vDataValue = L"Grüße €";
-            if (id == L"array") values.back().vDataValue = VARIANT::Array(VT_BSTR, {L"a", L"", L"c"});
+            if (id == L"array") (values.back().vDataValue = VARIANT::Array(VT_BSTR, {L"a", L"", L"c"})).lowerBound = 1;
             errors.push_back(id == L"refused" ? 0x40001000 : S_OK);
         }
         return S_OK;

@@ -1,5 +1,6 @@
 #include "tests/server/hart/loopgate.h"
 #include <gmock/gmock.h>
+#include <thread>
 
 using namespace std::chrono_literals;
 using testing::Each;
@@ -20,6 +21,7 @@ const wchar_t *const kTag = L"Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
 }  // namespace
 
 TEST_F(LoopgateTest, FindsATransmitterByAddressAndByTag) {
+    EXPECT_EQ(Items({kPollAddress})[0].tag->GetCache().quality, OPC_QUALITY_BAD) << "not read yet";
     Connect();
     EXPECT_EQ(ValueOf(kPollAddress), VARIANT(L"003:FT-101  ,36"));
     EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
@@ -31,6 +33,19 @@ TEST_F(LoopgateTest, FindsATransmitterByAddressAndByTag) {
     for (const wchar_t* noAddress : {L"FT-101", L"16", L"-1", L"3x", L""})
         EXPECT_EQ(Write({kPollAddress}, {noAddress}), S_FALSE) << ToUtf8(noAddress);
     EXPECT_EQ(ValueOf(kPollAddress), VARIANT(L"000:FT-101  ,36"));
+}
+
+TEST_F(LoopgateTest, KnowsWhereAReplyRepeatsItsRequest) {
+    const auto places = [&](const wchar_t* command) {
+        std::string text;
+        const auto* node = configuration.GetAddressSpace()->FindBranch(L"COM1.Common." + CString(command));
+        for (const auto& f : dynamic_cast<const CLoopgateCommand&>(*node).GetReplyMarks().repeated)
+            text += std::to_string(f.inRequest) + (f.isFloat ? "~" : "=") + std::to_string(f.inReply) + " ";
+        return text;
+    };
+    EXPECT_EQ(places(L"C033_ReadTransmitterVars"), "0=0 1=6 2=12 3=18 ");
+    EXPECT_EQ(places(L"C054_ReadTransmitterVarInfo"), "0=0 ");
+    EXPECT_EQ(places(L"C035_WritePVRangeValues"), "0=0 1~1 5~5 ");
 }
 
 TEST_F(LoopgateTest, ServesEveryFieldThatATransmitterHas) {
@@ -118,13 +133,11 @@ TEST_F(LoopgateTest, ARequestIsSentWholeOrNotAtAll) {
     Connect();
     ValueOf(kTag);
     const int before = transmitter.traffic().requests;
-    Write({kUpper}, {9.0f});  // the other two have no value yet
-    EXPECT_THAT(errors, ElementsAre(kNothing));
     EXPECT_EQ(Write({kUnits, kUpper, kLower}, {75, 10.0f, L"low"}), S_FALSE);
     EXPECT_THAT(errors, ElementsAre(E_FAIL, E_FAIL, DISP_E_TYPEMISMATCH));
     EXPECT_EQ(Write({kUnits, kUpper, kLower}, {300, 10.0f, 1.0f}), S_FALSE);
     EXPECT_THAT(errors, ElementsAre(OPC_E_RANGE, E_FAIL, E_FAIL));
-    Write({kUnits, kLower}, {75, 1.0f});  // what couldn't be sent doesn't complete them
+    Write({kUnits, kLower}, {75, 1.0f});  // what couldn't be placed doesn't complete them
     EXPECT_THAT(errors, Each(kNothing));
     EXPECT_EQ(transmitter.traffic().requests, before);
 
@@ -133,6 +146,22 @@ TEST_F(LoopgateTest, ARequestIsSentWholeOrNotAtAll) {
     EXPECT_THAT(errors, ElementsAre(kGood));
     EXPECT_EQ(transmitter.Number("sfpPVUpperRangeValue"), 11);
     EXPECT_EQ(transmitter.Number("sfpPVLowerRangeValue"), 1);
+}
+
+TEST_F(LoopgateTest, FieldsMayComeOneCallAtATime) {
+    Connect();
+    const auto oneByOne = [&](float upper) {
+        Write({kUnits}, {75});
+        EXPECT_THAT(errors, ElementsAre(kNothing));
+        Write({kUpper}, {upper});
+        EXPECT_THAT(errors, ElementsAre(kNothing));
+        Write({kLower}, {1.0f});
+        return errors.at(0);
+    };
+    transmitter.Misbehave({.kind = Misbehaviour::Code, .code = 7, .command = 35, .times = 1});
+    EXPECT_EQ(oneByOne(98), kGood | 0x700);
+    EXPECT_EQ(oneByOne(10), kGood);  // nothing was left of the refused one
+    EXPECT_EQ(transmitter.Number("sfpPVUpperRangeValue"), 10);
 }
 
 TEST_F(LoopgateTest, AValueThatWasNotConfirmedIsNotSentAgain) {
@@ -221,6 +250,9 @@ TEST_F(LoopgateTest, WhatWasConfirmedCanBeRead) {
     const int before = transmitter.traffic().requests;
     EXPECT_EQ(ValueOf(address), VARIANT(std::int16_t(7)));
     EXPECT_EQ(transmitter.traffic().requests, before);  // reading it must not write it again
+    transmitter.Misbehave({.kind = Misbehaviour::Busy, .command = 6});
+    Write({address}, {8});
+    EXPECT_EQ(ValueOf(address), VARIANT()) << "who knows what holds now";
 }
 
 class PluggedTest : public LoopgateTest {
@@ -233,12 +265,16 @@ TEST_F(PluggedTest, AnAdapterMayComeAndGo) {
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
     transmitter.Plug();
     Connect();
-    ValueOf(kTag);
+    const wchar_t* address = L"Universal.C006_WritePollingAddress.byPollingAddress";
+    Write({address}, {3});
+    EXPECT_EQ(ValueOf(address), VARIANT(std::int16_t(3)));
     transmitter.Unplug();
     const auto start = std::chrono::steady_clock::now();
     Read({kTag});
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
     EXPECT_LT(std::chrono::steady_clock::now() - start, 5s);
+    for (int i = 0; i < 500 && ValueOf(address) != VARIANT(); ++i) std::this_thread::sleep_for(10ms);
+    EXPECT_NE(states[0].wQuality, OPC_QUALITY_GOOD);
     transmitter.Plug();
     EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
 }

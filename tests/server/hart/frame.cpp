@@ -12,7 +12,7 @@ struct Seen {
 Seen Receive(const Bytes& bytes) {
     CHartDLL receiver;
     Seen seen;
-    for (BYTE b : bytes) switch (receiver.Take(b)) {
+    for (BYTE b : bytes) switch (receiver.ReceiveFrameMachine(b)) {
             case CHartDLL::Event::PreambleDetected:
                 ++seen.preambles;
                 break;

@@ -28,7 +28,7 @@ struct HartMaster : testing::Test, IHartLink {
     }
     bool IsInputWaiting() override { return inputWaiting; }
     bool IsLongReplyExpected() const override { return longReply; }
-    void MatchResponse(const HartFrameRecord&) override { ++matched; }
+    bool MatchResponse(const HartFrameRecord&) override { return ++matched; }
 
     void Request(BYTE address) {
         request.address[0] = address;

@@ -52,7 +52,7 @@ private:
         CHartDLL receiver;
         while (!m_stop)
             for (BYTE b : line.Receive(1, 5))
-                if (receiver.Take(b) == CHartDLL::Event::FrameComplete) {
+                if (receiver.ReceiveFrameMachine(b) == CHartDLL::Event::FrameComplete) {
                     ++requests;
                     std::lock_guard held(m_guard);
                     line.Send(m_answer(receiver.Frame()));

@@ -17,14 +17,30 @@ struct HartLine : testing::Test {
         ASSERT_EQ(serial.Connect(node.emplace(baudRate), L"COM1"), S_OK);
     }
     HRESULT Exchange() { return serial.Exchange(kRequest, 3, reply); }
+    /// The response code with which the write of a byte was answered; -1: with none.
+    int Write(BYTE value) {
+        const Bytes request = BuildRequest(5, std::array<BYTE, 5>{0xA6, 0x2A, 0, 0, 1}, 44, {&value, 1});
+        return serial.Exchange(request, 1, reply, {{{0, 0, 1, false}}, true}) == S_OK ? reply.status[0] : -1;
+    }
 };
+struct EitherRate : testing::WithParamInterface<DWORD>, HartLine {
+    EitherRate() { Connect(GetParam()); }
+};
+INSTANTIATE_TEST_SUITE_P(Hart, EitherRate, testing::Values(38400, 1200));
+
+constexpr BYTE kBusy = 32;
+Bytes operator+(Bytes a, const Bytes& b) {
+    a.insert(a.end(), b.begin(), b.end());
+    return a;
+}
+Bytes Confirm(const HartFrameRecord& request) { return Reply(request, {request.Data().begin(), request.Data().end()}); }
 }  // namespace
 
 TEST_F(HartLine, ExchangesAtEveryRate) {
     for (DWORD baudRate : {38400, 1200}) {
         Connect(baudRate);
         for (int i = 0; i < 2; ++i) {
-            for (int again = 0; again < 9 && Exchange() != S_OK;) ++again;  // a busy machine may miss a modem's times
+            EXPECT_EQ(Exchange(), S_OK) << baudRate;
             EXPECT_THAT(reply.Data(), ElementsAre(1, 2, 3)) << baudRate;
             reply = {};
         }
@@ -32,7 +48,7 @@ TEST_F(HartLine, ExchangesAtEveryRate) {
     Bytes noFrame = kRequest;
     noFrame.back() ^= 1;
     EXPECT_EQ(serial.Exchange(noFrame, 3, reply), E_FAIL);
-    EXPECT_GE(peer.requests, 4);
+    EXPECT_EQ(peer.requests, 4);
 }
 
 TEST_F(HartLine, TakesOnlyTheReplyToItsOwnRequest) {
@@ -59,6 +75,61 @@ TEST_F(HartLine, ALateReplyDoesNotAnswerTheNextRequest) {
     peer.line.Send(Reply(*ParseFrame(kRequest), {9, 9, 9}));
     ASSERT_EQ(Exchange(), S_OK);
     EXPECT_THAT(reply.Data(), ElementsAre(1, 2, 3));
+}
+
+TEST_P(EitherRate, NoOtherReplyConfirmsAWrite) {
+    peer.SetAnswer(Confirm);
+    EXPECT_EQ(Write(1), 0);
+    peer.SetAnswer([doubled = Confirm(reply)](const HartFrameRecord& request) {
+        HartFrameRecord otherMasters = request;
+        otherMasters.address[0] ^= kPrimaryMaster;
+        return doubled + Confirm(otherMasters) + Reply(request, {}, kBusy);
+    });
+    EXPECT_EQ(Write(2), kBusy);
+}
+
+TEST_P(EitherRate, AReplyMayBeLaterThanAllPatience) {
+    Bytes late;
+    peer.SetAnswer([&](const HartFrameRecord& request) {
+        late = Reply(request, {});  // says nothing of its request
+        return Bytes();
+    });
+    serial.replyTime = GetParam() == 1200 ? 700 : 200;
+    EXPECT_EQ(Write(1), -1);
+    serial.replyTime = 10000;
+    peer.SetAnswer([&](const HartFrameRecord& request) { return std::exchange(late, {}) + Reply(request, {}, kBusy); });
+    EXPECT_EQ(Write(2), kBusy);
+    peer.SetAnswer(Confirm);
+}
+
+TEST_P(EitherRate, SkipsItsEchoAndKeepsWhatFollows) {
+    peer.SetAnswer([&](const HartFrameRecord& request) {
+        const Bytes answer = Reply(request, {1, 2, 3});
+        peer.line.Send(kRequest + Bytes(answer.begin(), answer.begin() + 6));
+        std::this_thread::sleep_for(80ms);  // comes in two pieces
+        return Bytes(answer.begin() + 6, answer.end());
+    });
+    ASSERT_EQ(Exchange(), S_OK);
+    EXPECT_THAT(reply.Data(), ElementsAre(1, 2, 3));
+}
+
+TEST_F(HartLine, TheSelectedAddressCountsAfterASearchByTag) {
+    Connect(38400);
+    peer.SetAnswer([](const HartFrameRecord& request) {  // 3 at address 3; 1 answers to every tag
+        const BYTE number = request.command == 0 ? 3 : request.command == 11 ? 1 : request.address[4];
+        return AnswerIdentification(request, number, 3);
+    });
+    const auto selected = [&](BYTE address) {
+        CLoopgateDevice device;
+        serial.SetPollingAddress(address);
+        return serial.IdentifyDevice(device) == S_OK ? (*device.GetIdentity())[IdentityDeviceID + 2] : 0;
+    };
+    EXPECT_EQ(serial.IdentifyByPollingAddress(3), S_OK);
+    EXPECT_EQ(serial.IdentifyByTag(L"FT-101"), S_OK);
+    EXPECT_EQ(selected(3), 3);
+    EXPECT_EQ(selected(0), 1);
+    EXPECT_EQ(serial.IdentifyByTag(L"FT-109"), E_FAIL) << "who answered has another tag";
+    EXPECT_EQ(selected(0), 1);
 }
 
 TEST_F(HartLine, AModemsLineIsFreeAgainAfterASilence) {

@@ -7,7 +7,7 @@
 struct Item {
     const wchar_t* name;
     int registerClass, number, dataType;
-    int length = 0, elements = 0, bitField = 0, bitOffset = 0, bitCount = 0, local = 0, device = 1;
+    int length = 0, elements = 0, bitField = 0, bitOffset = 0, bitCount = 0, local = 0, device = 1, lowerBound = 0;
 };
 /// An item that the server answers itself.
 constexpr Item Setting(const wchar_t* name, int selector, int type, int device, int length = 0) {
@@ -29,11 +29,12 @@ protected:
 
     void Load(std::initializer_list<Item> items) {
         for (const Item& i : items)
-            database.Add(L"DataItems1",
-                         Format(L"%d,%d,'%s',0,0,0,0,%d,0,%d,%d,'',0,0,'','','','','',0,0,0,'','','','',%d,%d,%d,%d,%d,"
-                                L"%d,%d",
-                                ++rows, i.device, i.name, i.elements != 0, i.elements, i.local, i.registerClass,
-                                i.number, i.bitField, i.bitOffset, i.bitCount, i.dataType, i.length));
+            database.Add(
+                L"DataItems1",
+                Format(L"%d,%d,'%s',0,0,0,0,%d,%d,%d,%d,'',0,0,'','','','','',0,0,0,'','','','',%d,%d,%d,%d,%d,"
+                       L"%d,%d",
+                       ++rows, i.device, i.name, i.elements != 0, i.lowerBound, i.elements, i.local, i.registerClass,
+                       i.number, i.bitField, i.bitOffset, i.bitCount, i.dataType, i.length));
         ASSERT_EQ(configuration.Load(database.db), S_OK);
         scanner.SetAddressSpace(configuration.GetAddressSpace());
     }

@@ -36,12 +36,30 @@ protected:
         EXPECT_EQ(response.GetRegisters(reg, {&value, 1}, false), S_OK);
         return response.GetQuality() == OPC_QUALITY_GOOD ? value : kBadAnswer;
     }
+    bool Write(std::vector<WORD> words, const ExchangeTimes& times = kPatient) {
+        CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, WORD(words.size())});
+        query.PackWrite(1);
+        query.PutRegisters(5, words);
+        return Transact(query, times).GetResultCode() == kAnswered;
+    }
     Slave slave;
     CBusgateSerialIO serial;
 };
 struct AsciiExchange : Exchange {
     AsciiExchange() : Exchange(ModbusMode::Ascii) {}
 };
+struct EitherMode : testing::WithParamInterface<ModbusMode>, Exchange {
+    EitherMode() : Exchange(GetParam()) {}
+    /// Refuses the writes, and answers the probes.
+    void BeBusy() {
+        slave.Next(std::vector<Slave::Fault>(99, [mode = GetParam()](Terminal& line, Bytes frame) {
+            Bytes pdu;
+            DecodeFrame(frame, mode, pdu);
+            line.Send(pdu[1] > 4 ? EncodeFrame(Bytes{pdu[0], BYTE(pdu[1] | kExceptionBit), 6}, mode) : frame);
+        }));
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Modbus, EitherMode, testing::Values(ModbusMode::Rtu, ModbusMode::Ascii));
 }  // namespace
 
 TEST(ExchangeTimes, FollowTheSpeedOfTheLine) {
@@ -85,10 +103,62 @@ TEST_F(Exchange, ALateAnswerIsNobodyElses) {
     for (WORD reg = 10; reg < 20; ++reg) EXPECT_EQ(Read(reg), reg);
 }
 
+TEST_P(EitherMode, AnEchoIsNoAnswer) {
+    slave.echoes = true;
+    BeBusy();
+    EXPECT_FALSE(Write({77})) << "the first request on the port";
+    EXPECT_FALSE(Write({78}));
+    slave.Next({});
+    EXPECT_EQ(Read(7), 7);
+    EXPECT_TRUE(Write({79}));
+    EXPECT_TRUE(Write({80, 81}));
+    EXPECT_EQ(Read(8), 8);
+    slave.Next(std::vector<Slave::Fault>(99, Slave::Silence));
+    EXPECT_FALSE(Write({82}, kImpatient)) << "five echoes";
+}
+
+TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
+    for (const int delay : {0, 15}) {
+        slave.delay = delay;
+        slave.Next({Slave::Twice});
+        for (WORD reg = 7; reg < 12; ++reg) EXPECT_EQ(Read(reg), reg) << delay;
+    }
+    slave.Next({Slave::Twice});
+    EXPECT_TRUE(Write({1, 2}));
+    BeBusy();
+    EXPECT_FALSE(Write({3, 4})) << "the same registers: their confirmations are alike";
+}
+
+TEST_F(Exchange, WhatBeginsWhileTheRequestIsOnTheLineIsNotItsAnswer) {
+    serial.BeginDCB();
+    serial.SetBaudRate(300);  // a request takes 267 ms
+    serial.EndDCB();
+    slave.delay = 280;
+    ExchangeTimes times = kPatient;
+    times.attempt = 2000;
+    for (WORD reg = 1; reg <= 4; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    slave.delay = 0;
+    slave.Next({[&](Terminal& line, Bytes) {  // it runs into the request, which is lost
+        line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 99}, ModbusMode::Rtu));
+        slave.delay = 280;
+    }});
+    EXPECT_EQ(Read(5, times), 5);
+}
+
+TEST_F(Exchange, FindsTheAnswerAmongTheDriversBytes) {
+    for (const bool echoes : {false, true}) {
+        slave.echoes = echoes;
+        slave.Next({Slave::Between({0x00}, {}), Slave::Between({0xFF}, {0xFF}), Slave::Between({0xFF, 0x00}, {0x00}),
+                    Slave::Twice});
+        for (WORD reg = 7; reg < 12; ++reg) EXPECT_EQ(Read(reg), reg) << echoes;
+    }
+}
+
 TEST_F(Exchange, AWriteIsRepeatedUntilItIsConfirmed) {
     CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 1});
     query.PackWrite(1);
     query.PutRegisters(5, std::array<WORD, 1>{77});
+    Read(7);
     slave.Next({Slave::Changed(5)});
     EXPECT_EQ(Transact(query).GetResultCode(), kNotAnswered) << "confirmed another value";
     slave.Next({Slave::Answer, Slave::Silence, Slave::Silence});  // the first goes to the question whether all is over
@@ -121,8 +191,10 @@ TEST_F(AsciiExchange, EndsWithItsLine) {
     }});
     EXPECT_EQ(Read(8), 8);
     slave.Next({[](Terminal& line, Bytes) { line.Send(Bytes(2 * kLongestAsciiFrame, ':')); }});
-    EXPECT_EQ(Read(9), kBadAnswer);
+    EXPECT_EQ(Read(9), 9) << "asked again";
+    slave.Next({Slave::Between({':'}, {}), Slave::Between({':', '0', 0xFF}, {})});
     EXPECT_EQ(Read(10), 10);
+    EXPECT_EQ(Read(12), 12);
     slave.Next({Slave::Changed(9)});
     EXPECT_EQ(Read(11), kBadAnswer);
 }

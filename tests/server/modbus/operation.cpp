@@ -19,11 +19,14 @@ TEST_F(BusgateTest, NeighboursTravelInOneRequest) {
 }
 
 TEST_F(BusgateTest, AValueMayComeInTwoAnswers) {
-    Load({{L"first", 4, 10, 7}, {L"array", 4, 10, 8, 0, 3}});
+    Load({{L"first", 4, 10, 7},
+          {.name = L"array", .registerClass = 4, .number = 10, .dataType = 8, .elements = 3, .lowerBound = 1}});
     const std::initializer_list<const wchar_t*> items{L"Meter.first", L"Meter.array"};
     EXPECT_EQ(Read(items), S_OK);  // four registers fit into an answer
     EXPECT_EQ(Queries(), (std::vector<Bytes>{{1, 3, 0, 9, 0, 4}, {1, 3, 0, 13, 0, 2}}));
-    EXPECT_EQ(states[1].vDataValue, VARIANT::Array(VT_UI4, {10 << 16 | 11u, 12 << 16 | 13u, 14 << 16 | 15u}));
+    VARIANT array = VARIANT::Array(VT_UI4, {10 << 16 | 11u, 12 << 16 | 13u, 14 << 16 | 15u});
+    array.lowerBound = 1;
+    EXPECT_EQ(states[1].vDataValue, array);
 
     slave.Next({Slave::Answer, Slave::Changed(4)});  // the second is spoilt
     Read(items);
@@ -48,12 +51,15 @@ TEST_F(BusgateTest, AMissingRegisterCostsItsOwnValueOnly) {
           {L"e", 0, 17, 1},
           Setting(L"name", 0, 16, 256, 4)});
     const auto read = [&] {
-        const std::size_t before = Queries().size();
+        const auto coilReads = [&] {
+            return std::size_t(std::ranges::count(Queries(), 1, [](auto& q) { return q[1]; }));
+        };
+        const std::size_t before = coilReads();
         Read({L"Meter.a", L"Meter.b", L"Meter.c", L"Meter.d", L"Meter.e"});
         std::string good;
         for (std::size_t i = 0; i < 5; ++i)
             if (states[i].wQuality == OPC_QUALITY_GOOD && errors[i] == 0x00048000) good += char('a' + i);
-        return std::pair(good, Queries().size() - before);
+        return std::pair(good, coilReads() - before);
     };
     EXPECT_EQ(read(), std::pair(std::string("abcde"), std::size_t(1)));
     slave.Lacks({12});
@@ -115,4 +121,15 @@ TEST_F(BusgateTest, ASilentSlaveIsLeftAlone) {
     slave.Next({});
     Write({L"Port.name"}, {L"COM41"});
     EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10))) << "connected anew";
+}
+
+TEST_F(BusgateTest, ALostAdapterDoesNotSuspendTheSlave) {
+    Load({{L"a", 4, 10, 7}, Setting(L"name", 0, 16, 256, 4)});
+    EXPECT_EQ(Write({L"Port.name"}, {L"COM42"}), S_FALSE);  // not there yet
+    for (int round = 0; round < 2; ++round) {
+        Read({L"Meter.a"});
+        EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
+        const Slave plugged(L"COM42");
+        EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10)));
+    }
 }

@@ -8,6 +8,7 @@ TEST_F(BusgateTest, TheClientSetsUpTheLine) {
           Setting(L"address", 15, 7, 257),
           Setting(L"poll", 0, 16, 257, 15),
           {L"a", 4, 10, 7}});
+    EXPECT_EQ(Items({L"Port.baud"})[0].tag->GetCache().quality, OPC_QUALITY_BAD) << "not read yet";
     EXPECT_EQ(Write({L"Port.name", L"Port.baud", L"Port.size", L"Port.mode"}, {L"COM41", 9600, 8, 1}), S_OK);
     EXPECT_EQ(ValueOf(L"Port.name"), VARIANT(L"COM4"));
     EXPECT_EQ(ValueOf(L"Port.baud"), VARIANT(9600.0));

@@ -34,6 +34,9 @@ public:
         m_missing = std::move(registers);
     }
 
+    std::atomic<bool> echoes = false;  ///< as some adapters do
+    std::atomic<int> delay = 0;        ///< ms before each answer
+
     static void Silence(Terminal&, Bytes) {}
     static void Answer(Terminal& line, Bytes frame) { line.Send(frame); }
     /// Answers when the request comes again.
@@ -54,6 +57,18 @@ public:
             frame[at] ^= 0x10;
             line.Send(frame);
         };
+    }
+    static Fault Between(Bytes before, Bytes after) {
+        return [=](Terminal& line, Bytes frame) {
+            frame.insert(frame.begin(), before.begin(), before.end());
+            frame.insert(frame.end(), after.begin(), after.end());
+            line.Send(frame);
+        };
+    }
+    /// The second time when the next request is there.
+    static void Twice(Terminal& line, Bytes frame) {
+        line.Send(frame);
+        WhenRepeated(line, frame);
     }
     static void Cut(Terminal& line, Bytes frame) { line.Send(std::span(frame).first(frame.size() / 2)); }
     static void Noise(Terminal& line, Bytes frame) {
@@ -84,6 +99,7 @@ private:
             if (more.empty()) frame.clear();
             frame.insert(frame.end(), more.begin(), more.end());
             if (frame.size() < 8 || DecodeFrame(frame, m_mode, query) != FrameError::None) continue;
+            if (echoes) m_line.Send(frame);
             frame.clear();
             Fault answer = Answer;
             {
@@ -94,6 +110,7 @@ private:
                     m_faults.pop_front();
                 }
             }
+            std::this_thread::sleep_for(std::chrono::milliseconds(delay));
             answer(m_line, EncodeFrame(Reply(query), m_mode));
         }
     }

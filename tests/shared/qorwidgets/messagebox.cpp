@@ -65,3 +65,17 @@ TEST_F(MessageBoxes, ConfirmationNeedsAnOK) {
         L"", 0x31)
         .DoModal();
 }
+
+TEST_F(MessageBoxes, OpensOverItsOwner) {
+    QorMsgBoxTemplate owner(L"Any window", L"", MB_OK);
+    ASSERT_TRUE(owner.Create());
+    owner.ShowWindow(SW_SHOW);
+    owner.MoveWindow({20, 300, 420, 500});
+    ExpectDialog([&](CWnd& w) {
+        const CRect box = w.GetWindowRect(), under = owner.GetWindowRect();
+        EXPECT_NEAR(box.left + box.right, under.left + under.right, 20);
+        EXPECT_NEAR(box.top + box.bottom, under.top + under.bottom, 20);
+        Screen{w}.click(IDOK);
+    });
+    EXPECT_EQ(QorMsgBoxTemplate(L"Done", L"", QorMsgBoxTemplate::Foreground).ShowOver(owner.GetSafeHwnd()), IDOK);
+}
