@@ -1,5 +1,6 @@
 // Random faults on the line: no wrong value may be served as good, no lost write as done.
 #pragma once
+#include "benchmarks/adapter.h"
 #include "server/core/component.h"
 #include "server/core/serialport.h"
 #include "tools/transmitter/transmitter.h"
@@ -7,20 +8,29 @@
 #include <cstdio>
 #include <cstdlib>
 #include <random>
+#include <sys/wait.h>
 #include <thread>
 
 struct FaultyValue {
     std::string name;  ///< in the transmitter's memory
     std::shared_ptr<COPCTag> read, write;
+    int variable = -1;  ///< one that is only read: `write` takes its code
 };
+
+struct FaultyLine {
+    std::string protocol;
+    int baudRate;
+    bool echoes;
+};
+
+inline double HeldAt(int variable) { return 1 + variable; }
 
 template <class Module>
 class FaultRun {
 public:
     /// `decode` makes the transmitter's number of what the server reads, `encode` the other way round.
-    FaultRun(TransmitterSettings settings, double (*decode)(const VARIANT&), VARIANT (*encode)(double))
-        : transmitter(std::move(settings)), m_decode(decode), m_encode(encode) {
-        SetPortFile(L"COM1", transmitter.port());
+    FaultRun(const FaultyLine& line, double (*decode)(const VARIANT&), VARIANT (*encode)(double))
+        : m_line(line), m_adapter(transmitter.port(), line.baudRate, line.echoes), m_decode(decode), m_encode(encode) {
         if (FAILED(m_module.Attach(OPCClient::DataAccess, m_component))) std::exit(2);
     }
     COPCMemoryAS& Items() { return m_component->GetAddressSpace(); }
@@ -36,42 +46,51 @@ public:
         operation->Write({&value, 1}, errors);
         return errors.at(0);
     }
-    /// `most`: answers in a row that a fault spoils, `latest`: ms.
-    void Go(std::chrono::seconds time, int most, int latest) {
+    /// `most`: answers in a row that a fault spoils; `timeout`: the server's, in ms.
+    int Go(std::chrono::seconds time, int most, int timeout) {
         using Clock = std::chrono::steady_clock;
+        using M = Misbehaviour;
         for (const auto end = Clock::now() + time; Clock::now() < end; ++m_faults) {
-            using M = Misbehaviour;
-            transmitter.Misbehave({.kind = M::Kind(1 + m_random() % M::Code),
-                                   .code = 2,
-                                   .delay = std::chrono::milliseconds(100 + m_random() % (latest - 100)),
-                                   .times = 1 + int(m_random() % most)});
-            for (int i = 0; i < 3; ++i) {
-                if (m_random() % 4)
-                    Read(1 + m_random() % 8);
-                else
-                    WriteOne();
+            const std::chrono::milliseconds delay(m_random() % (4 * timeout));
+            const unsigned kind = m_random() % (M::Code + 6);  // beyond the transmitter's own: late, twice, strays
+            if (kind < M::Code + 2)
+                transmitter.Misbehave({.kind = kind < M::Code ? M::Kind(1 + kind) : M::Late,
+                                       .code = 6,
+                                       .delay = delay,
+                                       .times = 1 + int(m_random() % most)});
+            else if (kind < M::Code + 5)
+                m_adapter.Repeat(kind == M::Code + 2 ? delay : delay / 100);
+            else
+                m_adapter.strays = true;
+            if (const FaultyValue& v = Another(); v.variable < 0 && m_random() % 2) {
+                WriteOne(v);
+                if (kind >= M::Code + 2) transmitter.Misbehave({.kind = M::Busy, .times = 1, .writes = true});
+                WriteOne(v);  // its confirmation is all but the same
             }
+            for (int i = 0; i < 3; ++i) Read(i == 2 ? 3 : 1);
             transmitter.Behave();
-            int good = Read(1);
-            for (; m_suspended; good = Read(1)) std::this_thread::sleep_for(std::chrono::milliseconds(200));
-            if (good == 0) ++m_notRecovered;
+            m_adapter.strays = false;
+            const auto patience = Clock::now() + std::chrono::milliseconds(10000 + 10 * most * timeout);
+            while (Read(1) == 0 && Clock::now() < patience) std::this_thread::sleep_for(std::chrono::milliseconds(500));
+            if (Clock::now() >= patience) ++m_notRecovered;
         }
-    }
-    int Report() const {
         std::printf(
-            "%d faults; values: %d good, %d bad; writes: %d confirmed, %d not\n"
-            "wrong values served as good: %d; writes confirmed but not done: %d; first answer after a fault "
-            "not served: %d\n",
-            m_faults, m_good, m_bad, m_written, m_unwritten, m_wrong, m_lost, m_notRecovered);
+            "%-5s %5d baud, %-7s: %3d faults; values %4d good, %3d bad; writes %3d confirmed, %3d not; "
+            "wrong and good: %d; confirmed but not done: %d; no recovery: %d\n",
+            m_line.protocol.c_str(), m_line.baudRate, m_line.echoes ? "echo" : "no echo", m_faults, m_good, m_bad,
+            m_written, m_unwritten, m_wrong, m_lost, m_notRecovered);
         return m_wrong || m_lost || m_notRecovered;
     }
 
-    Transmitter transmitter;
+    Transmitter transmitter{{.moving = false}};
     std::vector<FaultyValue> values;
 
 private:
-    void WriteOne() {
-        const FaultyValue& v = values[m_random() % values.size()];
+    const FaultyValue& Another() {
+        m_last = (m_last + 1 + m_random() % (values.size() - 1)) % values.size();
+        return values[m_last];
+    }
+    void WriteOne(const FaultyValue& v) {
         const double value = 2000 + m_random() % 100000;
         const bool confirmed = Write(v.write, m_encode(value)) == 0x00048000;
         ++(confirmed ? m_written : m_unwritten);
@@ -81,7 +100,13 @@ private:
         std::vector<const FaultyValue*> asked;
         std::vector<COPCItem> items;
         for (std::size_t i = 0; i < count; ++i) {
-            asked.push_back(&values[m_random() % values.size()]);
+            const FaultyValue& v = Another();
+            if (v.variable >= 0) {  // its request has room for one
+                if (!asked.empty()) continue;
+                Write(v.write, v.variable);
+                count = 1;
+            }
+            asked.push_back(&v);
             items.push_back({asked.back()->read});
         }
         const auto operation = m_component->GetScanner().CreateReadOperation();
@@ -90,28 +115,42 @@ private:
         operation->SetUp(items);
         operation->Read(states, errors);
         int good = 0;
-        m_suspended = states[0].wQuality == OPC_QUALITY_COMM_FAILURE;
-        for (std::size_t i = 0; i < count; ++i) {
+        for (std::size_t i = 0; i < asked.size(); ++i) {
             if (states[i].wQuality != OPC_QUALITY_GOOD) continue;
             ++good;
-            if (m_decode(states[i].vDataValue) != transmitter.Number(asked[i]->name)) ++m_wrong;
+            const FaultyValue& v = *asked[i];
+            const double served = m_decode(states[i].vDataValue);
+            const double held = v.variable < 0 ? transmitter.Number(v.name) : HeldAt(v.variable);
+            if (served == held) continue;
+            ++m_wrong;
+            std::printf("%s: %g served for %g\n", ToUtf8(v.read->GetItemID()).c_str(), served, held);
         }
         m_good += good;
-        m_bad += int(count) - good;
+        m_bad += int(asked.size()) - good;
         return good;
     }
 
+    const FaultyLine m_line;
+    Adapter m_adapter;
     double (*m_decode)(const VARIANT&);
     VARIANT (*m_encode)(double);
     Module m_module;
     std::shared_ptr<COPCComponent> m_component;
-    bool m_suspended = false;  ///< after several silences the server leaves the transmitter alone
+    std::size_t m_last = 0;
     std::mt19937 m_random{std::random_device{}()};
     int m_faults = 0, m_good = 0, m_bad = 0, m_wrong = 0, m_written = 0, m_unwritten = 0, m_lost = 0,
         m_notRecovered = 0;
 };
 
-/// How long to run: the program's argument, or a minute.
-inline std::chrono::seconds RunTime(int argc, char** argv) {
-    return std::chrono::seconds(argc > 1 ? std::atoi(argv[1]) : 60);
+/// Every kind of line at the same time, each in a process of its own, for the seconds of the program's argument.
+inline int OnEveryLine(int argc, char** argv, std::initializer_list<const char*> protocols,
+                       int (*run)(const FaultyLine&, std::chrono::seconds)) {
+    const std::chrono::seconds time(argc > 1 ? std::atoi(argv[1]) : 300);
+    for (const char* protocol : protocols)
+        for (const int baudRate : {1200, 38400})
+            for (const bool echoes : {false, true})
+                if (fork() == 0) return run({protocol, baudRate, echoes}, time);
+    int failed = 0;
+    for (int status; wait(&status) > 0;) failed |= status != 0;
+    return failed;
 }

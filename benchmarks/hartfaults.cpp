@@ -1,11 +1,11 @@
 #include "benchmarks/faults.h"
 #include "server/hart/loopgate.h"
 
-int main(int argc, char** argv) {
+static int Run(const FaultyLine& line, std::chrono::seconds time) {
     FaultRun<CLoopgateModule> run(
-        {.moving = false}, [](const VARIANT& v) { return v.vt == VT_R4 ? double(v.fltVal) : double(v.lVal); },
+        line, [](const VARIANT& v) { return v.vt == VT_R4 ? double(v.fltVal) : double(v.lVal); },
         [](double v) { return VARIANT(v); });
-    run.Write(run.Tag(L"COM1.Control.SC256_SerialPort.dwBaudRate"), 38400);
+    run.Write(run.Tag(L"COM1.Control.SC256_SerialPort.dwBaudRate"), line.baudRate);
 
     // numbers that one command reads and another writes, without further fields
     std::map<CString, CString> readable;
@@ -21,7 +21,14 @@ int main(int argc, char** argv) {
                     run.values.push_back({ToUtf8(name), run.Tag(readable[name]), run.Tag(item->GetItemID())});
             }
         }
-    CLoopgateSerialIO::replyTime = 200;  // a tenth: more faults a minute
-    run.Go(RunTime(argc, argv), 2, 290);  // no reply is later than by half that time, and two silences don't suspend
-    return run.Report();
+    const CString variables = L"COM1.Common.C033T1_ReadTransmitterVars.";
+    for (std::size_t i = run.values.size(); i > 0; --i) {  // as often as all the others
+        const int variable = std::array{0, 1, 3}[i % 3];
+        run.transmitter.Hold(variable, HeldAt(variable));
+        run.values.push_back({"", run.Tag(variables + L"sfpDataValue0"), run.Tag(variables + L"byVarCode0"), variable});
+    }
+    if (line.baudRate != 1200) CLoopgateSerialIO::replyTime = 200;  // a tenth: more faults a minute
+    return run.Go(time, 2, int(CLoopgateSerialIO::replyTime));
 }
+
+int main(int argc, char** argv) { return OnEveryLine(argc, argv, {"HART"}, Run); }

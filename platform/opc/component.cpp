@@ -24,7 +24,7 @@ HRESULT COPCComponent::LoadSettings() {
     if (FAILED(h)) return h;
     m_configuration = CreateConfiguration();
     h = m_configuration->Load(database);
-    if (SUCCEEDED(h)) m_scanner->SetAddressSpace(m_configuration->GetAddressSpace());
+    if (SUCCEEDED(h)) m_scanner->SetConfiguration(*m_configuration);
     return h;
 }
 

@@ -1,9 +1,10 @@
 #include "platform/opc/scanner.h"
+#include "platform/opc/configuration.h"
 #include "platform/opc/addressspace.h"
 
-void COPCScanner::SetAddressSpace(std::shared_ptr<COPCMemoryAS> addressSpace) {
+void COPCScanner::SetConfiguration(COPCConfiguration& configuration) {
     std::lock_guard held(m_lock);
-    m_addressSpace = std::move(addressSpace);
+    m_addressSpace = configuration.GetAddressSpace();
 }
 
 HRESULT COPCScanner::Start() {

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/opc/operation.h"
 
+class COPCConfiguration;
 class COPCMemoryAS;
 
 class COPCScanner {
@@ -18,7 +19,7 @@ public:
     virtual std::unique_ptr<COPCReadOperation> CreateReadOperation();
     virtual std::unique_ptr<COPCWriteOperation> CreateWriteOperation();
 
-    void SetAddressSpace(std::shared_ptr<COPCMemoryAS>);
+    void SetConfiguration(COPCConfiguration&);  ///< keeps its address space
 
 protected:
     /// ENGINE: opens the ports that the address space names. Called from stopped only, under the scanner's lock.

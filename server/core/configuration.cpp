@@ -8,9 +8,7 @@ HRESULT CServerConfiguration::DBExchange(const CDatabase& database, bool save) {
         LONG id = 0;
         row.Read(id);
         row.Skip(3);
-        const auto parameters = std::make_shared<CDeviceParameters>();
-        parameters->LoadRecord(row);
-        m_deviceParameters[id] = parameters;
+        m_deviceParameters[id] = std::make_shared<CDeviceParameters>(CDeviceParameters::CreateFromRecord(row));
         return S_OK;
     });
 }

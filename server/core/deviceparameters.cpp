@@ -36,15 +36,17 @@ const Block& Choose(std::span<const Block> blocks, LONG type) {
 }
 }  // namespace
 
-CDeviceParameters CDeviceParameters::BuiltIn(LONG deviceType) {
+CDeviceParameters CDeviceParameters::BuiltinDeviceParameters(LONG deviceType) {
     CDeviceParameters parameters;
     parameters.m_a = Choose<BlockA>(kBlocksA, deviceType);
     parameters.m_b = Choose<BlockB>(kBlocksB, deviceType);
     return parameters;
 }
 
-void CDeviceParameters::LoadRecord(COPCRecord& row) {
-    for (std::size_t i = 1; i <= 12; ++i) row.Read(m_a[i]);
-    for (std::size_t i = 1; i < m_b.size(); ++i) row.Read(m_b[i]);
-    row.Read(m_swapWords, m_deviceFlag);
+CDeviceParameters CDeviceParameters::CreateFromRecord(COPCRecord& row) {
+    CDeviceParameters set;
+    for (std::size_t i = 1; i <= 12; ++i) row.Read(set.m_a[i]);
+    for (std::size_t i = 1; i < set.m_b.size(); ++i) row.Read(set.m_b[i]);
+    row.Read(set.m_swapWords, set.m_deviceFlag);
+    return set;
 }

@@ -20,9 +20,9 @@ public:
         PageSize = 13
     };
 
-    void LoadRecord(COPCRecord&);  ///< the columns behind `Sequence`
+    static CDeviceParameters CreateFromRecord(COPCRecord&);  ///< the columns behind `Sequence`
     /// The built-in set of a device type. An unknown one gets the last.
-    static CDeviceParameters BuiltIn(LONG deviceType);
+    static CDeviceParameters BuiltinDeviceParameters(LONG deviceType);
 
     const BlockA& GetParameterBlockA() const { return m_a; }
     const BlockB& GetParameterBlockB() const { return m_b; }

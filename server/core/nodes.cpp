@@ -17,8 +17,9 @@ void CServerDevice::LoadRecord(COPCRecord& row, COPCConfiguration& configuration
     row.Read(address, m_type, parameters, m_readTimeout, m_writeTimeout, m_timeoutsToSuspend, m_suspendPeriod,
              m_maxMergeBits, m_maxMergeWords);
     m_address = address;
-    m_parameters = CDeviceParameters::BuiltIn(m_type);
-    if (m_type != 0) return;
-    if (const auto set = static_cast<CServerConfiguration&>(configuration).FindDeviceParameters(parameters))
-        m_parameters = *set;
+    ChooseParameters(static_cast<CServerConfiguration&>(configuration).FindDeviceParameters(parameters).get());
+}
+
+void CServerDevice::ChooseParameters(const CDeviceParameters* ofRow) {
+    m_parameters = m_type == 0 && ofRow ? *ofRow : CDeviceParameters::BuiltinDeviceParameters(m_type);
 }

@@ -31,6 +31,7 @@ protected:
     CDeviceParameters m_parameters;
 
 private:
+    void ChooseParameters(const CDeviceParameters* ofRow);
     LONG m_type = 0, m_timeoutsToSuspend = 0;
     DWORD m_readTimeout = 0, m_writeTimeout = 0, m_suspendPeriod = 0;
 };

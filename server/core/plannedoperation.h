@@ -5,8 +5,8 @@
 #include <type_traits>
 #include <vector>
 
-/// A Plan is made with "is it a write", has Clear and Join (called once all tags have entered what they need), Execute
-/// with the engine's scanner, GetTagResult and OnTagFailed.
+/// A Plan is made with "is it a write", has Clear and Join (called once all tags have entered what they need),
+/// ExecutePorts with the engine's scanner, GetTagResult and OnTagFailed.
 template <class Base, class Plan, class Scanner>
 class CPlannedOperation final : public Base {
 public:
@@ -21,7 +21,7 @@ public:
     Plan& GetPlan() { return m_plan; }
 
 protected:
-    HRESULT Execute() override { return m_plan.Execute(m_ports); }
+    HRESULT Execute() override { return m_plan.ExecutePorts(m_ports); }
     HRESULT GetTagResult(COPCTag& tag) override { return m_plan.GetTagResult(tag); }
     void OnTagFailed(COPCTag& tag) { m_plan.OnTagFailed(tag); }  // only writes call it
 

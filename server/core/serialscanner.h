@@ -24,13 +24,10 @@ protected:
         for (const auto& child : GetAddressSpace()->GetRoot().GetChildren()) {
             auto* port = dynamic_cast<Port*>(child.get());
             if (!port) continue;
-            auto serial = std::make_shared<SerialIO>();
-            serial->Connect(*port, port->GetPortName());  // one that doesn't open now can be connected later
-            Enter(m_ports, *port, std::move(serial));
+            Enter(m_ports, *port, CreateSerialIO(*port));
             for (const auto& grandchild : port->GetChildren())
                 if (auto* device = dynamic_cast<Device*>(grandchild.get()))
-                    Enter(m_devices, *device,
-                          std::make_shared<CDeviceState>(device->GetTimeoutsToSuspend(), device->GetSuspendPeriod()));
+                    Enter(m_devices, *device, CreateDeviceState(*device));
         }
         return S_OK;
     }
@@ -50,6 +47,15 @@ protected:
     }
 
 private:
+    static std::shared_ptr<SerialIO> CreateSerialIO(const Port& port) {
+        auto serial = std::make_shared<SerialIO>();
+        serial->Connect(port, port.GetPortName());  // one that doesn't open now can be connected later
+        return serial;
+    }
+    static std::shared_ptr<CDeviceState> CreateDeviceState(const Device& device) {
+        return std::make_shared<CDeviceState>(device.GetTimeoutsToSuspend(), device.GetSuspendPeriod());
+    }
+
     template <class T>
     using Map = std::map<const COPCMemoryNode*, std::shared_ptr<T>>;
     template <class T>

@@ -18,14 +18,16 @@ CLoopgateCommandQuery* CLoopgatePlan::FindQuery(const CLoopgateCommand& command)
     return query != port->second.end() ? &query->second : nullptr;
 }
 
-HRESULT CLoopgatePlan::Execute(const CLoopgateScanner& scanner) {
+HRESULT CLoopgatePlan::ExecutePorts(const CLoopgateScanner& scanner) {
     if (m_ports.size() == 1 && !scanner.FindSerialIO(*m_ports.begin()->first)) return E_FAIL;
-    SideBySide(m_ports, [&](auto& port) {
-        const auto serial = scanner.FindSerialIO(*port.first);
-        for (auto& [command, query] : port.second)
-            query.Execute(scanner.FindDeviceState(*command->GetDevice()).get(), serial.get());
-    });
+    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second); });
     return S_OK;
+}
+
+void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort& port, Queries& queries) {
+    const auto serial = scanner.FindSerialIO(port);
+    for (auto& [command, query] : queries)
+        query.Execute(scanner.FindDeviceState(*command->GetDevice()).get(), serial.get());
 }
 
 HRESULT CLoopgatePlan::GetTagResult(COPCTag& tag) {

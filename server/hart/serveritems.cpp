@@ -9,20 +9,23 @@ HRESULT IdentifyByAddress(CLoopgateSerialIO& serial, const CString& text) {
     return address >= 0 && address <= 15 ? serial.IdentifyByPollingAddress(BYTE(address)) : E_FAIL;
 }
 
-HRESULT WritePolling(CLoopgateSerialIO& serial, WORD selector, const VARIANT& value) {
+HRESULT WriteIdentifyItem(CLoopgateSerialIO& serial, WORD selector, const VARIANT& value) {
     if (selector == PollAddress) return IdentifyByAddress(serial, value.bstrVal);
     if (selector == PollTag) return serial.IdentifyByTag(value.bstrVal);
     const bool address = selector == ShortAddress && value.lVal >= 0 && value.lVal <= 15;
     return address ? serial.SetPollingAddress(BYTE(value.lVal)) : E_FAIL;
 }
+
+VARIANT ReadIdentifyItem(const CLoopgateSerialIO& serial, WORD selector) {
+    if (selector == PollAddress || selector == PollTag) return serial.GetIdentifyResult();
+    return LONG(selector == ShortAddress ? serial.GetPollingAddress() : 0);
+}
 }  // namespace
 
 VARIANT ReadServerItem(const CLoopgateSerialIO& serial, WORD command, WORD selector) {
+    if (command == DevicePolling) return ReadIdentifyItem(serial, selector);
     VARIANT value = LONG(0);
-    if (command == DevicePolling) {
-        if (selector == PollAddress || selector == PollTag) value = serial.GetIdentifyResult();
-        if (selector == ShortAddress) value = LONG(serial.GetPollingAddress());
-    } else if (command == PortSettings && !ReadPortItem(serial, selector, value)) {
+    if (command == PortSettings && !ReadPortItem(serial, selector, value)) {
         if (selector == MasterMode) value = LONG(serial.IsPrimary());
         if (selector == ConverterTogglesRTS) value = LONG(serial.GetConverterTogglesRTS());
     }
@@ -31,7 +34,7 @@ VARIANT ReadServerItem(const CLoopgateSerialIO& serial, WORD command, WORD selec
 
 HRESULT WriteServerItem(CLoopgateSerialIO& serial, CLoopgatePort& port, WORD command, WORD selector,
                         const VARIANT& value) {
-    if (command == DevicePolling) return WritePolling(serial, selector, value);
+    if (command == DevicePolling) return WriteIdentifyItem(serial, selector, value);
     if (command != PortSettings) return E_FAIL;
     if (selector != MasterMode && selector != ConverterTogglesRTS) return WritePortItem(serial, port, selector, value);
     if (value.lVal != 0 && value.lVal != 1) return E_FAIL;

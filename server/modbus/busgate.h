@@ -6,10 +6,13 @@
 #include "server/modbus/operation.h"
 #include "server/modbus/tag.h"
 
+inline constexpr GUID CLSID_BusgateServer = GUID::Parse(kBusgate.classId);
+inline constexpr GUID CLSID_BusgateEventServer{"8C726AD6-1F3C-4635-A6D8-7743BF2C177C"};
+
 struct Busgate {
     static constexpr const wchar_t *componentName = L"Busgate", *protocol = L"Modbus";
-    static constexpr GUID appID = GUID::Parse(kBusgate.appId), classID = GUID::Parse(kBusgate.classId),
-                          eventClassID{"8C726AD6-1F3C-4635-A6D8-7743BF2C177C"};
+    static constexpr GUID appID = GUID::Parse(kBusgate.appId), classID = CLSID_BusgateServer;
+    static constexpr GUID eventClassID = CLSID_BusgateEventServer;
 
     /// Items hang under a device, or under folders up to three levels deep.
     static constexpr AddressTable tables[] = {
@@ -32,3 +35,5 @@ using CBusgateComponent = CComponentOf<Busgate>;
 using CBusgateModule = CModuleOf<Busgate>;
 using CBusgateServer = CServerOf<Busgate>;
 using CBusgateEventServer = CEventServerOf<Busgate>;
+using CBusgateDeviceState = CDeviceState;
+using CBusgateDeviceParameters = CDeviceParameters;

@@ -19,18 +19,22 @@ HRESULT CBusgateRangeMap::Join() {
     using enum RegisterClass;
     m_ranges.clear();
     for (const auto& [device, tables] : m_items)
-        for (const RegisterClass c : {DiscreteInput, InputRegister, Coil, HoldingRegister}) {
-            if (!tables.contains(c)) continue;
-            BlockLimits limits;
-            HRESULT h = m_write ? device->GetWriteBlockLimits(c, limits) : device->GetReadBlockLimits(c, limits);
-            if (FAILED(h)) return h;
-            for (const CBusgateRangeData& range : JoinItems(tables.at(c), c, m_write, limits)) {
-                CBusgateRangeQuery query(range);
-                h = m_write ? query.PackWrite(device->GetAddress()) : query.PackRead(device->GetAddress());
-                if (FAILED(h)) return h;
-                m_ranges[device].push_back({std::move(query), {}});
-            }
-        }
+        for (const RegisterClass c : {DiscreteInput, InputRegister, Coil, HoldingRegister})
+            if (tables.contains(c))
+                if (const HRESULT h = JoinRegisterSet(*device, c, tables.at(c)); FAILED(h)) return h;
+    return S_OK;
+}
+
+HRESULT CBusgateRangeMap::JoinRegisterSet(CBusgateDevice& device, RegisterClass c, const RegisterItems& items) {
+    BlockLimits limits;
+    HRESULT h = m_write ? device.GetWriteBlockLimits(c, limits) : device.GetReadBlockLimits(c, limits);
+    if (FAILED(h)) return h;
+    for (const CBusgateRangeData& range : JoinItems(items, c, m_write, limits)) {
+        CBusgateRangeQuery query(range);
+        h = m_write ? query.PackWrite(device.GetAddress()) : query.PackRead(device.GetAddress());
+        if (FAILED(h)) return h;
+        m_ranges[&device].push_back({std::move(query), {}});
+    }
     return S_OK;
 }
 
@@ -89,7 +93,7 @@ HRESULT CBusgateRangeMap::GetRangeResult(CBusgateDevice& device, RegisterClass c
     return result;
 }
 
-HRESULT CBusgateRangeMap::Execute(const CBusgateSerialScanner& scanner) {
+HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner) {
     if (!m_write)  // a slave may have refused something since the last time
         if (const HRESULT h = Join(); FAILED(h)) return h;
     std::set<CBusgatePort*> ports;
@@ -97,11 +101,11 @@ HRESULT CBusgateRangeMap::Execute(const CBusgateSerialScanner& scanner) {
         for (Range& range : ranges) range.response.reset();
         if (CBusgatePort* port = device->GetPort()) ports.insert(port);
     }
-    SideBySide(ports, [&](CBusgatePort* port) { ExecutePort(scanner, *port); });
+    SideBySide(ports, [&](CBusgatePort* port) { RunPort(scanner, *port); });
     return S_OK;
 }
 
-void CBusgateRangeMap::ExecutePort(const CBusgateSerialScanner& scanner, CBusgatePort& port) {
+void CBusgateRangeMap::RunPort(const CBusgateSerialScanner& scanner, CBusgatePort& port) {
     const auto serial = scanner.FindSerialIO(port);
     if (!serial) return;
     for (auto& [device, ranges] : m_ranges) {

@@ -27,7 +27,7 @@ public:
     void OnTagFailed(COPCTag&) {}  ///< a register without a value holds its request back anyway
 
     /// Sends every request once, the ports side by side. A read that the slave refuses is taken apart.
-    HRESULT Execute(const CBusgateSerialScanner&);
+    HRESULT ExecutePorts(const CBusgateSerialScanner&);
 
 private:
     struct Range {
@@ -40,7 +40,8 @@ private:
         CBusgateSerialIO& serial;
     };
     const Range* FindRange(CBusgateDevice&, RegisterClass, DWORD reg) const;
-    void ExecutePort(const CBusgateSerialScanner&, CBusgatePort&);
+    HRESULT JoinRegisterSet(CBusgateDevice&, RegisterClass, const RegisterItems&);
+    void RunPort(const CBusgateSerialScanner&, CBusgatePort&);
     static void ExecuteRange(const Slave&, Range&);
     /// A read that the slave refuses, for a register that it lacks, is repeated in halves: the others are still to be
     /// had. The device remembers what must not travel together. True when the slave answered the request as it was.

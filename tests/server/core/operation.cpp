@@ -34,7 +34,7 @@ protected:
     }
     void Load() {
         ASSERT_EQ(m_configuration.Load(m_database.db), S_OK);
-        m_scanner.SetAddressSpace(m_configuration.GetAddressSpace());
+        m_scanner.SetConfiguration(m_configuration);
     }
     COPCItem Item(const CString& name, OPCSource source = OPCSource::Device, VARTYPE type = VT_EMPTY) {
         COPCItem item{nullptr, 7, type, source};

@@ -15,7 +15,7 @@ protected:
         CDatabase database;
         EXPECT_EQ(database.OpenEx(L"DSN=LoopgateServerDB"), S_OK);
         EXPECT_EQ(configuration.Load(database), S_OK);
-        scanner.SetAddressSpace(configuration.GetAddressSpace());
+        scanner.SetConfiguration(configuration);
     }
     ~LoopgateTest() override { scanner.Stop(); }
 

@@ -108,8 +108,10 @@ TEST_F(HartNodes, ParametersFollowTheTypeOrTheRow) {
     EXPECT_FALSE(Branch<CLoopgateDevice>(L"COM1.Common")->GetParameterC());
     const auto row = *m_configuration.FindDeviceParameters(5);
     EXPECT_EQ(row.GetParameterBlockA(), (CDeviceParameters::BlockA{0, 10, 20, 30, 40, 0, 0, 0, 0, 50, 60, 0, 0, 0}));
-    EXPECT_EQ(CDeviceParameters::BuiltIn(4).GetParameterBlockA()[CDeviceParameters::ReadHoldingRegisters], 125);
-    EXPECT_EQ(CDeviceParameters::BuiltIn(12).GetParameterBlockA()[0], 8);
+    EXPECT_EQ(
+        CDeviceParameters::BuiltinDeviceParameters(4).GetParameterBlockA()[CDeviceParameters::ReadHoldingRegisters],
+        125);
+    EXPECT_EQ(CDeviceParameters::BuiltinDeviceParameters(12).GetParameterBlockA()[0], 8);
     EXPECT_EQ(m_configuration.FindDeviceParameters(6), nullptr);
 }
 

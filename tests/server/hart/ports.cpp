@@ -33,7 +33,7 @@ TEST(HartPorts, AreServedSideBySide) {
     CLoopgateConfiguration configuration;
     ASSERT_EQ(configuration.Load(database.db), S_OK);
     CLoopgateScanner scanner;
-    scanner.SetAddressSpace(configuration.GetAddressSpace());
+    scanner.SetConfiguration(configuration);
     std::vector<COPCItem> items(3);
     for (int port = 1; port <= 3; ++port)
         ASSERT_EQ(configuration.GetAddressSpace()->GetTag(Format(L"Line%d.Device.C003.byNumber", port),

@@ -36,7 +36,7 @@ protected:
                        ++rows, i.device, i.name, i.elements != 0, i.lowerBound, i.elements, i.local, i.registerClass,
                        i.number, i.bitField, i.bitOffset, i.bitCount, i.dataType, i.length));
         ASSERT_EQ(configuration.Load(database.db), S_OK);
-        scanner.SetAddressSpace(configuration.GetAddressSpace());
+        scanner.SetConfiguration(configuration);
     }
     CBusgateDataItem& Node(const CString& name) {
         return dynamic_cast<CBusgateDataItem&>(*configuration.GetAddressSpace()->FindItem(L"Line." + name));
