@@ -25,6 +25,8 @@ public:
         std::lock_guard held(m_guard);
         m_pause = pause;
     }
+    /// The next reply comes so late, and the others wait behind it.
+    void Hold(std::chrono::milliseconds delay) { m_delay = delay; }
     std::atomic<bool> strays = false;  ///< a 00 before each reply, an FF behind it
 
 private:
@@ -45,6 +47,7 @@ private:
             std::unique_lock held(m_guard);
             const auto pause = std::exchange(m_pause, {});
             held.unlock();
+            std::this_thread::sleep_for(m_delay.exchange({}));
             if (strays) Pass({0x00});
             Pass(reply);
             if (strays) Pass({0xFF});
@@ -69,5 +72,6 @@ private:
     Terminal m_server{L"COM1"};
     std::mutex m_wire, m_guard;
     std::optional<std::chrono::milliseconds> m_pause;
+    std::atomic<std::chrono::milliseconds> m_delay{};
     std::jthread m_requests, m_replies;
 };

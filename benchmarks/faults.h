@@ -52,24 +52,28 @@ public:
         using M = Misbehaviour;
         for (const auto end = Clock::now() + time; Clock::now() < end; ++m_faults) {
             const std::chrono::milliseconds delay(m_random() % (4 * timeout));
-            const unsigned kind = m_random() % (M::Code + 6);  // beyond the transmitter's own: late, twice, strays
-            if (kind < M::Code + 2)
-                transmitter.Misbehave({.kind = kind < M::Code ? M::Kind(1 + kind) : M::Late,
-                                       .code = 6,
-                                       .delay = delay,
-                                       .times = 1 + int(m_random() % most)});
-            else if (kind < M::Code + 5)
-                m_adapter.Repeat(kind == M::Code + 2 ? delay : delay / 100);
-            else
+            enum { Held = M::Code + 1, TwiceLate, TwiceSoon, TwiceAtOnce, Strays };  // the adapter's
+            const int kind = 1 + int(m_random() % Strays);
+            const auto begun = Clock::now();
+            if (kind <= M::Code)
+                transmitter.Misbehave(
+                    {.kind = M::Kind(kind), .code = 6, .delay = delay, .times = 1 + int(m_random() % most)});
+            else if (kind == Held)
+                m_adapter.Hold(delay);
+            else if (kind == Strays)
                 m_adapter.strays = true;
+            else
+                m_adapter.Repeat(kind == TwiceLate ? delay : kind == TwiceSoon ? delay / 20 : delay * 0);
             if (const FaultyValue& v = Another(); v.variable < 0 && m_random() % 2) {
                 WriteOne(v);
-                if (kind >= M::Code + 2) transmitter.Misbehave({.kind = M::Busy, .times = 1, .writes = true});
+                if (kind >= Held) transmitter.Misbehave({.kind = M::Busy, .times = 1, .writes = true});
                 WriteOne(v);  // its confirmation is all but the same
             }
             for (int i = 0; i < 3; ++i) Read(i == 2 ? 3 : 1);
             transmitter.Behave();
             m_adapter.strays = false;
+            // the transmitter's late replies are overtaken by later ones: they come among these
+            while (kind == M::Late && Clock::now() < begun + delay + std::chrono::milliseconds(most * timeout)) Read(1);
             const auto patience = Clock::now() + std::chrono::milliseconds(10000 + 10 * most * timeout);
             while (Read(1) == 0 && Clock::now() < patience) std::this_thread::sleep_for(std::chrono::milliseconds(500));
             if (Clock::now() >= patience) ++m_notRecovered;

@@ -11,6 +11,9 @@ using State = CBusgateRangeResponse::State;
 
 namespace {
 constexpr int kEnoughAnswers = 4;  // to know that characters take their time on a line
+constexpr int kMostRounds = 3;
+constexpr int kOverdue =
+    5;  // so many times the slave's longest answer time an answer given up for lost may still turn up
 
 unsigned Bit(const CBusgateRangeQuery& query) { return 1u << query.Pdu()[1]; }
 bool AnswerEqualsRequest(const CBusgateRangeQuery& query) { return query.Pdu()[1] == 5 || query.Pdu()[1] == 6; }
@@ -46,18 +49,28 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         response.SetTransferError(GetLastError());
         return S_FALSE;
     }
-    HRESULT h = CatchUp(query, times, response);
-    if (response.GetState() != State::Present) return h;
-    const bool askedBefore = query.Frame() == m_line.sent;
-    h = Exchange(query, times, response);
-    if (query.write || askedBefore || !m_line.repeated || response.GetState() != State::Present) return h;
+    for (int round = 0; round < kMostRounds; ++round) {
+        HRESULT h = CatchUp(query, times, response);
+        if (response.GetState() != State::Present) return h;
+        Owed& owed = m_owed[query.Pdu()[0]];
+        const bool askedBefore = query.Frame() == m_line.sent;
+        Tally& tally = TallyOf(query.Pdu());
+        if (Clock::now() >= tally.overdueUntil) tally.missing = 0;
+        const bool overdue = tally.missing > 0;
+        const int answersOwed = owed.answers;
+        h = Exchange(query, times, response);
+        // the answer before this one once more, or other registers of the same value?
+        const bool mayBeDoubled = !query.write && !askedBefore && m_line.repeated;
+        if (response.GetState() != State::Present || !(mayBeDoubled || overdue)) return h;
 
-    // The answer before this one once more, or other registers of the same value? If the first, one more is coming.
-    const int replies = m_line.replies;
-    m_owed[query.Pdu()[0]].functions |= Bit(query);
-    h = Probe(query, times, response);
-    if (response.GetState() != State::Present || m_line.replies == replies + 1) return h;
-    return Exchange(query, times, response);
+        // If it was another request's answer, the true one comes before the probe's.
+        const int withOurOwn = tally.answers + owed.answers - answersOwed;  // it may have been sent more than once
+        owed.functions |= Bit(query);
+        h = Probe(query, times, response);
+        if (response.GetState() != State::Present || tally.answers <= withOurOwn) return h;
+    }
+    response.DecodeReply({}, m_mode, query.Pdu());  // too many answers to believe any
+    return S_OK;
 }
 
 /// Sees to it that nothing can be taken for this request's answer: waits for the late ones as long as the slave may
@@ -93,8 +106,12 @@ HRESULT CBusgateSerialIO::Probe(const CBusgateRangeQuery& query, const ExchangeT
     Owed& owed = m_owed[slave];
     // by preference a function that isn't owed; else the one asked last, after all that could be mistaken
     RegisterClass table = owed.lastProbe;
-    for (const RegisterClass c : {HoldingRegister, DiscreteInput, Coil, InputRegister})
-        if (!(owed.functions & Bit(ProbeOf(c, slave)))) table = c;
+    Bytes last;  // may come twice
+    DecodeFrame(m_line.lastReply, m_mode, last);
+    for (const RegisterClass c : {HoldingRegister, DiscreteInput, Coil, InputRegister}) {
+        const CBusgateRangeQuery other = ProbeOf(c, slave);
+        if (!(owed.functions & Bit(other)) && CheckReplyAgainstQuery(other.Pdu(), last) != Mismatch::None) table = c;
+    }
     CBusgateRangeQuery probe = ProbeOf(table, slave);
     probe.EncodeQuery(m_mode);
     CBusgateRangeResponse answer(probe, {});
@@ -124,6 +141,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
         error = SendQuery(query.Frame());
         if (error) continue;
         ++sent;
+        ++TallyOf(query.Pdu()).missing;
         const milliseconds wait(times.attempt + (attempt == times.attempts ? times.read : 0));
         ended = AwaitAnswer(query, m_line.sentBy + wait, outcome, response);
         if (!ended) error = GetLastError();
@@ -144,6 +162,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
         // the only answer, damaged, needn't be waited for; but noise may look like it
         const bool over = (outcome.damaged && sent == 1) || outcome.surplus;
         owed.until = std::max(owed.until, m_line.sentBy + milliseconds(over ? 0 : times.late));
+        if (!over) TallyOf(query.Pdu()).overdueUntil = m_line.sentBy + kOverdue * milliseconds(times.late);
     }
     return outcome.answered ? S_OK : S_FALSE;
 }

@@ -71,7 +71,10 @@ Bytes CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
         }
         m_line.repeated = frame == m_line.lastReply;
         m_line.lastReply = frame;
-        ++m_line.replies;
+        if (pdu.size() < 2) return frame;
+        Tally& tally = TallyOf(pdu);
+        ++tally.answers;
+        tally.missing = std::max(0, tally.missing - 1);
         return frame;
     }
 }

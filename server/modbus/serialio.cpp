@@ -11,6 +11,7 @@ constexpr int kScanAttempts = 2;  // a search asks 247 addresses, most of them i
 HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_slaves.clear();
     m_owed.clear();
+    m_tallies.clear();
     m_line = {};
     if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
         for (CBusgateDevice* device : port->GetSlaves()) device->Forget();

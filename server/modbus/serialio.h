@@ -77,6 +77,12 @@ private:
         RegisterClass lastProbe = RegisterClass::InputRegister;
     };
     std::map<BYTE, Owed> m_owed;  ///< by slave
+    struct Tally {
+        int answers = 0, missing = 0;
+        Clock::time_point overdueUntil;  ///< a gateway may hand on a missing answer even after later ones
+    };
+    Tally& TallyOf(const Bytes& pdu) { return m_tallies[{pdu[0], BYTE(pdu[1] & ~kExceptionBit)}]; }
+    std::map<std::pair<BYTE, BYTE>, Tally> m_tallies;  ///< by slave and function
     Clock::time_point m_quietUntil;
 
     struct Line {                                                   // what is known of it since it was opened
@@ -90,6 +96,5 @@ private:
         Clock::time_point sentBy;  ///< when that can have left
         Bytes lastReply;           ///< the last sound one, whoever's
         bool repeated = false;     ///< it equals the one before it
-        int replies = 0;           ///< sound ones so far
     } m_line;
 };

@@ -103,6 +103,23 @@ TEST_F(Exchange, ALateAnswerIsNobodyElses) {
     for (WORD reg = 10; reg < 20; ++reg) EXPECT_EQ(Read(reg), reg);
 }
 
+TEST_F(Exchange, AnAnswerThatWasOvertakenIsNobodyElses) {
+    ExchangeTimes times = kPatient;
+    times.late = 400;
+    slave.Next({Slave::Silence});
+    EXPECT_EQ(Read(7, times), 7);
+    slave.Next(
+        {Slave::Answer, Slave::Between(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu), {})});  // the probe first
+    EXPECT_EQ(Read(8, times), 8);
+}
+
+TEST_F(Exchange, ASlaveMayAlwaysBeSlowerThanTheRepetition) {
+    ExchangeTimes times = kPatient;
+    times.late = 5000;
+    slave.delay = 130;
+    for (WORD reg = 7; reg < 10; ++reg) EXPECT_EQ(Read(reg, times), reg);
+}
+
 TEST_P(EitherMode, AnEchoIsNoAnswer) {
     slave.echoes = true;
     BeBusy();
