@@ -10,7 +10,7 @@ using std::chrono::milliseconds;
 using State = CBusgateRangeResponse::State;
 
 namespace {
-constexpr int kEnoughAnswers = 4;  // to know that characters take their time on a line
+constexpr int kEnoughAnswers = 16;  // to know that characters take their time on a line
 constexpr int kMostRounds = 3;
 constexpr int kOverdue =
     5;  // so many times the slave's longest answer time an answer given up for lost may still turn up

@@ -60,10 +60,10 @@ Bytes CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
 
 Bytes CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
     for (Bytes pdu;;) {
-        const Bytes frame = ReceiveFrame(until);
+        Bytes frame = ReceiveFrame(until);
         if (DecodeFrame(frame, m_mode, pdu) != FrameError::None) return frame;
-        const bool mayBeAnswer = CheckReplyAgainstQuery(pdu, pdu) == Mismatch::None;
-        if (frame == m_line.sent && (m_line.echoesDue > 0 || !mayBeAnswer)) {
+        const auto mayBeAnswer = [&] { return CheckReplyAgainstQuery(pdu, pdu) == Mismatch::None; };
+        if (frame == m_line.sent && (m_line.echoesDue > 0 || !mayBeAnswer())) {
             m_line.echo = Line::Echo::Yes;
             m_line.echoesDue = std::max(0, m_line.echoesDue - 1);
             if (Clock::now() > until + 1s) return {};

@@ -148,18 +148,18 @@ TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
 
 TEST_F(Exchange, WhatBeginsWhileTheRequestIsOnTheLineIsNotItsAnswer) {
     serial.BeginDCB();
-    serial.SetBaudRate(300);  // a request takes 267 ms
+    serial.SetBaudRate(600);  // a request takes 133 ms
     serial.EndDCB();
-    slave.delay = 280;
+    slave.delay = 140;
     ExchangeTimes times = kPatient;
     times.attempt = 2000;
-    for (WORD reg = 1; reg <= 4; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    for (WORD reg = 1; reg <= 16; ++reg) EXPECT_EQ(Read(reg, times), reg);
     slave.delay = 0;
     slave.Next({[&](Terminal& line, Bytes) {  // it runs into the request, which is lost
         line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 99}, ModbusMode::Rtu));
-        slave.delay = 280;
+        slave.delay = 140;
     }});
-    EXPECT_EQ(Read(5, times), 5);
+    EXPECT_EQ(Read(17, times), 17);
 }
 
 TEST_F(Exchange, FindsTheAnswerAmongTheDriversBytes) {
