@@ -60,9 +60,9 @@ public:
     void Withhold(int code);                 ///< takes it off the list, unless it is chosen or the device's
     DWORD Display(const CString&) override;  ///< a code that the list lacks is shown as its number
     bool CurrentValueWillChange(const CString& text) const override;
+    bool IsUnlisted(int index) const;
 
 private:
-    bool IsUnlisted(int index) const;
     std::vector<CString> m_tables;
     std::optional<int> m_unlisted;  ///< has an entry as long as it is the device's code
 };

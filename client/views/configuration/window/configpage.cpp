@@ -151,8 +151,20 @@ DWORD ConfigPage::ReadValues() {
     else
         result = RefreshNow();
     m_updater.Update(group, false);
+    if (!result) ReadCompanions();
     OnNews();
     return result;
+}
+/// The units and limits of a variable join the group when it is shown; a subscription would bring them seconds later.
+void ConfigPage::ReadCompanions() {
+    const QorGroup::Items items = GetGroup()->GetItems();
+    std::vector<ClientSideItem*> unread;
+    for (const auto& item : items)
+        if (item->isActive && item->IsOnServer() && !item->controls.empty() && item->GetValue().vt == VT_EMPTY)
+            unread.push_back(item.get());
+    if (unread.empty()) return;
+    const ProcessingToken token = TakeToken(this);
+    if (!GetGroup()->ReadItems(unread)) m_updater.Update(*GetGroup(), true);
 }
 /// In a subscription one of them would spoil the block of registers around it.
 void ConfigPage::ActivateLackingItems(bool active) {
@@ -200,6 +212,7 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     const Applied applied = DeviceScreen::ApplyChanges(options);
     EndIfGone();
     if (applied == Applied::Nothing || applied == Applied::Declined) return applied;
+    if (applied == Applied::Written && options.readBack) ReadCompanions();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, applied == Applied::Written);
     OnNews();

@@ -29,6 +29,7 @@ public:
 
     using DeviceScreen::GetGroup;
     bool IsHot() const;  ///< it has edits that aren't written, bound to an item or its own
+    void RestoreEditedFields();  ///< drops them
     bool IsBusy() const { return m_handlers > 0; }
     /// Set by a verification while its results aren't saved: Cancel asks first.
     static inline bool isVerificationDataHeld = false;
@@ -75,7 +76,6 @@ protected:
     bool HasItem(int control) const;
     void Propose(int edit, const CString&);  ///< a computed value, for the next write; nothing for an edit without item
     void DropEdits(const Ids&);              ///< back to the transmitter's values
-    void RestoreEditedFields();              ///< all of them
     void OnControlChanged();                 ///< runs the rules and colours the tab; for changes made by program
     void CheckLength(CDataExchange&, int edit, int max) const;  ///< of what the user has typed
     void RefreshCodeCombos();  ///< their lists depend on options and on names of totals
@@ -107,6 +107,7 @@ private:
     bool Handle(MSG&);
     void OnNews() final;
     void Open(DWORD started);
+    void ReadCompanions();
     void ActivateLackingItems(bool);
     void OnApplyButton() { Apply(); }
     void OnOptionsChanged();

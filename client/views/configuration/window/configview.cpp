@@ -58,6 +58,7 @@ bool FollowsOptions(const QorTransmitter& t, std::wstring_view page) {
 ConfigView::ConfigView() : CCorvaneFormView(kDialog) {
     for (const wchar_t* name : kConfigPageTable) m_tabs.push_back({name});
 }
+std::span<const wchar_t* const> ConfigView::PageNames() { return kConfigPageTable; }
 bool ConfigView::OnMessage(MSG& m) {
     return On(m, this)
                .Message(WM_SYNC_CONFIG_PAGES, &ConfigView::FollowOptions)

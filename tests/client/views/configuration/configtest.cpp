@@ -11,10 +11,13 @@ void ConfigTest::TearDown() {
     CloseAllViews();  // with whatever edits are left
     Technician::TearDown();
 }
-void ConfigTest::Configure(TransmitterSettings settings, Line line, Presets presets) {
+void ConfigTest::Connect(TransmitterSettings settings, Line line, Presets presets) {
     SetPauseScale(0);
     m_presets = std::move(presets);
-    ASSERT_NO_FATAL_FAILURE(ConnectTo(std::move(settings), line));
+    ConnectTo(std::move(settings), line);
+}
+void ConfigTest::Configure(TransmitterSettings settings, Line line, Presets presets) {
+    ASSERT_NO_FATAL_FAILURE(Connect(std::move(settings), line, std::move(presets)));
     Choose(ID_CONFIGURATION);
 }
 ConfigView& ConfigTest::Window() {

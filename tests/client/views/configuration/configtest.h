@@ -11,6 +11,7 @@ class ConfigTest : public Technician {
 protected:
     /// Connects to a transmitter that holds these values, and opens the window. The device's pauses are left out.
     void Configure(TransmitterSettings, Line, Presets = {});
+    void Connect(TransmitterSettings, Line, Presets = {});  ///< the same without the window
     ConfigView& Window();
     ConfigPage& Page(const wchar_t* logicalName);  ///< clicks its tab; throws when there is none
     Screen Open(const wchar_t* logicalName) { return {Page(logicalName)}; }

@@ -1,0 +1,79 @@
+// One test for each transmitter and line, and a last one for what only all of them tell. See tables.h.
+#include "client/device/connection/availability.h"
+#include "client/shell/app/commands.h"
+#include "tests/client/views/configuration/sweep/pagesweep.h"
+#include "tests/client/views/configuration/sweep/results.h"
+
+namespace {
+class Sweep : public ConfigTest {
+public:
+    Sweep(const SweepRow& row, Line line, std::string name) : m_row(row), m_line(line), m_name(std::move(name)) {}
+    void TestBody() override {
+        ForgetResults(m_name);
+        ASSERT_NO_FATAL_FAILURE(Connect({.type = m_row.type, .revision = m_row.revision}, m_line, m_row.presets));
+        const PageSweep::Boxes boxes;
+        for (const wchar_t* tab : ConfigView::PageNames()) SweepTab(tab);
+        SaveResults(m_name, m_results);
+    }
+
+private:
+    void SweepTab(const wchar_t* tab) {
+        const std::string tabName = ToUtf8(tab), pageClass = ToUtf8(GetScreenClassName(tab));
+        const TabFacts& facts = FactsOf(tab);
+        if (pageClass.empty() || !IsChosen(tabName, pageClass)) return;
+        SCOPED_TRACE(pageClass);
+        for (const auto& [name, value] : facts.presets) transmitter->Set(name, value);
+        const Snapshot before = transmitter->snapshot();
+        if (!std::exchange(m_isOpen, true)) Choose(ID_CONFIGURATION);
+        if (!Window().FindPage(tab)) return;
+
+        PageSweep sweep(Page(tab), facts, *transmitter);
+        sweep.CheckOpened(before);
+        static std::set<std::pair<std::string, bool>> seen;
+        if (seen.emplace(pageClass, IsHartProtocol()).second) {
+            ExpectWindowFits();
+            Screen{Window()}.shot((pageClass + (IsHartProtocol() ? "-hart" : "")).c_str());
+            sweep.CheckDeclineAndRefusal();
+        }
+        m_results.push_back({tabName, pageClass, 0, ""});
+        for (const auto& [control, settings] : sweep.EditAll())
+            m_results.push_back({tabName, pageClass, control, settings});
+    }
+    void ExpectWindowFits() {
+        constexpr int kWidth = 1366 - 40, kHeight = 768 - 150;  // beside frames, menu and status bar
+        const CRect sheet = Window().GetSheet().GetWindowRect();
+        EXPECT_LE(sheet.Width(), kWidth);
+        EXPECT_LE(sheet.Height(), kHeight);
+    }
+
+    const SweepRow& m_row;
+    const Line m_line;
+    const std::string m_name;
+    std::vector<Swept> m_results;
+    bool m_isOpen = false;
+};
+
+std::vector<Connection> g_connections;
+struct Together : testing::Test {
+    void TestBody() override { CheckTogether(g_connections); }
+};
+
+void AddTest(const SweepRow& row, Technician::Line line, const char* suffix) {
+    const std::string name = row.name + std::string(suffix);
+    g_connections.push_back({row.name, name});
+    testing::RegisterTest("Sweep", name.c_str(), nullptr, nullptr, __FILE__, __LINE__,
+                          [&row, line, name] { return new Sweep(row, line, name); });
+}
+}  // namespace
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    for (const SweepRow& row : SweepRows()) {
+        if (row.lines == SweepRow::ServicePort) AddTest(row, Technician::ServicePort, "");
+        if (row.lines == SweepRow::Both || row.lines == SweepRow::Modbus) AddTest(row, Technician::ModbusRtu, "_Modbus");
+        if (row.lines == SweepRow::Both || row.lines == SweepRow::Hart) AddTest(row, Technician::HartRs485, "_Hart");
+    }
+    testing::RegisterTest("Together", "TheyReachEverythingAndAgree", nullptr, nullptr, __FILE__, __LINE__,
+                          [] { return new Together; });
+    return RUN_ALL_TESTS();
+}

@@ -1,0 +1,47 @@
+// The sweep opens every tab on many transmitters, gives every control a new value, and looks at what the transmitter
+// holds afterwards. A new page joins it by itself; what it can't find out stands in its area's table (measurement.cpp).
+//
+//   SWEEP=ConfigDensity,ConfigFlowSorn bin/test_sweep     only these tabs or classes
+//   ... --gtest_filter='Sweep.Kavikc50*'                  only on these transmitters
+//   CORVANE_SHOTS=folder ...                              and a picture of each class
+#pragma once
+#include "tests/client/views/configuration/configtest.h"
+#include <map>
+#include <set>
+
+/// One transmitter. It is swept over each protocol that its model has, or at its service port.
+struct SweepRow {
+    const char* name;
+    int type, revision;
+    Presets presets = {};  ///< options, core processor ...
+    enum Lines { Both, Modbus, Hart, ServicePort } lines = Both;
+};
+
+/// Of all classes of one tab, by control. For radio buttons that is their box.
+struct TabFacts {
+    const wchar_t* tab;
+    Presets presets = {};                    ///< set before it opens: what its controls need to be enabled
+    std::map<int, const char*> values = {};  ///< the text or code to enter, where not any will do
+    /// Settings that may change besides its own, by the beginnings of their names, with blanks between.
+    std::map<int, const char*> sideEffects = {};
+    std::set<int> converted = {};                ///< the transmitter holds something else than the control shows
+    std::set<int> indexes = {};                  ///< boxes that choose what others show: two choices are swept
+    std::set<int> putBack = {};  ///< get their former value again in the end, since later pages depend on it
+    std::map<int, const char*> untouched = {};   ///< never edited, and why
+    std::map<int, const char*> uneditable = {};  ///< on some class no row enables it, and why
+    std::map<int, const char*> unlike = {};      ///< the protocols change different settings, and why
+    std::set<int> mayBeEmpty = {};
+    std::vector<const wchar_t*> messages = {};  ///< parts of warnings that are in order
+    bool asks = true;                           ///< before it writes
+};
+
+/// static const SweepTable table({ {.tab = L"ConfigFlow", ...}, ... }, {rows that only these pages need});
+struct SweepTable {
+    explicit SweepTable(std::vector<TabFacts>, std::vector<SweepRow> = {}, std::set<std::string> unofferedClasses = {});
+};
+
+const TabFacts& FactsOf(std::wstring_view tab);
+const std::vector<SweepRow>& SweepRows();
+bool IsUnoffered(const std::string& pageClass);
+bool IsChosen(const std::string& tab, const std::string& pageClass);  ///< by $SWEEP
+bool AreAllChosen();
