@@ -296,6 +296,6 @@ void CTabCtrl::SetItemText(int i, const CString& s) {
 CString CTabCtrl::GetItemText(int i) const {
     return As<QTabBar>(*this, CString(), [&](auto& t) { return FromQ(t.tabText(i)); });
 }
-void CTabCtrl::RedrawTab(int i) {
-    As<QTabBar>(*this, [&](auto& t) { t.update(t.tabRect(i)); });
+void CTabCtrl::RedrawTab(int) {
+    As<QTabBar>(*this, [](auto& t) { t.update(); });
 }

@@ -2,32 +2,13 @@
 #include <QPushButton>
 #include <QSignalBlocker>
 #include <QStackedWidget>
-#include <QStyleOptionTab>
-#include <QStylePainter>
 #include <QTabBar>
 #include <QVBoxLayout>
-#include "platform/ui/look.h"
 #include "platform/ui/peer.h"
+#include "platform/ui/tabbar.h"
 #include "platform/base/resource.h"
 
 namespace {
-struct TabBar : QTabBar {
-    using QTabBar::QTabBar;
-    void paintEvent(QPaintEvent*) override {
-        QStylePainter painter(this);
-        for (int i = 0; i < count(); ++i)
-            if (i != currentIndex()) Paint(painter, i);
-        if (currentIndex() >= 0) Paint(painter, currentIndex());
-    }
-    void Paint(QStylePainter& painter, int i) {
-        QStyleOptionTab o;
-        initStyleOption(&o, i);
-        const Peer* p = FindByWidget(this);
-        COLORREF c = 0;
-        if (p && static_cast<CTabCtrl*>(p->object)->GetItemColor(i, c)) Tint(o.palette, c);
-        painter.drawControl(QStyle::CE_TabBarTab, o);
-    }
-};
 constexpr Line kLines[] = {
     Buttons(Ctl<CButton>(ID_WIZBACK, L"< Back", Hidden), Ctl<CButton>(ID_WIZNEXT, L"Next >", Hidden | Default),
             Ctl<CButton>(ID_WIZFINISH, L"Finish", Hidden | Default), Ctl<CButton>(IDOK, L"OK", Hidden | Default),
@@ -106,9 +87,7 @@ bool CPropertySheet::Create(CWnd& parent) {
 }
 bool CPropertySheet::OnInitDialog() {
     Peer* p = Find(*this);
-    auto* tabs = new TabBar(p->widget);
-    tabs->setExpanding(false);
-    tabs->setDocumentMode(true);
+    QTabBar* tabs = NewTabBar(p->widget);
     tabs->setVisible(!m_wizard);
     auto owned = NewWindow<CTabCtrl>();
     Peer& bar = MakePeer(*owned, tabs, p, ID_TABS);

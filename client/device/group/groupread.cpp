@@ -176,6 +176,7 @@ DWORD QorGroup::RequestReadAllItems(bool boundOnly) {
 // ---- Values for the interfaces' operations
 
 int QorGroup::ValueOf(const ClientSideItem* item, int otherwise) {
+    if (bool isOn = false; item && item->GetValue().vt == VT_BOOL && !item->GetBoolValue(isOn)) return isOn;
     int value = 0;
     return item && !item->GetLongValue(value) ? value : otherwise;
 }

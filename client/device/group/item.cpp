@@ -266,16 +266,15 @@ void ClientSideItem::ForgetUnchangedRead() {
 }
 void ClientSideItem::Deliver(const VARIANT& v, WORD quality, FILETIME stamp, bool isRead) {
     std::lock_guard lock(ItemsLock());
-    if (stamp.Value() < m_state.timeStamp.Value() && !m_state.acceptOlder) return;
+    if (stamp.Value() < m_state.timeStamp.Value()) return;
     const bool isPlaceholder = (quality & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN;
     m_state.Store(isPlaceholder ? VARIANT(m_state.value) : v, quality, stamp);
-    m_state.acceptOlder = false;
     if (isRead || m_state.Differs()) m_state.isChanged = true;
 }
 void ClientSideItem::StoreRead(const VARIANT& v, WORD quality, FILETIME stamp) {
     std::lock_guard lock(ItemsLock());
     m_state.Store(v, quality, stamp);
-    m_state.isChanged = m_state.isFreshRead = m_state.acceptOlder = true;
+    m_state.isChanged = m_state.isFreshRead = true;
 }
 
 float ClientSideItem::FixFloatByteOrder(float value) {

@@ -70,8 +70,8 @@ public:
     void ClearFreshRead();
     void UpdateChangedFlag();    ///< sets it when the last two values or qualities differ
     void ForgetUnchangedRead();  ///< a read that brought what the item had is no news
-    /// Takes a value that came by subscription, unless the item holds a newer one from there. Of an answer without
-    /// data, "busy" for instance, it takes the quality alone.
+    /// Takes a value that came by subscription, unless the item holds a newer one: a scan may be older than a write. Of
+    /// an answer without data, "busy" for instance, it takes the quality alone.
     void Deliver(const VARIANT& value, WORD quality, FILETIME stamp, bool isRead);
     void StoreRead(const VARIANT& value, WORD quality, FILETIME stamp);
 
@@ -95,7 +95,7 @@ private:
         std::optional<VARIANT> beneathOwn;  // the transmitter's, while `value` is the user's
         WORD quality = 0, previousQuality = 0;
         FILETIME timeStamp;
-        bool isChanged = false, isFreshRead = true, acceptOlder = false;
+        bool isChanged = false, isFreshRead = true;
         bool isPending = false, readFailed = false, writeFailed = false;
         bool isOnServer = false;
         OPCITEMRESULT server;

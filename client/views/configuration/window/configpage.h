@@ -28,7 +28,7 @@ public:
     bool OnMessage(MSG&) final;
 
     using DeviceScreen::GetGroup;
-    bool IsHot() const;  ///< it has edits that aren't written, bound to an item or its own
+    bool IsHot() const;          ///< it has edits that aren't written, bound to an item or its own
     void RestoreEditedFields();  ///< drops them
     bool IsBusy() const { return m_handlers > 0; }
     /// Set by a verification while its results aren't saved: Cancel asks first.
@@ -40,7 +40,7 @@ protected:
     virtual bool OnPageMessage(MSG&) { return false; }
     /// The page's rules. Runs after each edit, arrival of values, activation and write; never inside itself.
     virtual void UpdateControls() {}
-    void OnValuesShown() override {}  ///< before the rules, when values have come or were written
+    void OnValuesShown() override {}  ///< before the rules; also while the page opens, so it opens no box
     /// Enter, Apply and OK. After Declined or Failed an override does nothing further.
     virtual Applied Apply() { return ApplyChanges(); }
     virtual void Cleanup() {}  ///< the window is about to go; no values arrive any more

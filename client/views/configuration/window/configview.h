@@ -12,7 +12,7 @@ public:
     bool OnMessage(MSG&) override;
     bool IsHot() const override { return m_sheet.IsHot(); }
     QorPropertySheet& GetSheet() { return m_sheet; }
-    static std::span<const wchar_t* const> PageNames();  ///< logical ones, in the order of their tabs
+    static std::span<const wchar_t* const> PageNames();         ///< logical ones, in the order of their tabs
     ConfigPage* FindPage(std::wstring_view logicalName) const;  ///< null when it has no tab
 
 protected:

@@ -139,14 +139,14 @@ TEST_F(Items, ChangesAreSeenAsTheUserSeesThem) {
     }
 }
 
-TEST_F(Items, OldNewsAreDroppedButForThoseAfterADeviceRead) {
+TEST_F(Items, OldNewsAreDroppedAlsoAfterADeviceRead) {
     ClientSideItem item(nullptr, L"temp");
     item.Deliver(VARIANT(1), OPC_QUALITY_GOOD, {5, 0}, false);
     item.Deliver(VARIANT(2), OPC_QUALITY_GOOD, {4, 0}, false);
     EXPECT_EQ(item.GetValue(), VARIANT(1));
     item.StoreRead(VARIANT(3), OPC_QUALITY_GOOD, {9, 0});
     item.Deliver(VARIANT(4), OPC_QUALITY_GOOD, {8, 0}, false);
-    EXPECT_EQ(item.GetValue(), VARIANT(4));
+    EXPECT_EQ(item.GetValue(), VARIANT(3)) << "a scan from before the write";
 }
 
 TEST_F(Items, WholeNumbersThatTravelAsFloatsSurviveTheRoad) {

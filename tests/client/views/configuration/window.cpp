@@ -190,10 +190,10 @@ TEST_F(AnyPage, RulesBitsAndEditsOfThePagesOwn) {
 
 TEST_F(AnyPage, TabsFollowTheOptionsButNoPageGoesUnderItsQuestion) {
     const StandIn<TestPage> standIn("ConfigApi");
-    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kFeatureKey, 0}, {"b00072_EnableAPI2540", 0}}));
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kFeatureKey, 0}}));
     const auto setApi = [&](bool on) {
         transmitter->Set(kFeatureKey, on ? 8 : 0);
-        transmitter->Set("b00072_EnableAPI2540", on);
+        PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
         ASSERT_TRUE(Wait([&] { return app.IsEnabled(Option::API) == on; }));
     };
     ConfigView& window = Window();

@@ -11,7 +11,7 @@ TabFacts Flow() {
     return {.tab = L"ConfigFlow",
             .values = {{CalFactor, "123.454.75"}},
             .sideEffects = {{EntrainedGas, "wnc41113 wnc41114 wnc41107 wnc40124 ns40366 wnc41164"}},
- .putBack = {VolumeType}};
+            .putBack = {VolumeType}};
 }
 TabFacts Density() {
     using namespace DensityDialog;
@@ -29,8 +29,10 @@ TabFacts Temperature() {
             .untouched = {{ResistanceAt0, "the converter has its own test"}, {ResistanceAt100, "likewise"}},
             .uneditable = {{TemperatureUnits, "Sorn only tells it"}}};
 }
-TabFacts Pressure() {
-    return {.tab = L"ConfigPressure", .presets = {{"b00082_EnableCoriolisPressureComp", 1}}};
+TabFacts Pressure() { return {.tab = L"ConfigPressure", .presets = {{"b00082_EnableCoriolisPressureComp", 1}}}; }
+TabFacts VariableMapping() {
+    using namespace VariableMappingDialog;  // on three models the tertiary variable follows the primary one
+    return {.tab = L"ConfigVariableMapping", .sideEffects = {{Primary, "wnc40014"}}};
 }
 TabFacts TotalLabels() {
     TabFacts facts{.tab = L"ConfigTotInvLabel"};
@@ -40,7 +42,13 @@ TabFacts TotalLabels() {
 }
 
 const SweepTable table(
-    {Flow(), Density(), Temperature(), Pressure(), TotalLabels(), {.tab = L"ConfigSensor", .asks = false}},
+    {Flow(),
+     Density(),
+     Temperature(),
+     Pressure(),
+     VariableMapping(),
+     TotalLabels(),
+     {.tab = L"ConfigSensor", .asks = false}},
     {{"TarnWithPressureInput", DeviceType::Tarn, 36, {{"wnc40302_PollingControlCode1", 5}}},
- {"FjordaForGas", DeviceType::Fjorda, 20, {{kFeatureKey, 0}, {"b00078_EnableGasStdVolCalcs", 1}}}});
+     {"FjordaForGas", DeviceType::Fjorda, 20, {{kFeatureKey, 0}, {"b00078_EnableGasStdVolCalcs", 1}}}});
 }  // namespace

@@ -37,7 +37,7 @@ void SaveResults(const std::string& connection, const std::vector<Swept>& all) {
 
 void CheckTogether(const std::vector<Connection>& connections) {
     std::set<std::string> reached;
-    std::map<std::pair<std::string, int>, bool> isEdited;                   // by class and control
+    std::map<std::pair<std::string, int>, bool> isEdited;                    // by class and control
     std::map<std::tuple<std::string, std::string, int>, std::string> first;  // settings by row, tab and control
     for (const Connection& connection : connections)
         for (const Swept& s : Load(connection.name)) {

@@ -70,7 +70,8 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     for (const SweepRow& row : SweepRows()) {
         if (row.lines == SweepRow::ServicePort) AddTest(row, Technician::ServicePort, "");
-        if (row.lines == SweepRow::Both || row.lines == SweepRow::Modbus) AddTest(row, Technician::ModbusRtu, "_Modbus");
+        if (row.lines == SweepRow::Both || row.lines == SweepRow::Modbus)
+            AddTest(row, Technician::ModbusRtu, "_Modbus");
         if (row.lines == SweepRow::Both || row.lines == SweepRow::Hart) AddTest(row, Technician::HartRs485, "_Hart");
     }
     testing::RegisterTest("Together", "TheyReachEverythingAndAgree", nullptr, nullptr, __FILE__, __LINE__,

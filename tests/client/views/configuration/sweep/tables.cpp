@@ -2,9 +2,9 @@
 
 namespace {
 constexpr const char* kCore = "w31202_CoreProcessorDeviceType";
-const Presets kNoOptions = {{kFeatureKey, 0}}, kEarlierCore = {{kCore, DeviceType::Cobalt}};
 
 struct Tables {
+    const Presets kNoOptions = {{kFeatureKey, 0}}, kEarlierCore = {{kCore, DeviceType::Cobalt}};
     std::vector<TabFacts> facts;
     std::set<std::string> unoffered;
     /// Without presets a transmitter has API, enhanced density and the batcher, and the later core processor.

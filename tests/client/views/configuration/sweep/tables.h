@@ -24,9 +24,9 @@ struct TabFacts {
     std::map<int, const char*> values = {};  ///< the text or code to enter, where not any will do
     /// Settings that may change besides its own, by the beginnings of their names, with blanks between.
     std::map<int, const char*> sideEffects = {};
-    std::set<int> converted = {};                ///< the transmitter holds something else than the control shows
-    std::set<int> indexes = {};                  ///< boxes that choose what others show: two choices are swept
-    std::set<int> putBack = {};  ///< get their former value again in the end, since later pages depend on it
+    std::set<int> converted = {};  ///< the transmitter holds something else than the control shows
+    std::set<int> indexes = {};    ///< boxes that choose what others show: two choices are swept
+    std::set<int> putBack = {};    ///< get their former value again in the end, since later pages depend on it
     std::map<int, const char*> untouched = {};   ///< never edited, and why
     std::map<int, const char*> uneditable = {};  ///< on some class no row enables it, and why
     std::map<int, const char*> unlike = {};      ///< the protocols change different settings, and why

@@ -1,0 +1,75 @@
+#include "platform/ui/tabbar.h"
+#include <QMouseEvent>
+#include <QStyleOptionTab>
+#include <QStylePainter>
+#include <QTabBar>
+#include <algorithm>
+#include "platform/ui/controls.h"
+#include "platform/ui/look.h"
+#include "platform/ui/peer.h"
+
+namespace {
+constexpr int kRowWidth = 64;  // in heights of the font
+
+class TabBar : public QTabBar {
+public:
+    explicit TabBar(QWidget* parent) : QTabBar(parent) {
+        setExpanding(false);
+        setDocumentMode(true);
+        setUsesScrollButtons(false);
+        setElideMode(Qt::ElideNone);
+        setMouseTracking(true);
+    }
+    QSize sizeHint() const override {
+        QRect all;
+        for (const QRect& place : Places()) all |= place;
+        return all.size().expandedTo({0, 0});
+    }
+    QSize minimumSizeHint() const override { return sizeHint(); }
+
+private:
+    std::vector<QRect> Places() const {
+        std::vector<QRect> places;
+        QPoint at;
+        for (int i = 0; i < count(); ++i) {
+            const QSize size = tabSizeHint(i);
+            if (at.x() && at.x() + size.width() > kRowWidth * fontMetrics().height()) at = {0, at.y() + size.height()};
+            places.emplace_back(at, size);
+            at.rx() += size.width();
+        }
+        return places;
+    }
+    int TabAt(QPoint point) const {
+        const std::vector<QRect> places = Places();
+        const auto found = std::ranges::find_if(places, [&](const QRect& r) { return r.contains(point); });
+        return found == places.end() ? -1 : int(found - places.begin());
+    }
+    void Hover(int tab) {
+        if (std::exchange(m_hovered, tab) != tab) update();
+    }
+    void mousePressEvent(QMouseEvent* e) override {
+        if (const int tab = TabAt(e->pos()); e->button() == Qt::LeftButton && tab >= 0) setCurrentIndex(tab);
+    }
+    void mouseReleaseEvent(QMouseEvent*) override {}
+    void mouseMoveEvent(QMouseEvent* e) override { Hover(TabAt(e->pos())); }
+    void leaveEvent(QEvent*) override { Hover(-1); }
+    void wheelEvent(QWheelEvent* e) override { e->ignore(); }  // each tab on the way would read its page
+    void paintEvent(QPaintEvent*) override {
+        QStylePainter painter(this);
+        const Peer* peer = FindByWidget(this);
+        const std::vector<QRect> places = Places();
+        for (int i = 0; i < count(); ++i) {
+            QStyleOptionTab o;
+            initStyleOption(&o, i);
+            o.rect = places[std::size_t(i)];
+            o.text = tabText(i);
+            o.state.setFlag(QStyle::State_MouseOver, i == m_hovered);
+            if (COLORREF c = 0; peer && static_cast<CTabCtrl*>(peer->object)->GetItemColor(i, c)) Tint(o.palette, c);
+            painter.drawControl(QStyle::CE_TabBarTab, o);
+        }
+    }
+    int m_hovered = -1;
+};
+}  // namespace
+
+QTabBar* NewTabBar(QWidget* parent) { return new TabBar(parent); }

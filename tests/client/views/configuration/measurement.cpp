@@ -1,0 +1,207 @@
+// Of the pages for measurement, what the sweep can't know.
+#include "catalogue/variables.h"
+#include "client/views/configuration/measurement/density.ids.h"
+#include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/measurement/pressure.ids.h"
+#include "client/views/configuration/measurement/rtdconverter.h"
+#include "client/views/configuration/measurement/sensor.ids.h"
+#include "client/views/configuration/measurement/specialunits.ids.h"
+#include "client/views/configuration/measurement/temperature.ids.h"
+#include "client/views/configuration/measurement/variablemapping.ids.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include "tests/client/views/configuration/configtest.h"
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+constexpr const char *kCore = "w31202_CoreProcessorDeviceType", *kGas = "b00078_EnableGasStdVolCalcs",
+                     *kCompensates = "b00082_EnableCoriolisPressureComp", *kPolling = "wnc40302_PollingControlCode1",
+                     *kTemperatureFactor = "str40080_TemperatureCalSlopeAndOffset_Str16";
+using Measurement = ConfigTest;
+
+enum State { Usable, Greyed, Absent };
+struct Rule {
+    const wchar_t* tab;
+    int control;
+    State state;
+};
+struct Case {
+    const char* name;
+    int type, revision;
+    Presets presets;
+    std::vector<Rule> rules;
+};
+const Case kCases[] = {
+    {"GasWithEarlierCore",
+     DeviceType::Kavikc,
+     50,
+     {{kCore, DeviceType::Cobalt}, {kGas, 1}, {kFeatureKey, 0}, {kCompensates, 1}, {kPolling, 0}},
+     {{L"ConfigFlow", FlowDialog::GasCutoff, Absent},
+      {L"ConfigFlow", FlowDialog::GasWizard, Usable},
+      {L"ConfigFlow", FlowDialog::VolumeCutoff, Absent},
+      {L"ConfigFlow", FlowDialog::EntrainedGas, Usable},
+      {L"ConfigPressure", PressureDialog::External, Usable},
+      {L"ConfigSpecialUnits", SpecialUnitsDialog::VolumeBase, Absent},
+      {L"ConfigSpecialUnits", SpecialUnitsDialog::GasConfigurator, Absent}}},
+    {"GasWithApiAndPolledPressure",
+     DeviceType::Fjorda,
+     20,
+     {{kGas, 1}, {kFeatureKey, 8}, {kCompensates, 1}, {kPolling, 5}},
+     {{L"ConfigFlow", FlowDialog::EntrainedGas, Absent},
+      {L"ConfigTemperature", TemperatureDialog::External, Greyed},
+      {L"ConfigPressure", PressureDialog::External, Greyed},
+      {L"ConfigSensor", SensorDialog::SensorModel, Greyed},
+      {L"ConfigSpecialUnits", SpecialUnitsDialog::GasBase, Absent},
+      {L"ConfigVariableMapping", VariableMappingDialog::PrimaryNote, Absent}}},
+    {"BrentThatFills",
+     DeviceType::Brent,
+     44,
+     {{kCore, DeviceType::Cobalt}, {kFeatureKey, 32}},
+     {{L"ConfigFlow", FlowDialog::VolumeType, Absent},
+      {L"ConfigFlow", FlowDialog::SwitchVariable, Absent},
+      {L"ConfigFlow", FlowDialog::EntrainedGas, Absent},
+      {L"ConfigSpecialUnits", SpecialUnitsDialog::GasConfigurator, Usable},
+      {L"ConfigVariableMapping", VariableMappingDialog::Secondary, Greyed},
+      {L"ConfigVariableMapping", VariableMappingDialog::Tertiary, Greyed},
+      {L"ConfigVariableMapping", VariableMappingDialog::SecondaryNote, Absent},
+      {L"ConfigVariableMapping", VariableMappingDialog::TertiaryNote, Usable}}},
+    {"Tarn",
+     DeviceType::Tarn,
+     35,
+     {{kPolling, 0}},
+     {{L"ConfigDensity", DensityDialog::Cutoff, Absent},
+      {L"ConfigPressure", PressureDialog::PressureAt4mA, Greyed},
+      {L"ConfigSensor", SensorDialog::SensorModel, Absent}}},
+};
+struct ControlRules : ConfigTest, testing::WithParamInterface<Case> {};
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(, ControlRules, testing::ValuesIn(kCases), [](auto& c) { return c.param.name; });
+TEST_P(ControlRules, FollowTheTransmitter) {
+    const Case& c = GetParam();
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = c.type, .revision = c.revision}, ModbusRtu, c.presets));
+    for (const Rule& r : c.rules) {
+        Screen s = Open(r.tab);
+        EXPECT_EQ(!s.shown(r.control) ? Absent : s.enabled(r.control) ? Usable : Greyed, r.state) << r.control;
+    }
+}
+
+TEST_F(Measurement, AUnitNeverGoesWithItsCutoffAndFieldbusBlocksAreWarnedOf) {
+    using namespace FlowDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Kavikf, .revision = 40}, ServicePort));
+    Screen s = Open(L"ConfigFlow");
+    s.type(MassCutoff, L"3");
+    s.pick(VolumeUnits, L"l/min");
+    EXPECT_FALSE(s.enabled(MassUnits) || s.enabled(VolumeCutoff));
+    AnswerMessages({IDCANCEL, IDOK});
+    EXPECT_THAT(Apply(s), ElementsAre("sfp40195_MassFlowCutoffForDigitalOutputs"));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"AI blocks"), testing::_));
+    EXPECT_TRUE(s.enabled(MassUnits) && s.enabled(VolumeCutoff));
+    EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+}
+
+TEST_F(Measurement, TheBoxForEntrainedGasOutlastsNewValuesAndSetsSixRegisters) {
+    using namespace FlowDialog;
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({.type = DeviceType::Kaviki, .revision = 44}, ModbusRtu, {{kCore, DeviceType::Cobalt}}));
+    const auto held = [&] {
+        std::vector<double> values;
+        for (const char* name : {"wnc41113_PrimaryOutputFaultCode", "wnc41114_SecondaryOutputFaultCode",
+                                 "wnc41107_FrequencyOutputFaultCode", "wnc40124_DigitalCommFaultActionCode",
+                                 "ns40366_DSPBasicCalcUpdateRate", "wnc41164_100HzUpdateRateVariableAssignment"})
+            values.push_back(transmitter->Number(name));
+        return values;
+    };
+    Screen s = Open(L"ConfigFlow");
+    s.click(EntrainedGas);
+    s.click(EntrainedGas);
+    EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+    s.click(EntrainedGas);
+    Open(L"ConfigDensity");
+    Open(L"ConfigFlow");
+    Apply(s);
+    EXPECT_THAT(held(), ElementsAre(4, 4, 4, 5, 100, 0));
+    EXPECT_TRUE(s.w.Item<CButton>(EntrainedGas)->GetCheck());
+    s.click(EntrainedGas);
+    Apply(s);
+    EXPECT_THAT(held(), ElementsAre(1, 1, 1, 5, 20, 0));
+    EXPECT_EQ(TakeMessages().size(), 2u);
+}
+
+TEST_F(Measurement, WhatIsTooLongOrTooLargeIsRefusedOnlyWhereTheUserTypedIt) {
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({.type = DeviceType::Ulme, .revision = 36}, ModbusRtu, {{"dw40127_SensorSerialNumber", 20000000}}));
+    Screen s = Open(L"ConfigSensor");
+    s.type(SensorDialog::SensorModel, L"A");
+    EXPECT_THAT(Apply(s), ElementsAre("str40425_SensorType_Str16"));
+    const struct {
+        const wchar_t* tab;
+        int edit;
+        const wchar_t* text;
+    } cases[] = {{L"ConfigSensor", SensorDialog::SerialNumber, L"16777216"},
+                 {L"ConfigSpecialUnits", SpecialUnitsDialog::MassFlowText, L"FIVES"}};
+    for (const auto& c : cases) {
+        ConfigPage& page = Page(c.tab);
+        Screen{page}.type(c.edit, c.text);
+        EXPECT_THAT(Apply({page}), IsEmpty());
+        EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(L"enter")));
+        page.RestoreEditedFields();
+    }
+}
+
+TEST_F(Measurement, TheVariablesHaveTheUsersNamesAndNoBaumeDensityForALaterCore) {
+    using namespace VariableMappingDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, ModbusRtu));
+    transmitter->Set("str43221_MassTotalLabel_Str22", "Syrup");
+    Screen s = Open(L"ConfigVariableMapping");
+    EXPECT_GE(s.w.Item<QorCodeCombo>(Quaternary)->FindStringExact(L"Syrup"), 0);
+    EXPECT_GE(s.w.Item<QorCodeCombo>(Quaternary)->FindCode(Variable::EdDensityBaume), 0);
+    EXPECT_LT(s.w.Item<QorCodeCombo>(Primary)->FindCode(Variable::EdDensityBaume), 0);
+}
+
+TEST(RtdConverter, GoesBothWaysAndRefusesWhatHasNoAnswer) {
+    EXPECT_EQ(CalFactorOf({100, 138.5}), L"1.00000T0.0000");
+    EXPECT_EQ(CalFactorOf({100.5, 139}), L"0.99966T-1.282");
+    const auto r = ResistancesOf(L"0.99966T-1.282");
+    ASSERT_TRUE(r);
+    EXPECT_NEAR(r->at0, 100.5, 1e-3);
+    EXPECT_NEAR(r->at100, 139, 1e-3);
+    for (const wchar_t* factor : {L"1.00000T0.000", L"0.00000T0.0000", L"1.0000xT0.0000"})
+        EXPECT_FALSE(ResistancesOf(factor)) << ToUtf8(factor);
+    EXPECT_FALSE(CalFactorOf({100, 138.5 - 100 / 2.632})) << "no finite slope";
+    EXPECT_FALSE(CalFactorOf({1e6, 1e6})) << "its offset would lose digits";
+}
+
+TEST_F(Measurement, ResistancesAndTemperatureFactorFollowEachOther) {
+    using namespace TemperatureDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485));
+    Screen s = Open(L"ConfigTemperature");
+    const CString factor = s.text(CalFactor), ohms = s.text(ResistanceAt0);
+    s.type(ResistanceAt0, L"100.5");
+    EXPECT_TRUE(IsHot(s, CalFactor) && !s.enabled(CalFactor));
+    s.type(ResistanceAt0, L"100.5x");
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"give no")));
+    s.type(ResistanceAt0, ohms);
+    EXPECT_EQ(s.text(CalFactor), factor);
+    EXPECT_FALSE(IsYellow(L"ConfigTemperature"));
+
+    s.type(ResistanceAt0, L"100.5");
+    s.type(ResistanceAt100, L"139");
+    Apply(s);
+    EXPECT_EQ(TakeMessages().size(), 1u) << "the question only";
+    EXPECT_EQ(transmitter->Text(kTemperatureFactor), "0.99966T-1.282");
+    EXPECT_TRUE(s.enabled(CalFactor) && !IsYellow(L"ConfigTemperature"));
+
+    transmitter->Set(kTemperatureFactor, "1.00000T2.5640");
+    Open(L"ConfigFlow");
+    Open(L"ConfigTemperature");
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"just changed")));
+    EXPECT_EQ(s.text(ResistanceAt0), L"99.000000");
+    s.type(CalFactor, L"1.00000T0.0000");
+    EXPECT_EQ(s.text(ResistanceAt0), L"100.000000");
+    EXPECT_FALSE(s.enabled(ResistanceAt0));
+}
