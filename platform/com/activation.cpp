@@ -50,14 +50,15 @@ static int ConnectHere() {
     AcceptClient(ends[1]);
     return ends[0];
 }
-static HRESULT ConnectTo(const GUID& application, const CString& program, int& socket) {
+static HRESULT ConnectTo(const GUID& application, const CString& program, int& socket, std::function<void()>& kill) {
     const Place place(application);
     if (!place) return E_ACCESSDENIED;
     socket = place.Connect();
     if (socket >= 0) return S_OK;
     const int listening = place.Listen();
     if (listening < 0) return CO_E_SERVER_EXEC_FAILURE;
-    if (Launch(program, listening)) socket = place.Connect();
+    kill = Launch(program, listening);
+    if (kill) socket = place.Connect();
     close(listening);
     return socket < 0 ? CO_E_SERVER_EXEC_FAILURE : S_OK;
 }
@@ -75,11 +76,13 @@ static HRESULT Connect(const CLSID& clsid, std::shared_ptr<Connection>& link) {
     std::shared_ptr<Connection>& known = g_servers.links[id];
     if (!known || !known->IsOpen()) {
         int socket = -1;
+        std::function<void()> kill;
         if (here)
             socket = ConnectHere();
-        else if (const HRESULT h = ConnectTo(id, server->program, socket); FAILED(h))
+        else if (const HRESULT h = ConnectTo(id, server->program, socket, kill); FAILED(h))
             return h;
         known = socket < 0 ? nullptr : Connection::Open(socket, nullptr, kAnswerLimit);
+        if (known) known->onTimeout = kill;
     }
     link = known;
     return link ? S_OK : CO_E_SERVER_EXEC_FAILURE;

@@ -1,10 +1,16 @@
 #include "platform/com/connection.h"
 #include "platform/base/sync.h"
+#include "platform/com/calllimit.h"
 #include "platform/com/classobjects.h"
 #include "platform/com/threads.h"
 #include <algorithm>
 #include <new>
 #include <unistd.h>
+#include <utility>
+
+static thread_local DWORD t_limit = INFINITE;
+CallLimit::CallLimit(DWORD ms) : m_former(std::exchange(t_limit, ms)) {}
+CallLimit::~CallLimit() { t_limit = m_former; }
 
 namespace com {
 static constexpr std::size_t kMaxMessage = 16 << 20;
@@ -172,10 +178,11 @@ HRESULT Connection::Call(std::uint64_t object, const Method& method, void** argu
         m_calls[call = ++m_nextCall] = &waiting;
     }
     Send(w, kCall, call);  // a failure closes the connection, and that ends the wait
-    if (!waiting.done.Lock(m_limit)) {
+    if (!waiting.done.Lock(std::min(m_limit, t_limit))) {
         std::unique_lock lock(m_lock);
         if (m_calls.erase(call)) {
             lock.unlock();
+            if (onTimeout) onTimeout();
             Close();
             return RPC_E_TIMEOUT;
         }

@@ -3,6 +3,7 @@
 #include "platform/com/channel.h"
 #include "platform/com/objecttable.h"
 #include <atomic>
+#include <functional>
 
 namespace com {
 class Connection : public std::enable_shared_from_this<Connection> {
@@ -17,6 +18,7 @@ public:
     void Close();  ///< calls under way end with RPC_E_DISCONNECTED
     bool IsOpen();
     ObjectTable objects;
+    std::function<void()> onTimeout;  ///< set before the first call
 
 private:
     enum Kind : std::uint32_t { kCall = 1, kReply, kRelease };

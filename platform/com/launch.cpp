@@ -1,6 +1,9 @@
 #include "platform/com/launch.h"
+#include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
+#include <memory>
+#include <mutex>
 #include <spawn.h>
 #include <sstream>
 #include <string>
@@ -29,7 +32,27 @@ static std::vector<char*> Pointers(std::vector<std::string>& texts) {
     return all;
 }
 
-bool Launch(const CString& command, int socket) {
+/// Its number is given up only under the lock: no other process can have it when it is killed.
+static std::function<void()> Supervise(pid_t pid) {
+    struct Child {
+        std::mutex lock;
+        bool hasEnded = false;
+    };
+    const auto child = std::make_shared<Child>();
+    std::thread([=] {
+        siginfo_t how;
+        waitid(P_PID, id_t(pid), &how, WEXITED | WNOWAIT);
+        std::lock_guard held(child->lock);
+        child->hasEnded = true;
+        waitpid(pid, nullptr, WNOHANG);
+    }).detach();
+    return [=] {
+        std::lock_guard held(child->lock);
+        if (!child->hasEnded) kill(pid, SIGKILL);
+    };
+}
+
+std::function<void()> Launch(const CString& command, int socket) {
     std::vector<std::string> words = Words(ToUtf8(command)), variables;
     for (char** v = environ; *v; ++v) variables.push_back(*v);
     variables.push_back(std::string(kVariable) + "=" + std::to_string(getuid()));
@@ -48,11 +71,10 @@ bool Launch(const CString& command, int socket) {
     pid_t pid = 0;
     const bool ok = posix_spawn(&pid, words[0].c_str(), &files, &attributes, Pointers(words).data(),
                                 Pointers(variables).data()) == 0;
-    if (ok) std::thread([pid] { waitpid(pid, nullptr, 0); }).detach();
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
     close(above);
-    return ok;
+    return ok ? Supervise(pid) : nullptr;
 }
 int InheritedSocket() {
     int listens = 0;

@@ -11,6 +11,7 @@
 #include "platform/ui/keepdrawing.h"
 #include "platform/ui/look.h"
 #include "platform/ui/messagebox.h"
+#include "platform/ui/modal.h"
 #include "platform/ui/peer.h"
 
 Stand g_stand;
@@ -105,7 +106,19 @@ int CWinApp::Run() {
 void CWinApp::Quit(int code) {
     if (g_running) QApplication::exit(code);  // without its loop it would end the next dialog's
 }
-void CWinApp::PumpMessages() { QCoreApplication::processEvents(); }
+
+static int g_nestedLoops = 0;
+bool IsLoopNested() { return g_nestedLoops > 0; }
+HWND GetModalDialog() {
+    QWidget* modal = QApplication::activeModalWidget();
+    const Peer* p = modal ? FindByWidget(modal) : nullptr;
+    return p && p->widget == modal ? p->hwnd : HWND{};
+}
+void CWinApp::PumpMessages() {
+    ++g_nestedLoops;
+    QCoreApplication::processEvents();
+    --g_nestedLoops;
+}
 
 static void ShowWaitCursor() {
     static bool shown = false;
@@ -123,8 +136,12 @@ void CWinApp::DoWaitCursor(int code) {
         ShowWaitCursor();
     });
 }
-ModalScope::ModalScope() : m_waitBase(std::exchange(g_waitBase, g_waitCursors)) { ShowWaitCursor(); }
+ModalScope::ModalScope() : m_waitBase(std::exchange(g_waitBase, g_waitCursors)) {
+    ++g_nestedLoops;
+    ShowWaitCursor();
+}
 ModalScope::~ModalScope() {
+    --g_nestedLoops;
     g_waitBase = std::min(m_waitBase, g_waitCursors);
     ShowWaitCursor();
 }

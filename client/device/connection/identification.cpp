@@ -5,6 +5,7 @@
 #include "client/device/connection/texts.h"
 #include "shared/qorfault/qorerror.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/connection/transmitterguard.h"
 
 static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {
     result = code;
@@ -26,6 +27,7 @@ std::shared_ptr<QorTransmitter> QorTransmitter::IdentifyTransmitter(DWORD& resul
         CreateQorError(QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED, IDS_CANNOT_CONNECT)->ReportError();
         return Fail(QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED, result);
     }
+    CurrentGuard()->Remember(*group);
     return std::make_shared<QorTransmitter>(*model, revision, ceq);
 }
 

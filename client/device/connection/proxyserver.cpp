@@ -2,8 +2,12 @@
 #include "catalogue/servers.h"
 #include "client/device/kinds/groupbase.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/session.h"
 #include "platform/base/folder.h"
+#include "client/device/connection/texts.h"
+#include "client/device/connection/transmitterguard.h"
+#include "platform/com/results.h"
 #include "platform/com/errortext.h"
 #include "platform/com/shipped.h"
 #include <cwctype>
@@ -18,10 +22,14 @@ CComPtr<IOPCServer> ProxyServer::GetServer() const {
     return m_server;
 }
 void ProxyServer::SetServer(CComPtr<IOPCServer> server) {
+    std::shared_ptr<ServerWatch> watch;
+    if (!server) RenewGuard();
     std::lock_guard lock(m_lock);
-    std::swap(m_server, server);  // the former one is released after the lock
+    std::swap(m_server, server);  // the former ones go after the lock
+    std::swap(m_watch, watch);
 }
 bool ProxyServer::GetErrorString(HRESULT code, CString& text) const {
+    if (code == RPC_E_DISCONNECTED || code == RPC_E_TIMEOUT) return text = LoadString(IDS_SERVER_GONE), true;
     const auto server = GetServer();
     return (server && SUCCEEDED(server->GetErrorString(code, 0, text))) || SUCCEEDED(GetErrorText(code, text));
 }
@@ -39,6 +47,8 @@ DWORD ProxyServer::CreateServer() {
     if (SUCCEEDED(h) && !server) h = E_NOINTERFACE;
     if (FAILED(h)) return QorError::SetOpcError(h);
     SetServer(server);
+    std::lock_guard lock(m_lock);
+    m_watch = std::make_shared<ServerWatch>(server);
     return 0;
 }
 DWORD ProxyServer::Disconnect() {
@@ -67,6 +77,7 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     const auto name = [&](const wchar_t* hart, const wchar_t* modbus) { return p.hart ? hart : modbus; };
     const int byteSize = p.hart || p.mode > 0 ? 8 : 7;
     const bool byTag = p.byTag && p.hart;
+    if (byTag || p.address >= 0) m_isByTag = byTag;
     const struct {
         bool wanted;
         CString item;
@@ -94,6 +105,15 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     if (byTag && !IsSameTag(tag.bstrVal, p.tag)) return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
     Session().SetTag(tag.bstrVal);
     return 0;
+}
+
+bool ProxyServer::FindHartDeviceAnew() {
+    const CString poll = L"COM1.Control.SC257_DevicePolling.strPollAddress_Str15",
+                  address = L"COM1.Control.SC257_DevicePolling.byShortAddress";
+    VARIANT number, found;
+    if (!m_isHart || m_isByTag || ReadItem(address, number)) return false;
+    return !WriteItem(poll, VARIANT(std::to_wstring(number.lVal))) && !ReadItem(poll, found) &&
+           !found.bstrVal.ends_with(L":NODEVICE,00") && !WriteItem(address, number);
 }
 
 namespace {

@@ -3,7 +3,10 @@
 #include "platform/com/opc.h"
 #include "shared/qorfault/qorerror.h"
 #include <atomic>
+#include <memory>
 #include <mutex>
+
+class ServerWatch;
 
 /// How to reach a device. A negative number or an empty text leaves that setting of the server as it is.
 struct ConnectParameters {
@@ -26,6 +29,9 @@ public:
     DWORD ConnectDevice(const ConnectParameters&);
     bool HasOpenedPort() const { return m_hasPort; }  ///< the last ConnectDevice came that far
     DWORD Disconnect();
+    /// The HART server keeps asking the device that it found first. True: some device answers at the polling address,
+    /// and is asked from now on.
+    bool FindHartDeviceAnew();
     DWORD ReadItem(const CString& itemId, VARIANT& value);  ///< from the device
     DWORD WriteItem(const CString& itemId, const VARIANT& value);
     CComPtr<IOPCServer> GetServer() const;
@@ -39,7 +45,8 @@ private:
     DWORD CreateServer();
     mutable std::mutex m_lock;
     CComPtr<IOPCServer> m_server;
-    std::atomic<bool> m_isHart = false, m_hasPort = false;
+    std::shared_ptr<ServerWatch> m_watch;
+    std::atomic<bool> m_isHart = false, m_hasPort = false, m_isByTag = false;
 };
 ProxyServer& GetProxyServer();
 bool IsHartProtocol();

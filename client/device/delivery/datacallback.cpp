@@ -1,4 +1,5 @@
 #include "client/device/delivery/datacallback.h"
+#include "client/device/connection/transmitterguard.h"
 #include "client/device/delivery/workerthreads.h"
 #include <algorithm>
 
@@ -39,7 +40,9 @@ void OPCDataCallback::Pass(std::unique_ptr<ServerData> data) {
     data->group = m_group;  // not the server's number of the group, which is its founder's
     data->window = m_window;
     std::lock_guard lock(m_lock);
-    if (m_attached) QueueServerData(std::move(data));
+    if (!m_attached) return;
+    if (std::ranges::any_of(data->items, IsLoss, &ServerData::Item::quality)) CurrentGuard()->NoteLoss();
+    QueueServerData(std::move(data));
 }
 void OPCDataCallback::Detach() {
     std::lock_guard lock(m_lock);

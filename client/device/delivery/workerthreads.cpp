@@ -7,6 +7,7 @@
 #include "client/device/kinds/groups.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/connection/transmitterguard.h"
 #include <chrono>
 
 namespace {
@@ -30,6 +31,7 @@ void DoServerRequestsThread::OnServerRequest() {
     std::unique_ptr<ServerData> data;
     ProcessingToken token = Session().requests.PopFront(data);
     if (!token || !data) return;
+    CurrentGuard()->Screen(*data);
     if (data->window && !MayProceed(data->window)) return;
     UINT message = 0;
     {

@@ -1,8 +1,13 @@
 #include "client/device/group/servergroup.h"
+#include "client/device/connection/serverwatch.h"
+#include "client/device/connection/transmitterguard.h"
 #include "client/device/group/groupconnection.h"
 #include "platform/base/fairmutex.h"
+#include "platform/base/time.h"
+#include "platform/com/results.h"
 #include "shared/qorfault/qorerror.h"
-#include <map>
+#include <algorithm>
+#include <set>
 
 namespace {
 CFairMutex& TheLock() {
@@ -15,6 +20,15 @@ using Sharers = std::map<std::pair<const IOPCServer*, CString>, int>;
 Sharers& AllSharers() {
     static auto* all = new Sharers;
     return *all;
+}
+std::set<ServerGroup*>& Advised() {  // under the lock too
+    static auto* all = new std::set<ServerGroup*>;
+    return *all;
+}
+
+/// Bit 30 says that communication failed; a refusal has its code in the lowest byte, over HART in the one above.
+bool IsUnanswered(HRESULT written) {
+    return SUCCEEDED(written) && written & 1 << 30 && !(written & (CurrentConnection().IsHart() ? 0x7F00 : 0xFF));
 }
 }  // namespace
 
@@ -53,9 +67,11 @@ DWORD ServerGroup::Create(const CString& name, bool active, DWORD updateRate, OP
     ++AllSharers()[{m_server.get(), m_name}];
     return 0;
 }
+ServerGroup::ServerGroup(Guarding guarding) : m_guard(guarding == Guarded ? CurrentGuard() : nullptr) {}
 ServerGroup::~ServerGroup() {
     if (!m_state) return;
     QorGroupLock lock;
+    Advised().erase(this);
     if (m_point) m_point->Unadvise(m_cookie);
     m_point.Release();
     const auto sharers = AllSharers().find({m_server.get(), m_name});
@@ -71,13 +87,47 @@ DWORD ServerGroup::Advise(IOPCDataCallback* sink) {
         const HRESULT h = container.FindConnectionPoint(IOPCDataCallback::iid, &m_point);
         if (FAILED(h)) return h;
         const HRESULT advised = m_point->Advise(sink, m_cookie);
-        if (FAILED(advised)) m_point.Release();
+        if (FAILED(advised)) return m_point.Release(), advised;
+        m_sink = sink;
+        Advised().insert(this);
         return advised;
+    });
+}
+void ServerGroup::RefreshAll() {
+    QorGroupLock lock;
+    for (ServerGroup* group : std::set(Advised()))
+        if (CComPtr<IOPCAsyncIO2> io; Advised().contains(group) && SUCCEEDED(group->m_state->QueryInterface(&io))) {
+            DWORD cancelId = 0;
+            io->Refresh2(OPC_DS_DEVICE, 1, cancelId);  // an inactive one refuses
+        }
+}
+void ServerGroup::ReportLossToAll() {
+    QorGroupLock lock;
+    for (ServerGroup* group : Advised()) {
+        std::vector<OPCHANDLE> handles;
+        for (auto& [handle, item] : group->m_items) handles.push_back(item.client);
+        const std::size_t n = handles.size();
+        group->m_sink->OnDataChange(0, 0, S_FALSE, S_OK, handles, std::vector<VARIANT>(n),
+                                    std::vector<WORD>(n, OPC_QUALITY_COMM_FAILURE), std::vector(n, CoFileTimeNow()),
+                                    std::vector(n, S_OK));
+    }
+}
+/// The port's settings and the address are the server's own: they may be what brings the transmitter back.
+bool ServerGroup::ReachesTransmitter(Handles items) const {
+    return m_guard && std::ranges::any_of(items, [&](OPCHANDLE handle) {
+        const auto item = m_items.find(handle);
+        return item == m_items.end() ||
+               !(item->second.id.starts_with(L"COM1.Control.") || item->second.id.starts_with(L"GenericPort.Control_"));
     });
 }
 
 DWORD ServerGroup::AddItems(std::span<const OPCITEMDEF> items, std::vector<OPCITEMRESULT>& results, Results& errors) {
-    return Call<IOPCItemMgt>([&](IOPCItemMgt& i) { return i.AddItems(items, results, errors); });
+    return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
+        const HRESULT h = i.AddItems(items, results, errors);
+        for (std::size_t k = 0; SUCCEEDED(h) && k < std::min({items.size(), results.size(), errors.size()}); ++k)
+            if (SUCCEEDED(errors[k])) m_items[results[k].hServer] = {items[k].szItemID, items[k].hClient};
+        return h;
+    });
 }
 DWORD ServerGroup::GetItems(std::vector<OPCITEMATTRIBUTES>& all) {
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
@@ -89,11 +139,15 @@ DWORD ServerGroup::GetItems(std::vector<OPCITEMATTRIBUTES>& all) {
             if (some.empty()) break;
             all.insert(all.end(), some.begin(), some.end());
         }
+        for (const OPCITEMATTRIBUTES& a : all) m_items[a.hServer] = {a.szItemID, a.hClient};
         return h;
     });
 }
 DWORD ServerGroup::RemoveItems(Handles items, Results& errors) {
-    return Call<IOPCItemMgt>([&](IOPCItemMgt& i) { return i.RemoveItems(items, errors); });
+    return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
+        for (const OPCHANDLE handle : items) m_items.erase(handle);
+        return i.RemoveItems(items, errors);
+    });
 }
 DWORD ServerGroup::SetItemsActive(Handles items, bool active, Results& errors) {
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) { return i.SetActiveState(items, active, errors); });
@@ -119,7 +173,14 @@ DWORD ServerGroup::Refresh(OPCDATASOURCE source, DWORD transaction) {
 }
 DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Results& errors) {
     return Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
+        const bool isGuarded = ReachesTransmitter(items);
+        if (isGuarded && m_guard->Check() != TransmitterGuard::Same) {
+            states.assign(items.size(), {0, CoFileTimeNow(), OPC_QUALITY_COMM_FAILURE, {}});
+            errors.assign(items.size(), S_OK);
+            return S_OK;
+        }
         const HRESULT h = io.Read(OPC_DS_DEVICE, items, states, errors);
+        if (isGuarded && std::ranges::any_of(states, IsLoss, &OPCITEMSTATE::wQuality)) m_guard->NoteLoss();
         return SUCCEEDED(h) && (states.size() != items.size() || errors.size() != items.size()) ? E_UNEXPECTED : h;
     });
 }
@@ -131,8 +192,20 @@ DWORD ServerGroup::RequestRead(Handles items) {
     });
 }
 DWORD ServerGroup::Write(Handles items, std::span<const VARIANT> values, Results& errors) {
+    QorGroupLock lock;
+    const bool isGuarded = ReachesTransmitter(items);
+    if (isGuarded) {
+        if (const auto verdict = m_guard->CheckBeforeWrite(); verdict != TransmitterGuard::Same) {
+            if (IsServerGone()) return QorError::SetOpcError(RPC_E_DISCONNECTED);
+            return verdict == TransmitterGuard::Another ? QOR_E_TRANSMITTER_NOT_CONNECTED : QOR_S_NO_RESPONSE;
+        }
+        for (std::size_t i = 0; i < items.size(); ++i)
+            if (const auto item = m_items.find(items[i]); item != m_items.end())
+                m_guard->NoteWrite(item->second.id, values[i]);
+    }
     return Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
         const HRESULT h = io.Write(items, values, errors);
+        if (isGuarded && std::ranges::any_of(errors, IsUnanswered)) m_guard->NoteLoss();
         return SUCCEEDED(h) && errors.size() != items.size() ? E_UNEXPECTED : h;
     });
 }

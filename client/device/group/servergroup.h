@@ -2,6 +2,10 @@
 // text and answers QOR_E_OPC_CALL_FAILED.
 #pragma once
 #include "platform/com/opc.h"
+#include <map>
+#include <memory>
+
+class TransmitterGuard;
 
 /// Held by whoever calls the server: one call of the client at a time. A thread that is asked something while it waits
 /// for the server may call again.
@@ -14,7 +18,12 @@ public:
 
 class ServerGroup {
 public:
+    /// Reads and writes of the transmitter's items ask the connection's TransmitterGuard first, but for its own.
+    enum Guarding { Guarded, Unguarded };
+    explicit ServerGroup(Guarding = Guarded);
     ~ServerGroup();
+    static void RefreshAll();
+    static void ReportLossToAll();  ///< in the place of a server that has gone
     /// `joined`: a group of that name existed; its update rate stays.
     DWORD Create(const CString& name, bool active, DWORD updateRate, OPCHANDLE number, bool& joined);
     DWORD Advise(IOPCDataCallback*);
@@ -35,6 +44,14 @@ public:
 private:
     template <class I, class Method>
     DWORD Call(Method);
+    bool ReachesTransmitter(Handles) const;
+    struct Item {
+        CString id;
+        OPCHANDLE client;
+    };
+    std::map<OPCHANDLE, Item> m_items;  ///< by the server's handle; under the lock
+    const std::shared_ptr<TransmitterGuard> m_guard;
+    CComPtr<IOPCDataCallback> m_sink;
     CString m_name;
     CComPtr<IOPCServer> m_server;  ///< the client may have another one when this group goes
     CComPtr<IOPCGroupStateMgt> m_state;

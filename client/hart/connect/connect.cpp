@@ -20,6 +20,7 @@ protected:
     Identified() {
         this->bind(m_identity["byMfgDevTypeCode"]);
         this->bind(m_identity["bySoftwareRevLevel"]);
+        this->bind(m_identity["dwDeviceID"]);
     }
 
 private:

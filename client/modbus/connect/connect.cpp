@@ -1,5 +1,6 @@
 // What a transmitter tells about itself right after the line is open.
 #include "catalogue/openregisters.h"
+#include "client/device/connection/identityregisters.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/kinds/options.h"
@@ -29,7 +30,11 @@ protected:
 
 class QorGroupPreConnect : public Identified<PreConnectGroup> {
 public:
-    QorGroupPreConnect() { bind(kCeq); }
+    QorGroupPreConnect() {
+        bind(kCeq);
+        for (Register item : kIdentityRegisters)
+            if (!FindItem(item)) bind(item);
+    }
     DWORD GetCeqNumber(int* out) override {
         GetValue(kCeq, out);  // not every model has one
         return 0;

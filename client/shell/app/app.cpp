@@ -1,6 +1,7 @@
 #include "client/shell/app/app.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/connection/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/help.h"
 #include "client/shell/app/language.h"
@@ -17,6 +18,10 @@
 
 CNewCorvaneApp::CNewCorvaneApp(std::vector<std::string> arguments) : m_arguments(std::move(arguments)) {}
 CNewCorvaneApp::~CNewCorvaneApp() = default;
+
+static void ReportExchange(const TransmitterGuard& guard) {
+    if (guard.IsExchanged()) QorUtility::QorMessageBox({}, guard.GetExchangeText(), {}, MB_ICONEXCLAMATION);
+}
 
 bool CNewCorvaneApp::OnMessage(MSG& m) { return HandleCommand(m); }
 bool CNewCorvaneApp::PreTranslateMessage(MSG& m) { return CSplashWnd::PreTranslateAppMessage(m); }
@@ -49,6 +54,7 @@ DWORD CNewCorvaneApp::Start() {
 }
 
 int CNewCorvaneApp::ExitInstance() {
+    ReportExchange(*CurrentGuard());  // a screen found it out while it closed
     std::unique_ptr<CWinModelessMessage> farewell;
     if (connectionAttempted) farewell = std::make_unique<CWinModelessMessage>(LoadString(IDS_EXITING));
     StopWorkers();
@@ -90,14 +96,20 @@ void CNewCorvaneApp::CloseDatabases() {
 }
 
 void CNewCorvaneApp::OnDisconnect() {
-    if (!ConfirmEndOfLogging()) return;
-    const CKeepDrawing drawing;
-    CloseAllViews();
-    std::optional<CWinModelessMessage> farewell;
-    if (std::exchange(connectionAttempted, false)) farewell.emplace(LoadString(IDS_DISCONNECTING), m_frame.get());
-    DeleteTransmitter();
-    if (const DWORD result = GetProxyServer().Disconnect()) CreateQorError(result)->ReportError();
-    m_frame->SetStatus(2);
-    baudRate = -1;
-    if (farewell) CEvent().Lock(disconnectPause);
+    if (ConfirmEndOfLogging()) EndConnection();
+}
+void CNewCorvaneApp::EndConnection() {
+    const auto guard = CurrentGuard();
+    {
+        const CKeepDrawing drawing;
+        CloseAllViews();
+        std::optional<CWinModelessMessage> farewell;
+        if (std::exchange(connectionAttempted, false)) farewell.emplace(LoadString(IDS_DISCONNECTING), m_frame.get());
+        DeleteTransmitter();
+        if (const DWORD result = GetProxyServer().Disconnect()) CreateQorError(result)->ReportError();
+        m_frame->SetStatus(2);
+        baudRate = -1;
+        if (farewell) CEvent().Lock(disconnectPause);
+    }
+    ReportExchange(*guard);
 }

@@ -22,6 +22,7 @@ public:
     DWORD ReopenDatabases();  ///< for the connected model
     void CloseDatabases() override;
     void OnDisconnect();
+    void EndConnection();  ///< without a question
     CMainFrame& GetMainFrame() { return *m_frame; }
     int GetLanguage() const { return m_language; }
 

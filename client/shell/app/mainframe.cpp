@@ -1,4 +1,5 @@
 #include "client/shell/app/mainframe.h"
+#include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
 #include "client/shell/app/app.h"
@@ -9,6 +10,7 @@
 #include "client/shell/screen/texts.h"
 #include "platform/base/registry.h"
 #include "platform/ui/keepdrawing.h"
+#include "platform/ui/modal.h"
 #include "shared/qortools/messagebox.h"
 #include <sstream>
 
@@ -37,6 +39,7 @@ constexpr Status kStatuses[] = {
 };
 enum : int { Connected = 1, Disconnected = 2, CommunicationError = 3, FaultUnknown = 6, RateNotApplicable = 8 };
 
+constexpr UINT kExchangeTimer = 50;
 constexpr int kKeyedOptions = 12;  // those that the transmitter's feature key has a bit for, in the same order
 constexpr UINT kStatusTimer = 51, kStatusMs = 5000, WM_DEVICE_ANSWERED = WM_APP + 50;
 constexpr std::wstring_view kWindowSize = L"WindowSize";
@@ -48,6 +51,8 @@ bool CMainFrame::OnMessage(MSG& m) {
                .Message(WM_CREATE, &CMainFrame::OnCreate)
                .Message(WM_DEVICE_STATUS_CHANGED, &CMainFrame::OnDeviceStatusChanged)
                .Message(WM_DEVICE_STATUS_READ, &CMainFrame::OnDeviceStatusRead)
+               .Message(WM_TRANSMITTER_EXCHANGED, &CMainFrame::OnTransmitterExchanged)
+               .Timer(kExchangeTimer, &CMainFrame::OnTransmitterExchanged)
                .Message(WM_OPEN_CONNECT_VIEW, &CMainFrame::OnOpenConnectView)
                .Message(WM_REFRESH_PAUSE, &CMainFrame::OnRefreshPause)
                .Message(WM_DEVICE_ANSWERED, &CMainFrame::OnDeviceAnswered)
@@ -151,6 +156,16 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     }
     if (t->Is("Kavikc Fjorda FjordFilling")) PostMessage(h, WM_SET_DEVICE_FLAG2, 0, t->Has(Option::DIAssigned));
     if (std::exchange(m_hasNews, false)) OnDeviceStatusChanged();
+}
+
+/// Screens go only when none of them waits for a dialog or a message box.
+void CMainFrame::OnTransmitterExchanged() {
+    KillTimer(kExchangeTimer);
+    if (!IsAnotherTransmitter()) return;
+    if (!IsLoopNested()) return App().EndConnection();
+    if (const HWND dialog = GetModalDialog(); dialog && std::exchange(m_askedToClose, dialog) != dialog)
+        PostMessage(dialog, WM_CLOSE);
+    SetTimer(kExchangeTimer, 200);
 }
 
 // ---- Options of the transmitter

@@ -2,7 +2,6 @@
 #pragma once
 #include "client/device/delivery/messages.h"
 #include "platform/ui/frame.h"
-#include <chrono>
 
 class CMainFrame : public CMDIFrameWnd {
 public:
@@ -28,6 +27,7 @@ private:
     void OnRefreshPause();
     void OnStatusTimer();
     void OnDeviceAnswered();
+    void OnTransmitterExchanged();
     void OnOpenConnectView();
     void OnHelp();
     LRESULT OnQueryProceed() { return m_isClosing ? -1 : kProceed; }
@@ -36,6 +36,7 @@ private:
     void OnDIAssignedChanged(WPARAM, LPARAM on);
     void OnDeviceDataLoggingChanged(WPARAM, LPARAM on);
 
+    HWND m_askedToClose;  ///< a modal dialog, since the transmitter is another
     CStatusBar m_statusBar;
     Pane m_connection{59144}, m_updateRate{59147}, m_tag{59146}, m_fault{59145};
     bool m_isClosing = false, m_isReading = false, m_hasNews = false;

@@ -1,0 +1,25 @@
+// For screens: the line may lead to another transmitter than the one that the user connected to. The program then
+// writes nothing more, closes the screens and says so. See transmitterguard.h.
+#pragma once
+#include "platform/base/text.h"
+#include <memory>
+
+class TransmitterGuard;
+
+bool IsAnotherTransmitter();  ///< as far as is known; a screen that closes then asks no questions
+
+/// Before a screen releases or restores something. False: it is another transmitter, and the program's message lists
+/// `leftAsItWas`, a sentence like "mA output 1 is still fixed."; the screen says nothing itself.
+bool MayRestore(const CString& leftAsItWas);
+
+/// Around an action after which the transmitter may have another tag or number, such as a factory restore. Writes to
+/// the tag and the numbers themselves need none. Keep it short: meanwhile only the type is compared.
+class OwnIdentityChange {
+public:
+    OwnIdentityChange();
+    OwnIdentityChange(const OwnIdentityChange&) = delete;
+    ~OwnIdentityChange();
+
+private:
+    std::shared_ptr<TransmitterGuard> m_guard;
+};

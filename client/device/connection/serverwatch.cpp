@@ -1,0 +1,33 @@
+#include "client/device/connection/serverwatch.h"
+#include "client/device/connection/session.h"
+#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/servergroup.h"
+#include "platform/com/calllimit.h"
+#include "platform/com/results.h"
+
+static std::atomic<bool> g_isGone = false;
+bool IsServerGone() { return g_isGone; }
+
+ServerWatch::ServerWatch(CComPtr<IOPCServer> server) : m_server(std::move(server)), m_thread([this] { Run(); }) {}
+ServerWatch::~ServerWatch() {
+    m_stop.SetEvent();
+    m_ended.Lock();
+    m_thread.join();
+    g_isGone = false;
+}
+
+void ServerWatch::Run() {
+    constexpr DWORD kEveryMs = 1000;
+    while (!m_stop.Lock(kEveryMs)) {
+        const CallLimit limit(patience);
+        OPCSERVERSTATUS status;
+        const HRESULT h = m_server->GetStatus(status);
+        if (h != RPC_E_DISCONNECTED && h != RPC_E_TIMEOUT) continue;
+        g_isGone = true;
+        CurrentGuard()->NoteLoss();
+        ServerGroup::ReportLossToAll();
+        PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);
+        break;
+    }
+    m_ended.SetEvent();
+}

@@ -1,0 +1,24 @@
+// Notices a server that has gone or stands still: one that has nothing to report looks just the same.
+#pragma once
+#include "platform/base/sync.h"
+#include "platform/com/opc.h"
+#include <atomic>
+#include <thread>
+
+/// Asks for the server's status while it lives. Without an answer all calls to it end, and every group hears of a
+/// failure of communication.
+class ServerWatch {
+public:
+    explicit ServerWatch(CComPtr<IOPCServer>);
+    ~ServerWatch();
+    /// The status needs no transmitter, so this is far shorter than a call to the line may take.
+    static inline std::atomic<DWORD> patience = 15000;  // ms
+
+private:
+    void Run();
+    const CComPtr<IOPCServer> m_server;
+    CEvent m_stop, m_ended;
+    std::thread m_thread;
+};
+
+bool IsServerGone();  ///< until the connection has ended

@@ -1,0 +1,188 @@
+#include "client/device/connection/transmitterguard.h"
+#include "client/device/connection/proxyserver.h"
+#include "client/device/connection/session.h"
+#include "client/device/connection/texts.h"
+#include "client/device/delivery/datacallback.h"
+#include "client/device/group/group.h"
+#include "client/device/connection/identityregisters.h"
+#include "client/device/group/servergroup.h"
+#include <algorithm>
+#include <cwctype>
+
+namespace {
+/// A Modbus request names no transmitter, and a cable can be moved between two of them without a loss.
+constexpr std::chrono::seconds kModbusTrust{2};
+
+constexpr const wchar_t *kHartTag = L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
+                        *kHartTagWritten = L"COM1.Universal.C018_WriteTagDescriptorDate.strTag_Pck8";
+
+std::vector<CString> IdentityItems() {
+    if (IsHartProtocol())
+        return {L"COM1.Universal.C000_ReadUniqueID.byMfgDevTypeCode", L"COM1.Universal.C000_ReadUniqueID.dwDeviceID",
+                kHartTag};
+    std::vector<CString> ids;
+    for (Register r : kIdentityRegisters) ids.push_back(QorGroup::IdOf(r));
+    return ids;
+}
+
+/// A transmitter may keep a tag in capitals, filled up with blanks.
+CString TextOf(VARIANT value) {
+    WholeNumberFromDouble(value);
+    if (value.vt != VT_BSTR) return value.vt == VT_EMPTY ? CString() : std::to_wstring(value.ulVal);
+    CString text = value.bstrVal.substr(0, value.bstrVal.find_last_not_of(L' ') + 1);
+    for (wchar_t& c : text) c = wchar_t(std::towupper(std::wint_t(c)));
+    return text;
+}
+bool IsGood(WORD quality) { return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD; }
+
+struct Current {
+    std::mutex lock;
+    std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
+}& g_current = *new Current;
+}  // namespace
+
+std::shared_ptr<TransmitterGuard> CurrentGuard() {
+    std::lock_guard lock(g_current.lock);
+    return g_current.guard;
+}
+void RenewGuard() {
+    std::lock_guard lock(g_current.lock);
+    g_current.guard = std::make_shared<TransmitterGuard>();
+}
+
+void TransmitterGuard::Remember(const QorGroup& identified) {
+    QorGroupLock lock;
+    m_facts.clear();
+    for (const CString& id : IdentityItems())
+        if (const ClientSideItem* item = identified.FindItem(id); item && IsGood(item->GetQuality()))
+            m_facts.push_back({id, TextOf(item->GetValue())});
+        else if (id == kHartTag && !Session().GetTag().empty())  // read a moment ago, and the line is slow
+            m_facts.push_back({id, TextOf(Session().GetTag())});
+    m_checkedLosses = m_losses.load();
+    m_checked = Clock::now();
+}
+
+// ---- Asking
+
+TransmitterGuard::Verdict TransmitterGuard::Check() {
+    if (m_isExchanged) return Another;
+    QorGroupLock lock;
+    return m_facts.empty() || (m_losses == m_checkedLosses && !m_isExchanged) ? Same : Ask();
+}
+TransmitterGuard::Verdict TransmitterGuard::CheckBeforeWrite() {
+    QorGroupLock lock;
+    return !m_facts.empty() && !IsHartProtocol() && Clock::now() - m_checked > kModbusTrust ? Ask() : Check();
+}
+TransmitterGuard::Verdict TransmitterGuard::Ask() {
+    if (m_isExchanged) return Another;
+    if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
+    unsigned losses = m_losses;
+    Answers answers = ReadFacts();
+    if (!answers[0] && GetProxyServer().FindHartDeviceAnew()) {
+        losses = m_losses;
+        answers = ReadFacts();
+    }
+    const Verdict verdict = Compare(answers);
+    if (verdict == NoAnswer) NoteLoss();
+    if (verdict == Another) {
+        m_isExchanged = true;
+        PostMessage(Session().mainFrame, WM_TRANSMITTER_EXCHANGED);
+    }
+    if (verdict != Same) return verdict;
+    m_checkedLosses = losses;
+    m_checked = Clock::now();
+    if (std::exchange(m_hasWithheld, false)) ServerGroup::RefreshAll();  // the server reports a change once
+    return Same;
+}
+TransmitterGuard::Answers TransmitterGuard::ReadFacts() const {
+    Answers answers(m_facts.size());
+    ServerGroup group(ServerGroup::Unguarded);
+    std::vector<OPCITEMDEF> definitions;
+    for (const Fact& fact : m_facts) definitions.push_back({L"", fact.itemId, false, 0});
+    std::vector<OPCITEMRESULT> added;
+    std::vector<HRESULT> errors;
+    bool joined = false;
+    if (group.Create(L"IDENTITY", false, 1000, 0, joined) || group.AddItems(definitions, added, errors) ||
+        added.size() != answers.size())
+        return answers;
+    for (std::size_t i = 0; i < answers.size();) {
+        // One by one would ask a HART command twice; all at once would wait for each silence.
+        const std::size_t end = i ? answers.size() : std::min<std::size_t>(2, answers.size());
+        std::vector<OPCHANDLE> handles;
+        for (std::size_t k = i; k < end; ++k) handles.push_back(added[k].hServer);
+        std::vector<OPCITEMSTATE> states;
+        if (group.Read(handles, states, errors)) break;
+        for (const OPCITEMSTATE& state : states) {
+            if (IsGood(state.wQuality)) answers[i] = TextOf(state.vDataValue);
+            ++i;
+        }
+        if (!answers[0]) break;
+    }
+    return answers;
+}
+TransmitterGuard::Verdict TransmitterGuard::Compare(const Answers& answers) {
+    for (std::size_t i = 0; i < answers.size(); ++i) {
+        const Fact& fact = m_facts[i];
+        const bool mayDiffer = i && (m_ownChanges || m_adoptsNext);
+        if (answers[i] && !mayDiffer && *answers[i] != fact.value && !std::ranges::count(fact.written, *answers[i]))
+            return Another;
+    }
+    if (std::count(answers.begin(), answers.end(), std::nullopt)) return NoAnswer;
+    for (std::size_t i = 0; i < answers.size(); ++i) m_facts[i] = {m_facts[i].itemId, *answers[i]};
+    m_adoptsNext = false;
+    return Same;
+}
+
+void TransmitterGuard::Screen(ServerData& data) {
+    const auto isLoss = [](const ServerData::Item& item) { return IsLoss(item.quality); };
+    if (!m_isExchanged && m_losses == m_checkedLosses) return;
+    if (std::ranges::all_of(data.items, isLoss)) return;
+    QorGroupLock lock;
+    if (Check() == Same) return;
+    m_hasWithheld = true;
+    for (ServerData::Item& item : data.items) {
+        item.value = {};
+        item.quality = OPC_QUALITY_COMM_FAILURE;
+    }
+}
+
+// ---- What this program changes itself
+
+void TransmitterGuard::NoteWrite(const CString& itemId, const VARIANT& value) {
+    QorGroupLock lock;
+    const CString id = itemId == kHartTagWritten ? kHartTag : itemId;
+    const auto fact = std::ranges::find(m_facts, id, &Fact::itemId);
+    if (fact == m_facts.end() || fact == m_facts.begin()) return;
+    fact->written.push_back(TextOf(value));
+    // Some models show one device ID in both registers.
+    if (id.find(L"HartDevID") == id.npos) return;
+    for (Fact& twin : m_facts)
+        if (twin.itemId.find(L"HartDevID") != id.npos) twin.written.push_back(TextOf(value));
+}
+bool TransmitterGuard::BeginOwnChange() {
+    QorGroupLock lock;
+    if (CheckBeforeWrite() != Same) return false;
+    ++m_ownChanges;
+    return true;
+}
+void TransmitterGuard::EndOwnChange() {
+    QorGroupLock lock;
+    --m_ownChanges;
+    m_adoptsNext = true;
+    NoteLoss();
+    Check();
+}
+
+// ---- Another transmitter
+
+void TransmitterGuard::NoteLeft(const CString& sentence) {
+    QorGroupLock lock;
+    if (!std::ranges::count(m_left, sentence)) m_left.push_back(sentence);
+}
+CString TransmitterGuard::GetExchangeText() const {
+    QorGroupLock lock;
+    CString text = LoadString(IDS_ANOTHER_TRANSMITTER);
+    if (!m_left.empty()) text += L"\n\n" + LoadString(IDS_LEFT_AS_IT_WAS);
+    for (const CString& sentence : m_left) text += L"\n" + sentence;
+    return text;
+}

@@ -1,0 +1,57 @@
+// Knows who the connected transmitter is. After a loss of communication no value and no write passes until it has
+// told its identity again; if that is another one, none ever does.
+#pragma once
+#include "client/device/delivery/requestqueue.h"
+#include "platform/base/text.h"
+#include <chrono>
+#include <optional>
+
+class QorGroup;
+
+/// One for each connection. A group keeps the one that it began with.
+class TransmitterGuard {
+public:
+    enum Verdict { Same, NoAnswer, Another };
+
+    /// Begins to guard. `identified` has read the transmitter; what it lacks is not compared.
+    void Remember(const QorGroup& identified);
+    void NoteLoss() { ++m_losses; }  ///< from any thread, without waiting
+    /// These ask the transmitter when there is a doubt.
+    Verdict Check();
+    Verdict CheckBeforeWrite();
+    void Screen(ServerData&);  ///< values that may be another's become failures
+
+    void NoteWrite(const CString& itemId, const VARIANT&);  ///< an own tag or number is no other transmitter
+    bool BeginOwnChange();  ///< false: the transmitter isn't there, so no change is ours
+    void EndOwnChange();
+
+    bool IsExchanged() const { return m_isExchanged; }
+    void NoteLeft(const CString& sentence);
+    CString GetExchangeText() const;  ///< for the user, with what was left
+
+private:
+    using Clock = std::chrono::steady_clock;
+    struct Fact {
+        CString itemId, value;
+        std::vector<CString> written = {};  ///< by us since, confirmed or not
+    };
+    using Answers = std::vector<std::optional<CString>>;
+    Verdict Ask();
+    Answers ReadFacts() const;
+    Verdict Compare(const Answers&);
+
+    std::atomic<unsigned> m_losses = 0, m_checkedLosses = 0;
+    std::atomic<bool> m_isExchanged = false;
+
+    // Under QorGroupLock
+    std::vector<Fact> m_facts;  // the type first
+    Clock::time_point m_checked;
+    bool m_hasWithheld = false, m_adoptsNext = false;
+    int m_ownChanges = 0;
+    std::vector<CString> m_left;
+};
+
+constexpr bool IsLoss(WORD quality) { return (quality & ~3) == OPC_QUALITY_COMM_FAILURE; }
+
+std::shared_ptr<TransmitterGuard> CurrentGuard();
+void RenewGuard();  ///< when a connection has ended
