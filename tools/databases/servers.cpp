@@ -4,6 +4,7 @@
 #include "tools/databases/hartitems.h"
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <vector>
 
 namespace {
@@ -12,6 +13,15 @@ constexpr std::size_t kLongestName = 50;  // that the servers read
 CString NodeName(std::string_view name) {
     if (name.size() > kLongestName || name.find('.') != name.npos) Fail("no name for a node: " + std::string(name));
     return FromUtf8(name);
+}
+
+/// "wbf30422_5" is bit 5 of its register.
+std::optional<int> BitOf(std::string_view name) {
+    const std::size_t underscore = name.find('_');
+    if (!name.starts_with("wbf") || underscore == name.npos) return {};
+    const std::string_view rest = name.substr(underscore + 1), word = rest.substr(0, rest.find('_'));
+    if (word.empty() || word.find_first_not_of("0123456789") != word.npos) return {};
+    return std::stoi(std::string(word));
 }
 
 class Loopgate {
@@ -74,12 +84,12 @@ void BuildBusgate(Builder& db) {
     LONG sequence = 0;
     for (std::string_view name : AllRegisters()) {
         const RegisterFacts r = registerFacts(name);
-        const bool bit = name == "wbf30001_15_PowerResetOccurred";
+        const std::optional<int> bit = BitOf(name);
         db.Insert(L"DataItems1",
                   L"ParentID, Name, Sequence, RegisterClass, RegisterNumber, DataTypeCode, StringLength, BitField, "
                   L"BitOffset, "
                   L"BitCount",
                   {1, NodeName(name), ++sequence, r.table, r.number, bit ? 1 : r.type, r.length, bit ? 1 : 0,
-                   bit ? 15 : 0, bit ? 1 : 0});
+                   bit.value_or(0), bit ? 1 : 0});
     }
 }

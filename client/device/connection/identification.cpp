@@ -82,9 +82,13 @@ DWORD QorTransmitter::ReadDeviceData() {
 
 void QorTransmitter::LoadTotalizerLabels() {
     if (m_model.type != DeviceType::Pike || IsHartProtocol() || !IsLaterGeneration()) return;
-    if (!m_labelGroup) {
-        m_labelGroup.reset(new QorGroupLabelMassVolToTotInv);
-        m_labelGroup->Start({}, WM_DATA_ARRIVED, true);
+    if (m_labelGroups.empty()) {
+        m_labelGroups.push_back(std::make_unique<QorGroupLabelMassVolToTotInv>());
+        m_labelGroups.push_back(std::make_unique<QorGroupLabelEDMassVolToTotInv>());
+        m_labelGroups.push_back(std::make_unique<QorGroupLabelEDStdVolFrequency>());
+        m_labelGroups.push_back(std::make_unique<QorGroupLabelAPIGasVolToTotInv>());
+        for (auto& group : m_labelGroups) group->Start({}, WM_DATA_ARRIVED, false);
     }
-    m_labels = m_labelGroup->ReadLabels();
+    m_labels.clear();
+    for (auto& group : m_labelGroups) group->ReadLabels(m_labels);
 }

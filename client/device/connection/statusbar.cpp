@@ -10,6 +10,9 @@ int ConnectionStatusOf(const ClientSideItem* item) {
     if (quality & OPC_QUALITY_MASK) return Good;
     return (quality & ~3) == OPC_QUALITY_COMM_FAILURE ? CommunicationError : Undetermined;
 }
+bool IsPresent(const ClientSideItem* item) {
+    return item && (item->GetQuality() & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD;
+}
 
 namespace {
 constexpr int kAsOthers = -1;

@@ -5,7 +5,7 @@
 #include <map>
 
 class QorGroup;
-class QorGroupLabelMassVolToTotInv;
+class LabelGroup;
 
 class QorTransmitter {
 public:
@@ -140,6 +140,6 @@ private:
     std::atomic<DWORD> m_options = 0;
     mutable std::atomic<int> m_floatByteOrder;
     std::unique_ptr<QorGroup> m_monitor;
-    std::unique_ptr<QorGroupLabelMassVolToTotInv> m_labelGroup;
+    std::vector<std::unique_ptr<LabelGroup>> m_labelGroups;
     std::map<int, CString> m_labels;
 };

@@ -26,7 +26,7 @@ DWORD ShowScaled::Show(Shown& s) const {
 DWORD ShowQuarter::Show(Shown& s) const {
     float value = 0;
     const DWORD result = s.item.GetFloatValue(value);
-    if (!result) s.text = QorUtility::FormatDouble(value / 4, s.item.precision, true);
+    if (!result) s.text = QorUtility::FormatDouble(value / 4, s.item.GetPrecision(), true);
     return result;
 }
 DWORD ShowDoubled::Show(Shown& s) const {

@@ -22,7 +22,7 @@ public:
                 (!item->display || item->ShownBy<ShowCompanionUnitCode>() || item->ShownBy<ShowSpecialUnitLabel>()))
                 s.remove.push_back(item.get());
     }
-    DWORD Follow(const CString& registerName, DisplayPtr display = {}) {
+    DWORD AddCompanionItem(const CString& registerName, DisplayPtr display = {}) {
         DropCompanions();
         if (registerName.empty()) return QOR_E_CLIENT_DATABASE_ACCESS;
         s.add.emplace_back(new ClientSideItem(&s.group, QorUtility::ExpandRegisterName(registerName, kRegisters),
@@ -37,8 +37,8 @@ public:
         return Session().Find(table, field, m_variable, out);
     }
 
-    DWORD ShowName();
-    DWORD ShowValue();
+    DWORD ShowVariableName();
+    DWORD ShowVariableValue();
     DWORD ShowUnits(const wchar_t* table);
     DWORD ShowFixedOrRegister(const wchar_t* table, const wchar_t* field);
 
@@ -49,7 +49,7 @@ private:
     const std::vector<int>& m_controls;
 };
 
-DWORD Field::ShowName() {
+DWORD Field::ShowVariableName() {
     CString configurable, name;
     if (!Find(L"ProcessVariable", L"IsConfigurable", configurable)) return 0;
     if (const auto t = Session().GetTransmitter(); configurable == L"1" && !s.group.IsHart() && t) {
@@ -76,19 +76,19 @@ DWORD Field::SelectSlot(int slot) {
     if (const int delay = t ? t->GetCurveWriteDelay() : 0; delay > 0) PauseForDevice(delay);
     return 0;
 }
-DWORD Field::ShowValue() {
+DWORD Field::ShowVariableValue() {
     constexpr std::wstring_view kSlot = L"UseSlot";
     CString name;
     if (!Find(L"ProcessVariable", L"RegisterName", name)) return 0;
-    if (!name.starts_with(kSlot)) return Follow(name);
+    if (!name.starts_with(kSlot)) return AddCompanionItem(name);
     const int slot = int(std::wcstol(name.substr(name.size() - 2).c_str(), nullptr, 10));
     if (const DWORD r = SelectSlot(slot)) return r;
-    return Follow(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
+    return AddCompanionItem(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
 }
 DWORD Field::ShowUnits(const wchar_t* table) {
     CString name, unit;
     if (m_variable == kNoVariable || !Find(table, L"UnitsRegisterName", name)) return 0;
-    if (!name.empty()) return Follow(name, ShowCompanionUnitCode{});
+    if (!name.empty()) return AddCompanionItem(name, ShowCompanionUnitCode{});
     DropCompanions();
     Find(L"ProcVar_FixedUnits", L"UnitName", unit);  // a variable without a unit leaves none behind
     SetText(unit);
@@ -98,7 +98,7 @@ DWORD Field::ShowFixedOrRegister(const wchar_t* table, const wchar_t* field) {
     CString isFixed, text;
     if (!Find(table, L"IsFixed", isFixed)) return 0;
     if (!Find(table, field, text)) return QOR_E_CLIENT_DATABASE_ACCESS;
-    if (isFixed == L"0") return Follow(text);
+    if (isFixed == L"0") return AddCompanionItem(text);
     DropCompanions();
     SetText(QorUtility::GetLocaleFormatedString(text, 5));
     return 0;
@@ -130,9 +130,9 @@ DWORD ShowVariableFields::Show(Shown& s) const {
         const DWORD result = [&] {
             switch (f.field) {
                 case VariableField::Name:
-                    return field.ShowName();
+                    return field.ShowVariableName();
                 case VariableField::Value:
-                    return field.ShowValue();
+                    return field.ShowVariableValue();
                 case VariableField::Units:
                     return field.ShowUnits(L"ProcessVariable");
                 case VariableField::SensorLowLimit:

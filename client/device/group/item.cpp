@@ -187,7 +187,7 @@ DWORD ClientSideItem::FormatValue(CString& out, int decimals, bool nameEmpty, bo
     }
 }
 DWORD ClientSideItem::GetValueText(CString& out, bool nameEmpty, bool localeFormat) const {
-    return FormatValue(out, precision, nameEmpty, localeFormat);
+    return FormatValue(out, m_precision, nameEmpty, localeFormat);
 }
 DWORD ClientSideItem::GetValueTextFullPrecision(CString& out, bool nameEmpty, bool localeFormat) const {
     return FormatValue(out, 8, nameEmpty, localeFormat);

@@ -19,7 +19,6 @@ public:
     std::vector<int> controls;       ///< those that show the value
     HartCommand* command = nullptr;  ///< the one that reads it
     WriteRoad road;
-    int precision = 5;            ///< decimals of a float's text
     bool isSensitive = false;     ///< the transmitter records a change of it
     bool isValueRequired = true;  ///< else no screen shows it
     bool isLinked = false;        ///< its value goes with another item's: it isn't written itself
@@ -45,6 +44,8 @@ public:
     DWORD GetValueText(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
     DWORD GetValueTextFullPrecision(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
     DWORD GetValueTextBlankNaN(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
+    void SetPrecision(int decimals) { m_precision = decimals; }  ///< of a float's text
+    int GetPrecision() const { return m_precision; }
     WORD GetQuality() const;
     FILETIME GetTimeStamp() const;
 
@@ -108,6 +109,7 @@ private:
     template <class T>
     void Set(T State::*, const T&);
     State m_state;
+    int m_precision = 5;
 };
 
 /// A 32-bit whole number that the server serves as a float, because the device gives it as a register pair.

@@ -6,7 +6,7 @@
 #include <algorithm>
 
 namespace {
-enum : DWORD { IDS_NEEDS_NUMBER = 12100, IDS_HART_OFFERS_IT };
+enum : DWORD { IDS_NEEDS_NUMBER = 19100, IDS_HART_OFFERS_IT };
 constexpr ResourceText kTexts[] = {
     {IDS_NEEDS_NUMBER, L"Over Modbus this needs a register number in the settings."},
     {IDS_HART_OFFERS_IT, L"A HART connection offers it."},

@@ -1,11 +1,47 @@
-// The user's own names of totals and inventories, which some transmitters keep.
+// The user's own names of totals and inventories, which some transmitters keep. Screens that need no group of their
+// own ask QorTransmitter::GetTotalizerLabels.
 #pragma once
 #include "client/device/group/group.h"
 #include <map>
 
-/// A label by the code of its variable. The other totals of these transmitters have no label that could be read.
-class QorGroupLabelMassVolToTotInv : public QorGroup {
+class LabelGroup : public QorGroup {
 public:
-    QorGroupLabelMassVolToTotInv();
-    std::map<int, CString> ReadLabels();  ///< from the device; without those that can't be read
+    /// From the device, by the code of their variables; without those that can't be read.
+    void ReadLabels(std::map<int, CString>& labels);
+
+protected:
+    explicit LabelGroup(int kind);
+    int GetLabel(int variable, CString& out) const;  ///< 1, and `out` as it was, when there is none
+};
+
+struct QorGroupLabelMassVolToTotInv : LabelGroup {
+    QorGroupLabelMassVolToTotInv() : LabelGroup(125) {}
+    int GetMassTotalLabel(CString& out) const { return GetLabel(2, out); }
+    int GetMassInventoryLabel(CString& out) const { return GetLabel(4, out); }
+    int GetVolumeTotalLabel(CString& out) const { return GetLabel(6, out); }
+    int GetVolumeInventoryLabel(CString& out) const { return GetLabel(7, out); }
+};
+
+struct QorGroupLabelEDMassVolToTotInv : LabelGroup {
+    QorGroupLabelEDMassVolToTotInv() : LabelGroup(126) {}
+    int GetEDNetMassTotalLabel(CString& out) const { return GetLabel(27, out); }
+    int GetEDNetMassInventoryLabel(CString& out) const { return GetLabel(28, out); }
+    int GetEDNetVolumeTotalLabel(CString& out) const { return GetLabel(30, out); }
+    int GetEDNetVolumeInventoryLabel(CString& out) const { return GetLabel(31, out); }
+};
+
+struct QorGroupLabelEDStdVolFrequency : LabelGroup {
+    QorGroupLabelEDStdVolFrequency() : LabelGroup(127) {}
+    int GetEDStandardVolumeTotalLabel(CString& out) const { return GetLabel(24, out); }
+    int GetEDStandardVolumeInventoryLabel(CString& out) const { return GetLabel(25, out); }
+    int GetFrequencyInputTotalLabel(CString& out) const { return GetLabel(92, out); }
+    int GetFrequencyInputInventoryLabel(CString& out) const { return GetLabel(93, out); }
+};
+
+struct QorGroupLabelAPIGasVolToTotInv : LabelGroup {
+    QorGroupLabelAPIGasVolToTotInv() : LabelGroup(128) {}
+    int GetGasStandardVolumeTotalLabel(CString& out) const { return GetLabel(63, out); }
+    int GetGasStandardVolumeInventoryLabel(CString& out) const { return GetLabel(64, out); }
+    int GetAPICorrectedVolumeTotalLabel(CString& out) const { return GetLabel(17, out); }
+    int GetAPICorrectedVolumeInventoryLabel(CString& out) const { return GetLabel(18, out); }
 };

@@ -32,7 +32,7 @@ public:
 
     int GetConnectionStatus() override { return ConnectionStatusOf(FindItem(m_statusBytes[0])); }
     int GetFaultStatus() override {
-        if (GetConnectionStatus() != 1) return MonitorGroup::GetFaultStatus();
+        if (!IsPresent(FindItem(m_statusBytes[0]))) return MonitorGroup::GetFaultStatus();
         StatusBytes bytes;
         for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = ValueOf(m_statusBytes[i], 0);
         return FaultStatusOf(bytes);

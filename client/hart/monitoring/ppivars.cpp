@@ -15,7 +15,7 @@ public:
     /// The display says which variables it shows; command 33 then reads those.
     DWORD ReadSpecialData() override {
         for (int i = 0; i < 4 && m_display; ++i)
-            if (!this->ask(*m_display.command, {4 * (Screen - 1) + 1 + i}))
+            if (!this->ask(*m_display.command, {4 * (Screen - 1) + i}))
                 m_variables[std::size_t(i)] = this->ValueOf(m_display, kNoVariable);
         return this->ask(m_vars, m_variables) == QOR_S_READ_SUSPENDED ? QOR_S_READ_SUSPENDED : 0;
     }

@@ -4,6 +4,20 @@
 #include "client/device/connection/statusbar.h"
 #include "client/device/connection/transmitter.h"
 
+namespace {
+/// The bits that are alarms; others tell states, such as a discrete input's.
+constexpr struct AlarmWord {
+    Register word;
+    int mask;
+    bool isAsStatusBytes;  ///< in the earlier generation FaultStatusOf knows better
+    int ofBatcher = 0;     ///< alarms of a Pike; events elsewhere
+} kAlarmWords[] = {
+    {"wbf30420", 0xFFFF, true},  {"wbf30421", 0xFFFF, true},          {"wbf30422", 0xFF4F, true},
+    {"wbf30423", 0x0007, true},  {"wbf30424", 0x80DC, false, 0x0900}, {"wbf30419", 0x0408, false},
+    {"wbf30433", 0x007C, false}, {"wbf30434", 0xFFFF, false},  // assumed: none of its bits has a name
+};
+}  // namespace
+
 class QorGroupMonitor : public MonitorGroup {
 public:
     QorGroupMonitor() {
@@ -11,7 +25,7 @@ public:
             bind(kOstraStatus);
             return;
         }
-        for (Register word : kStatusWords) bind(word);
+        for (const AlarmWord& w : kAlarmWords) bind(w.word);
         for (Register item : {kFeatureKey, kByteOrder, kUpdateRate, kGas, kLogger, kChannelB, kChannelC}) bind(item);
     }
 
@@ -39,8 +53,15 @@ public:
     int GetFaultStatus() override {
         enum { NoAlarm = 4, Alarm };
         constexpr int kPowerReset = 0x8000;  // happened, and needs no repair
-        if (GetConnectionStatus() != 1) return MonitorGroup::GetFaultStatus();
+        if (!IsPresent(FindItem(m_isOstra ? kOstraStatus : kStatusWords[0]))) return MonitorGroup::GetFaultStatus();
         if (m_isOstra) return ValueOf(kOstraStatus, 0) & 0xFFFF & ~kPowerReset ? Alarm : NoAlarm;
+        const auto t = Session().GetTransmitter();
+        const bool isLater = t && t->IsLaterGeneration();
+        for (const AlarmWord& w : kAlarmWords) {
+            const int mask = w.mask | (t && t->Is("Pike") ? w.ofBatcher : 0);
+            if ((isLater || !w.isAsStatusBytes) && ValueOf(w.word, 0) & mask) return Alarm;
+        }
+        if (isLater) return NoAlarm;
         int words[4];
         for (int i = 0; i < 4; ++i) words[i] = ValueOf(kStatusWords[i], 0);
         return FaultStatusOf({words[0] >> 8 & 0xFF, words[0] & 0xFF, words[1] >> 8 & 0xFF, words[1] & 0xFF,
@@ -48,8 +69,8 @@ public:
     }
     int GetFaultStatusFromStatusWords() override {
         std::vector<ClientSideItem*> words;
-        for (Register word : kStatusWords)
-            if (ClientSideItem* item = FindItem(word)) words.push_back(item);
+        for (const AlarmWord& w : kAlarmWords)
+            if (ClientSideItem* item = FindItem(w.word); item && (w.isAsStatusBytes || IsPresent(item))) words.push_back(item);
         return words.empty() || ReadItems(words) ? MonitorGroup::GetFaultStatus() : GetFaultStatus();
     }
     int GetUpdateRateStatus() override {

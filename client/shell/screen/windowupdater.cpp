@@ -1,12 +1,16 @@
 #include "client/shell/screen/windowupdater.h"
+#include "client/device/connection/serverwatch.h"
+#include "client/device/connection/texts.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/advice.h"
+#include "client/shell/screen/texts.h"
+#include "platform/ui/readout.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <algorithm>
 
 namespace {
-enum : WORD { kStatusMask = 0xC0, kSubStatusMask = 0xFC, kUncertain = 0x40, kCommunicationFailure = 0x18 };
+enum : WORD { kStatusMask = 0xC0, kSubStatusMask = 0xFC, kGood = 0xC0, kUncertain = 0x40, kCommunicationFailure = 0x18 };
 }
 
 void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
@@ -20,17 +24,26 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
         if (std::exchange(isFirst, false)) m_communicationFailure = false;
         item->SetChanged(false);
         const WORD quality = item->GetQuality();
+        MarkControls(*item, (quality & kStatusMask) != kGood && item->GetTimeStamp().Value());
         // The transmitter answered without a value, busy for instance: the last one stays.
         if ((quality & kStatusMask) == kUncertain) continue;
         if ((quality & kSubStatusMask) == kCommunicationFailure) m_communicationFailure = true;
-        if (ShowItem(group, *item, companions)) m_hasShown = true;
+        if (UpdateItemControls(group, *item, companions)) m_hasShown = true;
         item->ClearFreshRead();
     }
+    if (m_communicationFailure)
+        m_window.SetDlgItemText(TemplateWithAdvice::Advice,
+                                LoadString(IsServerGone() ? DWORD(IDS_SERVER_GONE) : DWORD(IDS_NO_RESPONSE)));
     if (!companions.remove.empty()) group.RemoveItems(companions.remove);
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
 }
 
-bool QorWindowUpdater::ShowItem(QorGroup& group, ClientSideItem& item, Companions& companions) {
+void QorWindowUpdater::MarkControls(const ClientSideItem& item, bool stale) {
+    for (const int id : item.controls)
+        if (CWnd* control = m_window.GetDlgItem(id)) MarkStale(*control, stale);
+}
+
+bool QorWindowUpdater::UpdateItemControls(QorGroup& group, ClientSideItem& item, Companions& companions) {
     CString text;
     const bool isConverted = item.display && !m_communicationFailure;
     if (isConverted) {

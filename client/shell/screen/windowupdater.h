@@ -30,7 +30,8 @@ private:
         std::vector<std::unique_ptr<ClientSideItem>> add;
         std::vector<ClientSideItem*> remove;
     };
-    bool ShowItem(QorGroup&, ClientSideItem&, Companions&);
+    void MarkControls(const ClientSideItem&, bool stale);
+    bool UpdateItemControls(QorGroup&, ClientSideItem&, Companions&);
     bool ShowInControl(ClientSideItem&, CWnd& control, const CString* text);
 
     CString GetText(int control) const override { return m_window.GetDlgItemText(control); }
