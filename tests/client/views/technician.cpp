@@ -1,6 +1,9 @@
 #include "tests/client/views/technician.h"
 #include "catalogue/registernumbers.h"
 #include "client/views/connect/connect.ids.h"
+#include <csignal>
+#include <fstream>
+#include <unistd.h>
 
 void Technician::TearDown() {
     EXPECT_NO_THROW(RunPending());
@@ -32,4 +35,20 @@ void Technician::ConnectTo(TransmitterSettings settings, Line line) {
     See().click(Connect);
     ASSERT_EQ(TakeMessages(), std::vector<CString>());
     ASSERT_TRUE(app.GetTransmitter());
+}
+void Technician::Exchange(TransmitterSettings settings) {
+    settings.moving = false;
+    settings.link = transmitter->port();
+    transmitter.reset();
+    transmitter = std::make_unique<Transmitter>(settings);
+}
+void Technician::SignalServer(int signal) {
+    int found = 0;
+    for (const auto& process : std::filesystem::directory_iterator("/proc")) {
+        pid_t pid = 0, parent = 0;
+        std::string name, state;
+        std::ifstream(process.path() / "stat") >> pid >> name >> state >> parent;
+        if (parent == getpid() && state != "Z" && (name == "(busgate)" || name == "(loopgate)")) found += !kill(pid, signal);
+    }
+    ASSERT_GT(found, 0);
 }

@@ -15,6 +15,9 @@ protected:
     /// Begins, and connects as a user does.
     void ConnectTo(TransmitterSettings, Line);
     virtual void Prepare() {}  ///< the transmitter, before the program sees it
+    /// Moves the cable to another transmitter. The first one needs a `link`.
+    void Exchange(TransmitterSettings);
+    void SignalServer(int signal);  ///< the one that this test has started
     void Choose(int command) { Screen{app.GetMainFrame()}.menu(command); }
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }
     Screen See() { return {*View()}; }

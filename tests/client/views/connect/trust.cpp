@@ -1,0 +1,149 @@
+// What the program believes when the transmitter is exchanged or busy, or the server is gone.
+#include "client/device/connection/identity.h"
+#include "client/device/connection/serverwatch.h"
+#include "client/device/group/hartcommand.h"
+#include "client/shell/screen/advice.h"
+#include "client/shell/screen/screens.h"
+#include "client/views/connect/connect.ids.h"
+#include "client/views/monitoring/processvars.ids.h"
+#include "platform/ui/readout.h"
+#include "tests/client/views/technician.h"
+#include <csignal>
+#include <gmock/gmock.h>
+
+namespace {
+using ProcessVarsDialog::MassFlow;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Trust : public Technician, public testing::WithParamInterface<Technician::Line> {
+protected:
+    static TransmitterSettings First() { return {.type = 41, .revision = 45, .tag = "FIRST"}; }
+    void SetUp() override {
+        TransmitterSettings settings = First();
+        settings.link = registry.folder() / "line";
+        ASSERT_NO_FATAL_FAILURE(ConnectTo(settings, GetParam()));
+        ASSERT_TRUE(IsLive());
+    }
+    void TearDown() override {
+        ServerWatch::patience = m_patience;
+        Technician::TearDown();
+    }
+    template <class Condition>
+    bool Soon(Condition condition) {
+        return Wait([&] { return AdvanceClock(500), condition(); }, 60);
+    }
+    bool IsLive() {
+        return Soon([&] { return View() && !See().text(MassFlow).empty() && !IsStale(*View()->GetDlgItem(MassFlow)); });
+    }
+    bool IsSilent() {
+        return Soon([&] { return See().shown(TemplateWithAdvice::Advice); });
+    }
+    bool PaneSays(int id, const wchar_t* text) {
+        auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
+        return Soon([&] { return bar.GetPaneText(bar.CommandToIndex(id)).find(text) != CString::npos; });
+    }
+    static std::vector<std::string> Messages() {
+        std::vector<std::string> all;
+        for (const CString& message : TakeMessages()) all.push_back(ToUtf8(message));
+        return all;
+    }
+    void Return() {
+        transmitter->Unplug();
+        ASSERT_TRUE(IsSilent());
+        transmitter->Plug();
+        ASSERT_TRUE(IsLive());
+    }
+    enum { ConnectionPane = 59144, FaultPane };
+    const DWORD m_patience = ServerWatch::patience;
+};
+INSTANTIATE_TEST_SUITE_P(, Trust, testing::Values(Technician::ModbusRtu, Technician::HartRs485),
+                         [](auto& p) { return p.param == Technician::ModbusRtu ? "Modbus" : "Hart"; });
+
+struct Question : CDialog {
+    static constexpr ::Line kLines[] = {Buttons(Ctl<CButton>(IDCANCEL, L"Cancel"))};
+    static constexpr DialogTemplate kDialog{1, L"Question", kLines};
+    Question() : CDialog(kDialog) {}
+};
+}  // namespace
+
+TEST_P(Trust, AnotherTransmittersValuesAreNeverShown) {
+    TransmitterSettings twin = First();  // it differs in its number alone
+    twin.deviceId = 77;
+    Exchange(twin);
+    transmitter->Hold(0, 999);
+    EXPECT_TRUE(Soon([&] {
+        EXPECT_FALSE(View() && See().text(MassFlow).starts_with(L"999"));
+        return !app.GetTransmitter();
+    }));
+    EXPECT_FALSE(View());
+    EXPECT_THAT(Messages(), ElementsAre(HasSubstr("Another transmitter")));
+    EXPECT_TRUE(transmitter->writes().empty());
+}
+
+TEST_P(Trust, ADialogGoesFirstAndNothingIsRestoredInAnotherTransmitter) {
+    EXPECT_TRUE(MayRestore(L"The cutoff is 0."));
+    ExpectDialog([&](CWnd&) {
+        Exchange({.type = 41, .revision = 45, .tag = "SECOND"});
+        EXPECT_TRUE(Soon(IsAnotherTransmitter));
+        EXPECT_FALSE(MayRestore(L"mA output 1 is still fixed."));
+        RunPending();
+        EXPECT_TRUE(View()) << "its code may be what waits for the dialog";
+    });
+    EXPECT_EQ(Question().DoModal(), IDCANCEL);
+    EXPECT_TRUE(Soon([&] { return !app.GetTransmitter(); }));
+    EXPECT_THAT(Messages(), ElementsAre(testing::EndsWith("as it was:\nmA output 1 is still fixed.")));
+}
+
+TEST_P(Trust, WhatTheProgramChangedItselfIsNoOtherTransmitter) {
+    {
+        const OwnIdentityChange own;
+        transmitter->Set("str40068_Tag_Str8", "FACTORY");
+    }
+    ASSERT_NO_FATAL_FAILURE(Return());
+    struct TagWriter : QorGroup {
+        TagWriter() : QorGroup({L"TAG", false}) {
+            tag = IsHart() ? bind(m_read.emplace(*this)["strTag_Pck8"], {}, through(m_write.emplace(*this)))
+                           : bind("str40068_Tag_Str8");
+        }
+        ClientSideItem* tag;
+        std::optional<C013_ReadTagDescriptorDate> m_read;
+        std::optional<C018_WriteTagDescriptorDate> m_write;
+    } group;
+    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+    const VARIANT tag(L"mine");
+    ASSERT_EQ(group.IsHart() ? group.WriteItemByMethod(group.tag, tag) : group.WriteItem(group.tag, tag), 0u);
+    ASSERT_NO_FATAL_FAILURE(Return());
+    EXPECT_FALSE(IsAnotherTransmitter());
+}
+
+TEST_P(Trust, ABusyTransmittersValuesAreStaleAndItsLampIsNotGreen) {
+    ASSERT_TRUE(PaneSays(FaultPane, L"NO ALARMS"));
+    transmitter->Misbehave({Misbehaviour::Busy});
+    EXPECT_TRUE(Soon([&] { return IsStale(*View()->GetDlgItem(MassFlow)); }));
+    EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));
+    See().shot(GetParam() == ModbusRtu ? "busymodbus" : "busyhart");
+    transmitter->Behave();
+    EXPECT_TRUE(IsLive());
+}
+
+TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
+    for (const int signal : {SIGKILL, SIGSTOP}) {
+        if (signal == SIGSTOP) ServerWatch::patience = 1500;
+        ASSERT_NO_FATAL_FAILURE(SignalServer(signal));
+        EXPECT_TRUE(Soon([&] {
+            return See().shown(TemplateWithAdvice::Advice) && See().text(TemplateWithAdvice::Advice).starts_with(L"The OPC server");
+        }));
+        EXPECT_TRUE(IsStale(*View()->GetDlgItem(MassFlow)));
+        EXPECT_TRUE(PaneSays(ConnectionPane, L"COMM ERROR"));
+        EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));
+        See().shot("servergone");
+        ServerWatch::patience = m_patience;
+        app.OnDisconnect();
+        OpenScreen(L"Connect");
+        See().click(ConnectDialog::Connect);
+        ASSERT_TRUE(app.GetTransmitter());
+        RunPending();
+        ASSERT_TRUE(IsLive());
+    }
+}
