@@ -11,7 +11,7 @@
 
 namespace {
 /// A Modbus request names no transmitter, and a cable can be moved between two of them without a loss.
-constexpr std::chrono::seconds kModbusTrust{2};
+constexpr std::chrono::seconds kTrustForWrites{2}, kTrustForValues{15};
 
 constexpr const wchar_t *kHartTag = L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
                         *kHartTagWritten = L"COM1.Universal.C018_WriteTagDescriptorDate.strTag_Pck8";
@@ -64,16 +64,19 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
 
 // ---- Asking
 
+bool TransmitterGuard::HasDoubt(Clock::duration modbusTrust) const {
+    return m_isExchanged || m_losses != m_checkedLosses || (!IsHartProtocol() && Clock::now() - m_checked.load() > modbusTrust);
+}
 TransmitterGuard::Verdict TransmitterGuard::Check() {
-    if (m_isExchanged) return Another;
     QorGroupLock lock;
-    return m_facts.empty() || (m_losses == m_checkedLosses && !m_isExchanged) ? Same : Ask();
+    return HasDoubt(kTrustForValues) ? Ask() : Same;
 }
 TransmitterGuard::Verdict TransmitterGuard::CheckBeforeWrite() {
     QorGroupLock lock;
-    return !m_facts.empty() && !IsHartProtocol() && Clock::now() - m_checked > kModbusTrust ? Ask() : Check();
+    return HasDoubt(kTrustForWrites) ? Ask() : Same;
 }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
+    if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
     unsigned losses = m_losses;
@@ -135,8 +138,7 @@ TransmitterGuard::Verdict TransmitterGuard::Compare(const Answers& answers) {
 
 void TransmitterGuard::Screen(ServerData& data) {
     const auto isLoss = [](const ServerData::Item& item) { return IsLoss(item.quality); };
-    if (!m_isExchanged && m_losses == m_checkedLosses) return;
-    if (std::ranges::all_of(data.items, isLoss)) return;
+    if (!HasDoubt(kTrustForValues) || std::ranges::all_of(data.items, isLoss)) return;
     QorGroupLock lock;
     if (Check() == Same) return;
     m_hasWithheld = true;

@@ -36,16 +36,17 @@ private:
         std::vector<CString> written = {};  ///< by us since, confirmed or not
     };
     using Answers = std::vector<std::optional<CString>>;
+    bool HasDoubt(Clock::duration modbusTrust) const;
     Verdict Ask();
     Answers ReadFacts() const;
     Verdict Compare(const Answers&);
 
     std::atomic<unsigned> m_losses = 0, m_checkedLosses = 0;
+    std::atomic<Clock::time_point> m_checked = Clock::time_point::max();
     std::atomic<bool> m_isExchanged = false;
 
     // Under QorGroupLock
     std::vector<Fact> m_facts;  // the type first
-    Clock::time_point m_checked;
     bool m_hasWithheld = false, m_adoptsNext = false;
     int m_ownChanges = 0;
     std::vector<CString> m_left;
