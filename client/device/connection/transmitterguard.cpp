@@ -114,6 +114,7 @@ TransmitterGuard::Answers TransmitterGuard::ReadFacts() const {
         std::vector<OPCHANDLE> handles;
         for (std::size_t k = i; k < end; ++k) handles.push_back(added[k].hServer);
         std::vector<OPCITEMSTATE> states;
+        errors.clear();
         if (group.Read(handles, states, errors)) break;
         for (const OPCITEMSTATE& state : states) {
             if (IsGood(state.wQuality)) answers[i] = TextOf(state.vDataValue);

@@ -38,5 +38,5 @@ int LabelGroup::GetLabel(int variable, CString& out) const {
 void LabelGroup::ReadLabels(std::map<int, CString>& labels) {
     if (ReadAllItems()) return;
     for (auto& label : kLabels)
-        if (CString text; !GetLabel(label.variable, text)) labels[label.variable] = text;
+        if (CString text; !GetLabel(label.variable, text) && !text.empty()) labels[label.variable] = text;
 }

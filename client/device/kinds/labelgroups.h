@@ -6,7 +6,7 @@
 
 class LabelGroup : public QorGroup {
 public:
-    /// From the device, by the code of their variables; without those that can't be read.
+    /// From the device, by the code of their variables; without those that are blank or can't be read.
     void ReadLabels(std::map<int, CString>& labels);
 
 protected:

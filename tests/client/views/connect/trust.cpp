@@ -1,6 +1,7 @@
 // What the program believes when the transmitter is exchanged or busy, or the server is gone.
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
+#include "client/device/connection/transmitterguard.h"
 #include "client/device/group/hartcommand.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
@@ -48,11 +49,9 @@ protected:
         for (const CString& message : TakeMessages()) all.push_back(ToUtf8(message));
         return all;
     }
-    void Return() {
-        transmitter->Unplug();
-        ASSERT_TRUE(IsSilent());
-        transmitter->Plug();
-        ASSERT_TRUE(IsLive());
+    static bool IsRecognised() {
+        CurrentGuard()->NoteLoss();
+        return CurrentGuard()->Check() == TransmitterGuard::Same;
     }
     enum { ConnectionPane = 59144, FaultPane };
     const DWORD m_patience = ServerWatch::patience;
@@ -73,7 +72,6 @@ TEST_P(Trust, AnotherTransmittersValuesAreNeverShown) {
     transmitter->Unplug();
     ASSERT_TRUE(IsSilent());
     Exchange(twin);
-    if (GetParam() == ModbusRtu) transmitter->Set("dw31187_CobaltHartDevID", 77);
     transmitter->Hold(0, 999);
     EXPECT_TRUE(Soon([&] { return !View() || See().text(MassFlow).starts_with(L"999"); }));
     EXPECT_FALSE(View() || app.GetTransmitter());
@@ -102,7 +100,7 @@ TEST_P(Trust, WhatTheProgramChangedItselfIsNoOtherTransmitter) {
         const OwnIdentityChange own;
         transmitter->Set("str40068_Tag_Str8", "FACTORY");
     }
-    ASSERT_NO_FATAL_FAILURE(Return());
+    EXPECT_TRUE(IsRecognised());
     struct TagWriter : QorGroup {
         TagWriter() : QorGroup({L"TAG", false}) {
             tag = IsHart() ? bind(m_read.emplace(*this)["strTag_Pck8"], {}, through(m_write.emplace(*this)))
@@ -114,9 +112,15 @@ TEST_P(Trust, WhatTheProgramChangedItselfIsNoOtherTransmitter) {
     } group;
     ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
     const VARIANT tag(L"mine");
-    ASSERT_EQ(group.IsHart() ? group.WriteItemByMethod(group.tag, tag) : group.WriteItem(group.tag, tag), 0u);
-    ASSERT_NO_FATAL_FAILURE(Return());
-    EXPECT_FALSE(IsAnotherTransmitter());
+    const auto write = [&] { return group.IsHart() ? group.WriteItemByMethod(group.tag, tag) : group.WriteItem(group.tag, tag); };
+    ASSERT_EQ(write(), 0u);
+    EXPECT_TRUE(IsRecognised());
+    transmitter->Set("str40068_Tag_Str8", "FOREIGN");
+    EXPECT_FALSE(IsRecognised());
+    EXPECT_NE(write(), 0u);
+    EXPECT_EQ(transmitter->Text("str40068_Tag_Str8"), "FOREIGN");
+    app.OnDisconnect();
+    EXPECT_THAT(Messages(), ElementsAre(HasSubstr("Another transmitter")));
 }
 
 TEST_P(Trust, ABusyTransmittersValuesAreStaleAndItsLampIsNotGreen) {
@@ -136,7 +140,7 @@ TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
         EXPECT_TRUE(Soon([&] {
             return See().shown(TemplateWithAdvice::Advice) && See().text(TemplateWithAdvice::Advice).starts_with(L"The OPC server");
         }));
-        EXPECT_TRUE(IsStale(*View()->GetDlgItem(MassFlow)));
+        EXPECT_TRUE(Soon([&] { return IsStale(*View()->GetDlgItem(MassFlow)); }));
         EXPECT_TRUE(PaneSays(ConnectionPane, L"COMM ERROR"));
         EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));
         See().shot("servergone");

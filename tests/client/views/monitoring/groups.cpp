@@ -1,4 +1,5 @@
 #include "tests/client/connectedtest.h"
+#include "tests/client/views/technician.h"
 
 namespace {
 template <class Group>
@@ -33,4 +34,41 @@ TEST_F(LiveValues, EveryValueHasItsItem) {
             EXPECT_EQ(group->GetDisabledControls(), std::vector<int>());
             EXPECT_EQ(group->Start({}, WM_DATA_ARRIVED, true), 0u);
         }
+}
+
+TEST_F(LiveValues, NoTwoVariablesShareASlot) {
+    Open(41, 65, false);
+    session.Enable(Option::EnhancedDensity, true);
+    std::map<CString, int> slots;
+    for (int variable = 0; variable < 250; ++variable)
+        if (CString name; session.Find(L"ProcessVariable", L"RegisterName", variable, name) && name.starts_with(L"UseSlot"))
+            slots[name] += 1;
+    EXPECT_EQ(slots.size(), 16u);
+    for (const auto& [slot, variables] : slots) EXPECT_EQ(variables, 1) << ToUtf8(slot);
+}
+
+TEST_F(Technician, OverHartADisplayScreenShowsItsOwnFourVariables) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = 65, .revision = 65}, HartRs485));
+    const int variables[] = {0, 1, 3, 5, 2, 6};  // 4 to 9
+    for (int i = 0; i < 6; ++i) transmitter->Set("wnc" + std::to_string(41120 + i), variables[i]);
+    const auto group = PpiVarsScreen2PikeGroup::CreateGroup();
+    ASSERT_EQ(group->Start({}, WM_DATA_ARRIVED, false), 0u);
+    ASSERT_EQ(group->ReadSpecialData(), 0u);
+    for (int i = 1; i <= 4; ++i) EXPECT_EQ(group->GetDisplayVariableCode(4 + i), variables[i]);
+}
+
+TEST_F(Technician, ABitIsItsOwnItemAndEveryTotalCanHaveAName) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = 65, .revision = 65}, ModbusRtu));
+    for (const int word : {0x0020, 0xFFDF}) {
+        transmitter->Set("wbf30422", word);
+        VARIANT bit;
+        ASSERT_EQ(GetProxyServer().ReadItem(QorGroup::IdOf("wbf30422_5"), bit), 0u);
+        EXPECT_EQ(bit, VARIANT(word == 0x0020));
+    }
+    transmitter->Set("str3xxxx_EDNetMassTotalLabel_Str22", "Sugar");
+    const auto t = app.GetTransmitter();
+    t->LoadTotalizerLabels();
+    EXPECT_EQ(t->GetTotalizerLabels().size(), 7u);
+    EXPECT_EQ(t->GetTotalizerLabels().at(27), L"Sugar");
+    EXPECT_EQ(t->GetTotalizerLabels().at(92), L"Input Total");
 }
