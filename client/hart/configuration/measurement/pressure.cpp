@@ -18,7 +18,7 @@ protected:
     HartQorGroupConfigPressureHelper() {
         for (ClientSideItem* factor : {Bind(m_factors["sfpFlowPressCorrFactor"], FlowFactor),
                                        Bind(m_factors["sfpDensityPressCorrFactor"], DensityFactor)})
-            if (factor) factor->precision = kFactorDecimals;
+            if (factor) factor->SetPrecision(kFactorDecimals);
         Bind(m_factors["sfpZeroPressCorrPoint"], CalPressure);
         const int pressure = Session().GetTransmitter()->Is("Tarn") ? Variable::Pressure : Variable::ExternalPressure;
         this->bind(m_vars["byUnitsCode0"], {PressureUnits, CalPressureUnit}, ShowUnitCode{L"PressureUnit"},

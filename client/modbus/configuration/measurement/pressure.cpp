@@ -20,7 +20,7 @@ protected:
     explicit QorGroupConfigPressureHelper(Controls unit) {
         for (ClientSideItem* factor : {this->bind("sfp40267_PressureCorrectionFactorForFlow", {FlowFactor}),
                                        this->bind("sfp40269_PressureCorrectionFactorForDensity", {DensityFactor})})
-            if (factor) factor->precision = kFactorDecimals;
+            if (factor) factor->SetPrecision(kFactorDecimals);
         this->bind("sfp40271_FlowCalibrationPressure", {CalPressure});
         this->bind(kUnit, unit, ShowUnitCode{L"PressureUnit"});
     }
