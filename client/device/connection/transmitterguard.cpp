@@ -65,7 +65,8 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
 // ---- Asking
 
 bool TransmitterGuard::HasDoubt(Clock::duration modbusTrust) const {
-    return m_isExchanged || m_losses != m_checkedLosses || (!IsHartProtocol() && Clock::now() - m_checked.load() > modbusTrust);
+    return m_isExchanged || m_losses != m_checkedLosses ||
+           (!IsHartProtocol() && Clock::now() - m_checked.load() > modbusTrust);
 }
 TransmitterGuard::Verdict TransmitterGuard::Check() {
     QorGroupLock lock;

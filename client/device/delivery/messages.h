@@ -39,7 +39,7 @@ enum : UINT {
     WM_ED_CURVE_CHANGED = WM_USER + 151,
     WM_ZERO_CAL_DONE = WM_USER + 152,
     WM_OPEN_CONNECT_VIEW = WM_APP + 3,
-    WM_DEVICE_STATUS_READ,  ///< wParam: how that read ended, a result code
+    WM_DEVICE_STATUS_READ,                   ///< wParam: how that read ended, a result code
     WM_TRANSMITTER_EXCHANGED = WM_APP + 20,  ///< to the main frame: another one answers on the line
 };
 inline constexpr LRESULT kProceed = 10;

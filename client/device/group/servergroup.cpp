@@ -115,10 +115,10 @@ void ServerGroup::ReportLossToAll() {
 /// The port's settings and the address are the server's own: they may be what brings the transmitter back.
 bool ServerGroup::ReachesTransmitter(Handles items) const {
     return m_guard && std::ranges::any_of(items, [&](OPCHANDLE handle) {
-        const auto item = m_items.find(handle);
-        return item == m_items.end() ||
-               !(item->second.id.starts_with(L"COM1.Control.") || item->second.id.starts_with(L"GenericPort.Control_"));
-    });
+               const auto item = m_items.find(handle);
+               return item == m_items.end() || !(item->second.id.starts_with(L"COM1.Control.") ||
+                                                 item->second.id.starts_with(L"GenericPort.Control_"));
+           });
 }
 
 DWORD ServerGroup::AddItems(std::span<const OPCITEMDEF> items, std::vector<OPCITEMRESULT>& results, Results& errors) {

@@ -70,7 +70,8 @@ public:
     int GetFaultStatusFromStatusWords() override {
         std::vector<ClientSideItem*> words;
         for (const AlarmWord& w : kAlarmWords)
-            if (ClientSideItem* item = FindItem(w.word); item && (w.isAsStatusBytes || IsPresent(item))) words.push_back(item);
+            if (ClientSideItem* item = FindItem(w.word); item && (w.isAsStatusBytes || IsPresent(item)))
+                words.push_back(item);
         return words.empty() || ReadItems(words) ? MonitorGroup::GetFaultStatus() : GetFaultStatus();
     }
     int GetUpdateRateStatus() override {

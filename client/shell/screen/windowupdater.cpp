@@ -10,7 +10,13 @@
 #include <algorithm>
 
 namespace {
-enum : WORD { kStatusMask = 0xC0, kSubStatusMask = 0xFC, kGood = 0xC0, kUncertain = 0x40, kCommunicationFailure = 0x18 };
+enum : WORD {
+    kStatusMask = 0xC0,
+    kSubStatusMask = 0xFC,
+    kGood = 0xC0,
+    kUncertain = 0x40,
+    kCommunicationFailure = 0x18
+};
 }
 
 void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {

@@ -1,11 +1,14 @@
 // Whatever the transmitter does around an Apply: the edited setting changes and its control cools, or the control stays
 // hot with a message. No other setting ever changes.
+#include "client/device/connection/identity.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/configuration/preferences.ids.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "tests/client/views/technician.h"
 #include <algorithm>
+#include <csignal>
+#include <thread>
 
 namespace {
 using PreferencesDialog::PressureCompensation;
@@ -103,10 +106,67 @@ TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
     for (const Moment moment : {Before, AtFreshRead, AtWrite, AtReadBack})
         if (moment != AtFreshRead || IsHart()) Try(fault.how, moment);  // a coil is written alone
 }
-INSTANTIATE_TEST_SUITE_P(, Applying,
-                         testing::Combine(testing::Values(Technician::ModbusRtu, Technician::HartRs485),
-                                          testing::ValuesIn(kFaults)),
-                         [](const auto& c) {
-                             const bool isHart = std::get<0>(c.param) == Technician::HartRs485;
-                             return std::string(isHart ? "Hart" : "Modbus") + std::get<1>(c.param).name;
-                         });
+static std::string NameOf(const testing::TestParamInfo<Applying::ParamType>& c) {
+    return std::string(std::get<0>(c.param) == Technician::HartRs485 ? "Hart" : "Modbus") + std::get<1>(c.param).name;
+}
+static auto OverBothProtocols(const auto& faults) {
+    return testing::Combine(testing::Values(Technician::ModbusRtu, Technician::HartRs485), testing::ValuesIn(faults));
+}
+INSTANTIATE_TEST_SUITE_P(, Applying, OverBothProtocols(kFaults), NameOf);
+
+// ---- Faults after which the connection is over
+
+namespace {
+const Fault kMoments[] = {{"Before", {}}, {"AtWrite", {.kind = Misbehaviour::Silence, .writes = true}}};
+
+struct Losing : Applying {
+    void SetUp() override {
+        Applying::SetUp();
+        ASSERT_NO_FATAL_FAILURE(ConnectTo({.link = registry.folder() / "line"}, std::get<Line>(GetParam())));
+        transmitter->Set(kSetting, 0);
+        CloseAllViews();
+        OpenScreen(L"Preferences");
+        ASSERT_TRUE(Wait([&] { return Tick(); }));
+        transmitter->Misbehave(std::get<Fault>(GetParam()).how);
+        transmitter->ForgetRequests();
+    }
+    bool IsDuringWrite() const { return std::get<Fault>(GetParam()).how.writes; }
+    /// Applies; `blow` comes before it, or while the write waits for its answer.
+    void ApplyAround(const std::function<void()>& blow) {
+        if (!IsDuringWrite()) blow();
+        const std::jthread during([&](std::stop_token stop) {
+            if (!IsDuringWrite()) return;
+            while (transmitter->writes().empty() && !stop.stop_requested()) CEvent().Lock(5);
+            blow();
+        });
+        See().click(PreferencesDialog::Apply);
+    }
+};
+}  // namespace
+
+TEST_P(Losing, TheServerLeavesTheControlHot) {
+    const Snapshot before = transmitter->snapshot();
+    ApplyAround([&] { SignalServer(SIGKILL); });
+    const auto messages = TakeMessages();
+    ASSERT_EQ(messages.size(), 2u);
+    EXPECT_NE(messages[1].find(L"The OPC server has ended"), CString::npos) << ToUtf8(messages[1]);
+    EXPECT_TRUE(Box().IsHot());
+    for (const std::string& name : NamesOf(transmitter->ChangesSince(before))) EXPECT_EQ(name, kSetting);
+}
+
+TEST_P(Losing, TheTransmitterLeavesTheNextOneAlone) {
+    if (IsDuringWrite()) ApplyAround([] {});  // the cable is pulled, and the user tries again when it is in
+    TakeMessages();
+    Exchange({.tag = "SECOND", .deviceId = 77});
+    const Snapshot before = transmitter->snapshot();
+    if (!IsDuringWrite()) CEvent().Lock(2100);  // the least that moving a cable is taken to need
+    ASSERT_TRUE(Wait([&] {
+        if (!IsAnotherTransmitter()) See().click(PreferencesDialog::Apply);
+        EXPECT_TRUE(!View() || Box().IsHot());
+        return !app.GetTransmitter();
+    }));
+    EXPECT_TRUE(std::ranges::any_of(TakeMessages(), [](auto& m) { return m.starts_with(L"Another transmitter"); }));
+    EXPECT_TRUE(transmitter->writes().empty());
+    EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), std::vector<std::string>());
+}
+INSTANTIATE_TEST_SUITE_P(, Losing, OverBothProtocols(kMoments), NameOf);

@@ -56,10 +56,9 @@ TEST_F(ModbusGroups, StatusWordsCountAsTheStatusBytesOverHart) {
     const struct {
         const wchar_t* word;
         int value, fault;
-    } cases[] = {
-        {L"wbf30420", 0x2000, 4}, {L"wbf30420", 0x0100, 5}, {L"wbf30422", 0x0004, 5}, {L"wbf30423", 0x0001, 5},
-        {L"wbf30419", 0x0008, 5}, {L"wbf30424", 0x0040, 5}, {L"wbf30424", 0x0101, 4}, {L"wbf30433", 0x0004, 5},
-        {L"wbf30434", 0x0001, 5}};
+    } cases[] = {{L"wbf30420", 0x2000, 4}, {L"wbf30420", 0x0100, 5}, {L"wbf30422", 0x0004, 5},
+                 {L"wbf30423", 0x0001, 5}, {L"wbf30419", 0x0008, 5}, {L"wbf30424", 0x0040, 5},
+                 {L"wbf30424", 0x0101, 4}, {L"wbf30433", 0x0004, 5}, {L"wbf30434", 0x0001, 5}};
     TestWindow frame;
     session.mainFrame = frame.handle;
     for (const auto& c : cases) {

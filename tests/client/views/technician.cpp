@@ -48,7 +48,8 @@ void Technician::SignalServer(int signal) {
         pid_t pid = 0, parent = 0;
         std::string name, state;
         std::ifstream(process.path() / "stat") >> pid >> name >> state >> parent;
-        if (parent == getpid() && state != "Z" && (name == "(busgate)" || name == "(loopgate)")) found += !kill(pid, signal);
+        if (parent == getpid() && state != "Z" && (name == "(busgate)" || name == "(loopgate)"))
+            found += !kill(pid, signal);
     }
     ASSERT_GT(found, 0);
 }

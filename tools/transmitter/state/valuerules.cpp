@@ -281,6 +281,7 @@ const ValueRule* RuleFor(std::string_view meaning, int type) {
 std::string_view StartText(std::string_view meaning) {
     for (const auto& t : kTexts)
         if (t.name == meaning) return t.text;
-    return {};
+    const bool namesTotal = meaning.ends_with("TotalLabel_Str22") || meaning.ends_with("InventoryLabel_Str22");
+    return namesTotal ? " " : "";  // the other totals have no name yet
 }
 }  // namespace simulated

@@ -112,7 +112,9 @@ TEST_P(Trust, WhatTheProgramChangedItselfIsNoOtherTransmitter) {
     } group;
     ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
     const VARIANT tag(L"mine");
-    const auto write = [&] { return group.IsHart() ? group.WriteItemByMethod(group.tag, tag) : group.WriteItem(group.tag, tag); };
+    const auto write = [&] {
+        return group.IsHart() ? group.WriteItemByMethod(group.tag, tag) : group.WriteItem(group.tag, tag);
+    };
     ASSERT_EQ(write(), 0u);
     EXPECT_TRUE(IsRecognised());
     transmitter->Set("str40068_Tag_Str8", "FOREIGN");
@@ -138,7 +140,8 @@ TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
         if (signal == SIGSTOP) ServerWatch::patience = 1500;
         ASSERT_NO_FATAL_FAILURE(SignalServer(signal));
         EXPECT_TRUE(Soon([&] {
-            return See().shown(TemplateWithAdvice::Advice) && See().text(TemplateWithAdvice::Advice).starts_with(L"The OPC server");
+            return See().shown(TemplateWithAdvice::Advice) &&
+                   See().text(TemplateWithAdvice::Advice).starts_with(L"The OPC server");
         }));
         EXPECT_TRUE(Soon([&] { return IsStale(*View()->GetDlgItem(MassFlow)); }));
         EXPECT_TRUE(PaneSays(ConnectionPane, L"COMM ERROR"));

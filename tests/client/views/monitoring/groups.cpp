@@ -41,7 +41,8 @@ TEST_F(LiveValues, NoTwoVariablesShareASlot) {
     session.Enable(Option::EnhancedDensity, true);
     std::map<CString, int> slots;
     for (int variable = 0; variable < 250; ++variable)
-        if (CString name; session.Find(L"ProcessVariable", L"RegisterName", variable, name) && name.starts_with(L"UseSlot"))
+        if (CString name;
+            session.Find(L"ProcessVariable", L"RegisterName", variable, name) && name.starts_with(L"UseSlot"))
             slots[name] += 1;
     EXPECT_EQ(slots.size(), 16u);
     for (const auto& [slot, variables] : slots) EXPECT_EQ(variables, 1) << ToUtf8(slot);
