@@ -206,12 +206,15 @@ void ConfigPage::ConfirmFieldbusUnitChange(const Ids& combos) {
 }
 Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     EndIfGone();
-    if (!GetGroup()) return Applied::Nothing;
+    if (!m_helper.IsAnyControlHot()) return Applied::Nothing;
+    const bool pausesScans = GetGroup()->IsHart() && GetGroup()->IsMeantToBeActive();  // they would share a slow line
+    if (pausesScans) GetGroup()->SetActive(false);
     // A unit changes the values that are told in it. Who doesn't read back expects no answer.
     options.rereadGroup |= options.readBack;
     const Applied applied = DeviceScreen::ApplyChanges(options);
     EndIfGone();
-    if (applied == Applied::Nothing || applied == Applied::Declined) return applied;
+    if (pausesScans) GetGroup()->RestoreActiveState();
+    if (applied == Applied::Declined) return applied;
     if (applied == Applied::Written && options.readBack) ReadCompanions();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, applied == Applied::Written);

@@ -21,7 +21,7 @@ constexpr UINT kRetryTimer = 300, kRetryMs = 200;
 
 // clang-format off
 /// In the order of the tabs. Table "Screens" says which class shows each for a model.
-constexpr const wchar_t* kConfigPageTable[] = {
+constexpr const wchar_t* ConfigPageTable[] = {
     L"ConfigFlow", L"ConfigDensity", L"ConfigTemperature", L"ConfigPressure", L"ConfigSensor", L"ConfigSensorLimits",
     L"ConfigSpecialUnits", L"ConfigQuartoCfg", L"ConfigTotInvLabel", L"ConfigEvents", L"ConfigAnalogOutput",
     L"ConfigFrequency", L"ConfigFI", L"ConfigVariableMapping", L"ConfigDevice", L"ConfigComm", L"ConfigDisplay",
@@ -56,9 +56,9 @@ bool FollowsOptions(const QorTransmitter& t, std::wstring_view page) {
 }  // namespace
 
 ConfigView::ConfigView() : CCorvaneFormView(kDialog) {
-    for (const wchar_t* name : kConfigPageTable) m_tabs.push_back({name});
+    for (const wchar_t* name : ConfigPageTable) m_tabs.push_back({name});
 }
-std::span<const wchar_t* const> ConfigView::PageNames() { return kConfigPageTable; }
+std::span<const wchar_t* const> ConfigView::PageNames() { return ConfigPageTable; }
 bool ConfigView::OnMessage(MSG& m) {
     return On(m, this)
                .Message(WM_SYNC_CONFIG_PAGES, &ConfigView::FollowOptions)

@@ -1,0 +1,84 @@
+// Pages of the configuration on a line at its real speed: from the click on a tab to the filled page, and from the
+// question to the cool tab, beside the time that the characters need. Without a display set QT_QPA_PLATFORM=offscreen.
+#include "client/device/delivery/pause.h"
+#include "client/shell/app/commands.h"
+#include "client/shell/screen/screens.h"
+#include "client/views/configuration/measurement/density.ids.h"
+#include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/measurement/specialunits.ids.h"
+#include "client/views/connect/connectionsettings.h"
+#include "platform/ui/messagebox.h"
+#include "tests/client/views/configuration/configtest.h"
+
+namespace {
+struct TimedPage {
+    const wchar_t* tab;
+    int type, revision;
+    int control;
+    const wchar_t* text;  ///< null: the control is a box, and gets its next entry
+};
+constexpr TimedPage kPages[] = {
+    {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::Damping, L"2"},
+    {L"ConfigDensity", DeviceType::Kavikc, 50, DensityDialog::K1, L"12000"},
+    {L"ConfigSpecialUnits", DeviceType::Kavikc, 50, SpecialUnitsDialog::MassTime, nullptr},
+};
+
+class Pages : public ConfigTest, public testing::WithParamInterface<std::tuple<TimedPage, bool>> {
+protected:
+    void Prepare() override {
+        ConnectionSettings settings;
+        settings.baudRate = 3;  // 9600; Bell 202 has its own
+        settings.Save();
+    }
+    /// When the scan that is under way has ended, as it has for a user who reads before he clicks.
+    void Start() {
+        const DWORD quietMs = DWORD(1'000'000 / app.baudRate + 50);
+        for (int seen = -1, tries = 0; seen != transmitter->traffic().requests && tries < 30; ++tries) {
+            seen = transmitter->traffic().requests;
+            CEvent().Lock(quietMs);
+        }
+        transmitter->ForgetRequests();
+        before = transmitter->traffic();
+        start = std::chrono::steady_clock::now();
+    }
+    void Stop(const char* what, double pauseMs) {
+        constexpr double kBits = 11;
+        const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        const Transmitter::Traffic after = transmitter->traffic();
+        const double line = (after.received + after.sent - before.received - before.sent) * kBits / app.baudRate * 1000;
+        std::string commands;
+        for (const ReceivedRequest& r : transmitter->requests())
+            commands += " " + std::to_string(r.hart ? r.command : r.first) + (r.writes ? "w" : "");
+        std::printf("%-5s %6.0f ms; line %6.0f ms, pauses %3.0f ms: %.2f;%s\n", what, ms, line, pauseMs,
+                    (ms - pauseMs) / line, commands.c_str());
+    }
+    Transmitter::Traffic before;
+    std::chrono::steady_clock::time_point start;
+};
+
+TEST_P(Pages, OpenAndApply) {
+    const auto& [page, hart] = GetParam();
+    ASSERT_NO_FATAL_FAILURE(
+        Connect({.type = page.type, .revision = page.revision, .paced = true}, hart ? Bell202 : ModbusRtu));
+    CloseAllViews();
+    Choose(ID_CONFIGURATION);
+    Open(L"ConfigSensor");
+    SetPauseScale(1);
+    std::printf("%s over %s\n", ToUtf8(page.tab).c_str(), hart ? "HART" : "Modbus");
+    Start();
+    Screen s = Open(page.tab);
+    Stop("open", 0);
+    if (const auto* box = s.w.Item<CTextList>(page.control))
+        s.pick(page.control, box->GetText((box->GetCurSel() + 1) % box->GetCount()));
+    else
+        s.type(page.control, page.text);
+    static std::function<void()> onQuestion;
+    onQuestion = [this] { Start(); };
+    const auto recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) { return onQuestion(), IDOK; });
+    s.click(ConfigPage::ApplyButton);
+    Stop("apply", hart ? 0 : 500);
+    InstallMessageBox(recorder);
+    EXPECT_FALSE(IsYellow(page.tab));
+}
+INSTANTIATE_TEST_SUITE_P(, Pages, testing::Combine(testing::ValuesIn(kPages), testing::Bool()));
+}  // namespace
