@@ -1,12 +1,11 @@
 // Pages of the configuration on a line at its real speed: from the click on a tab to the filled page, and from the
 // question to the cool tab, beside the time that the characters need. Without a display set QT_QPA_PLATFORM=offscreen.
-#include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/specialunits.ids.h"
-#include "client/views/connect/connectionsettings.h"
+#include "client/views/connect/connect.ids.h"
 #include "platform/ui/messagebox.h"
 #include "tests/client/views/configuration/configtest.h"
 
@@ -25,10 +24,14 @@ constexpr TimedPage kPages[] = {
 
 class Pages : public ConfigTest, public testing::WithParamInterface<std::tuple<TimedPage, bool>> {
 protected:
-    void Prepare() override {
-        ConnectionSettings settings;
-        settings.baudRate = 3;  // 9600; Bell 202 has its own
-        settings.Save();
+    void ConnectSlowly(const TimedPage& page, bool hart) {
+        using namespace ConnectDialog;
+        ASSERT_NO_FATAL_FAILURE(Begin({.type = page.type, .revision = page.revision, .paced = true}));
+        See().click(hart ? HartBell202Button : ModbusRtuButton);
+        if (!hart) See().click(Baud9600);
+        See().type(Address, hart ? L"0" : L"1");
+        See().click(ConnectDialog::Connect);
+        ASSERT_EQ(app.baudRate, hart ? 1200 : 9600);
     }
     /// When the scan that is under way has ended, as it has for a user who reads before he clicks.
     void Start() {
@@ -46,10 +49,12 @@ protected:
         const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
         const Transmitter::Traffic after = transmitter->traffic();
         const double line = (after.received + after.sent - before.received - before.sent) * kBits / app.baudRate * 1000;
+        // The standards' own: a HART master leaves the line to the other one, a Modbus frame ends in silence.
+        pauseMs += (after.requests - before.requests) * (IsHartProtocol() ? 305 : 2 * 3.5 * kBits / 9.6);
         std::string commands;
         for (const ReceivedRequest& r : transmitter->requests())
             commands += " " + std::to_string(r.hart ? r.command : r.first) + (r.writes ? "w" : "");
-        std::printf("%-5s %6.0f ms; line %6.0f ms, pauses %3.0f ms: %.2f;%s\n", what, ms, line, pauseMs,
+        std::printf("%-5s %6.0f ms; line %6.0f ms, pauses %5.0f ms: %.2f;%s\n", what, ms, line, pauseMs,
                     (ms - pauseMs) / line, commands.c_str());
     }
     Transmitter::Traffic before;
@@ -58,12 +63,10 @@ protected:
 
 TEST_P(Pages, OpenAndApply) {
     const auto& [page, hart] = GetParam();
-    ASSERT_NO_FATAL_FAILURE(
-        Connect({.type = page.type, .revision = page.revision, .paced = true}, hart ? Bell202 : ModbusRtu));
+    ASSERT_NO_FATAL_FAILURE(ConnectSlowly(page, hart));
     CloseAllViews();
     Choose(ID_CONFIGURATION);
     Open(L"ConfigSensor");
-    SetPauseScale(1);
     std::printf("%s over %s\n", ToUtf8(page.tab).c_str(), hart ? "HART" : "Modbus");
     Start();
     Screen s = Open(page.tab);
@@ -74,7 +77,8 @@ TEST_P(Pages, OpenAndApply) {
         s.type(page.control, page.text);
     static std::function<void()> onQuestion;
     onQuestion = [this] { Start(); };
-    const auto recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) { return onQuestion(), IDOK; });
+    const auto recorder =
+        InstallMessageBox([](HWND, const CString&, const CString&, DWORD) { return onQuestion(), IDOK; });
     s.click(ConfigPage::ApplyButton);
     Stop("apply", hart ? 0 : 500);
     InstallMessageBox(recorder);
