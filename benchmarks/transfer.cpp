@@ -11,9 +11,9 @@ TEST_P(TransferTime, OnAPacedLine) {
     const bool modem = GetParam() == Bell202;
     ASSERT_NO_FATAL_FAILURE(
         ConnectTo({.type = modem ? DeviceType::Sorn : DeviceType::Kavika, .revision = 50, .paced = true}, GetParam()));
-    const double msPerCharacter = (modem ? 11000. : 10000.) / app.baudRate;
-    // What the protocol demands between frames: silence on both sides of a reply, or the master's wait for another one
-    const double msPerRequest = hart ? 8 * msPerCharacter : 2 * std::max(1.75, 3.5 * msPerCharacter);
+    const double msPerCharacter = (hart ? 11e3 : 10e3) / app.baudRate;
+    // What the protocol demands: the wait for another master, or silence on both sides of a reply
+    const double msPerRequest = modem ? 305 : hart ? 0 : 2 * std::max(1.75, 3.5 * msPerCharacter);
     for (const bool save : {true, false}) {
         const Transmitter::Traffic before = transmitter->traffic();
         const auto start = std::chrono::steady_clock::now();

@@ -19,7 +19,7 @@ public:
     void Refuse(const ItemLine&) override;
 
 private:
-    bool Begin(const TransferRecord&, const CString& itemId);
+    bool Begin(const TransferRecord&);
     Command AddCommand(const CString& name);
     void DeleteCommand(Command);
     bool Ask(HartCommand& read);
@@ -33,9 +33,9 @@ private:
     Translation m_translation;
 };
 
-bool HartRoad::Begin(const TransferRecord& record, const CString& itemId) {
+bool HartRoad::Begin(const TransferRecord& record) {
     m_name = record.name;
-    m_itemId = itemId;
+    m_itemId = record.hartItemId;
     const auto translation = FindTranslation(ToUtf8(m_name), {filter.model, filter.revision});
     if (!translation) return LogFailure(L"Add command"), false;
     m_translation = *translation;
@@ -77,7 +77,7 @@ std::optional<CString> HartRoad::ReadSetting(HartCommand& read) {
     return converted;
 }
 std::optional<CString> HartRoad::Load(const TransferRecord& record) {
-    if (!Begin(record, FindHartItemId(FindHartFieldId(record, Direction::Load)))) return {};
+    if (!Begin(record)) return {};
     Command read = AddCommand(QorUtility::GetHartCommandName(m_itemId));
     if (!read) return {};
     const auto text = ReadSetting(*read);
@@ -115,15 +115,14 @@ void HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& li
     if (!Retry([&] { return setFields(), write.Execute(); })) log.Failed(L"Write", line);
 }
 void HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
-    const CString fieldId = FindHartFieldId(record, Direction::Send);
-    if (fieldId.empty()) return Refuse(line);
-    const CString itemId = FindHartItemId(fieldId);
-    if (itemId.empty()) return log.Add(Format(L"HART write ID %s for [%s] not found in database", fieldId, line.name));
-    if (!Begin(record, itemId)) return;
+    if (record.hartFieldId.empty()) return Refuse(line);
+    if (record.hartItemId.empty())
+        return log.Add(Format(L"HART write ID %s for [%s] not found in database", record.hartFieldId, line.name));
+    if (!Begin(record)) return;
     HartRequest request = BuildHartRequest(m_translation, line, file, filter.model, filter.options.address);
     if (request.result == HartRequest::Incomplete) return LogFailure(L"Add command");
     if (request.result == HartRequest::BadValue) return log.Failed(L"Translation", line);
-    Command write = AddCommand(QorUtility::GetHartCommandName(itemId));
+    Command write = AddCommand(QorUtility::GetHartCommandName(m_itemId));
     if (!write) return;
     Write(*write, std::move(request), line);
     DeleteCommand(std::move(write));

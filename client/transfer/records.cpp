@@ -3,35 +3,47 @@
 #include "client/transfer/values.h"
 #include "shared/qorstore/clientdatabase.h"
 
-std::vector<TransferRecord> ReadTransferRecords() {
-    constexpr int kFirstRegister = 14293;  // HART fields have the numbers below
+namespace {
+using Lookup = std::map<CString, CString>;
+
+CString Field(const wchar_t* name) {
+    const ClientDatabase& db = *Session().GetClientDatabase();
+    CString text;
+    db.GetFieldValue(name, text, db.GetActiveTableIterator());
+    return text;
+}
+template <class Visit>
+void Walk(const wchar_t* table, Visit visit) {
     ClientDatabase& db = *Session().GetClientDatabase();
-    const auto field = [&](const wchar_t* name) {
-        CString text;
-        db.GetFieldValue(name, text, db.GetActiveTableIterator());
-        return text;
-    };
-    std::vector<TransferRecord> records;
-    for (DWORD end = db.GetFirstRecord(L"ModbusUploadDownloadDataItems"); !end; end = db.GetNextRecord())
-        if (ParseWhole(field(L"ID"), kFirstRegister, INT32_MAX) && field(L"bDownload") == L"Yes")
-            records.push_back({field(L"Name"), field(L"ID")});
-    return records;
+    for (DWORD end = db.GetFirstRecord(table); !end; end = db.GetNextRecord()) visit();
 }
 
-CString FindHartFieldId(const TransferRecord& record, Direction direction) {
+/// By the register's ID. A row for every type wins over the model's own.
+Lookup HartFieldIds(Direction direction) {
     const bool load = direction == Direction::Load;
-    CString id;
-    for (const CString& type : {CString(L"999"), std::to_wstring(Session().GetDeviceTypeCode())})
-        if (Session().GetClientDatabase()->GetFieldValue(load ? L"HartDownload" : L"HartUpload",
-                                                         load ? L"HartReadID" : L"HartWriteID", id,
-                                                         {{L"ModbusID", record.id}, {L"DevType", type}}))
-            break;
-    return id;
+    const CString ownType = std::to_wstring(Session().GetDeviceTypeCode());
+    Lookup ids;
+    Walk(load ? L"HartDownload" : L"HartUpload", [&] {
+        const CString type = Field(L"DevType"), modbusId = Field(L"ModbusID");
+        if (type == L"999" || (type == ownType && !ids.contains(modbusId)))
+            ids[modbusId] = Field(load ? L"HartReadID" : L"HartWriteID");
+    });
+    return ids;
 }
+}  // namespace
 
-CString FindHartItemId(const CString& fieldId) {
-    CString name;
-    return Session().GetClientDatabase()->GetFieldValue(L"DataItems", L"Name", name, {{L"ID", fieldId}})
-               ? L"COM1." + name
-               : CString();
+std::vector<TransferRecord> ReadTransferRecords(Direction direction) {
+    constexpr int kFirstRegister = 14293;  // HART fields have the numbers below
+    Lookup fieldIds, itemIds;
+    if (Session().IsHart()) {
+        fieldIds = HartFieldIds(direction);
+        Walk(L"DataItems", [&] { itemIds[Field(L"ID")] = L"COM1." + Field(L"Name"); });
+    }
+    std::vector<TransferRecord> records;
+    Walk(L"ModbusUploadDownloadDataItems", [&] {
+        if (!ParseWhole(Field(L"ID"), kFirstRegister, INT32_MAX) || Field(L"bDownload") != L"Yes") return;
+        const CString& fieldId = fieldIds[Field(L"ID")];
+        records.push_back({Field(L"Name"), fieldId, itemIds[fieldId]});
+    });
+    return records;
 }

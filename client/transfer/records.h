@@ -5,10 +5,9 @@
 #include <vector>
 
 struct TransferRecord {
-    CString name, id;  ///< of a register
+    CString name;         ///< of a register
+    CString hartFieldId;  ///< the field that reads or writes it; empty when it doesn't travel over HART
+    CString hartItemId;   ///< "COM1...."; empty when the transmitter lacks that field
 };
 /// The only registers that a transfer reads or writes, in their order. On the user-interface thread.
-std::vector<TransferRecord> ReadTransferRecords();
-
-CString FindHartFieldId(const TransferRecord&, Direction);  ///< empty when it doesn't travel over HART
-CString FindHartItemId(const CString& fieldId);             ///< "COM1...."; empty when there is no such field
+std::vector<TransferRecord> ReadTransferRecords(Direction);

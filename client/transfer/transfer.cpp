@@ -34,7 +34,7 @@ Transfer::Transfer(Direction direction, TransferOptions options, CString path, H
       m_window(window),
       m_transmitter(Session().GetTransmitter()),
       m_filter(FilterFor(*m_transmitter, direction, options)),
-      m_records(ReadTransferRecords()),
+      m_records(ReadTransferRecords(direction)),
       m_log(window, ProposedLogPath(m_path, *m_transmitter, direction)) {}
 
 void Transfer::Tell(const CString& text) const { QorUtility::QorMessageBox(m_window, text, {}, MB_ICONEXCLAMATION); }
@@ -43,8 +43,7 @@ void Transfer::Tell(const CString& text) const { QorUtility::QorMessageBox(m_win
 
 bool Transfer::Prepare() { return m_filter.direction == Direction::Load ? PrepareLoad() : PrepareSend(); }
 bool Transfer::PrepareLoad() {
-    if (m_filter.isHart)
-        std::erase_if(m_records, [](auto& record) { return FindHartFieldId(record, Direction::Load).empty(); });
+    if (m_filter.isHart) std::erase_if(m_records, [](auto& record) { return record.hartFieldId.empty(); });
     if (m_target.Open(m_path)) {
         if (m_target.WriteLine(BuildDeviceHeader(*m_transmitter))) return true;
         m_target.Discard();

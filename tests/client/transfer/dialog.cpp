@@ -30,6 +30,10 @@ TEST_F(Transferring, TheBoxesFollowDirectionAndProtocol) {
         Choose(load ? ID_UPLOAD : ID_DOWNLOAD);
     }
     EXPECT_FALSE(files.Has("file"));
+
+    ExpectFile({});
+    ExpectDialog([](CWnd&) { ADD_FAILURE() << "it stays open without a file"; });
+    Choose(ID_UPLOAD);
 }
 
 TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {
