@@ -1,4 +1,5 @@
 // The dialog that saves a transmitter's configuration to a file, or sends one to it.
+#include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/kinds/groupbase.h"
@@ -152,6 +153,7 @@ void UploadDownload::EndTransfer() {
     m_transfer->ReportEnd();
     m_transfer.reset();
     UpdateControls();
+    if (IsAnotherTransmitter()) EndDialog(IDCANCEL);  // the program's request to close only stopped the transfer
 }
 
 const OfferCommand kOfferLoad(ID_UPLOAD, [] { UploadDownload(Direction::Load).DoModal(); });

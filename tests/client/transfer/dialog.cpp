@@ -167,8 +167,11 @@ TEST_F(Transferring, AFieldThatTheFileLacksStaysAsItIsOrNothingIsWritten) {
     transmitter->Set("sfpStdDeviationLimit", 0.25);
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 6, .command = 167});
     EXPECT_THAT(SendLines("[w40136_MaxZeroTime][44]\n"), ElementsAre(HasSubstr("Line 2: Add command failed")));
-    EXPECT_THAT(transmitter->writes(), IsEmpty());
     transmitter->Behave();
+    EXPECT_THAT(
+        SendLines("[str40104_UserMessage_Str32][~]\n"),
+        ElementsAre("Line 2: Parameter setup failed for [COM1.Universal.C017_WriteMessage.strMessage_Pck32][~]"));
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
     EXPECT_EQ(SendLines("[w40136_MaxZeroTime][44]\n"), Lines());
     EXPECT_EQ(transmitter->Number("w40136_MaxZeroTime"), 44);
     EXPECT_EQ(transmitter->Number("sfpStdDeviationLimit"), 0.25);
@@ -182,4 +185,15 @@ TEST_F(Transferring, ASwitchDecidesAboutTheLinesThatFollow) {
               Lines());
     EXPECT_NE(transmitter->Number("wnc40351_API2540CTLTableType"), 100);
     EXPECT_EQ(transmitter->Number("b00087_EnableExternTempForModulusComp"), 0);
+}
+
+TEST_F(Transferring, AnotherTransmitterOnTheLineGetsNothing) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Tarn, .revision = 36}));
+    Save("file");
+    transmitter->Set("str40068_Tag_Str8", "OTHER");
+    CEvent().Lock(2100);  // so long a transmitter that has answered is taken to be the same
+    EXPECT_THAT(Send("file"), testing::Contains(HasSubstr("Line 2: Write failed")));
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(200), !app.GetTransmitter(); }));
+    EXPECT_THAT(TakeMessages(), testing::Not(IsEmpty()));
 }

@@ -1,4 +1,5 @@
 #include "tests/client/transfer/transferring.h"
+#include "client/device/connection/identity.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/transfer/configfile.h"
@@ -51,6 +52,7 @@ Transferring::Lines Transferring::Run(int command, const std::string& name, Tran
         SendMessage(dialog.GetSafeHwnd(), WM_COMMAND, IDOK);  // a click would wait for a lull in the progress
         if (during) during(screen);
         EXPECT_TRUE(Wait([&] { return screen.enabled(IDOK); }, 200));
+        if (IsAnotherTransmitter()) return;  // it has to close by itself
         lastCount = screen.text(ItemCount);
         screen.click(IDCANCEL);
     });
