@@ -1,5 +1,6 @@
 // Over HART a register is a field of a command. The client database names the field, its translator the rest.
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/fieldlimits.h"
 #include "client/device/group/hartcommand.h"
 #include "client/transfer/converters.h"
 #include "client/transfer/hartrequest.h"
@@ -108,8 +109,10 @@ bool HartRoad::KeepOtherFields(const HartCommand& write, HartRequest& request) {
 void HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& line) {
     if (!KeepOtherFields(write, request)) return;
     const auto setFields = [&] {
-        return std::ranges::all_of(request.values,
-                                   [&](auto& v) { return !write.SetItemValue(write.GetField(v.field).id, v.value); });
+        return std::ranges::all_of(request.values, [&](HartRequest::Value& v) {
+            const CString id = write.GetField(v.field).id;
+            return !FitToField(id, v.value) && !write.SetItemValue(id, v.value);
+        });
     };
     if (!setFields()) return write.DropRequest(), log.Failed(L"Parameter setup", m_itemId, line);
     if (!Retry([&] { return setFields(), write.Execute(); })) log.Failed(L"Write", line);

@@ -101,6 +101,7 @@ TestUser::TestUser() {
 }
 TestUser::~TestUser() {
     g_stand = {};
+    g_dialogs.clear();  // one that closed before it opened has left its script
     InstallMessageBox(SystemMessageBox);
 }
 void ExpectDialog(std::function<void(CWnd&)> script) { g_dialogs.push_back(std::move(script)); }
