@@ -2,6 +2,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/group/groupinuse.h"
 #include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "platform/ui/app.h"
 #include "shared/qorfault/qorerror.h"
@@ -55,6 +56,9 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             return true;
         case WM_REFRESH_VIEW:
             ShowChanged(m.lParam);
+            return true;
+        case WM_TELL:
+            QorUtility::QorMessageBox(m_screen.GetSafeHwnd(), DWORD(m.wParam), {}, MB_ICONEXCLAMATION);
             return true;
         case WM_QUERY_PROCEED:
             m.result = m_isClosing ? -1 : kProceed;

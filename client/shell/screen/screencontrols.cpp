@@ -1,9 +1,9 @@
 // What displays do with a screen's controls beyond setting texts.
 #include "client/device/connection/transmitter.h"
+#include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "client/shell/screen/windowupdater.h"
 #include "shared/qorstore/clientdatabase.h"
-#include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qordatetimectrl.h"
 
@@ -35,7 +35,7 @@ void QorWindowUpdater::RefillCodes(int id) {
     if (!combo) return;
     const auto transmitter = Session().GetTransmitter();
     if (!combo->Refill(Session().GetClientDatabase(), transmitter ? &transmitter->GetTotalizerLabels() : nullptr))
-        QorUtility::QorMessageBox(m_window.GetSafeHwnd(), IDS_SELECTION_GONE);
+        TellLater(m_window, IDS_SELECTION_GONE);
 }
 CString QorWindowUpdater::ComposeText(const ClientSideItem& item) {
     auto* screen = dynamic_cast<TextSource*>(&m_window);

@@ -1,6 +1,6 @@
 // The tab "Temperature": unit, damping, and the calibration factor with its converter.
+#include "client/shell/screen/telllater.h"
 #include "client/views/configuration/measurement/rtdconverter.h"
-#include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include "client/views/configuration/measurement/temperature.ids.h"
 #include "client/views/configuration/window/pagerows.h"
@@ -33,7 +33,6 @@ constexpr Line kShort[] = {kUnits, kPageButtons};
 constexpr DialogTemplate kFullDialog{172, L"Temperature", kFull}, kShortDialog{253, L"Temperature", kShort};
 
 const ConfigPage::Ids kResistances = {ResistanceAt0, ResistanceAt100};
-constexpr UINT WM_FACTOR_CHANGED = WM_USER + 161;
 constexpr COLORREF kMagenta = 0xFF00FF;  // they aren't written themselves
 }  // namespace
 
@@ -47,9 +46,6 @@ protected:
         for (const int id : kResistances) Edit(id).SetHotColor(kMagenta);
         return ConfigPage::OnInitDialog();
     }
-    bool OnPageMessage(MSG& m) override {
-        return bool(On(m, this).Message(WM_FACTOR_CHANGED, &ConfigTemperature::OnFactorChanged));
-    }
     void DoDataExchange(CDataExchange&) override;
     void UpdateControls() override;
     void OnValuesShown() override;
@@ -58,7 +54,6 @@ protected:
 private:
     std::optional<CString> ComputedFactor() const;
     void ShowResistances();
-    void OnFactorChanged() { QorUtility::QorMessageBox({}, IDS_CAL_FACTOR_CHANGED, {}, MB_ICONEXCLAMATION); }
     bool m_isComputed = false;  // the factor's edit holds what the resistances give
     CString m_factor;           // as last shown without an edit
 };
@@ -100,7 +95,7 @@ void ConfigTemperature::OnValuesShown() {
         for (const int id : kResistances) Edit(id).ClearHot(true);
     if (factor.empty()) return;
     const CString before = std::exchange(m_factor, factor);
-    if (!before.empty() && before != factor) PostMessage(GetSafeHwnd(), WM_FACTOR_CHANGED);
+    if (!before.empty() && before != factor) TellLater(*this, IDS_CAL_FACTOR_CHANGED);
 }
 void ConfigTemperature::DoDataExchange(CDataExchange& dx) {
     CheckLength(dx, CalFactor, 16);

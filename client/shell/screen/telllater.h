@@ -1,0 +1,6 @@
+// A notice from code that may open no box: it holds the token, or its window is just opening.
+#pragma once
+#include "platform/ui/window.h"
+
+inline constexpr UINT WM_TELL = WM_USER + 161;  ///< wParam: the text's number; a DeviceScreen shows it
+inline void TellLater(const CWnd& screen, DWORD textId) { PostMessage(screen.GetSafeHwnd(), WM_TELL, textId); }
