@@ -1,5 +1,7 @@
 // From "Connect" to the first process variables, beside the time that the characters need on the line, and how
 // often a slow line brings a new mass flow. Without a display set QT_QPA_PLATFORM=offscreen.
+#include "client/device/kinds/groups.h"
+#include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.ids.h"
 #include "client/views/monitoring/processvars.ids.h"
 #include "server/core/serialport.h"
@@ -75,7 +77,36 @@ static void MeasureSlowLine() {
     End(app);
 }
 
+/// One refresh of the totalizers over HART; over Modbus they come by subscription.
+static void MeasureTotalizers() {
+    const TestRegistry registry;
+    const Transmitter transmitter({.type = 65, .revision = 70, .paced = true});
+    PlugIn(registry, transmitter);
+    Program app;
+    app.InitInstance();
+    RunPending();
+    Screen{*app.GetMainFrame().GetActiveView()}.click(HartRs485Button);
+    Screen{*app.GetMainFrame().GetActiveView()}.click(Connect);
+    CloseAllViews();
+    {
+        const auto group = TotalizerControlPikeGroup::CreateGroup();
+        group->Start({}, WM_DATA_ARRIVED, false);
+        group->ReadSpecialData();
+        constexpr int kRounds = 20;
+        const Transmitter::Traffic before = transmitter.traffic();
+        const auto start = std::chrono::steady_clock::now();
+        for (int round = 0; round < kRounds; ++round) group->ReadSpecialData();
+        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+        const Transmitter::Traffic t = transmitter.traffic();
+        const double line = (t.received + t.sent - before.received - before.sent) * 10 * 1000. / app.baudRate;
+        std::printf("Totalizers %.1f requests: %.1f ms on the line; a refresh takes %.1f ms\n",
+                    double(t.requests - before.requests) / kRounds, line / kRounds, took.count() / kRounds);
+    }
+    End(app);
+}
+
 int main() {
+    MeasureTotalizers();
     Measure("Modbus", ModbusRtuButton, 41);
     Measure("HART", HartRs485Button, 41);
     MeasureSlowLine();

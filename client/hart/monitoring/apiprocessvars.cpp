@@ -26,7 +26,7 @@ public:
         bind(m_second["sfpDataValue0"], {AverageTemperature});
         bind(m_second["byUnitsCode0"], {AverageTemperatureUnit}, ShowUnitCode{L"TemperatureUnit"});
         bind(m_second["sfpDataValue1"], {ReferenceDensity});
-        bind(m_second["sfpDataValue2"], {Ctl});
+        bind(m_second["sfpDataValue2"], {CtlFactor});
         refresh(m_first, {Variable::ApiVolumeFlow, Variable::ApiVolumeTotal, Variable::ApiVolumeInventory,
                           Variable::ApiAverageDensity});
         refresh(m_second,

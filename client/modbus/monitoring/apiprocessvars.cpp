@@ -23,7 +23,7 @@ public:
         bind("wnc40040_DensityUnitCode", {AverageDensityUnit, ReferenceDensityUnit}, ShowUnitCode{L"DensityUnit"});
         bind(Open("sfp30339_APIAverageTemperature"), {AverageTemperature});
         bind(Open("sfp30325_APIDensityAtRefTemp"), {ReferenceDensity});
-        bind(Open("sfp30329_APICTL"), {Ctl});
+        bind(Open("sfp30329_APICTL"), {CtlFactor});
     }
 };
 

@@ -18,7 +18,7 @@ enum Id : int {
     ReferenceTemperature2Unit = 1540,
     ReferenceDensity = 1005,
     ReferenceDensityUnit = 1025,
-    Ctl = 1011,
+    CtlFactor = 1011,
     DensityOutside = 1342,
     DensityOutsideText = 1879,
     TemperatureOutside = 1343,

@@ -5,6 +5,7 @@
 #include "client/shell/screen/winformview.h"
 #include "client/views/monitoring/texts.h"
 #include "client/views/monitoring/processvars.ids.h"
+#include "client/views/monitoring/totals.h"
 #include "platform/ui/readout.h"
 
 namespace {
@@ -80,12 +81,8 @@ protected:
         WinFormView::OnInitialUpdate();
         OnValuesShown();
     }
-    /// A total's heading: the user's own name for it, if the transmitter keeps one.
     void ShowTotalLabel(int control, int variable, const wchar_t* otherwise) {
-        const auto& labels = m_transmitter->GetTotalizerLabels();
-        const auto own = labels.find(variable);
-        SetDlgItemText(control,
-                       own != labels.end() ? own->second : LoadDialogText(GetTemplate().id, control, otherwise));
+        ::ShowTotalLabel(*this, *m_transmitter, control, variable, otherwise);
     }
     const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
 
@@ -112,11 +109,10 @@ protected:
 private:
     void ApplyVolumeMode();
     void ShowTotalLabels();
-    bool HasGas() const { return m_transmitter->IsLaterGeneration() && m_transmitter->Has(Option::GSV); }
 };
 /// Gas takes the place of the liquid's volume while the transmitter computes that.
 void ProcessVarsVeyra::ApplyVolumeMode() {
-    const bool isGas = HasGas() && !m_transmitter->Has(Option::API) && !m_transmitter->Has(Option::EnhancedDensity);
+    const bool isGas = ShowsGasVolume(*m_transmitter);
     SetDlgItemText(VolumeBox, LoadString(isGas ? IDS_GAS_VOLUME : IDS_VOLUME));
     ShowItems({GasFlow, GasFlowUnit, GasTotal, GasTotalUnit, GasInventory, GasInventoryUnit}, isGas);
     ShowItems({VolumeFlow, VolumeFlowUnit, VolumeTotal, VolumeTotalUnit, VolumeInventory, VolumeInventoryUnit}, !isGas);
@@ -124,8 +120,8 @@ void ProcessVarsVeyra::ApplyVolumeMode() {
 void ProcessVarsVeyra::ShowTotalLabels() {
     ShowTotalLabel(MassTotalLabel, 2, L"Total");
     ShowTotalLabel(MassInventoryLabel, 4, L"Inv");
-    ShowTotalLabel(VolumeTotalLabel, HasGas() ? 63 : 6, L"Total");
-    ShowTotalLabel(VolumeInventoryLabel, HasGas() ? 64 : 7, L"Inv");
+    ShowTotalLabel(VolumeTotalLabel, HasGasVolume(*m_transmitter) ? 63 : 6, L"Total");
+    ShowTotalLabel(VolumeInventoryLabel, HasGasVolume(*m_transmitter) ? 64 : 7, L"Inv");
 }
 
 class ProcessVarsTarn : public ProcessVarsBase<ProcessVarsTarnGroup> {
@@ -165,7 +161,7 @@ public:
 protected:
     void OnValuesShown() override {
         using namespace FrequencyInputDialog;
-        const CString unit = GetDlgItemText(FlowUnit), ofTotal = unit.substr(0, unit.find(L'/'));
+        const CString ofTotal = TotalUnitOf(GetDlgItemText(FlowUnit));
         SetDlgItemText(TotalUnit, ofTotal);
         SetDlgItemText(InventoryUnit, ofTotal);
         ShowTotalLabel(TotalLabel, 92, L"Total");

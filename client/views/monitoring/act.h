@@ -1,0 +1,11 @@
+#pragma once
+#include "client/shell/screen/devicescreen.h"
+#include "platform/ui/app.h"
+
+/// What a button has the transmitter do. The token has gone back when the result comes, so that can be reported.
+template <class Operation>
+DWORD Act(CWnd& screen, Operation operation) {
+    const CWaitCursor wait;
+    const ProcessingToken token = TakeToken(&screen);
+    return operation();
+}

@@ -1,0 +1,44 @@
+// What the sensor's coils and tubes do.
+#include "client/device/kinds/groups.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
+#include "client/texts/clienttexts.h"
+#include "client/views/monitoring/diagnostics.ids.h"
+#include "platform/ui/readout.h"
+
+namespace {
+using namespace DiagnosticsDialog;
+enum : DWORD { IDS_DIAGNOSTIC_INFO = 10006, IDS_DIAGNOSTIC_INFO_TITLE = 10702 };
+constexpr ResourceText kTexts[] = {
+    {IDS_DIAGNOSTIC_INFO, L"Diagnostic Info Dialog"},
+    {IDS_DIAGNOSTIC_INFO_TITLE, L"Diagnostic Information - "},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr int kSensorModelLabel = 1154;
+constexpr Line kLines[] = {
+    Row({1334, L"Tube Frequency"}, Value(TubeFrequency), {1338, L"Hz"}),
+    Row({1335, L"Left Pickoff"}, Value(LeftPickoff), {1339, L"Volts"}),
+    Row({1336, L"Right Pickoff"}, Value(RightPickoff), {1342, L"Volts"}),
+    Row({1337, L"Drive Gain"}, Value(DriveGain), {PickoffUnit, L"%"}),
+    Measured({1284, L"Live Zero"}, LiveZero, MassFlowUnit),
+    Row({kSensorModelLabel, L"Sensor Model"}, Value(SensorModel)),
+};
+constexpr DialogTemplate kDialog{187, L"Diagnostic Information", kLines};
+}  // namespace
+
+class DiagnosticInfo : public WinFormView {
+public:
+    DiagnosticInfo() : WinFormView(kDialog, IDS_DIAGNOSTIC_INFO, &m_wrapper, IDS_DIAGNOSTIC_INFO_TITLE, true) {}
+
+protected:
+    void OnInitialUpdate() override {
+        WinFormView::OnInitialUpdate();
+        ShowItems({kSensorModelLabel, SensorModel}, GetGroup()->FindItemByControl(SensorModel));
+    }
+
+private:
+    TEMPLATE_GROUP_POINTER_WRAPPER<DiagnosticInfoGroup> m_wrapper;
+};
+
+static const OfferScreen<DiagnosticInfo> kOffer("DiagnosticInfo");

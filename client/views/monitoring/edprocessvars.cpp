@@ -1,0 +1,119 @@
+// What enhanced density makes of the process.
+#include "client/device/kinds/coregroups.h"
+#include "client/shell/app/app.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
+#include "client/texts/clienttexts.h"
+#include "client/views/monitoring/edprocessvars.ids.h"
+#include "client/views/monitoring/edrows.h"
+#include "platform/ui/readout.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+
+namespace {
+using namespace EdProcessVarsDialog;
+using namespace Variable;
+enum : DWORD { IDS_ED_VARS = 10057, IDS_ED_VARS_TITLE = 10744 };
+constexpr ResourceText kTexts[] = {
+    {IDS_ED_VARS, L"ED Process Variables"},
+    {IDS_ED_VARS_TITLE, L"ED Process Variables - "},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line Shows(int variable, const wchar_t* label, const wchar_t* unit = L"") {
+    const VariableRow& row = RowOf(variable);
+    return Row({row.label, label}, Value(row.value), {row.unit, unit});
+}
+constexpr Line kLines[] = {
+    Box(1012, L"Volume At Reference Temp "),
+    Shows(EdStandardVolumeFlow, L"Flow"),
+    Shows(EdStandardVolumeTotal, L"Total"),
+    Shows(EdStandardVolumeInventory, L"Inv"),
+    EndBox(),
+    Box(2301, L"Net Mass"),
+    Shows(EdNetMassFlow, L"Flow"),
+    Shows(EdNetMassTotal, L"Total"),
+    Shows(EdNetMassInventory, L"Inv"),
+    EndBox(),
+    Box(2302, L"Net Volume"),
+    Shows(EdNetVolumeFlow, L"Flow"),
+    Shows(EdNetVolumeTotal, L"Total"),
+    Shows(EdNetVolumeInventory, L"Inv"),
+    EndBox(),
+    Column(),
+    Box(1022, L"Other"),
+    Shows(EdDensityAtReference, L"Density At Reference Temp"),
+    Shows(EdConcentration, L"Concentration"),
+    Shows(EdDensitySG, L"Specific Gravity", L"SGU"),
+    Shows(EdDensityBaume, L"Baume", L"degBaume"),
+    Row({1517, L"Active Curve:"}, {ActiveCurve}),
+    EndBox(),
+    Row(Ctl<QorOnOffPic>(Extrapolation), {1551, L"Extrapolation Warning"}),
+    Row(Ctl<QorOnOffPic>(BadFit), {1552, L"Bad Fit Data Fault"}),
+};
+constexpr DialogTemplate kDialog{199, L"ED Process Variables", kLines};
+
+std::vector<EdRows::Row> AllRows() {
+    std::vector<EdRows::Row> rows;
+    for (const VariableRow& row : kRows) rows.push_back({row.variable, row.label, row.value, row.unit});
+    return rows;
+}
+
+template <class Group>
+class EdProcessVarsView : public WinFormView {
+public:
+    EdProcessVarsView() : WinFormView(kDialog, IDS_ED_VARS, &m_wrapper, IDS_ED_VARS_TITLE, false) {}
+
+protected:
+    void OnInitialUpdate() override {
+        m_rows.ReadLabels();
+        WinFormView::OnInitialUpdate();
+    }
+    void OnValuesShown() override {
+        const int mode = m_wrapper.group->GetEDMode();
+        const DWORD assigned = m_rows.WereSlotsSent(mode) ? 0 : m_rows.AssignSlots(*GetGroup(), mode);
+        m_rows.Show(*GetGroup(), mode);
+        const bool isAnotherCurve = m_wrapper.group->GetCurve() != m_lastSeen && !m_updater.HasCommunicationFailure();
+        const DWORD restored = isAnotherCurve ? ShowActiveCurve() : 0;
+        Report(assigned ? assigned : restored);
+    }
+
+private:
+    DWORD ShowActiveCurve() {
+        const ProcessingToken token = TakeToken(this);
+        IEDProcessVars::Curve curve;
+        const DWORD result = m_wrapper.group->ReadActiveCurve(&curve);
+        m_lastSeen = m_wrapper.group->GetCurve();
+        SetDlgItemText(ActiveCurve, curve.index < 0 ? CString() : Format(L"%d. %s", curve.index + 1, curve.name));
+        SetDlgItemText(RowOf(EdConcentration).unit, curve.concentrationUnit);
+        return result;
+    }
+    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
+    EdRows m_rows{*this, m_updater, AllRows()};
+    IEDProcessVars::Curve m_lastSeen;
+};
+using EDProcessVarsNickel = EdProcessVarsView<EDProcessVarsNickelGroup>;
+}  // namespace
+
+/// It moves the curve index, so the configuration page has to know of it.
+class EDProcessVars : public EdProcessVarsView<EDProcessVarsGroup> {
+public:
+    bool OnMessage(MSG& m) override {
+        if (m.message == WM_DESTROY) Announce(false);
+        return WinFormView::OnMessage(m);
+    }
+
+protected:
+    void OnInitialUpdate() override {
+        EdProcessVarsView::OnInitialUpdate();
+        Announce(true);
+    }
+
+private:
+    static void Announce(bool isOpen) {
+        App().enhancedDensityViewOpen = isOpen;
+        PostMessage(App().enhancedDensityTab, WM_ED_VIEW_CHANGED);
+    }
+};
+
+static const OfferScreen<EDProcessVars> kStandardScreen("EDProcessVars");
+static const OfferScreen<EDProcessVarsNickel> kNickelScreen("EDProcessVarsNickel");

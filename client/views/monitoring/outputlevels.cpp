@@ -1,0 +1,195 @@
+// What the transmitter's outputs and events are doing. One class for each set of outputs.
+#include "client/device/connection/transmitter.h"
+#include "client/device/kinds/groups.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
+#include "client/texts/clienttexts.h"
+#include "client/views/monitoring/outputlevels.ids.h"
+#include "platform/ui/readout.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+
+namespace {
+using namespace OutputLevelsDialog;
+enum : DWORD {
+    IDS_OUTPUT_LEVELS = 10005,
+    IDS_MILLIAMP2 = 10313,
+    IDS_MILLIAMP2_NOT_ASSIGNED,
+    IDS_FREQUENCY,
+    IDS_FREQUENCY_NOT_ASSIGNED,
+    IDS_OUTPUT_LEVELS_TITLE = 10701
+};
+constexpr ResourceText kTexts[] = {
+    {IDS_OUTPUT_LEVELS, L"Output Levels Dialog"},
+    {IDS_MILLIAMP2, L"Milliamp 2"},
+    {IDS_MILLIAMP2_NOT_ASSIGNED, L"Milliamp 2 - NOT ASSIGNED"},
+    {IDS_FREQUENCY, L"Frequency"},
+    {IDS_FREQUENCY_NOT_ASSIGNED, L"Frequency - NOT ASSIGNED"},
+    {IDS_OUTPUT_LEVELS_TITLE, L"Output Levels - "},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+enum : int {
+    Milliamp2LevelLabel = 1425,
+    Milliamp2LevelUnit = 1422,
+    FrequencyLevelLabel = 1421,
+    FrequencyLevelUnit = 1429
+};
+constexpr Line kMilliamp1Level = Row({1276, L"Level"}, Value(Milliamp1Level), {1275, L"mA"}),
+               kFrequencyLevel =
+                   Row({FrequencyLevelLabel, L"Level"}, Value(FrequencyLevel), {FrequencyLevelUnit, L"Hz"}),
+               kClose = Buttons(Ctl<CButton>(IDCANCEL, L"Close"));
+constexpr Line LampRow(const Lamp& lamp, const wchar_t* caption) {
+    return Row({lamp.caption, caption}, Ctl<QorOnOffPic>(lamp.light), {lamp.state});
+}
+constexpr Line kMilliamp1[] = {
+    Box(1280, L"Milliamp 1"),
+    kMilliamp1Level,
+    Measured({Milliamp1Name, L"Value"}, Milliamp1Value, Milliamp1Unit),
+    EndBox(),
+};
+constexpr Line kMilliamp2[] = {
+    Box(Milliamp2Box, L"Milliamp 2"),
+    Row({Milliamp2LevelLabel, L"Level"}, Value(Milliamp2Level), {Milliamp2LevelUnit, L"mA"}),
+    Measured({Milliamp2Name, L"Value"}, Milliamp2Value, Milliamp2Unit),
+    EndBox(),
+};
+constexpr Line kFrequency[] = {
+    Box(FrequencyBox, L"Frequency"),
+    kFrequencyLevel,
+    Measured({FrequencyName, L"Value"}, FrequencyValue, FrequencyUnit),
+    EndBox(),
+};
+constexpr Line kEventBoxes[] = {
+    Box(kEvents[0].caption, L"Event 1 - "), Row(Ctl<QorOnOffPic>(kEvents[0].light), {kEvents[0].state}), EndBox(),
+    Box(kEvents[1].caption, L"Event 2 - "), Row(Ctl<QorOnOffPic>(kEvents[1].light), {kEvents[1].state}), EndBox(),
+};
+constexpr Line kDiscreteEventBox[] = {
+    Box(DiscreteEventsBox, L"Discrete Events"),
+    LampRow(kDiscreteEvents[0], L"Event 1"),
+    LampRow(kDiscreteEvents[1], L"Event 2"),
+    LampRow(kDiscreteEvents[2], L"Event 3"),
+    LampRow(kDiscreteEvents[3], L"Event 4"),
+    LampRow(kDiscreteEvents[4], L"Event 5"),
+    EndBox(),
+};
+constexpr Line kFlowOnly[] = {
+    Box(1280, L"Milliamp 1"),
+    kMilliamp1Level,
+    Measured({Milliamp1Name, L"Flow Value"}, Milliamp1Value, Milliamp1Unit),
+    EndBox(),
+    Box(FrequencyBox, L"Frequency"),
+};
+constexpr Line kTotalValue = Measured({FrequencyName, L"Total Value"}, FrequencyValue, FrequencyUnit);
+
+constexpr Line kAnalogLines[] = {Use(kMilliamp1), Use(kFrequency), Use(kEventBoxes), kClose},
+               kTarnLines[] = {Use(kMilliamp1), Use(kMilliamp2), Use(kFrequency), Use(kEventBoxes), kClose},
+               kSornLines[] = {Use(kFlowOnly), kFrequencyLevel, kTotalValue, EndBox(), kClose},
+               kWendLines[] = {Use(kFlowOnly), kTotalValue, EndBox(), kClose};
+constexpr Line kPikeLines[] = {
+    Use(kMilliamp1),
+    Use(kMilliamp2),
+    Use(kFrequency),
+    Column(),
+    Use(kDiscreteEventBox),
+    Box(DiscreteOutputsBox, L"Discrete Outputs"),
+    LampRow(kDiscreteOutputs[0], L"DO1"),
+    LampRow(kDiscreteOutputs[1], L"DO2"),
+    LampRow(kDiscreteOutputs[2], L"DO3"),
+    EndBox(),
+    kClose,
+};
+constexpr Line kFjordaLines[] = {
+    Use(kMilliamp1),
+    Use(kFrequency),
+    Column(),
+    Use(kDiscreteEventBox),
+    Box(DiscreteOutputsBox, L"Discrete Outputs"),
+    LampRow(kDiscreteOutputs[0], L"DO1"),
+    EndBox(),
+    kClose,
+};
+constexpr const wchar_t* kCaption = L"Output Levels";
+constexpr DialogTemplate kAnalog{178, kCaption, kAnalogLines}, kTarn{192, kCaption, kTarnLines},
+    kSorn{245, kCaption, kSornLines}, kWend{256, kCaption, kWendLines}, kPike{274, kCaption, kPikeLines},
+    kFjorda{315, kCaption, kFjordaLines};
+
+enum ChannelUse { Frequency = 1, Milliamp = 3 };
+
+template <class Group, const DialogTemplate& Dialog>
+class OutputLevels : public WinFormView {
+public:
+    OutputLevels() : WinFormView(Dialog, IDS_OUTPUT_LEVELS, &m_wrapper, IDS_OUTPUT_LEVELS_TITLE, true) {}
+    bool OnMessage(MSG& m) override {
+        return On(m, this).Clicked(IDCANCEL, &OutputLevels::OnCloseView) || WinFormView::OnMessage(m);
+    }
+
+protected:
+    void OnInitialUpdate() override {
+        WinFormView::OnInitialUpdate();
+        OnValuesShown();
+    }
+    bool IsChannelB(ChannelUse use) const { return m_wrapper.group->GetChannelBAssignment() == use; }
+    bool IsAnyChannel(ChannelUse use) const {
+        return IsChannelB(use) || m_wrapper.group->GetChannelCAssignment() == use;
+    }
+    void ShowMilliamp2(bool isAssigned) {
+        SetDlgItemText(Milliamp2Box, LoadString(isAssigned ? IDS_MILLIAMP2 : IDS_MILLIAMP2_NOT_ASSIGNED));
+        ShowItems(
+            {Milliamp2LevelLabel, Milliamp2Level, Milliamp2LevelUnit, Milliamp2Name, Milliamp2Value, Milliamp2Unit},
+            isAssigned);
+    }
+    void ShowFrequency(bool isAssigned) {
+        SetDlgItemText(FrequencyBox, LoadString(isAssigned ? IDS_FREQUENCY : IDS_FREQUENCY_NOT_ASSIGNED));
+        ShowItems(kFrequencyControls, isAssigned);
+    }
+    static constexpr std::initializer_list<int> kFrequencyControls = {
+        FrequencyLevelLabel, FrequencyLevel, FrequencyLevelUnit, FrequencyName, FrequencyValue, FrequencyUnit};
+    const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
+
+private:
+    void OnCloseView() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
+    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
+};
+}  // namespace
+
+class OutputLevelsAnalog : public OutputLevels<OutputLevelsAnalogGroup, kAnalog> {
+    void OnInitialUpdate() override {
+        OutputLevels::OnInitialUpdate();
+        if (!m_transmitter->Is("Larki Larka") || !m_transmitter->Has(Option::DensityOnlyDevice)) return;
+        SetDlgItemText(FrequencyBox, LoadString(IDS_FREQUENCY_NOT_ASSIGNED));
+        EnableItems(kFrequencyControls, false);
+    }
+};
+class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
+    void OnValuesShown() override {
+        const QorTransmitter& t = *m_transmitter;
+        const int board = t.GetOutputOptionBoard();
+        const bool hasChoice = t.Is("Kavikc") || (t.Is("Fjorda") && (board == 14 || board == 15));
+        ShowItems({DiscreteEventsBox}, !t.Has(Option::FrequencyInputOnly));
+        ShowMilliamp2(!hasChoice || IsChannelB(Milliamp));
+        ShowFrequency(!t.Is("Kavikc Kaviki Fjorda") || IsAnyChannel(Frequency));
+    }
+};
+class OutputLevelsFjorda : public OutputLevels<OutputLevelsFjordaGroup, kFjorda> {
+    void OnValuesShown() override {
+        ShowFrequency(!m_transmitter->Is("Kavika Fjorda FjordFilling") || IsChannelB(Frequency));
+    }
+};
+class OutputLevelsKavikc : public OutputLevels<OutputLevelsKavikcGroup, kTarn> {
+    void OnValuesShown() override {
+        ShowMilliamp2(IsChannelB(Milliamp));
+        ShowFrequency(IsAnyChannel(Frequency));
+    }
+};
+class OutputLevelsIS : public OutputLevels<OutputLevelsKavikcGroup, kTarn> {
+    void OnValuesShown() override { ShowFrequency(IsAnyChannel(Frequency)); }
+};
+
+static const OfferScreen<OutputLevelsAnalog> kAnalogScreen("OutputLevelsAnalog");
+static const OfferScreen<OutputLevelsPike> kPikeScreen("OutputLevelsPike");
+static const OfferScreen<OutputLevelsFjorda> kFjordaScreen("OutputLevelsFjorda");
+static const OfferScreen<OutputLevelsKavikc> kKavikcScreen("OutputLevelsKavikc");
+static const OfferScreen<OutputLevelsIS> kISScreen("OutputLevelsIS");
+static const OfferScreen<OutputLevels<OutputLevelsTarnGroup, kTarn>> kTarnScreen("OutputLevelsTarn");
+static const OfferScreen<OutputLevels<OutputLevelsSornGroup, kSorn>> kSornScreen("OutputLevelsSorn");
+static const OfferScreen<OutputLevels<OutputLevelsWendGroup, kWend>> kWendScreen("OutputLevelsWend");

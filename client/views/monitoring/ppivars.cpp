@@ -1,0 +1,65 @@
+// The five screens of the transmitter's own display, four variables each.
+#include "catalogue/variables.h"
+#include "client/device/kinds/groups.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
+#include "client/texts/clienttexts.h"
+#include "client/views/monitoring/ppivars.ids.h"
+#include "platform/ui/readout.h"
+
+namespace {
+using PpiVarsDialog::kRows;
+enum : DWORD { IDS_PPI_VARS = 10067, IDS_NONE = 10525, IDS_PPI_VARS_TITLE = 10753 };  // of the first screen
+constexpr ResourceText kTexts[] = {
+    {IDS_PPI_VARS, L"PPI Variables - Screen 1"},           {IDS_PPI_VARS + 1, L"PPI Variables - Screen 2"},
+    {IDS_PPI_VARS + 2, L"PPI Variables - Screen 3"},       {IDS_PPI_VARS + 3, L"PPI Variables - Screen 4"},
+    {IDS_PPI_VARS + 4, L"PPI Variables - Screen 5"},       {IDS_NONE, L"None"},
+    {IDS_PPI_VARS_TITLE, L"PPI Variables - Screen 1"},     {IDS_PPI_VARS_TITLE + 1, L"PPI Variables - Screen 2"},
+    {IDS_PPI_VARS_TITLE + 2, L"PPI Variables - Screen 3"}, {IDS_PPI_VARS_TITLE + 3, L"PPI Variables - Screen 4"},
+    {IDS_PPI_VARS_TITLE + 4, L"PPI Variables - Screen 5"},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line RowOf(Control label, const PpiVarsDialog::Row& row) {
+    return Row(label, {row.name, L"", Wide}, Value(row.value), {row.unit});
+}
+
+template <int Place, class Group>  // counted from 0
+class PpiVarsScreenPike : public WinFormView {
+public:
+    PpiVarsScreenPike() : WinFormView(kDialog, IDS_PPI_VARS + Place, &m_wrapper, IDS_PPI_VARS_TITLE + Place, true) {}
+
+protected:
+    void OnValuesShown() override {
+        for (int i = 0; i < 4; ++i) {
+            const PpiVarsDialog::Row& row = kRows[Place][i];
+            const bool isUsed = m_wrapper.group->GetDisplayVariableCode(4 * Place + i + 1) != Variable::None;
+            const bool wasUsed = GetDlgItem(row.value)->IsWindowEnabled();
+            EnableItems({row.value}, isUsed);
+            if (isUsed && !wasUsed) m_updater.Update(*GetGroup(), false);  // also what is as it was before
+        }
+        for (const PpiVarsDialog::Row& row : kRows[Place]) {
+            if (GetDlgItem(row.value)->IsWindowEnabled()) continue;
+            SetDlgItemText(row.name, LoadString(IDS_NONE));
+            SetDlgItemText(row.value, L"");
+            SetDlgItemText(row.unit, L"");
+        }
+    }
+
+private:
+    static constexpr Line kLines[] = {
+        RowOf({2056, L"Var1"}, kRows[Place][0]),
+        RowOf({1068, L"Var2"}, kRows[Place][1]),
+        RowOf({1069, L"Var3"}, kRows[Place][2]),
+        RowOf({1070, L"Var4"}, kRows[Place][3]),
+    };
+    static constexpr DialogTemplate kDialog{292 + Place, L"PPI Variables", kLines};
+    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
+};
+}  // namespace
+
+static const OfferScreen<PpiVarsScreenPike<0, PpiVarsScreen1PikeGroup>> kScreen1("PpiVarsScreen1Pike");
+static const OfferScreen<PpiVarsScreenPike<1, PpiVarsScreen2PikeGroup>> kScreen2("PpiVarsScreen2Pike");
+static const OfferScreen<PpiVarsScreenPike<2, PpiVarsScreen3PikeGroup>> kScreen3("PpiVarsScreen3Pike");
+static const OfferScreen<PpiVarsScreenPike<3, PpiVarsScreen4PikeGroup>> kScreen4("PpiVarsScreen4Pike");
+static const OfferScreen<PpiVarsScreenPike<4, PpiVarsScreen5PikeGroup>> kScreen5("PpiVarsScreen5Pike");

@@ -1,0 +1,56 @@
+// The base of the screens that start, stop and reset totalizers.
+#pragma once
+#include "client/device/connection/transmitter.h"
+#include "client/device/kinds/groups.h"
+#include "client/shell/screen/winformview.h"
+#include "client/views/monitoring/totalizer.ids.h"
+#include "platform/ui/readout.h"
+
+enum : DWORD { IDS_TOTALIZER = 10008, IDS_TOTALIZER_TITLE = 10704 };
+
+class TotalizerView : public WinFormView {
+public:
+    struct Action {
+        int button;
+        DWORD (ITotalizerControl::*operation)();
+    };
+    bool OnMessage(MSG&) override;
+
+protected:
+    using Counter = TotalizerDialog::Counter;
+    /// `actions`: of the single counters; they come besides those of `all`.
+    TotalizerView(const DialogTemplate&, GROUP_POINTER_WRAPPER*, const TotalizerDialog::AllButtons& all,
+                  std::vector<Action> actions, DWORD contextId = IDS_TOTALIZER, DWORD titleId = IDS_TOTALIZER_TITLE);
+    void OnInitialUpdate() override;
+    void OnValuesShown() override;
+    virtual void UpdateControls() {}
+
+    ITotalizerControl& Totalizer() const { return dynamic_cast<ITotalizerControl&>(*GetGroup()); }
+    void Allow(int button, bool);  ///< but never one that the group has nothing for
+    static bool HasSingleResets();
+    bool MayResetInventories() const;
+    void ShowVolume(const Counter& liquid, bool mayResetInventories);  ///< or gas in its place
+
+    const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
+
+private:
+    void OnButton(WPARAM, LPARAM);
+    std::vector<Action> m_actions;
+    const int m_resetInventories;
+};
+
+// ---- Rows of their templates
+constexpr Line CounterRow(const TotalizerDialog::Counter::Row& row, const wchar_t* label,
+                          const wchar_t* reset = nullptr) {
+    return Row({row.label, label}, Value(row.value), {row.unit}, reset ? Ctl<CButton>(row.reset, reset) : Control{});
+}
+constexpr Line StartAndStop(const TotalizerDialog::AllButtons& all) {
+    return Row(Ctl<CButton>(all.reset, L"Reset"), Ctl<CButton>(all.start, L"Start"), Ctl<CButton>(all.stop, L"Stop"));
+}
+template <const TotalizerDialog::AllButtons& All, int BoxId>
+inline constexpr Line kAllTotals[] = {
+    Box(BoxId, L"All Totals"),
+    StartAndStop(All),
+    EndBox(),
+    Buttons(Ctl<CButton>(All.resetInventories, L"Reset Inventories")),
+};

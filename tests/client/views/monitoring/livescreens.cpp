@@ -1,0 +1,346 @@
+// Totalizers, output levels, enhanced density, diagnostics and fingerprint, with the real servers.
+#include "client/device/delivery/pause.h"
+#include "client/shell/app/commands.h"
+#include "client/shell/screen/advice.h"
+#include "client/views/monitoring/corediagnostics.ids.h"
+#include "client/views/monitoring/edprocessvars.ids.h"
+#include "client/views/monitoring/fingerprint.ids.h"
+#include "client/views/monitoring/outputlevels.ids.h"
+#include "client/views/monitoring/ppivars.ids.h"
+#include "client/views/monitoring/totalizer.ids.h"
+#include "platform/ui/readout.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+#include "tests/client/views/technician.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+using namespace std::chrono_literals;
+using namespace Variable;
+constexpr auto kModbus = Technician::ModbusRtu, kHart = Technician::HartRs485;
+const std::string kStandardCore = "set w31202 40";
+const std::vector<int> kTotals = {MassTotal, VolumeTotal, GasVolumeTotal, ApiVolumeTotal, FrequencyInputTotal},
+                       kInventories = {MassInventory, VolumeInventory, GasVolumeInventory, ApiVolumeInventory};
+
+class LiveScreens : public Technician {
+protected:
+    void Connect(int type, int revision, Line line, std::vector<std::string> orders = {}) {
+        SetPauseScale(0);
+        ConnectTo({.type = type, .revision = revision, .clockRuns = false, .orders = std::move(orders)}, line);
+        app.offersInventoryReset = true;
+    }
+    void Open(int command) {
+        Choose(command);
+        RunPending();
+    }
+    bool Shows(int control, double value) {
+        return Wait([&] {
+            const CString text = See().text(control);
+            return !text.empty() && std::abs(std::wcstod(text.c_str(), nullptr) - value) < 0.002;
+        });
+    }
+    bool Says(int control, const CString& text) {
+        return Wait([&] { return See().text(control) == text; });
+    }
+    bool IsRed(int light, bool red = true) {
+        return Wait([&] { return View()->Item<QorOnOffPic>(light)->GetState() == (red ? 0 : 1); });
+    }
+    std::vector<int> ZeroedBy(int button) {
+        transmitter->Advance(1s);
+        See().click(button);
+        std::vector<int> zeroed;
+        for (const auto& variables : {kTotals, kInventories})
+            for (const int variable : variables)
+                if (transmitter->Value(variable) == 0) zeroed.push_back(variable);
+        return zeroed;
+    }
+    /// Values that wait, and lights that are grey.
+    std::vector<int> Blanks() {
+        std::vector<int> ids;
+        for (CWnd* control : View()->Items()) {
+            const auto* light = dynamic_cast<QorOnOffPic*>(control);
+            const bool waits = dynamic_cast<CReadout*>(control) && control->GetWindowText().empty();
+            if (control->IsWindowVisible() && control->IsWindowEnabled() &&
+                (waits || (light && light->GetState() == 2)))
+                ids.push_back(control->GetDlgCtrlID());
+        }
+        return ids;
+    }
+};
+
+// ---- Every screen of every kind of model
+
+struct Tour {
+    const char* name;
+    int type, revision;
+    Technician::Line line;
+    std::vector<std::string> orders = {};
+};
+struct EveryScreen : LiveScreens, testing::WithParamInterface<Tour> {};
+
+TEST_P(EveryScreen, ShowsItsValues) {
+    const Tour& tour = GetParam();
+    ASSERT_NO_FATAL_FAILURE(Connect(tour.type, tour.revision, tour.line, tour.orders));
+    for (const int command : {ID_OUTPUT_LEVELS, ID_TOTALIZER_CONTROL, ID_API_TOTALIZER_CONTROL, ID_ED_TOTALIZER_CONTROL,
+                              ID_API_PROCESS_VARIABLES, ID_ED_PROCESS_VARIABLES, ID_DIAGNOSTIC_INFORMATION,
+                              ID_CORE_PROCESSOR_DIAGNOSTICS, ID_PPI_SCREEN1}) {
+        if (tour.type == DeviceType::Sorn && command != ID_OUTPUT_LEVELS && command != ID_TOTALIZER_CONTROL)
+            continue;  // its menu is shorter
+        if (!Screen{app.GetMainFrame()}.menuEnabled(command)) continue;
+        SCOPED_TRACE(command);
+        Open(command);
+        ASSERT_EQ(TakeMessages(), std::vector<CString>());
+        const auto hasValue = [](CWnd* c) { return dynamic_cast<CReadout*>(c) && !c->GetWindowText().empty(); };
+        EXPECT_TRUE(Wait([&] { return std::ranges::any_of(View()->Items(), hasValue) && Blanks().empty(); }));
+        EXPECT_EQ(Blanks(), std::vector<int>());
+        EXPECT_TRUE(Wait([&] { return CrowdedIds(*View()).empty(); }, 2));
+        See().shot((std::to_string(View()->GetTemplate().id) + tour.name).c_str());
+        See().close();
+    }
+}
+const std::vector<std::string> kApplications = {kStandardCore, "set b00072 1", "set b00073 1"};
+INSTANTIATE_TEST_SUITE_P(
+    Models, EveryScreen,
+    testing::Values(Tour{"Wend", 7, 30, kHart}, Tour{"Sorn", 30, 30, kHart}, Tour{"TarnHart", 21, 37, kHart},
+                    Tour{"Tarn", 21, 37, kModbus}, Tour{"KavikcHart", 36, 40, kHart}, Tour{"Brent", 37, 40, kModbus},
+                    Tour{"LarkaHart", 41, 40, kHart}, Tour{"Kavika", 42, 40, kModbus},
+                    Tour{"FjordaHart", 52, 20, kHart}, Tour{"Nickel", 50, 30, kModbus, {"set b00073 1"}},
+                    Tour{"Cobalt", 40, 30, kModbus, {kStandardCore}}, Tour{"EarlyPikeHart", 65, 60, kHart},
+                    Tour{"PikeHart", 65, 70, kHart, kApplications},
+                    Tour{"Pike", 65, 70, Technician::ServicePort, kApplications}),
+    [](const auto& tour) { return tour.param.name; });
+
+// ---- Over both protocols
+
+struct BothProtocols : LiveScreens, testing::WithParamInterface<Technician::Line> {};
+INSTANTIATE_TEST_SUITE_P(Lines, BothProtocols, testing::Values(kModbus, kHart));
+
+TEST_P(BothProtocols, TotalsGrowStandAndAreResetOneByOne) {
+    using namespace TotalizerDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, GetParam(), {"set b00072 1"}));
+    Open(ID_TOTALIZER_CONTROL);
+    transmitter->Advance(2s);
+    EXPECT_TRUE(Shows(kPikeMass.total.value, 500));
+    See().click(kPikeAll.stop);
+    transmitter->Advance(2s);
+    EXPECT_NEAR(transmitter->Value(MassTotal), 500, 0.01);
+    See().click(kPikeAll.start);
+
+    EXPECT_EQ(ZeroedBy(kPikeMass.total.reset), std::vector{+MassTotal});
+    EXPECT_EQ(ZeroedBy(kPikeMass.inventory.reset), std::vector{+MassInventory});
+    EXPECT_EQ(ZeroedBy(kPikeVolume.total.reset), std::vector{+VolumeTotal});
+    EXPECT_EQ(ZeroedBy(kPikeVolume.inventory.reset), std::vector{+VolumeInventory});
+    EXPECT_EQ(ZeroedBy(kInput.total.reset), std::vector{+FrequencyInputTotal});
+    EXPECT_EQ(ZeroedBy(kPikeAll.reset), kTotals);
+    EXPECT_EQ(ZeroedBy(kPikeAll.resetInventories), kInventories);
+
+    Open(ID_API_TOTALIZER_CONTROL);
+    ASSERT_TRUE(Shows(kApiVolume.flow.value, 0.251));
+    EXPECT_EQ(ZeroedBy(kApiVolume.total.reset), std::vector{+ApiVolumeTotal});
+    EXPECT_EQ(ZeroedBy(kApiVolume.inventory.reset), std::vector{+ApiVolumeInventory});
+    transmitter->RefuseWrites();
+    EXPECT_EQ(ZeroedBy(kAll.reset), std::vector<int>());
+    EXPECT_EQ(TakeMessages().size(), 1u);
+}
+
+TEST_P(BothProtocols, GasTakesThePlaceOfTheVolume) {
+    using namespace TotalizerDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(41, 50, GetParam(), {"set wbf45000 0", "set b00078 1"}));
+    Open(ID_TOTALIZER_CONTROL);
+    ASSERT_TRUE(Says(VolumeBox, L"Gas Volume") && Shows(kGas.flow.value, 12.5));
+    EXPECT_FALSE(See().shown(kVolume.total.reset));
+    EXPECT_EQ(ZeroedBy(kGas.total.reset), std::vector{+GasVolumeTotal});
+    EXPECT_EQ(ZeroedBy(kGas.inventory.reset), std::vector{+GasVolumeInventory});
+}
+
+TEST_P(BothProtocols, OutputsAndEventsFollowTheFlow) {
+    using namespace OutputLevelsDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, GetParam(), {"set wnc40014 0", "set wnc41108 0", "set wnc41153 57"}));
+    Open(ID_OUTPUT_LEVELS);
+    EXPECT_TRUE(IsRed(kDiscreteEvents[0].light, false));
+    EXPECT_EQ(See().text(Milliamp2Box), L"Milliamp 2 - NOT ASSIGNED");
+    EXPECT_FALSE(See().shown(kDiscreteOutputs[2].light));
+
+    transmitter->Hold(MassFlow, 425);
+    EXPECT_TRUE(Shows(Milliamp1Level, 18) && Shows(Milliamp1Value, 425));
+    EXPECT_TRUE(Shows(FrequencyLevel, 850) && Shows(FrequencyValue, 425));
+    EXPECT_TRUE(IsRed(kDiscreteEvents[0].light) && IsRed(kDiscreteOutputs[1].light));
+    EXPECT_TRUE(IsRed(kDiscreteEvents[1].light, false) && IsRed(kDiscreteOutputs[0].light, false));
+
+    transmitter->Set("wnc40014_FreqPulseOutputVariableCode", VolumeFlow);
+    EXPECT_TRUE(Says(FrequencyName, L"Volume Flow Rate") && Shows(FrequencyValue, 0.2505));
+    transmitter->Set("wnc41167_OutputChannelBTypeAssignment", 3);
+    EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
+    EXPECT_TRUE(See().shown(Milliamp2Level) && !See().shown(FrequencyLevel));
+}
+
+TEST_P(BothProtocols, EachEventNamesItsVariableAndIsGreyWithoutALine) {
+    using OutputLevelsDialog::kEvents;
+    ASSERT_NO_FATAL_FAILURE(Connect(21, 37, GetParam(), {"hold 3 0.5"}));
+    Open(ID_OUTPUT_LEVELS);
+    EXPECT_TRUE(Says(kEvents[0].caption, L"Event 1 - Mass Flow Rate") &&
+                Says(kEvents[1].caption, L"Event 2 - Density"));
+    EXPECT_TRUE(IsRed(kEvents[0].light, false) && IsRed(kEvents[1].light) && Says(kEvents[1].state, L"Event On"));
+    transmitter->Unplug();
+    EXPECT_TRUE(Wait([&] { return View()->Item<QorOnOffPic>(kEvents[0].light)->GetState() == 2; }));
+}
+
+TEST_P(BothProtocols, AnUnusedPlaceOfTheDisplayIsEmpty) {
+    const PpiVarsDialog::Row& row = PpiVarsDialog::kRows[2][3];
+    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, GetParam(), {"set wnc41128 3"}));
+    Open(ID_PPI_SCREEN1 + 2);
+    EXPECT_TRUE(Says(row.name, L"Density") && Shows(row.value, 0.998));
+    transmitter->Set("wnc41128_DisplayProcessVariable12", None);
+    EXPECT_TRUE(Says(row.name, L"None"));
+    EXPECT_EQ(See().text(row.value) + See().text(row.unit), L"");
+    transmitter->Set("wnc41128_DisplayProcessVariable12", Density);
+    EXPECT_TRUE(Shows(row.value, 0.998));
+}
+
+// ---- Totalizers
+
+TEST_F(LiveScreens, TheInventoryResetCarriesTheAssemblyNumberOfTheMomentAndNeedsNoAnswer) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kHart));
+    Open(ID_TOTALIZER_CONTROL);
+    ASSERT_TRUE(Shows(TotalizerDialog::kMass.flow.value, 250));
+    transmitter->Set("dw40048_FinalAssemblyNumber", 0x010203);
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 242});
+    transmitter->ForgetRequests();
+    See().click(TotalizerDialog::kAll.resetInventories);
+    ASSERT_FALSE(transmitter->writes().empty());
+    EXPECT_EQ(transmitter->writes()[0].data, (std::vector<std::uint8_t>{1, 2, 3}));
+}
+
+TEST_F(LiveScreens, WithoutRegisterNumbersNoTotalizerButtonWorks) {
+    entersNumbers = false;
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kModbus));
+    Open(ID_TOTALIZER_CONTROL);
+    EXPECT_TRUE(Shows(TotalizerDialog::kMass.flow.value, 250));
+    EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice));
+    for (CWnd* control : View()->Items())
+        EXPECT_FALSE(dynamic_cast<CButton*>(control) && control->IsWindowVisible() && control->IsWindowEnabled())
+            << control->GetDlgCtrlID();
+}
+
+// ---- Enhanced density
+
+TEST_F(LiveScreens, TheModeChoosesTheVariablesAndTheCurveIndexComesBack) {
+    using namespace EdProcessVarsDialog;
+    constexpr const char* kIndex = "wnc40527_CurveConfigurationIndex";
+    ASSERT_NO_FATAL_FAILURE(
+        Connect(36, 50, kModbus, {kStandardCore, "set b00073 1", "set wnc40523 2", "set wnc40527 4"}));
+    transmitter->Set("str40557_CurveNName_Str12[2]", "100%s Sugar");
+    transmitter->Set("wnc40570_CurveNConcUnitsCode[2]", 253);
+    transmitter->Set("str40573_CurveNConcUnits_Str8[2]", "Oe");
+    Open(ID_ED_PROCESS_VARIABLES);
+    EXPECT_TRUE(Shows(RowOf(EdNetMassFlow).value, 50) && Shows(RowOf(EdConcentration).value, 20));
+    EXPECT_TRUE(Says(ActiveCurve, L"3. 100%s Sugar") && Says(RowOf(EdConcentration).unit, L"Oe"));
+    EXPECT_EQ(transmitter->Number(kIndex), 4);
+    EXPECT_FALSE(See().enabled(RowOf(EdNetVolumeFlow).value));
+    EXPECT_TRUE(app.enhancedDensityViewOpen);
+
+    transmitter->ForgetRequests();
+    transmitter->Set("wnc40524_EnhancedDensityMode", 6);
+    EXPECT_TRUE(Shows(RowOf(EdNetVolumeFlow).value, 0.05) && Shows(RowOf(EdDensityBaume).value, 9.8));
+    EXPECT_EQ(See().text(RowOf(EdNetMassFlow).value), L"");
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .address = 40527});
+    transmitter->Set("wnc40523_ActiveCalculationCurve", 1);
+    EXPECT_TRUE(Says(ActiveCurve, L""));
+    for (const ReceivedRequest& write : transmitter->writes()) EXPECT_NE(write.first, 40527);
+    See().close();
+    EXPECT_FALSE(app.enhancedDensityViewOpen);
+}
+
+TEST_F(LiveScreens, SlotsThatWereRefusedStayEmptyAndAreReportedOnce) {
+    using namespace TotalizerDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kModbus, {kStandardCore, "set b00073 1", "set w40759 3"}));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 40759});
+    Open(ID_ED_TOTALIZER_CONTROL);
+    const auto arrive = [&](int mode) {
+        transmitter->Set("wnc40524_EnhancedDensityMode", mode);
+        return Wait([&] { return See().enabled(kReferenceVolume.total.reset) == (mode > 0); });
+    };
+    ASSERT_TRUE(arrive(3) && arrive(0));
+    EXPECT_EQ(See().text(kNetMass.flow.value), L"");
+    EXPECT_EQ(TakeMessages().size(), 1u);
+
+    transmitter->Behave();
+    ASSERT_TRUE(arrive(3));
+    EXPECT_TRUE(Shows(kNetMass.flow.value, 50));
+    transmitter->Advance(1s);
+    See().click(kNetMass.total.reset);
+    EXPECT_EQ(transmitter->Value(EdNetMassTotal), 0);
+    EXPECT_GT(transmitter->Value(MassTotal) * transmitter->Value(EdNetMassInventory), 0);
+}
+
+// ---- The core processor
+
+TEST_F(LiveScreens, TheTimeoutIsTypedInSecondsAndMustFit) {
+    using namespace CoreDiagnosticsDialog;
+    constexpr const char* kTimeout = "w4xxxx_CoreSensorFailureTimeout";
+    ASSERT_NO_FATAL_FAILURE(Connect(40, 30, kModbus, {kStandardCore}));
+    Open(ID_CORE_PROCESSOR_DIAGNOSTICS);
+    ASSERT_TRUE(Shows(FailureTimeout, 5));
+    for (const wchar_t* wrong : {L"-1", L"4096", L"2x", L"nan", L""}) {
+        See().type(FailureTimeout, wrong);
+        See().click(ApplyButton);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        EXPECT_EQ(transmitter->Number(kTimeout), 80);
+    }
+    for (const auto& [typed, sixteenths] : {std::pair{L"2.5", 40}, {L"4095", 65520}}) {
+        See().type(FailureTimeout, typed);
+        AnswerMessages({IDOK});
+        See().click(ApplyButton);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        EXPECT_EQ(transmitter->Number(kTimeout), sixteenths);
+        EXPECT_TRUE(Shows(FailureTimeout, sixteenths / 16.));
+    }
+    ASSERT_TRUE(Shows(SensorMax, 64.5));
+    AnswerMessages({IDOK});
+    See().click(ResetStatistics);
+    EXPECT_TRUE(Shows(SensorMax, 23.5));
+    EXPECT_EQ(TakeMessages().size(), 1u);
+}
+
+TEST_F(LiveScreens, TheFingerprintFillsItsRowsInTheTransmittersUnits) {
+    using namespace FingerPrintDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kModbus, {kStandardCore, "set wnc40625 0", "set wnc40627 0"}));
+    Open(ID_FINGER_PRINT);
+    const auto goRound = [] {
+        for (std::size_t i = 0; i <= std::size(kRows); ++i) AdvanceClock(500), RunPending();
+    };
+    goRound();
+    EXPECT_EQ(Blanks(), std::vector<int>());
+    EXPECT_EQ(CrowdedIds(*View()), std::vector<int>());
+    See().shot("186");
+    EXPECT_TRUE(Shows(kRows[0].values[0], 900) && Shows(kRows[0].values[3], 891) && Shows(kRows[0].values[4], 909));
+
+    const VariableRow& temperature = kRows[2];
+    const CString celsius = See().text(temperature.unit);
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 40625});
+    See().pick(UnitSet, L"English (1)");
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    goRound();
+    EXPECT_EQ(See().text(temperature.unit), celsius);
+    transmitter->Behave();
+    See().pick(UnitSet, L"English (1)");
+    goRound();
+    EXPECT_TRUE(Shows(temperature.values[0], 74.3));
+    EXPECT_NE(See().text(temperature.unit), celsius);
+
+    See().pick(Type, L"Factory (1)");
+    AdvanceClock(200);
+    EXPECT_GT(Blanks().size(), 30u);
+    goRound();
+    EXPECT_TRUE(Shows(kRows[0].values[0], 32.408));
+    See().click(SaveFactory);
+    EXPECT_EQ(TakeMessages(), std::vector<CString>{L"Operation completed successfully"});
+    goRound();
+    EXPECT_TRUE(Shows(kRows[0].values[0], 33.069));
+
+    transmitter->Unplug();
+    AdvanceClock(200);
+    EXPECT_TRUE(See().shown(TemplateWithAdvice::Advice));
+    EXPECT_EQ(See().text(kRows[0].values[0]) + See().text(temperature.values[0]), L"");
+}
+}  // namespace
