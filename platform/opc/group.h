@@ -105,6 +105,7 @@ private:
     bool WakeUp(bool& isRunning, void (COPCGroup::*work)());
     void Subscribe();
     void ForgetTold();  ///< all values are told once more
+    void ForgetToldWhereOtherwise(std::span<const OPCHANDLE>, const std::vector<OPCITEMSTATE>& read);
     void TellNewSubscriber();
     void ScanNow();
     void Scan(Held&);

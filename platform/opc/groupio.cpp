@@ -14,13 +14,29 @@ HRESULT COPCGroup::Read(OPCDATASOURCE source, std::span<const OPCHANDLE> handles
         return S_OK;
     });
     if (FAILED(h)) return h;
-    if (!isCache) return ReadDevice(m_component->GetScanner(), items, states, errors);
+    if (!isCache) {
+        h = ReadDevice(m_component->GetScanner(), items, states, errors);
+        if (SUCCEEDED(h)) ForgetToldWhereOtherwise(handles, states);
+        return h;
+    }
     h = ReadCache(items, states, errors);
     for (const std::size_t i : unscanned) {  // nobody keeps its cache up to date
         states[i].wQuality = OPC_QUALITY_OUT_OF_SERVICE;
         states[i].vDataValue = {};
     }
     return h;
+}
+/// The client now knows another value than it was told. Should the told one come back, that is news for it.
+void COPCGroup::ForgetToldWhereOtherwise(std::span<const OPCHANDLE> handles, const std::vector<OPCITEMSTATE>& read) {
+    std::vector<HRESULT> unused;
+    ForEach(handles, unused, [&](Items::iterator at, std::size_t i) {
+        COPCGroupItem& item = at->second;
+        if (item.isTold && (item.quality != read[i].wQuality || !(item.value == read[i].vDataValue))) {
+            item.isTold = false;
+            item.refreshed = Clock::now();
+        }
+        return S_OK;
+    });
 }
 HRESULT COPCGroup::Write(std::span<const OPCHANDLE> handles, std::span<const VARIANT> values,
                          std::vector<HRESULT>& errors) {

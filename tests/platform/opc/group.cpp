@@ -108,6 +108,24 @@ TEST_F(Group, WhatARefreshToldCountsAsTold) {
     EXPECT_EQ(c.subscriber->Next().values, (Values{{1, 1.f}}));
 }
 
+TEST_F(Group, AValueThatComesBackAfterAReadIsToldAgain) {
+    Client c(m_server, L"G", true);
+    c.Add({L"flow"});
+    c.subscriber->Next();
+    const DWORD hour = 3600000;
+    const auto scan = [&] { c.state->SetState(&hour, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr); };
+    scan();
+    theDevice.Set(L"flow", 5.f);
+    std::vector<OPCITEMSTATE> states;
+    std::vector<HRESULT> errors;
+    EXPECT_EQ(c.io->Read(OPC_DS_DEVICE, c.handles, states, errors), S_OK);
+    theDevice.Set(L"flow", 1.f);
+    scan();
+    Told told = c.subscriber->Next();
+    if (told.values != Values{{1, 1.f}}) told = c.subscriber->Next();  // the first scan was still under way
+    EXPECT_EQ(told.values, (Values{{1, 1.f}}));
+}
+
 TEST_F(Group, DeadBandCountsFromTheLastValueTold) {
     Client c(m_server, L"G", true, 1);  // per cent of 200
     c.Add({L"flow", L"density"});
