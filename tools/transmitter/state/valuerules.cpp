@@ -224,6 +224,7 @@ const Rules& AllModels() {
         {"EnableZURVerification", {0}, Other},
         {"FCFVUpdateStatistics", {0}, Other},
         {"OutputStateDuringFCFV", {0, 1}},
+        {"StiffnessLimitSetpoint", {0.04, 0.02}},
         {"Algorithm", {0}},
         {"*Abort", {0}},
         {"StiffnessOutOfLimits", {0}},
