@@ -10,20 +10,20 @@ constexpr float kRankineOffset = 459.69f;
 struct DensityUnit {
     int code;
     float toGram, fromGram;    // g/cm3
-    float toKilo, fromKilo;    // kg/m3
+    float toKilo;              // kg/m3
     float toPound, fromPound;  // lb/ft3
 };
 constexpr DensityUnit kDensity[] = {
-    {90, 0.999012f, 1.00099f, 999.012f, 1 / 999.012f, 62.49151f, 0.016f},  // specific gravity
-    {91, 1, 1, 1000, 0.001f, 62.42796f, 0.01602f},                         // g/cm3
-    {92, 0.001f, 1000, 1, 1, 0.06243f, 16.0185f},                          // kg/m3
-    {93, 0.11983f, 8.3454f, 119.82643f, 0.00835f, 7.480527f, 0.13368f},    // lb/gal
-    {94, 0.01602f, 62.42796f, 16.018463f, 0.06243f, 1, 1},                 // lb/ft3
-    {95, 1, 1, 1000, 0.001f, 62.42802f, 0.01602f},                         // g/mL
-    {96, 1, 1, 1000, 0.001f, 62.42796f, 0.01602f},                         // kg/L
-    {97, 0.001f, 1000, 1, 1, 0.06243f, 16.01846f},                         // g/L
-    {98, 27.6799f, 0.03613f, 27679.904f, 0.00004f, 1728, 0.00058f},        // lb/in3
-    {99, 1.18655f, 0.84278f, 1186.5529f, 0.00084f, 74.07408f, 0.0135f},    // short tons per cubic yard
+    {90, 0.999012f, 1.00099f, 999.012f, 62.49151f, 0.016f},    // specific gravity
+    {91, 1, 1, 1000, 62.42796f, 0.01602f},                     // g/cm3
+    {92, 0.001f, 1000, 1, 0.06243f, 16.0185f},                 // kg/m3
+    {93, 0.11983f, 8.3454f, 119.82643f, 7.480527f, 0.13368f},  // lb/gal
+    {94, 0.01602f, 62.42796f, 16.018463f, 1, 1},               // lb/ft3
+    {95, 1, 1, 1000, 62.42802f, 0.01602f},                     // g/mL
+    {96, 1, 1, 1000, 62.42796f, 0.01602f},                     // kg/L
+    {97, 0.001f, 1000, 1, 0.06243f, 16.01846f},                // g/L
+    {98, 27.6799f, 0.03613f, 27679.904f, 1728, 0.00058f},      // lb/in3
+    {99, 1.18655f, 0.84278f, 1186.5529f, 74.07408f, 0.0135f},  // short tons per cubic yard
 };
 constexpr int kDegreesApi = 104;
 constexpr float kApi = 141.3602f, kApiOffset = 131.5f;
@@ -138,7 +138,7 @@ float QorUtility::ConvertDensity2KgPerM3(float value, int code) {
 }
 float QorUtility::ConvertKgPerCuM2Density(float value, int code) {
     if (code == kDegreesApi) return ToApi(141360.2f, value);
-    return Scale(value, kDensity, code, &DensityUnit::fromKilo).value_or(0);
+    return Divide(value, ConvertDensity2KgPerM3(1, code));
 }
 bool QorUtility::ConvertDensity2LbPerCuFt(float& value, int code) {
     if (code == kDegreesApi) return Store(value, FromApi(value) * 62.42796f);
