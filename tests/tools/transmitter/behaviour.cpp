@@ -206,3 +206,32 @@ TEST(SimulatedFaults, AimAtWrites) {
     EXPECT_EQ(b.device.received.size(), 8u);
     EXPECT_EQ(b.device.received[0].first, 40017);
 }
+
+TEST(SimulatedCapture, GoesThroughItsStates) {
+    Bench b;
+    const auto sample = [&](int number, int slot) {
+        b.Write(42834, number);
+        return b.memory.Number("sfp" + std::to_string(32843 + 2 * slot));
+    };
+    EXPECT_EQ(b.Read(42801), 2) << "trigger 0 comes filled";
+    EXPECT_EQ(sample(0, 0), 250);
+    EXPECT_LT(sample(30, 1), 0.8);
+    EXPECT_EQ(b.Write(42807, 5), 3) << "and can't be changed";
+
+    b.Write(42800, 3);
+    for (const auto& [address, value] :
+         {std::pair{42803, 2}, {42816, 3}, {42802, 0}, {42831, 1}, {42832, 2}, {42807, 30000}})
+        ASSERT_EQ(b.Write(address, value), 0) << address;
+    EXPECT_EQ(b.Read(42801), 0) << "no memory";
+    b.Write(42807, 10);
+    b.device.Now(20s);
+    EXPECT_EQ(b.Read(42801), 1);
+    b.device.Tell("alarm 3");
+    b.device.Now(2s);
+    EXPECT_EQ(b.Read(42801), 4);
+    b.device.Tell("clear 3");
+    b.device.Now(5s);
+    EXPECT_EQ(b.Read(42801), 3);
+    EXPECT_NEAR(sample(9, 1) - sample(0, 1), 9 * 250, 50) << "the mass total of nine seconds";
+    EXPECT_EQ(sample(9, 0), 0);
+}
