@@ -109,6 +109,16 @@ constexpr struct {
     int word, fixed;
 } kWords[] = {{419, 40647}, {420, 40648}, {421, 40649}, {422, 40650},
               {423, 40651}, {424, 40652}, {433, 40621}, {434, 40622}};
+/// The inputs of Tarn and Ulme are the bits of their first status bytes, the lowest first.
+constexpr std::string_view kTarnInputs[][8] = {
+    {"EepromError", "RamError", "SensorFailure", "TemperatureOverrange", "InputOverrange", "FrequencySaturated",
+     "NotConfigured", ""},
+    {"Milliamp1Saturated", "Milliamp2Saturated", "Milliamp1Fixed", "Milliamp2Fixed", "DensityOverrange",
+     "DriveOverrange", "ErrorCleared", "PressureInputError"},
+    {"CalibrationFailure", "ZeroTooLow", "ZeroTooHigh", "ZeroTooNoisy", "TransmitterFailure", "DataLossPossible",
+     "CalibrationInProgress", "SlugFlow"},
+    {"BurstMode", "", "Initializing", "SecurityBreach", "DisplayReadbackError", "", "", ""},
+};
 
 class Status : public Behaviour {
 public:
@@ -124,6 +134,15 @@ public:
             memory.Join({{"wStatusWord" + std::to_string(w.word), name}});
         }
         memory.Live("wbf30001_TransmitterStatus1", [this] { return OstraWord(); });
+        if (Holds(Tarn))
+            ShowTarnInputs();
+        else
+            memory.Live("b1xxxx_DisplayReadbackError", [this] { return alarms.IsActive(A(129)); });
+        memory.Live("w4xxxx_ClearPowerReset", [] { return 0; });
+        memory.OnWrite("w4xxxx_ClearPowerReset", [this](double value, int) {
+            if (value == 0) alarms.Tell(Alarm::PowerReset, false);
+            return value == 0;
+        });
 
         memory.LiveEach(kAlarmStatus,
                         [this](int code) { return alarms.IsActive(code) + 2 * !alarms.IsAcknowledged(code); });
@@ -155,6 +174,13 @@ private:
                               pike && !state.model.later,
                               !pike};
         return holds[models];
+    }
+    void ShowTarnInputs() {
+        for (int byte = 0; byte < 4; ++byte)
+            for (int bit = 0; bit < 8; ++bit)
+                if (const std::string name(kTarnInputs[byte][bit]); !name.empty())
+                    memory.Live("b1xxxx_" + name,
+                                [=, this] { return memory.Whole("byStatus0" + std::to_string(byte)) >> bit & 1; });
     }
     bool IsFixed() const { return memory.Whole("b00077_EnableFixedStatusMode"); }
     int Word(int number) const {

@@ -7,7 +7,7 @@
 
 namespace {
 using namespace TemperatureDialog;
-enum : DWORD { IDS_CONFIG_TEMPERATURE = 10021, IDS_CAL_FACTOR_CHANGED = 10458, IDS_NO_CAL_FACTOR = 12201 };
+enum : DWORD { IDS_CONFIG_TEMPERATURE = 10021, IDS_CAL_FACTOR_CHANGED = 10458, IDS_NO_CAL_FACTOR = 19201 };
 constexpr ResourceText kTexts[] = {
     {IDS_CONFIG_TEMPERATURE, L"Configuration - Temperature Dialog"},
     {IDS_CAL_FACTOR_CHANGED,
