@@ -34,9 +34,19 @@ protected:
         bind(m_frequencyVariable["sfpDataValue0"], {FrequencyValue});
         bind(m_frequencyVariable["byUnitsCode0"], {FrequencyUnit},
              ShowUnitTextForCode{m_frequencyVariable["byVarCode0"]});
+        // Nothing is subscribed: on a silent line a subscription and the refresh would wait for each other's timeouts,
+        // and the lights would stay green for a minute.
+        refresh(m_status, {});
+        refresh(m_assignments, {});
+        refresh(m_primary, {});
+        refresh(m_frequency, {});
         this->onDemand(m_frequencyVariable);
+        this->showEachStep();
     }
-    void BindFirstCurrent() { bind(m_current["sfpPVCurrent"], {Milliamp1Level}); }
+    void BindFirstCurrent() {
+        bind(m_current["sfpPVCurrent"], {Milliamp1Level});
+        refresh(m_current, {});
+    }
     void BindBothCurrents(int firstNumber) {
         bind(m_currents["sfpAnalogOutDataValue0"], {Milliamp1Level});
         bind(m_currents["sfpAnalogOutDataValue1"], {Milliamp2Level});
@@ -46,6 +56,7 @@ protected:
         bind(m_assignments["bySVCode"], {Milliamp2Name}, ShowProcessVariableName{});
         bind(m_dynamic["bySVUnitsCode"], {Milliamp2Unit}, ShowUnitTextForCode{m_assignments["bySVCode"]});
         bind(m_dynamic["sfpSVDataValue"], {Milliamp2Value});
+        refresh(m_dynamic, {});
     }
     void BindLamp(const Lamp& lamp, const ItemRef& status, DWORD mask) {
         bind(status, {lamp.light}, ShowEventStateBit{mask, lamp.state});
@@ -92,7 +103,7 @@ public:
     int GetChannelCAssignment() override { return this->ValueOf(m_channels["byChanAssignCodeC"]); }
 
 protected:
-    void BindChannels() { this->whole(m_channels); }
+    void BindChannels() { this->refresh(m_channels, {}); }
 
 private:
     C210_ReadOutputChannelSetup m_channels{*this};

@@ -181,8 +181,12 @@ TEST_P(BothProtocols, EachEventNamesItsVariableAndIsGreyWithoutALine) {
     EXPECT_TRUE(Says(kEvents[0].caption, L"Event 1 - Mass Flow Rate") &&
                 Says(kEvents[1].caption, L"Event 2 - Density"));
     EXPECT_TRUE(IsRed(kEvents[0].light, false) && IsRed(kEvents[1].light) && Says(kEvents[1].state, L"Event On"));
-    transmitter->Unplug();
+    if (GetParam() == kHart)
+        transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    else
+        transmitter->Unplug();  // silence would take this test ten seconds
     EXPECT_TRUE(Wait([&] { return View()->Item<QorOnOffPic>(kEvents[0].light)->GetState() == 2; }));
+    transmitter->Behave();
 }
 
 TEST_P(BothProtocols, AnUnusedPlaceOfTheDisplayIsEmpty) {
