@@ -121,12 +121,12 @@ public:
 class HartQorGroupOutputLevelsKavikc : public WithChannels<OutputLevelsKavikcGroup> {
 public:
     HartQorGroupOutputLevelsKavikc() {
+        BindChannels();
         BindFirstCurrent();
         bind(m_second["sfpAnalogOutLevel"], {Milliamp2Level});
         refresh(m_second, {2});
         BindSecondVariable();
         BindEvents();
-        BindChannels();
     }
 
 private:
@@ -146,9 +146,9 @@ class HartQorGroupOutputLevelsPike : public WithChannels<OutputLevelsPikeGroup> 
 public:
     HartQorGroupOutputLevelsPike() {
         const bool isLater = m_transmitter->IsLaterGeneration();
+        if (m_transmitter->Is("Kavikc Kaviki Fjorda")) BindChannels();
         BindBothCurrents(isLater ? 1 : 0);
         BindSecondVariable();
-        if (m_transmitter->Is("Kavikc Kaviki Fjorda")) BindChannels();
         if (isLater) {
             BindDiscreteStates();
             return;
