@@ -153,11 +153,13 @@ std::vector<int> CrowdedIds(CWnd& w) {
 }
 
 void Screen::type(int id, const CString& text) {
-    auto& e = Need<QLineEdit>(w, id, "type into");
-    if (e.isReadOnly()) Impossible("type into", id);
-    const QPointer<QLineEdit> alive(&e);
+    QWidget& e = *Need(w, id, "type into").widget;
+    auto* combo = qobject_cast<QComboBox*>(&e);
+    QLineEdit* edit = combo ? combo->lineEdit() : qobject_cast<QLineEdit*>(&e);
+    if (!edit || edit->isReadOnly()) Impossible("type into", id);
+    const QPointer<QWidget> alive(&e);
     Focus(&e, true);
-    e.selectAll();
+    edit->selectAll();
     if (text.empty()) Press(&e, Qt::Key_Delete);
     for (const wchar_t c : text)
         if (alive) Press(&e, c == '\n' ? int(Qt::Key_Return) : int(towupper(wint_t(c))), Q(CString(1, c)));

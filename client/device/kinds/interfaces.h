@@ -1,6 +1,7 @@
 // What a screen can ask of its group, whatever the protocol. An operation that a group doesn't override answers as if
 // it weren't offered; it never touches the device or an out-parameter. Codes are 0 for success.
 #pragma once
+#include <span>
 #include "platform/base/message.h"
 #include "platform/base/variant.h"
 #include "shared/qorfault/resultcodes.h"
@@ -352,11 +353,10 @@ struct ICWChannel : GroupInterface {
 
 // ---- Meter verification.
 
+// Meter verification. Numbers in texts have "C" form; a float that isn't live is not a number.
 struct IFcfvP1DeviceCfg : GroupInterface {
     virtual DWORD WriteLowDensityCutoff(const CString& /*value*/) { return kNotOffered; }
     virtual DWORD GetLowDensityCutoff(CString*) { return kNotOffered; }
-    virtual DWORD GetDeviceIdText(CString*) { return kNotOffered; }
-    virtual DWORD GetSensorSerialNumberText(CString*) { return kNotOffered; }
 };
 
 struct IFCFVStiffness : GroupInterface {
@@ -407,70 +407,12 @@ struct IFcfvP3DataCollect : IFcfvP2TestDef {
 
 struct IFcfvP3Verify : IFcfvP3DataCollect, IFCFVStiffness {};
 
+// Both read from the device, in the order of the record's columns. What the protocol lacks is left alone.
 struct IFcfvP4DataCollect : GroupInterface {
-    virtual float GetStiffnessLPO(int /*dataSet*/) { return 0; }
-    virtual float GetStiffnessRPO(int /*dataSet*/) { return 0; }
-    virtual float GetDamping(int /*dataSet*/) { return 0; }
-    virtual float GetMassLPO(int /*dataSet*/) { return 0; }
-    virtual float GetMassRPO(int /*dataSet*/) { return 0; }
-    virtual float GetResonantFreqEstimate() { return 0; }
-    virtual float GetDriveCurrent() { return 0; }
-    virtual float GetDeltaT() { return 0; }
-    virtual float GetTemperature() { return 0; }
-    virtual float GetDensity() { return 0; }
-    virtual float GetDriveFrequency() { return 0; }
-    virtual float GetLPOFilter() { return 0; }
-    virtual float GetRPOFilter() { return 0; }
-    virtual float GetAmpCalDriveToneReal() { return 0; }
-    virtual float GetAmpCalDriveToneImag() { return 0; }
-    virtual float GetAmpCalTestTone1Real() { return 0; }
-    virtual float GetAmpCalTestTone1Imag() { return 0; }
-    virtual float GetAmpCalTestTone2Real() { return 0; }
-    virtual float GetAmpCalTestTone2Imag() { return 0; }
-    virtual float GetAmpCalTestTone3Real() { return 0; }
-    virtual float GetAmpCalTestTone3Imag() { return 0; }
-    virtual float GetAmpCalTestTone4Real() { return 0; }
-    virtual float GetAmpCalTestTone4Imag() { return 0; }
-    virtual DWORD SelectDataSet(int /*index*/) { return kNotOffered; }
+    virtual DWORD ReadDataSet(int /*index*/, std::span<float> /*quantities*/) { return kNotOffered; }
 };
-
 struct IFcfvP5DataCollect : GroupInterface {
-    virtual float GetFrfCoeffT1LpoReal() { return 0; }
-    virtual float GetFrfCoeffT1LpoImag() { return 0; }
-    virtual float GetFrfCoeffT2LpoReal() { return 0; }
-    virtual float GetFrfCoeffT2LpoImag() { return 0; }
-    virtual float GetFrfCoeffT3LpoReal() { return 0; }
-    virtual float GetFrfCoeffT3LpoImag() { return 0; }
-    virtual float GetFrfCoeffT4LpoReal() { return 0; }
-    virtual float GetFrfCoeffT4LpoImag() { return 0; }
-    virtual float GetFrfCoeffDrLpoReal() { return 0; }
-    virtual float GetFrfCoeffDrLpoImag() { return 0; }
-    virtual float GetFrfCoeffT1RpoReal() { return 0; }
-    virtual float GetFrfCoeffT1RpoImag() { return 0; }
-    virtual float GetFrfCoeffT2RpoReal() { return 0; }
-    virtual float GetFrfCoeffT2RpoImag() { return 0; }
-    virtual float GetFrfCoeffT3RpoReal() { return 0; }
-    virtual float GetFrfCoeffT3RpoImag() { return 0; }
-    virtual float GetFrfCoeffT4RpoReal() { return 0; }
-    virtual float GetFrfCoeffT4RpoImag() { return 0; }
-    virtual float GetFrfCoeffDrRpoReal() { return 0; }
-    virtual float GetFrfCoeffDrRpoImag() { return 0; }
-    virtual float GetTestToneFreq1() { return 0; }
-    virtual float GetTestToneFreq2() { return 0; }
-    virtual float GetTestToneFreq3() { return 0; }
-    virtual float GetTestToneFreq4() { return 0; }
-    virtual float GetCarrierFrequency() { return 0; }
-    virtual float GetPoleReal() { return 0; }
-    virtual float GetPoleImag() { return 0; }
-    virtual float GetResidueLpoReal() { return 0; }
-    virtual float GetResidueLpoImag() { return 0; }
-    virtual float GetResidueRpoReal() { return 0; }
-    virtual float GetResidueRpoImag() { return 0; }
-    virtual float GetFrfToneLevel() { return 0; }
-    virtual float GetToneRampTime() { return 0; }
-    virtual float GetBlCoef() { return 0; }
-    virtual float GetFrfDriveTarget() { return 0; }
-    virtual float GetFrfDrivePCoefficient() { return 0; }
+    virtual DWORD ReadFrfValues(std::span<float>) { return 0; }
 };
 
 // ---- Data logging.

@@ -71,6 +71,7 @@ constexpr MenuItem kFull[] = {
     Separator(),
     {ID_GAS_UNIT_CONFIGURATOR, L"Gas Unit Configurator"},
     Popup(L"Meter Verification"),
+    {ID_METER_VERIFICATION, L"&Known Density Method"},
     {ID_STRUCTURAL_INTEGRITY, L"&Structural Integrity Method"},
     EndPopup(),
     {ID_ENTRAINED_GAS_ANALYZER, L"Entrained Gas Analyzer"},

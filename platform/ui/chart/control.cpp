@@ -11,6 +11,11 @@
 namespace {
 constexpr int kTexts = 30100;  // the chart's number in language packs
 
+void MakeRoom(Peer& p, std::size_t axes) {
+    const int line = p.widget->fontMetrics().height();
+    p.widget->setMinimumSize(46 * line, std::max(22, 6 + 8 * int(axes)) * line);
+}
+
 void ShowMenu(HWND chart, QPoint at) {
     const Peer* peer = Find(chart);
     if (!peer || !static_cast<CChartCtrl*>(peer->object)->GetChart()) return;
@@ -28,8 +33,7 @@ void ShowMenu(HWND chart, QPoint at) {
 
 void CChartCtrl::OnAttach(const CString&) {
     With(*this, [](Peer& p) {
-        const int line = p.widget->fontMetrics().height();
-        p.widget->setMinimumSize(42 * line, 22 * line);
+        MakeRoom(p, 1);
         p.widget->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         p.widget->setContextMenuPolicy(Qt::CustomContextMenu);
         QObject::connect(p.widget, &QWidget::customContextMenuRequested, p.widget,
@@ -39,6 +43,7 @@ void CChartCtrl::OnAttach(const CString&) {
 
 void CChartCtrl::SetChart(std::optional<Chart> chart) {
     m_chart = std::move(chart);
+    if (m_chart) With(*this, [&](Peer& p) { MakeRoom(p, m_chart->y.size()); });
     Invalidate();
 }
 void CChartCtrl::Append(double at, std::initializer_list<double> values) {

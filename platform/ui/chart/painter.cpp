@@ -1,11 +1,10 @@
 // Draws a chart. All measures follow the height of the painter's font.
-#include <QImage>
 #include <QPainter>
-#include <QSaveFile>
 #include <algorithm>
 #include <cmath>
 #include "platform/ui/chart/chart.h"
 #include "platform/ui/peer.h"
+#include "platform/ui/picturefile.h"
 
 namespace {
 const QColor kInk(40, 40, 40), kRule(228, 228, 228), kFrame(130, 130, 130);
@@ -212,16 +211,10 @@ void DrawChart(QPainter& painter, const CRect& r, const Chart& chart) {
 }
 
 bool SaveChart(const Chart& chart, const std::filesystem::path& path, CPoint size) {
-    QImage image(size.x, size.y, QImage::Format_RGB32);
-    {
-        QPainter painter(&image);
-        QFont font = painter.font();
+    return SaveDrawing(path, size, [&](CDC& dc) {
+        QFont font = dc.GetPainter().font();
         font.setPixelSize(std::max(8, size.y / 36));
-        painter.setFont(font);
-        DrawChart(painter, {0, 0, size.x, size.y}, chart);
-    }
-    const std::string ending = path.extension().string();
-    QSaveFile file(QString::fromStdString(path.string()));
-    return !ending.empty() && file.open(QIODevice::WriteOnly) && image.save(&file, ending.c_str() + 1, 95) &&
-           file.commit();
+        dc.GetPainter().setFont(font);
+        DrawChart(dc.GetPainter(), dc.GetArea(), chart);
+    });
 }

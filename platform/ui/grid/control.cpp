@@ -27,7 +27,7 @@ void CGridCtrl::OnAttach(const CString&) {
         auto* area = new QScrollArea;
         area->setAlignment(Qt::AlignHCenter);
         area->setBackgroundRole(QPalette::Mid);
-        area->setMinimumSize(800, 22 * p.widget->fontMetrics().height());
+        area->setMinimumSize(810, 22 * p.widget->fontMetrics().height());
         auto* layout = new QVBoxLayout(p.widget);
         layout->setContentsMargins({});
         layout->addWidget(area);

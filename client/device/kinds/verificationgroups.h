@@ -1,0 +1,56 @@
+// What the groups of meter verification have in common over both protocols.
+#pragma once
+#include "client/device/kinds/groups.h"
+
+// Only a good value counts: the last one before a failure must not pass as a sample or a verdict.
+float LiveFloat(const ClientSideItem*);  ///< else not a number
+int LiveCode(const ClientSideItem*);     ///< else -1
+
+/// Reads a setting from the device, as a text from which the same float is made again. Empty without such an item.
+DWORD ReadExactText(QorGroup&, ClientSideItem*, CString* text);
+DWORD WriteExactText(QorGroup&, ClientSideItem*, const CString& text);
+DWORD WriteCode(QorGroup&, ClientSideItem*, int code);
+float FlowCalFactorOf(const ClientSideItem* calibrationText);
+
+/// The five operating conditions; the protocol's class binds the items.
+template <class Kind>
+class ConditionsGroup : public Kind {
+public:
+    float GetMassFlowRate() override { return LiveFloat(m_massFlow.value); }
+    int GetMassFlowUnit() override { return LiveCode(m_massFlow.unit); }
+    float GetVolumeFlowRate() override { return LiveFloat(m_volumeFlow.value); }
+    int GetVolumeFlowUnit() override { return LiveCode(m_volumeFlow.unit); }
+    float GetDensity() override { return LiveFloat(m_density.value); }
+    int GetDensityUnit() override { return LiveCode(m_density.unit); }
+    float GetTemperature() override { return LiveFloat(m_temperature.value); }
+    int GetTemperatureUnit() override { return LiveCode(m_temperature.unit); }
+    float GetPressure() override { return LiveFloat(m_pressure.value); }
+    int GetPressureUnit() override { return LiveCode(m_pressure.unit); }
+
+protected:
+    struct {
+        ClientSideItem *value = nullptr, *unit = nullptr;
+    } m_massFlow, m_volumeFlow, m_density, m_temperature, m_pressure;
+};
+
+/// The transmitter's stiffness test; the protocol's class binds the items.
+template <class Kind>
+class StiffnessTestGroup : public Kind {
+public:
+    using Kind::Kind;
+    int GetAlgorithmState() override { return LiveCode(m_state); }
+    int GetAbortCode() override { return LiveCode(m_abortCode); }
+    int GetStateAtAbort() override { return LiveCode(m_stateAtAbort); }
+    int GetAlgorithmProgress() override { return LiveCode(m_progress); }
+    int GetLpoStiffnessOutOfLimits() override { return LiveCode(m_lpoOutOfLimits); }
+    int GetRpoStiffnessOutOfLimits() override { return LiveCode(m_rpoOutOfLimits); }
+    int IsStiffnessWithinLimits() override { return !GetLpoStiffnessOutOfLimits() && !GetRpoStiffnessOutOfLimits(); }
+    DWORD SetOutputStateDuringVerification(int state) override { return WriteCode(*this, m_outputState, state); }
+    DWORD EnableVerification(int on) override { return WriteCode(*this, m_enable, on); }
+    DWORD StartVerification() override { return EnableVerification(1); }
+    DWORD AbortVerification() override { return EnableVerification(0); }
+
+protected:
+    ClientSideItem *m_state{}, *m_abortCode{}, *m_stateAtAbort{}, *m_progress{}, *m_lpoOutOfLimits{},
+        *m_rpoOutOfLimits{}, *m_outputState{}, *m_enable{};
+};

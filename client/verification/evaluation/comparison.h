@@ -1,0 +1,10 @@
+// What has been changed in the meter since the sensor's previous test.
+#pragma once
+#include "client/verification/evaluation/meterkind.h"
+
+struct Comparison {
+    bool configurationChanged = false, zeroChanged = false;
+    CString configurationDetails, zeroDetails;
+};
+Comparison CompareWithPreviousTest(const KnownDensityTest&, const KnownDensityTest& previous, MeterKind);
+Comparison CompareWithPreviousTest(const StructuralIntegrityTest&, const StructuralIntegrityTest& previous, MeterKind);

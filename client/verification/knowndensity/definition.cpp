@@ -1,0 +1,132 @@
+#include <algorithm>
+#include <cmath>
+#include <cwctype>
+#include "client/device/kinds/groups.h"
+#include "client/verification/evaluation/density.h"
+#include "client/verification/knowndensity/knowndensity.h"
+#include "client/verification/texts.h"
+#include "client/verification/wizard/definitionpage.h"
+#include "shared/qortools/numbers.h"
+#include <cwctype>
+
+namespace {
+using D = DefinitionDialog;
+constexpr Line kLines[] = {
+    Use(DefinitionPage::kCustomerRows),
+    Box(3005, L"Test Definition"),
+    Use(DefinitionPage::kTestRows),
+    Row({3010, L"Expected Density"}, Ctl<CEdit>(D::Expected), {D::ExpectedUnit}),
+    EndBox(),
+    Column(),
+    Use(kConditionRows<D>),
+    Box(3011, L"Statistical Process Control"),
+    Row(Ctl<CRadioButton>(D::KeepReference, L"Continue using current SPC reference points for fluid")),
+    Row(Ctl<CRadioButton>(D::FirstAsReference, L"Reset SPC reference to first N test results for fluid")),
+    Row(Ctl<CRadioButton>(D::LastAsReference, L"Reset SPC reference to last N test results for fluid")),
+    Row({3012, L"N (3 to 20)"}, Ctl<CEdit>(D::ReferenceCount, L"3", Narrow)),
+    EndBox(),
+};
+constexpr DialogTemplate kDialog{334, L"Known Density Meter Verification - Test Definition and Limits", kLines};
+constexpr int kFewestReferences = 3, kMostReferences = 20;
+
+class CFlowCalPropertyPage2 : public DefinitionPage {
+public:
+    explicit CFlowCalPropertyPage2(KnownDensityVerification& v)
+        : DefinitionPage(kDialog, v, v.test, &m_wrapper), m_run(v) {}
+
+private:
+    bool OnInitDialog() override {
+        DefinitionPage::OnInitDialog();
+        Fluids().SetCurSel(1);
+        Limits().SetCurSel(2);
+        Item<CButton>(KeepReference)->SetCheck(1);
+        return true;
+    }
+    bool OnPageMessage(MSG& m) override {
+        using P = CFlowCalPropertyPage2;
+        return bool(On(m, this)
+                        .Selected(TestFluid, &P::OnFluidChosen)
+                        .Notified(TestFluid, EN_KILLFOCUS, &P::UpdateExpectedDensity)
+                        .Clicked({KeepReference, FirstAsReference, LastAsReference}, &P::UpdateSampleCountEdit));
+    }
+    bool OnRead() override {
+        m_unit = m_wrapper.group->GetDensityUnit();
+        return m_unit != kNoUnit;
+    }
+    void OnEnter() override {
+        if (!m_isPrefilled) FillFromPreviousTest();
+        UpdateExpectedDensity();
+        UpdateSampleCountEdit();
+    }
+    void OnFluidChosen() {
+        m_isPrefilled = false;
+        OnEnter();
+    }
+    void DoDataExchange(CDataExchange&) override;
+    bool OnLeaveForward() override;
+    void FillFromPreviousTest();
+    void UpdateExpectedDensity();
+    void UpdateSampleCountEdit();
+    bool IsFluid(DWORD name) const;
+
+    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP2TestDefGroup> m_wrapper;
+    KnownDensityVerification& m_run;
+    LONG m_unit = kNoUnit;
+    bool m_isPrefilled = false;
+};
+
+void CFlowCalPropertyPage2::FillFromPreviousTest() {
+    std::vector<KnownDensityTest> previous;
+    Report(m_run.database.GetTestResultsKD(GetDlgItemText(TestFluid), m_run.test.txtSensorSerial, previous, 1));
+    if (previous.empty()) return;
+    ShowCustomerTexts(previous[0]);
+    SetDlgItemText(ReferenceCount, std::to_wstring(previous[0].nlSPCRefNumRecs));
+    m_isPrefilled = true;
+}
+
+bool CFlowCalPropertyPage2::IsFluid(DWORD name) const {
+    return std::ranges::equal(GetDlgItemText(TestFluid), LoadString(name), {}, std::towlower, std::towlower);
+}
+void CFlowCalPropertyPage2::UpdateExpectedDensity() {
+    const bool isKnown = IsFluid(IDS_AIR) || IsFluid(IDS_WATER);
+    EnableItems({Expected}, !isKnown);
+    if (!isKnown) return;
+    const float celsius = ToCelsius(ConditionsOf(*m_wrapper.group).temperature);
+    const float density = FromKgPerM3(IsFluid(IDS_AIR) ? AirDensity(celsius) : WaterDensity(celsius), m_unit);
+    const bool isValid = std::isfinite(celsius) && std::isfinite(density);
+    SetDlgItemText(Expected, isValid ? QorUtility::FormatDouble(density, 5, true) : CString());
+}
+
+void CFlowCalPropertyPage2::UpdateSampleCountEdit() {
+    const float n = ParseUserNumber(GetDlgItemText(ReferenceCount));
+    EnableItems({ReferenceCount},
+                !(n >= kFewestReferences && n <= kMostReferences) || !Item<CButton>(KeepReference)->GetCheck());
+}
+
+void CFlowCalPropertyPage2::DoDataExchange(CDataExchange& dx) {
+    DefinitionPage::DoDataExchange(dx);
+    if (!dx.m_bSaveAndValidate) return;
+    int reference = 0;
+    DDX_Radio(dx, KeepReference, reference);
+    m_run.reference = SpcReference(reference);
+    ::DDX_Text(dx, ReferenceCount, m_run.test.nlSPCRefNumRecs);
+    DDV_MinMaxInt(dx, ReferenceCount, m_run.test.nlSPCRefNumRecs, kFewestReferences, kMostReferences);
+    m_run.test.dfpUncertaintyLimit = ParseUserNumber(GetDlgItemText(Limit));
+}
+
+/// A test without its expected density would be the wrong baseline of all that follow.
+bool CFlowCalPropertyPage2::OnLeaveForward() {
+    if (!EnsureRead()) return false;
+    UpdateExpectedDensity();
+    KnownDensityTest& test = m_run.test;
+    test.dfpExpectedDensity = ParseUserNumber(GetDlgItemText(Expected));
+    if (std::exchange(test.density.unit, m_unit) != m_unit) m_run.collection.Restart();
+    if (std::isfinite(test.dfpExpectedDensity) && !test.txtTestFluid.empty()) return true;
+    Say(LoadString(GetDlgItem(Expected)->IsWindowEnabled() ? IDS_NO_EXPECTED_DENSITY : IDS_METER_NOT_READ));
+    return false;
+}
+}  // namespace
+
+std::unique_ptr<WizardPage> NewDefinitionPage(KnownDensityVerification& v) {
+    return std::make_unique<CFlowCalPropertyPage2>(v);
+}

@@ -1,0 +1,114 @@
+// Collects the samples. It takes what the group holds, and writes nothing.
+#include "client/device/kinds/groups.h"
+#include "client/verification/evaluation/charts.h"
+#include "client/verification/evaluation/density.h"
+#include "client/verification/knowndensity/dialogs.h"
+#include "client/verification/knowndensity/knowndensity.h"
+#include "client/verification/texts.h"
+#include "client/verification/wizard/runpage.h"
+#include "shared/qortools/numbers.h"
+
+namespace {
+using D = RunDialog;
+constexpr Line kLines[] = {
+    Box(3000, L"Test Conditions"),
+    Use(RunPage::kTestRows),
+    Row({3003, L"Expected Density"}, Ctl<CEdit>(D::Expected, L"", ReadOnly), {D::ExpectedUnit}),
+    Row({3004, L"Upper Density Limit"}, Ctl<CEdit>(D::UpperLimit, L"", ReadOnly), {D::UpperLimitUnit}),
+    Row({3005, L"Lower Density Limit"}, Ctl<CEdit>(D::LowerLimit, L"", ReadOnly), {D::LowerLimitUnit}),
+    EndBox(),
+    Column(),
+    Use(kConditionRows<D>),
+    Below(),
+    Use(RunPage::kComparisonRows),
+    Box(3006, L"Data Collection"),
+    Row(Ctl<CButton>(D::StartStop, L"Start"), Ctl<CProgressCtrl>(D::Samples, L"", Note)),
+    Row(Ctl<CButton>(D::ViewGraph, L"View Process Variables Graph..."), {D::Complete, L"Data Collection Complete!"}),
+    EndBox(),
+};
+constexpr DialogTemplate kDialog{335, L"Known Density Meter Verification - Test Data Collection", kLines};
+constexpr UINT kSampleTimer = 400, kSamplePeriod = 4000;
+
+class CFlowCalPropertyPage3 : public RunPage {
+public:
+    explicit CFlowCalPropertyPage3(KnownDensityVerification& v)
+        : RunPage(kDialog, v, &m_wrapper, IDS_KD_COMPARISON_NOTE), m_run(v) {}
+
+private:
+    bool OnPageMessage(MSG& m) override {
+        using P = CFlowCalPropertyPage3;
+        return On(m, this)
+                   .Clicked(StartStop, &P::OnStartStop)
+                   .Clicked(ViewGraph, &P::OnViewGraph)
+                   .Timer(kSampleTimer, &P::OnSampleDue) ||
+               RunPage::OnPageMessage(m);
+    }
+    void OnEnter() override;
+    bool OnWizardBack() override {
+        SetCollecting(false);
+        return RunPage::OnWizardBack();
+    }
+    bool OnLeaveForward() override;
+    void OnStartStop();
+    void OnSampleDue();
+    void SetCollecting(bool);
+    void OnViewGraph() { CFcfvProcVarsGraphDlg(ProcessVariablesChart(m_run.collection, m_run.test)).DoModal(); }
+
+    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP3DataCollectGroup> m_wrapper;
+    KnownDensityVerification& m_run;
+    bool m_isCollecting = false;
+};
+
+void CFlowCalPropertyPage3::OnEnter() {
+    KnownDensityTest& test = m_run.test;
+    const DensityLimits limits = LimitsAround(test.dfpExpectedDensity, test.density.unit, test.dfpUncertaintyLimit);
+    SetDlgItemText(Expected, QorUtility::FormatDouble(test.dfpExpectedDensity, 5, true));
+    SetDlgItemText(UpperLimit, QorUtility::FormatDouble(limits.upper, 5, true));
+    SetDlgItemText(LowerLimit, QorUtility::FormatDouble(limits.lower, 5, true));
+    Item<CProgressCtrl>(Samples)->SetRange(0, Collection::kSamples);
+    SetCollecting(false);
+    std::vector<KnownDensityTest> previous;
+    ShowTest(test, m_run.database.GetTestResultsKD(test.txtTestFluid, test.txtSensorSerial, previous, 1), previous);
+}
+
+void CFlowCalPropertyPage3::SetCollecting(bool on) {
+    m_isCollecting = on;
+    if (on) m_run.collection.Restart();
+    on ? SetTimer(kSampleTimer, kSamplePeriod) : KillTimer(kSampleTimer);
+    const bool isComplete = m_run.collection.IsFull();
+    SetDlgItemText(StartStop, LoadString(on ? IDS_STOP_COLLECTION : IDS_START_COLLECTION));
+    Item<CProgressCtrl>(Samples)->SetPos(isComplete ? Collection::kSamples : 0);
+    ShowItems({Complete}, isComplete);
+    EnableItems({ViewGraph}, isComplete);
+    AllowNext(isComplete, StartStop);
+}
+
+void CFlowCalPropertyPage3::OnStartStop() {
+    SetCollecting(!m_isCollecting);
+    if (m_run.collection.IsFull()) Say(LoadString(IDS_COLLECTION_COMPLETE), MB_ICONEXCLAMATION, IDS_COLLECTION_CAPTION);
+}
+
+void CFlowCalPropertyPage3::OnSampleDue() {
+    Collection& collection = m_run.collection;
+    if (collection.IsFull()) return OnStartStop();
+    const Collection::Sample sample{ConditionsOf(*m_wrapper.group), GetLocalTime()};
+    if (sample.density.unit == m_run.test.density.unit && collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
+        Item<CProgressCtrl>(Samples)->SetPos(int(collection.Samples().size()));
+        return;
+    }
+    SetCollecting(false);
+    Say(LoadString(IDS_BAD_SAMPLE), MB_ICONSTOP, IDS_COLLECTION_CAPTION);
+}
+
+bool CFlowCalPropertyPage3::OnLeaveForward() {
+    if (!m_run.collection.IsFull()) return false;
+    static_cast<Conditions&>(m_run.test) = m_run.collection.Means();
+    m_run.test.dtsTestDate = ToTimestamp(m_run.collection.Samples().front().time);
+    m_run.test.bStabilityWarning = !m_run.collection.IsStable();
+    return true;
+}
+}  // namespace
+
+std::unique_ptr<WizardPage> NewRunPage(KnownDensityVerification& v) {
+    return std::make_unique<CFlowCalPropertyPage3>(v);
+}

@@ -1,0 +1,131 @@
+#include "client/verification/reports/generator.h"
+#include <fstream>
+#include "client/verification/reports/logos.h"
+#include "client/verification/reports/templates.h"
+#include "client/verification/texts.h"
+#include "platform/base/folder.h"
+#include "platform/ui/filedialog.h"
+
+namespace {
+namespace fs = std::filesystem;
+constexpr const char *kParentLogoFile = "dunmorelogo.bmp", *kMakerLogoFile = "qorlogo.bmp";
+
+CString EscapeHtml(const CString& text, const wchar_t* lineBreak = L"\n") {
+    CString html;
+    for (wchar_t c : text) switch (c) {
+            case L'&':
+                html += L"&amp;";
+                break;
+            case L'<':
+                html += L"&lt;";
+                break;
+            case L'>':
+                html += L"&gt;";
+                break;
+            case L'"':
+                html += L"&quot;";
+                break;
+            case L'\'':
+                html += L"&#39;";
+                break;
+            case L'\n':
+                html += lineBreak;
+                break;
+            default:
+                html += c;
+        }
+    return html;
+}
+
+/// A text from the transmitter, as far as it can be part of a folder's name.
+CString NamePart(const CString& text) { return text.substr(0, text.find_first_of(CString(L"*/:<>?\\|") + L'\0')); }
+
+bool CreateReportFolder(const TestReport& report, fs::path& folder) {
+    folder = DocumentsFolder() / ToUtf8(LoadString(IDS_REPORTS_FOLDER)) / ToUtf8(LoadString(report.form.folder)) /
+             ToUtf8(NamePart(report.tag) + L"-" + NamePart(report.serialNumber));
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return !error;
+}
+
+bool WriteReportFile(const std::string& html, const fs::path& path) {
+    std::ofstream file(path, std::ios::binary);
+    file << html;
+    file.close();
+    return file.good();
+}
+}  // namespace
+
+bool ReportGenerator::SaveReport(const TestReport& report, const std::optional<Chart>& chart, CWnd* parent) {
+    fs::path folder;
+    if (!CreateReportFolder(report, folder)) return false;
+    const TIMESTAMP& t = report.testDate;
+    const CString name = Format(L"%04d%02d%02d-%02d%02d%02d", t.year, t.month, t.day, t.hour, t.minute, t.second);
+    CFileDialog dialog(false, L"", FromUtf8(folder.string()) + L"/" + name, OFN_OVERWRITEPROMPT, L"", parent);
+    if (dialog.DoModal() != IDOK) return true;
+
+    folder = ToUtf8(dialog.GetPathName());
+    std::error_code error;
+    fs::create_directory(folder, error);
+    ReportValueMap values = ValuesOf(report);
+    return !error && SaveBitmapResource(ParentLogo, folder / kParentLogoFile) &&
+           SaveBitmapResource(MakerLogo, folder / kMakerLogoFile) && chart &&
+           SaveChart(*chart, folder / report.form.graphFile) &&
+           WriteReportFile(FillTemplate(LoadHtmlTemplate(report.form.htmlTemplate), values),
+                           folder / ToUtf8(LoadString(IDS_REPORT_FILE) + L".html"));
+}
+
+ReportValueMap ReportGenerator::ValuesOf(const TestReport& report) {
+    ReportValueMap values;
+    const auto add = [&](const TestReport::Text& t) {
+        if (!t.key.empty()) values[t.key] = EscapeHtml(t.text);
+    };
+    values["Title"] = EscapeHtml(LoadString(report.form.title), L"<br>");
+    add({"DunmoreLogo", FromUtf8(kParentLogoFile)});
+    add({"QorLogo", FromUtf8(kMakerLogoFile)});
+    add({"Chart", FromUtf8(report.form.graphFile)});
+    add({"Date", report.Date()});
+    add({"Time", report.Time()});
+    add({"ReportNotes", LoadString(IDS_REPORT_NOTES)});
+    add(report.footnote);
+    for (const TestReport::Band& band : report.bands)
+        for (const TestReport::Section* section : {&band.left, &band.right}) {
+            add(section->heading);
+            for (const TestReport::Entry& entry : section->entries) {
+                add(entry.label);
+                if (!entry.label.key.empty()) add({entry.label.key + "Val", entry.value});
+            }
+        }
+    for (const TestReport::Text& signature : report.signatures) add(signature);
+    for (const TestReport::Note& note : report.notes) {
+        add(note.title);
+        for (const TestReport::Text& paragraph : note.paragraphs) add(paragraph);
+        for (const TestReport::Text& step : note.steps) add(step);
+    }
+    return values;
+}
+
+std::string ReportGenerator::FillTemplate(std::string_view html, ReportValueMap& values) {
+    std::string out, key;
+    bool inPlaceholder = false;
+    char before = 0;
+    for (char c : html) {
+        if (c == '\r' || c == '\t' || c == '\xFF') {
+        } else if (c == '\n') {
+            out += c;
+        } else if (!inPlaceholder) {
+            inPlaceholder = before == '{' && c == '%';
+            inPlaceholder ? out.pop_back() : out.push_back(c);
+            if (inPlaceholder) c = 0;  // this '%' closes nothing
+        } else if (before == '%' && c == '}') {
+            out += ToUtf8(values[key]);
+            key.clear();
+            inPlaceholder = false;
+        } else if (c != '%') {
+            key += c;
+        }
+        before = c;
+    }
+    if (!html.empty() && html.back() != '\n') out += '\n';
+    return out;
+}

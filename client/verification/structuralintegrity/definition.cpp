@@ -1,0 +1,90 @@
+// The limit is the transmitter's: choosing one writes it, and the page shows what the transmitter has then.
+#include <cmath>
+#include "client/device/kinds/groups.h"
+#include "client/verification/structuralintegrity/structuralintegrity.h"
+#include "client/verification/wizard/definitionpage.h"
+#include "platform/ui/app.h"
+
+namespace {
+constexpr Line kLines[] = {
+    Use(DefinitionPage::kCustomerRows),
+    Box(3005, L"Test Definition"),
+    Use(DefinitionPage::kTestRows),
+    EndBox(),
+    Column(),
+    Use(kConditionRows<DefinitionDialog>),
+    Below(),
+    Row({3010, L"Note: See Help for advice on setting Specification Uncertainty Limit."}),
+};
+constexpr DialogTemplate kDialog{356, L"Structural Integrity Meter Verification - Test Definition", kLines};
+
+class CFlowCalSIPropertyPage2 : public DefinitionPage {
+public:
+    explicit CFlowCalSIPropertyPage2(StiffnessVerification& v)
+        : DefinitionPage(kDialog, v, v.test, &m_wrapper), m_run(v) {}
+
+private:
+    bool OnPageMessage(MSG& m) override {
+        return bool(On(m, this).Selected(Limit, &CFlowCalSIPropertyPage2::OnStiffnessLimitChange));
+    }
+    bool OnRead() override;
+    void OnEnter() override;
+    bool OnLeaveForward() override { return EnsureRead(); }
+    bool ShowStiffnessLimit();
+    void OnStiffnessLimitChange();
+
+    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP2TestDefSIGroup> m_wrapper;
+    StiffnessVerification& m_run;
+    bool m_isPrefilled = false;
+};
+
+bool CFlowCalSIPropertyPage2::OnRead() {
+    IFcfvP2TestDefSI& device = *m_wrapper.group;
+    StructuralIntegrityTest& test = m_run.test;
+    static_cast<Conditions&>(test) = ConditionsOf(device);
+    test.dfpMassFlowCutoff = device.GetLowFlowCutoff();
+    test.dfpDensityTempCoef = device.GetDensityTemperatureCoefficient();
+    test.dfpTempDamping = device.GetTemperatureDamping();
+    test.dfpPressCompFlowFactor = device.GetFlowPressureCorrectionFactor();
+    test.dfpPressCompDensityFactor = device.GetDensityPressureCorrectionFactor();
+    test.dfpPressFlowCal = device.GetFlowCalibrationPressure();
+    test.bPressureCompEnabled = device.IsPressureCompensationEnabled();
+    test.dfpDensityForFDCal = device.GetFdCalDensity();
+    test.dfpFD = device.GetFlowingDensityFactor();
+    return ShowStiffnessLimit() && test.density.unit != kNoUnit;  // without a unit it would be in no history
+}
+
+void CFlowCalSIPropertyPage2::OnEnter() {
+    if (m_isPrefilled) return;
+    std::vector<StructuralIntegrityTest> previous;
+    Report(m_run.GetStoredTests(previous, 1));
+    m_isPrefilled = !previous.empty();
+    if (m_isPrefilled) ShowCustomerTexts(previous[0]);
+}
+
+bool CFlowCalSIPropertyPage2::ShowStiffnessLimit() {
+    const float percent = m_wrapper.group->GetStiffnessLimitSetpoint() * 100;
+    if (!std::isfinite(percent)) return Limits().SetCurSel(-1), false;
+    const CString text = LimitText(percent);
+    int at = 0;
+    while (at < Limits().GetCount() && Limits().GetText(at) < text) ++at;
+    if (Limits().FindStringExact(text) < 0) Limits().InsertString(at, text);
+    Limits().SetCurSel(Limits().FindStringExact(text));
+    m_run.test.dfpUncertaintyLimit = ParseUserNumber(text);
+    return true;
+}
+
+void CFlowCalSIPropertyPage2::OnStiffnessLimitChange() {
+    const CWaitCursor wait;
+    const CString setpoint = Format(L"%.5f", ParseUserNumber(GetDlgItemText(Limit)) / 100);
+    ProcessingToken token = TakeToken(this);
+    const DWORD result = m_wrapper.group->WriteStiffnessLimitSetpoint(setpoint);
+    token.Release();
+    if (!ShowStiffnessLimit()) ForgetRead();
+    Report(result);
+}
+}  // namespace
+
+std::unique_ptr<WizardPage> NewDefinitionPage(StiffnessVerification& v) {
+    return std::make_unique<CFlowCalSIPropertyPage2>(v);
+}

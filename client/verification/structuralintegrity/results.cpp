@@ -1,0 +1,77 @@
+#include "client/device/kinds/groups.h"
+#include "client/verification/evaluation/charts.h"
+#include "client/verification/structuralintegrity/structuralintegrity.h"
+#include "client/verification/texts.h"
+#include "client/verification/wizard/pages.ids.h"
+#include "platform/ui/lights.h"
+
+using namespace StiffnessResultsDialog;
+
+namespace {
+constexpr Line kLines[] = {
+    Box(2617, L"Meter Verification"),
+    Row(Ctl<CPicture>(VerdictLight), {VerdictText, L"", Note}),
+    EndBox(),
+    Row(Ctl<CChartCtrl>(Graph, L"", Fill)),
+    Row({3000, L"Right click on the graph to interact with it.\nClick '< Back' to collect data again."}),
+};
+constexpr DialogTemplate kDialog{347, L"Structural Integrity Meter Verification - Test Results", kLines};
+
+class CFlowCalSIPropertyPage4 : public WizardPage {
+public:
+    explicit CFlowCalSIPropertyPage4(StiffnessVerification& v) : WizardPage(kDialog, v, &m_wrapper), m_run(v) {
+        m_activateOnInit = false;
+    }
+
+private:
+    void OnEnter() override {
+        if (!m_run.isViewing) ReadDataSets();
+        CollectResults();
+        ShowVerdict();
+        Item<CChartCtrl>(Graph)->SetChart(m_run.chart);
+    }
+    void ReadDataSets();
+    void CollectResults();
+    void ShowVerdict();
+
+    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP4DataCollectGroup> m_wrapper;
+    StiffnessVerification& m_run;
+};
+
+/// Those that are still lacking: coming back to the page tries them again, and loses none.
+void CFlowCalSIPropertyPage4::ReadDataSets() {
+    CString lacking;
+    DWORD result = 0;
+    for (std::size_t set = 0; set < DataSet::kSets; ++set) {
+        if (m_run.setsRead[set]) continue;
+        if (result != QOR_S_NO_RESPONSE)
+            result = m_wrapper.group->ReadDataSet(int(set), m_run.test.dataSets[set].values);
+        m_run.setsRead[set] = !result;
+        if (result) lacking += (lacking.empty() ? L"" : L", ") + std::to_wstring(set);
+    }
+    if (!lacking.empty()) Say(FillText(LoadString(IDS_DATA_SETS_NOT_READ), {lacking}));
+}
+
+void CFlowCalSIPropertyPage4::CollectResults() {
+    std::vector<StructuralIntegrityTest> tests;
+    Report(m_run.GetStoredTests(tests));
+    if (!m_run.isViewing) tests.insert(tests.begin(), m_run.test);
+    m_run.newest.reset();
+    m_run.chart.reset();
+    if (tests.empty()) return;
+    for (auto text : {&MeterSetup::txtTransModel, &MeterSetup::txtTransSerial, &MeterSetup::txtSensorModel})
+        tests.front().*text = m_run.test.*text;  // also a stored test is shown with the meter as it is now
+    m_run.newest = tests.front();
+    m_run.chart = StiffnessChart(tests);
+}
+
+void CFlowCalSIPropertyPage4::ShowVerdict() {
+    const Verdict verdict = m_run.newest ? Verdict(m_run.newest->bMVState) : Verdict::NotEvaluated;
+    SetLight(VerdictLight, By(verdict, LightGood, LightBad, LightUnknown));
+    SetDlgItemText(VerdictText, LoadString(By(verdict, IDS_METER_PASSED, IDS_METER_FAILED, IDS_NOT_EVALUATED)));
+}
+}  // namespace
+
+std::unique_ptr<WizardPage> NewResultsPage(StiffnessVerification& v) {
+    return std::make_unique<CFlowCalSIPropertyPage4>(v);
+}

@@ -1,0 +1,82 @@
+#include "client/device/kinds/groups.h"
+#include "client/verification/structuralintegrity/stiffnessrun.h"
+#include "client/verification/structuralintegrity/structuralintegrity.h"
+#include "client/verification/texts.h"
+#include "client/verification/wizard/runpage.h"
+#include "platform/ui/lights.h"
+
+namespace {
+constexpr Line kLines[] = {
+    Box(3000, L"Test Conditions"),
+    Use(RunPage::kTestRows),
+    EndBox(),
+    Column(),
+    Use(kConditionRows<RunDialog>),
+    Below(),
+    Use(RunPage::kComparisonRows),
+    Box(1443, L"Meter Verification"),
+    Use(StiffnessRun::kStartRows),
+    Below(),
+    Use(StiffnessRun::kStatusRows),
+    EndBox(),
+};
+constexpr DialogTemplate kDialog{344, L"Structural Integrity Meter Verification - Start", kLines};
+
+class CFlowCalSIPropertyPage3 : public RunPage {
+public:
+    explicit CFlowCalSIPropertyPage3(StiffnessVerification& v)
+        : RunPage(kDialog, v, &m_wrapper, IDS_SI_COMPARISON_NOTE), m_run(v) {
+        m_test.onOutcome = [this](auto outcome) { TakeOutcome(outcome); };
+    }
+
+private:
+    bool OnPageMessage(MSG& m) override {
+        return On(m, this).Clicked(StiffnessDialog::StartAbort, &CFlowCalSIPropertyPage3::OnStartAbort) ||
+               RunPage::OnPageMessage(m);
+    }
+    void OnStartAbort() { m_test.OnStartAbort(); }
+    void OnValuesShown() override {
+        if (GetSheet()->GetActivePage() == this) m_test.OnValues();
+    }
+    void OnEnter() override;
+    void TakeOutcome(std::optional<StiffnessRun::Outcome>);
+    bool IsDone() const { return m_limitOfVerdict == m_run.test.dfpUncertaintyLimit; }
+    bool OnLeaveForward() override { return IsDone(); }
+    bool OnWizardBack() override {
+        m_test.Leave();
+        return RunPage::OnWizardBack();
+    }
+    bool OnQueryCancel() override { return m_test.MayClose() && RunPage::OnQueryCancel(); }
+
+    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP3VerifyGroup> m_wrapper;
+    StiffnessRun m_test{*this, *m_wrapper.group, LightGood};
+    StiffnessVerification& m_run;
+    std::optional<float> m_limitOfVerdict;  // a verdict doesn't hold for another limit
+};
+
+void CFlowCalSIPropertyPage3::OnEnter() {
+    AllowNext(IsDone(), StiffnessDialog::StartAbort);
+    std::vector<StructuralIntegrityTest> previous;
+    ShowTest(m_run.test, m_run.GetStoredTests(previous, 1), previous);
+}
+
+void CFlowCalSIPropertyPage3::TakeOutcome(std::optional<StiffnessRun::Outcome> outcome) {
+    StructuralIntegrityTest& test = m_run.test;
+    m_limitOfVerdict.reset();
+    if (outcome) {
+        m_limitOfVerdict = test.dfpUncertaintyLimit;
+        test.bMVState = outcome->passed;
+        test.idStiffnessOutOfLimitsLPO = outcome->lpoOutOfLimits;
+        test.idStiffnessOutOfLimitsRPO = outcome->rpoOutOfLimits;
+        test.idMVCount = QorGroup::ValueOf(GetGroup()->FindItemByControl(StiffnessDialog::Counter), 0);
+        test.dataSets = {};
+        m_run.setsRead.reset();
+    }
+    isVerificationDataHeld = IsDone();
+    AllowNext(IsDone(), StiffnessDialog::StartAbort);
+}
+}  // namespace
+
+std::unique_ptr<WizardPage> NewRunPage(StiffnessVerification& v) {
+    return std::make_unique<CFlowCalSIPropertyPage3>(v);
+}

@@ -1,0 +1,165 @@
+#include "client/verification/structuralintegrity/stiffnessrun.h"
+#include "client/device/connection/identity.h"
+#include "client/device/connection/session.h"
+#include "client/device/delivery/pause.h"
+#include "client/shell/screen/devicescreen.h"
+#include "client/verification/texts.h"
+#include "platform/ui/app.h"
+#include "platform/ui/dialog.h"
+#include "platform/ui/lights.h"
+#include "shared/qorfault/qorerror.h"
+#include "shared/qortools/messagebox.h"
+
+using namespace StiffnessDialog;
+
+namespace {
+enum StateAtAbort { NoTest = 0, InProgress = 1, Completed = 15, CompletedToo = 16 };
+enum OutputState { HoldLastValue = 0, Fault = 1 };
+constexpr int kPauseBeforeRerun = 1500;
+
+constexpr Line kPromptLines[] = {
+    Row({OutputPromptDialog::Question, L"", Note | Wide}),
+    Buttons(Ctl<CButton>(OutputPromptDialog::FaultOutputs, L"Fault Configuration"),
+            Ctl<CButton>(OutputPromptDialog::HoldOutputs, L"Hold Last Value"),
+            Ctl<CButton>(IDCANCEL, L"Exit", Default)),
+};
+constexpr DialogTemplate kPrompt{330, L"Meter Verification", kPromptLines};
+
+class FCFVStiffnessPrompt : public CDialog {
+public:
+    FCFVStiffnessPrompt() : CDialog(kPrompt) {}
+    std::optional<OutputState> Run() {
+        DoModal();
+        return m_choice;
+    }
+    bool OnMessage(MSG& m) override {
+        return On(m, this)
+                   .Clicked(OutputPromptDialog::FaultOutputs, &FCFVStiffnessPrompt::Choose<Fault>)
+                   .Clicked(OutputPromptDialog::HoldOutputs, &FCFVStiffnessPrompt::Choose<HoldLastValue>) ||
+               CDialog::OnMessage(m);
+    }
+
+private:
+    bool OnInitDialog() override {
+        SetDlgItemText(OutputPromptDialog::Question, LoadString(IDS_CHOOSE_OUTPUT_SETTING));
+        CDialog::OnInitDialog();
+        GetDlgItem(IDCANCEL)->SetFocus();  // a row of Enters must not choose for the user
+        return true;
+    }
+    template <OutputState state>
+    void Choose() {
+        m_choice = state;
+        EndDialog(IDOK);
+    }
+    std::optional<OutputState> m_choice;
+};
+
+int Ask(const CWnd& screen, const CString& text, DWORD type) {
+    return QorUtility::QorMessageBox(screen.GetSafeHwnd(), text, LoadString(IDS_METER_VERIFICATION), type);
+}
+CString Lookup(const wchar_t* table, const wchar_t* field, int code, const CString& otherwise) {
+    CString text;
+    return Session().Find(table, field, code, text) ? text : otherwise;
+}
+}  // namespace
+
+// ---- What the transmitter says
+
+void StiffnessRun::OnValues() {
+    const int state = m_device.GetAlgorithmState(), progress = m_device.GetAlgorithmProgress();
+    const bool advances = state > 0 && progress >= 1 && progress <= 100;
+    m_screen.SetDlgItemText(StartAbort, LoadString(state ? IDS_ABORT_VERIFICATION : IDS_START_VERIFICATION));
+    m_screen.ShowItems({Percent, PercentSign}, state != 0);
+    m_screen.Item<CProgressCtrl>(Progress)->SetPos(advances ? progress : !state && IsCompleted() ? 100 : 0);
+    ShowRunState();
+    if (state > 0) m_isStarting = false, onOutcome({});
+    m_sawProgress |= advances;
+    if (m_sawProgress && !state) HandleRunEnd();
+}
+
+bool StiffnessRun::IsCompleted() const {
+    const int at = m_device.GetStateAtAbort();
+    return !m_device.GetAbortCode() && (at == Completed || at == CompletedToo) &&
+           m_device.GetLpoStiffnessOutOfLimits() >= 0 && m_device.GetRpoStiffnessOutOfLimits() >= 0;
+}
+CString StiffnessRun::AbortMessage() const {
+    return Lookup(L"FCFVAbortCode", L"AbortMessage", m_device.GetAbortCode(), LoadString(IDS_UNKNOWN_ABORT_CODE));
+}
+
+void StiffnessRun::ShowRunState() {
+    const int code = m_device.GetAbortCode(), at = m_device.GetStateAtAbort();
+    CString text = Lookup(L"FCFVAbortState", L"Name", at, LoadString(IDS_UNKNOWN_VERIFICATION_STATE));
+    int light = at == NoTest ? m_idleLight : at == InProgress ? LightWarning : at < 0 ? LightUnknown : LightBad;
+    if (code > 0) {
+        text = AbortMessage();
+        light = LightBad;
+    } else if (IsCompleted()) {
+        const bool passed = m_device.IsStiffnessWithinLimits();
+        text =
+            L" " + text + L"\n" + LoadString(passed ? IDS_METER_PASSED : IDS_METER_FAILED);  // they begin with a blank
+        light = passed ? LightGood : LightBad;
+    }
+    m_screen.SetDlgItemText(StatusText, text);
+    m_screen.Item<CPicture>(StatusLight)->SetPicture(light);
+}
+
+void StiffnessRun::HandleRunEnd() {
+    const int code = m_device.GetAbortCode();
+    if (code <= 0 && !IsCompleted()) return;
+    m_sawProgress = false;  // first: values go on arriving under a message box
+    if (code > 0) {
+        Ask(m_screen, AbortMessage() + L"\n\n" + Lookup(L"FCFVAbortCode", L"CorrectionMessage", code, L""),
+            MB_ICONEXCLAMATION);
+        return;
+    }
+    const bool passed = m_device.IsStiffnessWithinLimits();
+    onOutcome(Outcome{passed, m_device.GetLpoStiffnessOutOfLimits(), m_device.GetRpoStiffnessOutOfLimits()});
+    if (passed) {
+        Ask(m_screen, LoadString(IDS_METER_PASSED), MB_ICONEXCLAMATION);
+    } else if (Ask(m_screen, LoadString(IDS_METER_FAILED) + LoadString(IDS_ASK_RERUN), MB_YESNO | MB_ICONQUESTION) ==
+               IDYES) {
+        const CWaitCursor wait;
+        PauseForDevice(kPauseBeforeRerun);
+        StartRun();
+    }
+}
+
+// ---- What the user does
+
+bool StiffnessRun::Send(const std::function<DWORD()>& write) {
+    if (!m_screen.GetSafeHwnd()) return false;  // closed under a question
+    const CWaitCursor wait;
+    ProcessingToken token = TakeToken(&m_screen);
+    const DWORD result = write();
+    token.Release();
+    if (result) CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();
+    return !result;
+}
+void StiffnessRun::StartRun() {
+    m_isStarting = Send([&] { return m_device.StartVerification(); });
+    if (m_isStarting) onOutcome({});
+}
+void StiffnessRun::AbortRun() {
+    m_isStarting = false;
+    Send([&] { return m_device.AbortVerification(); });
+}
+
+void StiffnessRun::OnStartAbort() {
+    if (IsRunning()) return AbortRun();
+    const std::optional<OutputState> outputs = FCFVStiffnessPrompt().Run();
+    if (!outputs) return;
+    const CString question = LoadString(*outputs == Fault ? IDS_CONFIRM_FAULT_OUTPUTS : IDS_CONFIRM_HELD_OUTPUTS);
+    if (Ask(m_screen, question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK) return;
+    if (Send([&] { return m_device.SetOutputStateDuringVerification(*outputs); })) StartRun();
+}
+
+bool StiffnessRun::MayClose() {
+    if (!(IsRunning() || m_isStarting) || IsAnotherTransmitter()) return true;
+    if (Ask(m_screen, LoadString(IDS_CLOSING_ABORTS), MB_YESNO) != IDYES) return false;
+    m_sawProgress = false;
+    AbortRun();
+    return true;
+}
+void StiffnessRun::Leave() {
+    if (std::exchange(m_sawProgress, false) && IsRunning()) AbortRun();
+}

@@ -1,0 +1,54 @@
+// Starts, follows and aborts the transmitter's stiffness test, for the wizard's page and for the window of its own.
+#pragma once
+#include "client/device/kinds/interfaces.h"
+#include "client/verification/wizard/pages.ids.h"
+#include "platform/ui/readout.h"
+#include <functional>
+#include <optional>
+
+class StiffnessRun {
+public:
+    static constexpr Line kStartRows[] = {
+        Row(Ctl<CButton>(StiffnessDialog::StartAbort, L"Start Meter Verification", Default),
+            Ctl<CProgressCtrl>(StiffnessDialog::Progress),
+            Ctl<CEdit>(StiffnessDialog::Percent, L"", ReadOnly | Narrow | KeepsRoom),
+            {StiffnessDialog::PercentSign, L"%", KeepsRoom},
+            {StiffnessDialog::State, L"Meter Verification  Inactive."}),
+        Row({2419, L"Meter Verification Counter"}, Ctl<CEdit>(StiffnessDialog::Counter, L"", ReadOnly | Narrow)),
+    };
+    static constexpr Line kStatusRows[] = {
+        Row(Ctl<CPicture>(StiffnessDialog::StatusLight), {StiffnessDialog::StatusText}),
+    };
+    struct Outcome {
+        bool passed;
+        int lpoOutOfLimits, rpoOutOfLimits;
+    };
+
+    /// The screen has the rows above. `idleLight`: while the transmitter knows of no test.
+    StiffnessRun(CWnd& screen, IFCFVStiffness& device, int idleLight)
+        : m_screen(screen), m_device(device), m_idleLight(idleLight) {}
+    /// Told the outcome of a run that was seen to its end, and told none when another run begins.
+    std::function<void(std::optional<Outcome>)> onOutcome = [](auto) {};
+
+    void OnValues();  ///< shows them; tells the user of the end, once for a run
+    void OnStartAbort();
+    bool IsRunning() const { return m_device.GetAlgorithmState() != 0; }  ///< also when that can't be read
+    bool MayClose();                                                      ///< asks before it aborts a running test
+    /// Aborts a test whose progress has been seen, and waits no longer for its end.
+    void Leave();
+
+private:
+    void ShowRunState();
+    void HandleRunEnd();
+    void StartRun();
+    void AbortRun();
+    bool Send(const std::function<DWORD()>& write);
+    bool IsCompleted() const;
+    CString AbortMessage() const;
+
+    CWnd& m_screen;
+    IFCFVStiffness& m_device;
+    const int m_idleLight;
+    bool m_isStarting = false;  // the start is confirmed, but no value shows it yet
+    bool m_sawProgress = false;
+};

@@ -1,0 +1,80 @@
+// The stiffness test without the wizard: nothing is stored. It works over Modbus only, and no menu opens it.
+#include "client/device/connection/identity.h"
+#include "client/device/connection/transmitter.h"
+#include "client/device/kinds/groups.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/windialog.h"
+#include "client/verification/structuralintegrity/stiffnessrun.h"
+#include "client/verification/texts.h"
+#include "platform/ui/lights.h"
+
+using namespace StiffnessDialog;
+
+namespace {
+constexpr Control ReadOnlyEdit(int id, unsigned style = 0) { return Ctl<CEdit>(id, L"", ReadOnly | style); }
+constexpr Line kLines[] = {
+    Box(3000, L"Transmitter Information"),
+    Row({3001, L"Model"}, ReadOnlyEdit(TransmitterModel)),
+    Row({3002, L"Serial Number"}, ReadOnlyEdit(TransmitterSerial)),
+    EndBox(),
+    Column(),
+    Box(3003, L"Sensor Information"),
+    Row({3004, L"Model"}, ReadOnlyEdit(SensorModel)),
+    Row({3005, L"Serial Number"}, ReadOnlyEdit(SensorSerial)),
+    EndBox(),
+    Column(),
+    Box(3006, L"Core Processor Information"),
+    Row({3007, L"Unique ID"}, ReadOnlyEdit(1022)),
+    EndBox(),
+    Below(),
+    Box(1443, L"Meter Verification"),
+    Box(2432, L"Verification Initiation"),
+    Use(StiffnessRun::kStartRows),
+    EndBox(),
+    Box(2424, L"Verification Status"),
+    Use(StiffnessRun::kStatusRows),
+    Below(),
+    Row({2429, L"Abort Code", Hidden}, ReadOnlyEdit(AbortCode, Hidden), {2430, L"Abort State", Hidden},
+        ReadOnlyEdit(AbortState, Hidden)),
+    EndBox(),
+    EndBox(),
+    Buttons(Ctl<CButton>(CloseWindow, L"Close Window")),
+};
+constexpr DialogTemplate kDialog{329, L"Meter Verification - Structural Integrity Method,", kLines};
+
+class FCFVStiffness : public WinDialog {
+public:
+    FCFVStiffness() : WinDialog(kDialog, IDS_VERIFICATION_CONTEXT, &m_wrapper) {}
+    bool OnMessage(MSG& m) override {
+        return On(m, this)
+                   .Clicked(StartAbort, &FCFVStiffness::OnStartAbort)
+                   .Clicked(CloseWindow, &FCFVStiffness::OnCloseWindow) ||
+               WinDialog::OnMessage(m);
+    }
+    bool PreTranslateMessage(MSG& m) override {
+        if (m.message == WM_KEYDOWN && m.wParam == VK_RETURN) OnStartAbort();
+        return m.message == WM_KEYDOWN;
+    }
+
+private:
+    bool OnInitDialog() override {
+        SetFrame(false, false);
+        WinDialog::OnInitDialog();
+        Item<CPicture>(StatusLight)->SetPicture(LightUnknown);
+        if (const auto t = Session().GetTransmitter()) SetDlgItemText(TransmitterModel, t->GetModelName());
+        return true;
+    }
+    void OnValuesShown() override { m_test.OnValues(); }
+    void OnStartAbort() { m_test.OnStartAbort(); }
+    void OnCloseWindow() {
+        if (m_test.MayClose()) EndDialog(IDCANCEL);
+    }
+    void OnCancel() override {
+        if (!m_test.IsRunning() || IsAnotherTransmitter()) WinDialog::OnCancel();
+    }
+
+    TEMPLATE_GROUP_POINTER_WRAPPER<FCFVStiffnessGroup> m_wrapper;
+    StiffnessRun m_test{*this, *m_wrapper.group, LightBad};
+};
+const OfferScreen<FCFVStiffness> offered("FCFVStiffness");
+}  // namespace

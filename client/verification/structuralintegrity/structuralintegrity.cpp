@@ -1,0 +1,57 @@
+// The wizard's command, and its first and last pages.
+#include "client/verification/structuralintegrity/structuralintegrity.h"
+#include "client/shell/app/commands.h"
+#include "client/verification/texts.h"
+#include "client/verification/wizard/meter.ids.h"
+#include "client/verification/wizard/meterpage.h"
+#include "client/verification/wizard/reportpage.h"
+#include "platform/base/time.h"
+#include "shared/qortools/numbers.h"
+
+namespace {
+class CFlowCalSIPropertyPage1 : public MeterPage {
+public:
+    explicit CFlowCalSIPropertyPage1(StiffnessVerification& v)
+        : MeterPage(kStiffnessMeterDialog, v, v.test), m_run(v) {}
+
+private:
+    bool OnRead() override {
+        using namespace MeterDialog;
+        if (!MeterPage::OnRead()) return false;
+        std::vector<StructuralIntegrityTest> previous;
+        Report(m_run.GetStoredTests(previous, 1));
+        EnableItems({ViewResults}, !previous.empty());
+        ShowItems({PreviousZeroLabel, PreviousZero, PreviousZeroUnit}, !previous.empty());
+        if (!previous.empty())
+            SetDlgItemText(PreviousZero,
+                           QorUtility::GetLocaleFormatedString(Format(L"%.5f", previous[0].dfpCurrentZero), 5));
+        return true;
+    }
+    StiffnessVerification& m_run;
+};
+
+class CFlowCalSIPropertyPage5 : public ReportPage {
+public:
+    explicit CFlowCalSIPropertyPage5(StiffnessVerification& v)
+        : ReportPage(kStiffnessReportDialog, v, &m_wrapper), m_run(v) {}
+
+private:
+    std::optional<TestReport> MakeReport(Medium medium) const override {
+        if (!m_run.newest) return {};
+        return ::MakeReport(*m_run.newest, m_run.meter, medium);
+    }
+    DWORD Store() override {
+        if (m_wrapper.group->ReadFrfValues(m_run.test.frequencyResponse)) Say(LoadString(IDS_FRF_NOT_READ));
+        return m_run.database.AddTestInfoSI(m_run.test);
+    }
+    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP5DataCollectGroup> m_wrapper;
+    StiffnessVerification& m_run;
+};
+
+const OfferCommand offered(ID_STRUCTURAL_INTEGRITY, [] {
+    StiffnessVerification v;
+    v.test.dtsTestDate = ToTimestamp(GetLocalTime());
+    RunWizard(v, {std::make_unique<CFlowCalSIPropertyPage1>(v), NewDefinitionPage(v), NewRunPage(v), NewResultsPage(v),
+                  std::make_unique<CFlowCalSIPropertyPage5>(v)});
+});
+}  // namespace

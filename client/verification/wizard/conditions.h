@@ -1,0 +1,31 @@
+// The box of operating conditions on the second and third pages.
+#pragma once
+#include "client/device/kinds/interfaces.h"
+#include "client/verification/evaluation/meterkind.h"
+#include "platform/base/resource.h"
+#include "platform/ui/readout.h"
+
+template <class Dialog>
+inline constexpr Line kConditionRows[] = {
+    Box(3100, L"Sensor Operating Conditions"),
+    Measured({Dialog::MassFlowLabel, L"Mass Flow"}, Dialog::MassFlow, Dialog::MassFlowUnit),
+    Measured({Dialog::VolumeFlowLabel, L"Volume Flow"}, Dialog::VolumeFlow, Dialog::VolumeFlowUnit),
+    Measured({3101, L"Density"}, Dialog::Density, Dialog::DensityUnit),
+    Measured({3102, L"Temperature"}, Dialog::Temperature, Dialog::TemperatureUnit),
+    Measured({Dialog::PressureLabel, L"External Pressure"}, Dialog::Pressure, Dialog::PressureUnit),
+    EndBox(),
+};
+
+template <class Dialog>
+void NameConditions(CWnd& page, MeterKind meter) {
+    page.SetDlgItemText(Dialog::MassFlowLabel, LoadString(meter.FlowLabel()));
+    page.SetDlgItemText(Dialog::PressureLabel, LoadString(meter.PressureLabel()));
+}
+
+inline Conditions ConditionsOf(IFcfvP2TestDef& device) {
+    return {{device.GetMassFlowRate(), device.GetMassFlowUnit()},
+            {device.GetVolumeFlowRate(), device.GetVolumeFlowUnit()},
+            {device.GetDensity(), device.GetDensityUnit()},
+            {device.GetTemperature(), device.GetTemperatureUnit()},
+            {device.GetPressure(), device.GetPressureUnit()}};
+}

@@ -1,0 +1,39 @@
+#include "client/verification/wizard/runpage.h"
+#include "client/verification/texts.h"
+#include "client/verification/wizard/details.h"
+#include "platform/ui/lights.h"
+
+RunPage::RunPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper, DWORD note)
+    : WizardPage(t, verification, wrapper), m_meter(verification.meter), m_note(note) {}
+
+bool RunPage::OnInitDialog() {
+    WizardPage::OnInitDialog();
+    NameConditions<RunDialog>(*this, m_meter);
+    SetDlgItemText(ComparisonNote, LoadString(m_note));
+    return true;
+}
+bool RunPage::OnPageMessage(MSG& m) {
+    return bool(On(m, this)
+                    .Clicked(ConfigurationDetails, &RunPage::OnConfigurationDetails)
+                    .Clicked(ZeroDetails, &RunPage::OnZeroDetails));
+}
+
+void RunPage::ShowTest(TestRecord& test, bool isCompared) {
+    SetDlgItemText(TestName, test.txtTestName);
+    SetDlgItemText(TestFluid, test.txtTestFluid);
+    test.bConfigChanged = m_comparison.configurationChanged;
+    test.bZeroChanged = m_comparison.zeroChanged;
+    const auto show = [&](bool changed, int light, int text, int details, DWORD yes, DWORD no) {
+        SetLight(light, !isCompared ? LightUnknown : changed ? LightBad : LightGood);
+        SetDlgItemText(text, LoadString(changed || !isCompared ? yes : no));
+        EnableItems({details}, changed);
+    };
+    show(test.bConfigChanged, ConfigurationLight, ConfigurationText, ConfigurationDetails, IDS_CONFIGURATION_CHANGED,
+         IDS_CONFIGURATION_UNCHANGED);
+    show(test.bZeroChanged, ZeroLight, ZeroText, ZeroDetails, IDS_ZERO_CHANGED, IDS_ZERO_UNCHANGED);
+}
+
+void RunPage::OnConfigurationDetails() {
+    CFcfvDetailsMsg(m_comparison.configurationDetails, LoadString(IDS_CONFIGURATION_DETAILS)).DoModal();
+}
+void RunPage::OnZeroDetails() { CFcfvDetailsMsg(m_comparison.zeroDetails, LoadString(IDS_ZERO_DETAILS)).DoModal(); }

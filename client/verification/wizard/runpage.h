@@ -1,0 +1,43 @@
+// The third page: the test itself, beside what has changed since the previous one.
+#pragma once
+#include "client/verification/evaluation/comparison.h"
+#include "client/verification/wizard/conditions.h"
+#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/wizard.h"
+
+class RunPage : public WizardPage, protected RunDialog {
+public:
+    static constexpr Line kTestRows[] = {
+        Row({3001, L"Test Name"}, Ctl<CEdit>(TestName, L"", ReadOnly)),
+        Row({3002, L"Test Fluid"}, Ctl<CEdit>(TestFluid, L"", ReadOnly)),
+    };
+    static constexpr Line kComparisonRows[] = {
+        Box(3010, L"Configuration details with respect to previous test result"),
+        Row(Ctl<CPicture>(ConfigurationLight), {ConfigurationText},
+            Ctl<CButton>(ConfigurationDetails, L"Details...", Disabled)),
+        Row(Ctl<CPicture>(ZeroLight), {ZeroText}, Ctl<CButton>(ZeroDetails, L"Details...", Disabled)),
+        Row({ComparisonNote, L"", Note | Wide}),
+        EndBox(),
+    };
+
+protected:
+    RunPage(const DialogTemplate&, Verification&, GROUP_POINTER_WRAPPER*, DWORD note);
+    bool OnInitDialog() override;
+    bool OnPageMessage(MSG&) override;
+
+    /// `previous`: the newest stored test, if there is one; `lookup`: how the search for it went.
+    template <class Test>
+    void ShowTest(Test& test, DWORD lookup, const std::vector<Test>& previous) {
+        Report(lookup);
+        m_comparison = previous.empty() ? Comparison() : CompareWithPreviousTest(test, previous[0], m_meter);
+        ShowTest(test, !lookup);
+    }
+
+private:
+    void ShowTest(TestRecord&, bool isCompared);
+    void OnConfigurationDetails();
+    void OnZeroDetails();
+    const MeterKind& m_meter;
+    const DWORD m_note;
+    Comparison m_comparison;
+};

@@ -1,0 +1,86 @@
+#include "client/verification/wizard/wizard.h"
+#include <charconv>
+#include "client/device/connection/identity.h"
+#include "client/shell/app/app.h"
+#include "client/verification/texts.h"
+#include "shared/qorfault/qorerror.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qortools/numbers.h"
+#include "shared/qorwidgets/qorpropertysheet.h"
+
+void RunWizard(Verification& verification, const WizardPages& pages) {
+    if (const DWORD result = verification.database.Open(App().GetLanguage())) {
+        CreateQorError(result, IDS_METER_VERIFICATION)->ReportError();
+        return;
+    }
+    verification.meter.deviceType = App().GetDeviceTypeCode();
+    QorPropertySheet sheet(IDS_VERIFICATION_TITLE);
+    sheet.SetWizardMode();
+    for (const auto& page : pages) sheet.AddPage(*page);
+    sheet.DoModal();
+    ConfigPage::isVerificationDataHeld = false;
+    for (const auto& page : pages) page->OnWizardClosed();
+}
+
+WizardPage::WizardPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper)
+    : ConfigPage(t, IDS_VERIFICATION_CONTEXT, wrapper), m_verification(verification) {}
+
+// In place of the base's, which would read only a part of the group and not tell how that went.
+bool WizardPage::OnSetActive() {
+    const CWaitCursor wait;
+    GetSheet()->SetTitle(GetTitle());
+    if (GetGroup() && m_activateOnInit) {
+        m_isRead = Read();
+        GetGroup()->SetActive(true);
+    }
+    OnEnter();
+    return true;
+}
+bool WizardPage::Read() { return !ReadValues() && OnRead(); }
+bool WizardPage::EnsureRead() {
+    if (!m_isRead) m_isRead = Read();
+    if (!m_isRead) Say(LoadString(IDS_METER_NOT_READ));
+    return m_isRead;
+}
+void WizardPage::Rest() {
+    StopRefresh();
+    if (GetGroup()) GetGroup()->SetActive(false);
+}
+
+bool WizardPage::OnWizardNext() {
+    if (!OnLeaveForward()) return false;
+    Rest();
+    return true;
+}
+bool WizardPage::OnWizardBack() {
+    Rest();
+    if (!m_verification.isViewing || GetSheet()->GetActiveIndex() != ResultsPlace) return true;
+    GoTo(MeterPlace);
+    return false;
+}
+void WizardPage::GoTo(Place place) {
+    Rest();
+    GetSheet()->SetActivePage(place);
+}
+void WizardPage::AllowNext(bool allow, int otherwise) {
+    CWnd* next = GetSheet()->GetDlgItem(ID_WIZNEXT);
+    if (GetSheet()->GetActivePage() != this || !next || next->IsWindowEnabled() == allow) return;
+    GetSheet()->SetWizardButtons(PSWIZB_BACK | (allow ? PSWIZB_NEXT : 0u));
+    (allow ? next : GetDlgItem(otherwise))->SetFocus();  // else it passes to Cancel
+}
+bool WizardPage::OnQueryCancel() { return IsAnotherTransmitter() || ConfigPage::OnQueryCancel(); }
+
+int WizardPage::Say(const CString& text, DWORD type, DWORD caption) {
+    return QorUtility::QorMessageBox(GetSafeHwnd(), text, LoadString(caption ? caption : IDS_METER_VERIFICATION), type);
+}
+
+float ParseUserNumber(const CString& text) {
+    CString trimmed = text.substr(std::min(text.find_first_not_of(L' '), text.size()));
+    QorUtility::TrimRight(trimmed);
+    if (QorUtility::IsAmbiguousNumber(trimmed)) return kUnknown;
+    const std::string digits = ToUtf8(QorUtility::GetWriteFormatString(trimmed));
+    float value = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    return error == std::errc() && !*end ? value : kUnknown;
+}
+TIMESTAMP ToTimestamp(const SYSTEMTIME& t) { return {t.wYear, t.wMonth, t.wDay, t.wHour, t.wMinute, t.wSecond}; }

@@ -1,0 +1,273 @@
+#include "catalogue/variables.h"
+#include "client/verification/knowndensity/dialogs.h"
+#include "client/verification/wizard/details.h"
+#include "tests/client/verification/wizardtest.h"
+
+namespace {
+using testing::HasSubstr;
+using D = DefinitionDialog;
+using R = RunDialog;
+using namespace DensityResultsDialog;
+constexpr std::string_view kCutoff = "sfp40149_LowDensityCutoff";
+constexpr float kOddCutoff = 0.123456789f;
+
+class KnownDensity : public WizardTest {
+protected:
+    void Prepare() override {
+        transmitter->Tell("fluid water");
+        transmitter->Set(kCutoff, kOddCutoff);
+    }
+    void Run(const std::function<void()>& script) {
+        WizardTest::Run(ID_METER_VERIFICATION, script);
+        EXPECT_EQ(transmitter->Number(kCutoff), kOddCutoff);
+    }
+    void Collect() {
+        Page().click(R::StartStop);
+        for (int second = 4; second <= 124; second += 4) {
+            if (TakeMessages().size()) throw std::runtime_error("a message after " + std::to_string(second) + " s");
+            AdvanceClock(4000);
+            if (Sheet().enabled(ID_WIZNEXT)) break;  // the real clock runs too
+        }
+        EXPECT_THAT(Told(), HasSubstr(L"Data collection is complete"));
+    }
+    void ToResults() { Next(), Next(), Collect(), Next(); }
+    static std::vector<KnownDensityTest> Stored(const CString& fluid = L"Water") {
+        std::vector<KnownDensityTest> tests;
+        Database().GetTestResultsKD(fluid, kSensor, tests);
+        return tests;
+    }
+    /// Earlier tests of a meter that was calibrated otherwise, and read so many kg/m3 too much.
+    static void StoreEarlier(std::initializer_list<float> errors) {
+        for (KnownDensityTest test; float error : errors) {
+            test.dtsTestDate = {WORD(2000 + Stored().size()), 1, 1, 0, 0, 0};
+            test.txtTestFluid = L"Water", test.txtSensorSerial = kSensor, test.txtCompany = L"Earlier & Co";
+            test.density = {998 + error, 92}, test.dfpExpectedDensity = 998, test.dfpUncertaintyLimit = 0.3f;
+            Database().AddTestInfoKD(test, SpcReference::Keep, false);
+        }
+    }
+};
+
+struct Meter {
+    const char* name;
+    int type;
+    Technician::Line line;
+};
+class KnownDensityOf : public KnownDensity, public testing::WithParamInterface<Meter> {};
+INSTANTIATE_TEST_SUITE_P(, KnownDensityOf,
+                         testing::Values(Meter{"Modbus", DeviceType::Kavikc, Technician::ModbusRtu},
+                                         Meter{"Hart", DeviceType::Kavikc, Technician::HartRs485},
+                                         Meter{"TarnModbus", DeviceType::Tarn, Technician::ModbusRtu},
+                                         Meter{"TarnHart", DeviceType::Tarn, Technician::HartRs485},
+                                         Meter{"Wend", DeviceType::Wend, Technician::HartRs485},
+                                         Meter{"Sorn", DeviceType::Sorn, Technician::HartRs485}),
+                         [](const auto& test) { return test.param.name; });
+
+TEST_P(KnownDensityOf, AirIsMeasuredStoredAndViewedAgain) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = GetParam().type}, GetParam().line));
+    transmitter->Tell("fluid air");
+    const Snapshot before = transmitter->snapshot();
+    const std::string name = std::string("density-") + GetParam().name;
+    std::string report;
+    Run([&] {
+        EXPECT_FALSE(Page().enabled(MeterDialog::ViewResults));
+        Sheet().shot((name + "-1").c_str());
+        Next();
+        EXPECT_EQ(Page().text(D::TestFluid) + Page().text(D::Expected) + Page().text(D::Limit), L"Water0.998160.3");
+        Page().pick(D::TestFluid, L"Air");
+        Page().type(D::TestNote, L"<b>Jörg's");
+        Sheet().shot((name + "-2").c_str());
+        Next();
+        EXPECT_EQ(Page().text(R::LowerLimit) + L" " + Page().text(R::UpperLimit), L"0.00000 0.00620");
+        EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
+        Collect();
+        Sheet().shot((name + "-3").c_str());
+        Next(), Next();
+        EXPECT_EQ(Cell(11, 26) + Cell(11, 34), L"0.00120  g/cm3PASS");
+        report = PrintAndSave(name);
+        EXPECT_THAT(report, HasSubstr("<td>&lt;b&gt;Jörg&#39;s</td>"));
+        EXPECT_TRUE(Stored(L"Air").empty());
+        Sheet().click(ID_WIZFINISH);
+    });
+    EXPECT_TRUE(transmitter->ChangesSince(before).empty());
+    ASSERT_EQ(Stored(L"Air").size(), 1u);
+    EXPECT_EQ(Stored(L"Air")[0].dfpK2, 14286);
+    EXPECT_EQ(Stored(L"Air")[0].dfpMassFlowDamping, 0.8f);
+
+    Run([&] {
+        ExpectDialog([](CWnd& dialog) {
+            Screen{dialog}.pick(CFcfvTestFluidDlg::Fluids, L"Air");
+            Screen{dialog}.click(IDOK);
+        });
+        Page().click(MeterDialog::ViewResults);
+        Next();
+        EXPECT_EQ(PrintAndSave(name + "-again"), report);
+        Sheet().click(ID_WIZFINISH);
+    });
+    EXPECT_EQ(Stored(L"Air").size(), 1u);
+}
+
+TEST_F(KnownDensity, ADriftedMeterFailsAndAFailedStorePurgesNothing) {
+    StoreEarlier({0.5, 1.5, -0.5});
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    transmitter->Hold(Variable::Density, 0.998162 + 0.006);
+    Run([&] {
+        Next();
+        EXPECT_EQ(Page().text(D::Company), L"Earlier & Co");
+        Next();
+        EXPECT_EQ(Light(R::ConfigurationLight), LightBad);
+        ExpectDialog([](CWnd& dialog) {
+            EXPECT_THAT(dialog.GetDlgItemText(CFcfvDetailsMsg::Message),
+                        HasSubstr(L"-K1  (Current test value is: 12500"));
+            Screen{dialog}.shot("density-details");
+            Screen{dialog}.click(IDOK);
+        });
+        Page().click(R::ConfigurationDetails);
+        Collect();
+        ExpectDialog([](CWnd& dialog) {
+            EXPECT_EQ(dialog.Item<CChartCtrl>(CFcfvProcVarsGraphDlg::Graph)->GetChart()->series[2].points.size(), 30u);
+            Screen{dialog}.shot("density-variables");
+            Screen{dialog}.click(IDOK);
+        });
+        Page().click(R::ViewGraph);
+        Next();
+        EXPECT_EQ(Light(SpecLight), LightBad);
+        ExpectDialog([](CWnd& dialog) {
+            EXPECT_EQ(dialog.Item<CPicture>(CFcfvDetailsSpcTest::kLights[0])->GetPicture(), LightWarning);
+            Screen{dialog}.shot("density-rules");
+            Screen{dialog}.click(IDOK);
+        });
+        Page().click(SpcDetails);
+        Sheet().shot("density-4");
+        Next();
+        EXPECT_EQ(Cell(7, 34) + Cell(11, 34) + Cell(11, 35), L"YesFAILCAUTION");
+        Sheet().shot("density-5");
+        PrintAndSave("density-failed");
+        ExpectFile(L"/nowhere/report");
+        Page().click(ReportDialog::Save);
+        EXPECT_EQ(Told(), L"Unable to save the reports.|");
+
+        CDatabase other;
+        other.OpenFile(UserDataSourceFile(L"ZURCalVerifyDB"));
+        other.ExecuteSQL(L"CREATE TRIGGER full BEFORE INSERT ON tblTestInfo_KD BEGIN SELECT RAISE(FAIL, 'full'); END");
+        AnswerMessages({IDYES});
+        Sheet().click(ID_WIZFINISH);
+        EXPECT_THAT(Told(), HasSubstr(L"purge older test results from the database?|The test could not be saved"));
+        EXPECT_EQ(Stored().size(), 3u);
+        other.ExecuteSQL(L"DROP TRIGGER full");
+        AnswerMessages({IDYES});
+        Sheet().click(ID_WIZFINISH);
+        Told();
+    });
+    ASSERT_EQ(Stored().size(), 1u);
+    EXPECT_TRUE(Stored()[0].bSPCRef && !Stored()[0].bConfigChanged);
+}
+
+TEST_F(KnownDensity, CancelOnAnyPageRestoresTheCutoffAndStoresNothing) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    for (int last = 1; last <= 5; ++last)
+        Run([&] {
+            for (; PageNumber() < last; Next())
+                if (PageNumber() == 3) Collect();
+            EXPECT_EQ(transmitter->Number(kCutoff), 0);
+            if (last > 3) {
+                AnswerMessages({IDNO, IDYES});
+                Sheet().click(IDCANCEL);
+                EXPECT_THAT(Told(), HasSubstr(L"will be discarded"));
+            }
+            Sheet().click(IDCANCEL);
+            EXPECT_EQ(TakeMessages().size(), last > 3);
+        });
+    EXPECT_TRUE(Stored().empty());
+}
+
+class KnownDensityOver : public KnownDensity, public testing::WithParamInterface<Technician::Line> {};
+INSTANTIATE_TEST_SUITE_P(, KnownDensityOver, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+
+TEST_P(KnownDensityOver, ALostLineStopsTheCollectionAndTheUserLearnsTheCutoff) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, GetParam()));
+    WizardTest::Run(ID_METER_VERIFICATION, [&] {
+        Next(), Next();
+        Page().click(R::StartStop);
+        transmitter->Unplug();
+        EXPECT_THAT(Told(), HasSubstr(L"no valid density"));
+        EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
+        Sheet().click(ID_WIZBACK);
+        Sheet().click(ID_WIZNEXT);
+        EXPECT_THAT(Told(), HasSubstr(L"data could not be read"));
+        Sheet().click(IDCANCEL);
+    });
+    EXPECT_THAT(Told(), HasSubstr(L"Set it back to 0.12345679 "));
+}
+
+TEST_F(KnownDensity, TheCutoffIsNotRestoredIntoAnotherTransmitter) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.link = registry.folder() / "line"}, ModbusRtu));
+    WizardTest::Run(ID_METER_VERIFICATION, [&] {
+        Exchange({.tag = "FT-202", .deviceId = 7});
+        CEvent().Lock(2100);  // the least that moving a cable is taken to need
+        Sheet().click(IDCANCEL);
+    });
+    EXPECT_THAT(Told(), HasSubstr(L"Set it back to 0.12345679 "));
+    EXPECT_TRUE(transmitter->writes().empty());
+}
+
+TEST_F(KnownDensity, ACutoffThatCannotBeReadOrWrittenIsLeftAlone) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    for (bool unreadable : {true, false}) {
+        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .writes = !unreadable, .address = 40149});
+        transmitter->ForgetRequests();
+        Run([&] {
+            Next();
+            EXPECT_THAT(Told(), HasSubstr(L"could not be set to 0"));
+            transmitter->Behave();
+            Sheet().click(IDCANCEL);
+        });
+        EXPECT_EQ(transmitter->writes().size(), unreadable ? 0u : 1u);
+    }
+}
+
+TEST_F(KnownDensity, TypedNumbersAreReadInTheUsersFormatOrRefused) {
+    SetUserLocale(Locale::German());
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    Run([&] {
+        Next();
+        Page().type(D::TestFluid, L"Öl");
+        Page().click(D::LastAsReference);
+        for (const auto& [density, n] : {std::pair(L"0,8 g", L"3"), {L"", L"3"}, {L"0,8", L"21"}}) {
+            Page().type(D::Expected, density);
+            Page().type(D::ReferenceCount, n);
+            Sheet().click(ID_WIZNEXT);
+            EXPECT_EQ(TakeMessages().size(), 1u);
+        }
+        Page().type(D::ReferenceCount, L"20");
+        Next(), Collect(), Next(), Next();
+        EXPECT_EQ(Cell(7, 30), L"0,80500  g/cm3");
+        Sheet().click(ID_WIZFINISH);
+    });
+    ASSERT_EQ(Stored(L"Öl").size(), 1u);
+    const KnownDensityTest test = Stored(L"Öl")[0];
+    EXPECT_EQ(std::tie(test.dfpExpectedDensity, test.dfpUncertaintyLimit, test.dfpD2, test.nlSPCRefNumRecs),
+              std::tuple(0.8f, 0.3f, 0.9982f, 20));
+}
+
+TEST_F(KnownDensity, ViewingWithoutAFluidShowsNothingAndATestCanFollow) {
+    StoreEarlier({0});
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    Run([&] {
+        ExpectDialog([](CWnd& dialog) { Screen{dialog}.close(); });
+        Page().click(MeterDialog::ViewResults);
+        EXPECT_EQ(Page().text(SpcText), L"UNKNOWN");
+        Next();
+        EXPECT_FALSE(Page().enabled(ReportDialog::Print) || Page().enabled(ReportDialog::Save));
+        Sheet().click(ID_WIZBACK);
+        Sheet().click(ID_WIZBACK);
+        EXPECT_EQ(PageNumber(), 1);
+        ToResults();
+        EXPECT_EQ(Graph(DensityResultsDialog::Graph).series[0].points.size(), 2u);
+        Next();
+        AnswerMessages({IDNO});
+        Sheet().click(ID_WIZFINISH);
+        EXPECT_THAT(Told(), HasSubstr(L"purge"));
+    });
+    EXPECT_EQ(Stored().size(), 2u);
+}
+}  // namespace

@@ -1,0 +1,227 @@
+#include <cmath>
+#include "client/shell/screen/screens.h"
+#include "client/views/connect/connect.ids.h"
+#include "platform/data/statement.h"
+#include "tests/client/verification/wizardtest.h"
+
+namespace {
+using namespace std::chrono_literals;
+using namespace StiffnessDialog;
+using testing::HasSubstr;
+constexpr std::string_view kEnable = "w43000_EnableZURVerification", kOutputs = "w43093_OutputStateDuringFCFV";
+
+class Stiffness : public WizardTest {
+protected:
+    void Connect(Line line, int type = DeviceType::Kavikc) { ConnectTo({.type = type, .clockRuns = false}, line); }
+    void Run(const std::function<void()>& script) { WizardTest::Run(ID_STRUCTURAL_INTEGRITY, script); }
+    static void Start(Screen screen, int outputs = OutputPromptDialog::HoldOutputs) {
+        ExpectDialog([=](CWnd& prompt) {
+            Screen{prompt}.shot("stiffness-prompt");
+            Screen{prompt}.click(outputs);
+        });
+        screen.click(StartAbort);
+    }
+    static void SeeProgress(Screen screen) {
+        ASSERT_TRUE(Wait([&] { return screen.w.Item<CProgressCtrl>(Progress)->GetPos() == 1; }));
+        TakeMessages();
+    }
+    CString Finish() {
+        transmitter->Advance(60s);
+        return Told();
+    }
+    static std::vector<StructuralIntegrityTest> Stored() {
+        CDatabase file;
+        Statement row;
+        CString core;
+        file.OpenFile(UserDataSourceFile(L"ZURCalVerifyDB"));
+        row.Prepare(file, L"SELECT txtCPHartDeviceID FROM tblTestInfo_SI");
+        if (row.Step() == S_OK) row.Get(0, core);
+        std::vector<StructuralIntegrityTest> tests;
+        Database().GetTestResultsSI(core, kSensor, tests);
+        return tests;
+    }
+    /// Of the same transmitter.
+    void ReconnectOverHart() {
+        using namespace ConnectDialog;
+        Choose(ID_DISCONNECT);
+        Choose(ID_CONNECT);
+        See().click(HartRs485Button);
+        See().type(Address, L"0");
+        See().click(ConnectDialog::Connect);
+        TakeMessages();
+    }
+};
+
+class StiffnessOf : public Stiffness, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(, StiffnessOf, testing::Values(DeviceType::Kavikc, DeviceType::Fjorda));
+
+TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu, GetParam()));
+    transmitter->Tell("verification drift 3");
+    Run([&] {
+        EXPECT_FALSE(Page().enabled(MeterDialog::ViewResults) || Page().shown(MeterDialog::PreviousZero));
+        Next();
+        Page().type(DefinitionDialog::Company, L"Müller & Söhne");
+        Next();
+        Start(Page());
+        SeeProgress(Page());
+        EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
+        EXPECT_THAT(Finish(), HasSubstr(L"Meter passed"));
+        Next(), Next();
+        EXPECT_EQ(Cell(7, 29) + Cell(11, 33) + Cell(11, 34), L"4.0  %PASS1");
+        Sheet().click(ID_WIZFINISH);
+    });
+    ASSERT_EQ(Stored().size(), 1u);
+    EXPECT_EQ(Stored()[0].dataSets[3].values[22], 22.3f);
+    EXPECT_FALSE(std::isnan(Stored()[0].frequencyResponse[35]));
+
+    ReconnectOverHart();
+    std::string report;
+    Run([&] {
+        EXPECT_EQ(Page().text(MeterDialog::PreviousZero), L"0.01200");
+        Sheet().shot("stiffness-1");
+        Next();
+        EXPECT_EQ(Page().text(DefinitionDialog::Company), L"Müller & Söhne");
+        Page().pick(DefinitionDialog::Limit, L"2.0");
+        Sheet().shot("stiffness-2");
+        Next();
+        EXPECT_EQ(Light(RunDialog::ConfigurationLight), LightGood);
+        EXPECT_EQ(Light(RunDialog::ZeroLight), LightGood);
+        Start(Page(), OutputPromptDialog::FaultOutputs);
+        SeeProgress(Page());
+        EXPECT_EQ(transmitter->Number(kOutputs), 1);
+        AnswerMessages({IDNO});
+        EXPECT_THAT(Finish(), HasSubstr(L"Meter failed"));
+        Sheet().shot("stiffness-3");
+        Next();
+        const Chart& chart = Graph(StiffnessResultsDialog::Graph);
+        ASSERT_EQ(chart.series[1].points.size(), 2u);
+        for (const Chart::Point& outlet : chart.series[1].points) EXPECT_NEAR(outlet.y, 1.5, 0.001);
+        EXPECT_EQ(chart.levels[0].y, 2);
+        Sheet().shot("stiffness-4");
+        Next();
+        Sheet().shot("stiffness-5");
+        report = PrintAndSave("stiffness");
+        Sheet().click(ID_WIZFINISH);
+    });
+    ASSERT_EQ(Stored().size(), 2u);
+    const StructuralIntegrityTest test = Stored()[0];
+    EXPECT_EQ(std::tie(test.bMVState, test.idStiffnessOutOfLimitsLPO, test.idStiffnessOutOfLimitsRPO, test.idMVCount),
+              std::tuple(false, 1, 0, 2));
+    EXPECT_TRUE(std::isnan(test.frequencyResponse[0]));
+
+    Run([&] {
+        Page().click(MeterDialog::ViewResults);
+        EXPECT_EQ(Light(StiffnessResultsDialog::VerdictLight), LightBad);
+        Next();
+        EXPECT_EQ(PrintAndSave("stiffness-again"), report);
+        Sheet().click(ID_WIZFINISH);
+    });
+    EXPECT_EQ(Stored().size(), 2u);
+}
+
+TEST_F(Stiffness, FailRerunAbortLeavesNothingToStore) {
+    ASSERT_NO_FATAL_FAILURE(Connect(HartRs485));
+    transmitter->Tell("verification drift -5");
+    Run([&] {
+        Next(), Next();
+        Start(Page());
+        SeeProgress(Page());
+        AnswerMessages({IDYES});
+        EXPECT_THAT(Finish(), HasSubstr(L"Do you want to rerun?"));
+        EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
+        SeeProgress(Page());
+        transmitter->Tell("verification abort 5");
+        EXPECT_EQ(Finish(), L"Unknown Meter Verification Algorithm Abort Code\n\n|");
+        EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
+        Sheet().click(IDCANCEL);
+    });
+    EXPECT_TRUE(Stored().empty());
+}
+
+TEST_F(Stiffness, NothingStartsUnaskedAndLeavingAborts) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
+    transmitter->Set("sfp43147_StiffnessLimitSetpoint", 0.035);
+    Run([&] {
+        Next();
+        transmitter->RefuseWrites();
+        Page().pick(DefinitionDialog::Limit, L"1.0");
+        EXPECT_THAT(Told(), HasSubstr(L"Meter Verification"));
+        EXPECT_EQ(Page().text(DefinitionDialog::Limit), L"3.5");
+        Next();
+        transmitter->ForgetRequests();
+        Start(Page(), IDCANCEL);
+        AnswerMessages({IDCANCEL});
+        Start(Page());
+        Start(Page());
+        EXPECT_EQ(TakeMessages().size(), 3u);
+        EXPECT_EQ(transmitter->writes().size(), 1u) << "the refused output state, and no start";
+        transmitter->RefuseWrites(false);
+
+        Start(Page());
+        SeeProgress(Page());
+        Sheet().click(ID_WIZBACK);
+        EXPECT_EQ(transmitter->Number(kEnable), 0);
+        Next();
+        Start(Page());
+        AnswerMessages({IDNO, IDYES});
+        for (int runs : {1, 0}) {
+            Sheet().click(IDCANCEL);
+            EXPECT_THAT(Told(), HasSubstr(L"force meter verification to abort"));
+            EXPECT_EQ(transmitter->Number(kEnable), runs);
+        }
+    });
+}
+
+TEST_F(Stiffness, AVerdictHoldsForItsLimitAndAnUnreadDataSetStaysEmpty) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
+    Run([&] {
+        Next(), Next();
+        Start(Page());
+        SeeProgress(Page());
+        Finish();
+        for (const wchar_t* limit : {L"0.1", L"4.0"}) {
+            Sheet().click(ID_WIZBACK);
+            Page().pick(DefinitionDialog::Limit, limit);
+            Next();
+            EXPECT_EQ(Sheet().enabled(ID_WIZNEXT), limit[0] == L'4');
+        }
+        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .times = 1, .writes = true, .address = 43100});
+        Next();
+        EXPECT_THAT(Told(), HasSubstr(L"stay empty: 0|"));
+        EXPECT_TRUE(std::isnan(Graph(StiffnessResultsDialog::Graph).series[0].points[0].y));
+        Next();
+        transmitter->Unplug();
+        Sheet().click(ID_WIZFINISH);
+        EXPECT_THAT(Told(), HasSubstr(L"frequency-response values could not be read"));
+    });
+    ASSERT_EQ(Stored().size(), 1u);
+    EXPECT_TRUE(std::isnan(Stored()[0].dataSets[0].values[0]));
+    EXPECT_GT(Stored()[0].dataSets[2].values[0], 0);
+}
+
+TEST_F(Stiffness, TheWindowTellsTheResultOnceAndDoesNothingOverHart) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
+    ExpectDialog([&](CWnd& dialog) {
+        Screen window{dialog};
+        ASSERT_TRUE(Wait([&] { return window.text(SensorSerial) == kSensor; }));
+        Start(window);
+        SeeProgress(window);
+        window.close();
+        window.shot("stiffness-window");
+        EXPECT_THAT(Finish(), HasSubstr(L"Meter passed"));
+        transmitter->Set("dw40048_FinalAssemblyNumber", 7);
+        ASSERT_TRUE(Wait([&] { return window.text(TransmitterSerial) == L"7"; }));
+        EXPECT_EQ(TakeMessages(), std::vector<CString>());
+        window.click(CloseWindow);
+    });
+    RunDialogByName(L"FCFVStiffness");
+
+    ReconnectOverHart();
+    transmitter->ForgetRequests();
+    ExpectDialog([](CWnd& dialog) { Screen{dialog}.click(CloseWindow); });
+    RunDialogByName(L"FCFVStiffness");
+    EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and that it can't abort";
+    EXPECT_TRUE(transmitter->writes().empty());
+}
+}  // namespace
