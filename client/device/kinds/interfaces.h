@@ -280,7 +280,7 @@ struct ICalFlow : GroupInterface {
     virtual DWORD PerformAutoZero() { return kNotOffered; }
     virtual DWORD StopAutoZero() { return kNotOffered; }
     virtual DWORD RestoreFactoryZero() { return kNotOffered; }
-    virtual DWORD RestorePriorZero(const CString& /*zeroOffset*/) { return kNotOffered; }
+    virtual DWORD RestorePriorZero(float /*zeroOffset*/) { return kNotOffered; }
 };
 
 struct ICal : GroupInterface {
@@ -342,7 +342,7 @@ struct IGasSummary : GroupInterface {
 };
 
 struct IGasCfgSummary : GroupInterface {
-    virtual DWORD WriteGasDensity(const CString& /*value*/) { return kNotOffered; }
+    virtual DWORD WriteGasDensity(float) { return kNotOffered; }  ///< in the transmitter's unit
 };
 
 struct ICWProperty : GroupInterface {};

@@ -5,7 +5,7 @@
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/act.h"
+#include "client/shell/screen/act.h"
 #include "client/views/monitoring/fingerprint.ids.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"

@@ -1,6 +1,6 @@
 #include "client/views/monitoring/totalizerview.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/act.h"
+#include "client/shell/screen/act.h"
 #include "client/views/monitoring/texts.h"
 #include "client/views/monitoring/totals.h"
 #include <algorithm>

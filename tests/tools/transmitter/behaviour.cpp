@@ -187,7 +187,7 @@ TEST(SimulatedAlarms, ShowOverBothProtocolsAndWaitToBeAcknowledged) {
     b.Hart(109, {1});
     b.Hart(43);
     EXPECT_EQ(b.Read(30421), 0x4001) << "zeroing, in burst mode";
-    b.device.Now(3s);
+    b.device.Now(30s);
     EXPECT_EQ(b.Read(30421), 0x0001);
     EXPECT_THROW(b.device.Tell("alarm soon"), std::invalid_argument);
 }

@@ -1,4 +1,4 @@
-// One thing that a transmitter does. A new one is a file like totals.cpp or zero.cpp, and its line in CMakeLists.txt.
+// One thing that a transmitter does. A new one is a file like totals.cpp, and its line in CMakeLists.txt.
 #pragma once
 #include "catalogue/hartcatalogue.h"
 #include "tools/transmitter/line/frames.h"

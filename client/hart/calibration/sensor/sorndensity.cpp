@@ -1,0 +1,66 @@
+// Sorn's calibration number holds the tube's period in vacuum and at 1 g/cm3, five digits each, and four characters
+// more. The square of the period is linear in the density.
+#include "client/hart/calibration/sensor/sensorgroup.h"
+#include <cmath>
+
+namespace {
+constexpr std::size_t kDigits = 5, kLength = 14;
+constexpr int kSamples = 100;
+
+/// 0 when it can't be read.
+double PeriodIn(const CString& number, std::size_t first) {
+    VARIANT period;
+    return VariantChangeType(period, VARIANT(number.substr(first, kDigits)), VT_R8) == S_OK ? period.dblVal : 0;
+}
+}  // namespace
+
+template <class Kind, int Point>
+class SornDensityPoint : public HartSensorGroup<Kind> {
+public:
+    SornDensityPoint() {
+        m_sample = this->bind(m_dynamic["sfpQVDataValue"]);
+        if (m_sample) m_sample->isActive = false;
+        m_numberItem = this->bind(m_read["strSensorDensityCalNumber_Str14"], {DensityPointDialog::CalNumber});
+        this->BindDensity();
+        this->whole(m_write);
+    }
+    DWORD PerformCalibration() override { return 0; }
+    DWORD ProcessDensityCalSample(int step, float reference, CString* calNumber) override {
+        if (const DWORD r = step == 1 ? Begin() : 0) return r;
+        VARIANT density;
+        if (const DWORD r = this->ReadItemValue(m_sample, density)) return r;
+        m_sum += std::sqrt(m_emptySquare + (m_fullSquare - m_emptySquare) * density.fltVal);
+        return step == kSamples ? Write(reference, *calNumber) : 0;
+    }
+
+private:
+    DWORD Begin() {
+        if (const DWORD r = this->ReadItems({&m_numberItem, 1})) return r;
+        if (m_numberItem->GetValueText(m_number) || m_number.empty()) return QOR_E_NOT_SUPPORTED;
+        if (m_number.size() != kLength) return QOR_E_VALUE_OUT_OF_RANGE;
+        const double empty = PeriodIn(m_number, 0), full = PeriodIn(m_number, kDigits);
+        m_emptySquare = empty * empty;
+        m_fullSquare = full * full;
+        m_sum = 0;
+        return empty > 0 && full > 0 ? 0 : QOR_E_VALUE_OUT_OF_RANGE;
+    }
+    DWORD Write(double density, CString& written) {
+        const double square = std::pow(m_sum / kSamples, 2);
+        const double period = std::sqrt(Point == 1 ? square - density / (1 - density) * (m_fullSquare - square)
+                                                   : m_emptySquare + (square - m_emptySquare) / density);
+        if (!(period >= 1 && period < 100000)) return QOR_E_VALUE_OUT_OF_RANGE;
+        written = CString(m_number).replace((Point - 1) * kDigits, kDigits, Format(L"%05d", int(period)));
+        return this->execute(m_write, {VARIANT(written)});
+    }
+
+    C153_ReadSensorDensityCalNumber m_read{*this};
+    C154_WriteSensorDensityCalNumber m_write{*this};
+    C003_ReadDynVarsAndPVCurrent m_dynamic{*this};
+    ClientSideItem *m_sample, *m_numberItem;
+    CString m_number;
+    double m_emptySquare = 0, m_fullSquare = 0, m_sum = 0;
+};
+class HartQorGroupCalDensityPoint1Sorn : public SornDensityPoint<CalDensityPoint1SornGroup, 1> {};
+class HartQorGroupCalDensityPoint2Sorn : public SornDensityPoint<CalDensityPoint2SornGroup, 2> {};
+
+static const OfferGroups<HartQorGroupCalDensityPoint1Sorn, HartQorGroupCalDensityPoint2Sorn> offered;

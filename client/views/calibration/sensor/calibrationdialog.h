@@ -1,0 +1,58 @@
+// What all calibrations share: the question, the start, the wait, and the transmitter's own word on how it ended.
+#pragma once
+#include "client/shell/screen/windialog.h"
+#include "client/views/calibration/rows.h"
+#include "client/views/calibration/sensor/calibration.ids.h"
+#include <functional>
+
+inline constexpr Line kOutcomeRow = Row(Ctl<CNotice>(CalibrationControls::Outcome, L"", Hidden));
+inline constexpr Line kFailureRow = Light({1338, L"Calibration Failure"}, CalibrationControls::Failure);
+inline constexpr Line kProgressRow = Light({1337, L"Calibration in Progress"}, CalibrationControls::InProgress);
+inline constexpr Line kRunRows[] = {kOutcomeRow, Box(1339, L"Status"), kProgressRow, kFailureRow, EndBox()};
+inline constexpr Control kCloseButton = button(IDCANCEL, L"Close");
+inline constexpr Line kCalibrateButtons = Buttons(button(CalibrationControls::Calibrate, L"Calibrate"), kCloseButton);
+
+/// Its group binds the lights InProgress and Failure; Wend has no bit for the first, and is silent instead.
+class CalibrationDialog : public WinDialog {
+public:
+    CalibrationDialog(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* group)
+        : WinDialog(t, contextId, group) {}
+    bool OnMessage(MSG&) override;
+
+protected:
+    virtual DWORD StartCalibration() = 0;  ///< with the token, after the edited fields were written
+    virtual void Follow();                 ///< after a start that the transmitter has confirmed
+    virtual void OnEnded() {}
+    virtual void UpdateButtons() { Offer(CalibrationControls::Calibrate, !IsBusy()); }
+
+    bool OnInitDialog() override;
+    void OnValuesShown() override;
+    void OnOK() override {}  // Enter starts nothing, and closes nothing
+
+    bool IsBusy() const;  ///< also with a calibration that somebody else has started
+    bool CanTellOutcome() const;
+    bool Confirm();
+    /// Has the transmitter do something, and shows what it holds then. False after a failure, which is reported.
+    bool Perform(const std::function<DWORD()>&);
+    void Stop(const std::function<DWORD()>&);
+    DWORD ReadAndShow();
+    void ShowRunning();
+    void Say(const CString&);
+    void End(const CString& outcome);
+    static CString DoneText();
+    static CString StoppedText();
+    void Offer(int button, bool);  ///< but never one whose register has no number
+
+private:
+    enum : UINT { PollTimer = 300 };
+    void OnCalibrate();
+    void Poll();
+    void OnPollAnswered();
+    void Conclude();
+    ClientSideItem* Polled() const;
+    DWORD BitsOf(int light) const;
+
+    bool m_isRunning = false, m_wasStopped = false;
+    std::optional<FILETIME> m_lastSeen;  // the polled item's time, while a newer value is awaited
+    int m_silentPolls = 0;
+};

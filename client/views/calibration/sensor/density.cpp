@@ -1,0 +1,120 @@
+// "Density Cal - Point 1" to "Point 4": the sensor is full of a fluid whose density is known.
+#include "client/shell/app/commands.h"
+#include "client/shell/screen/act.h"
+#include "client/shell/screen/progresswnd.h"
+#include "client/views/calibration/sensor/calibrationdialog.h"
+
+namespace {
+using namespace CalibrationControls;
+using namespace DensityPointDialog;
+enum : DWORD { IDS_CAL_POINT1 = 10043, IDS_FILL_FOR_POINT1 = 13415, IDS_READING_SAMPLES = 13419 };
+constexpr ResourceText kTexts[] = {
+    {IDS_CAL_POINT1, L"Calibration - Density Point 1"},
+    {IDS_CAL_POINT1 + 1, L"Calibration - Density Point 2"},
+    {IDS_CAL_POINT1 + 2, L"Calibration - Density Point 3"},
+    {IDS_CAL_POINT1 + 3, L"Calibration - Density Point 4"},
+    {IDS_FILL_FOR_POINT1, L"Stop the flow, with the sensor dry and full of air. Then calibrate."},
+    {IDS_FILL_FOR_POINT1 + 1, L"Stop the flow, with the sensor full of water and free of bubbles. Then calibrate."},
+    {IDS_FILL_FOR_POINT1 + 2, L"Stop the flow, with the sensor full of the fluid of point 3. Then calibrate."},
+    {IDS_FILL_FOR_POINT1 + 3, L"Stop the flow, with the sensor full of the fluid of point 4. Then calibrate."},
+    {IDS_READING_SAMPLES, L"Reading Data from transmitter..."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kFirst[] = {Paragraph(Instruction), Measured({1882, L"Density"}, Density, DensityUnit)};
+constexpr Control kFluid{1023, L"Density of the Fluid"}, kGrams{1025, L"g/cm3"};
+constexpr Line kFull[] = {
+    Use(kFirst),
+    Row(kFluid, edit(D), kGrams),
+    Row({1026, L"Calibration Constant K"}, Value(K), {1029, L"µs"}),
+    Use(kRunRows),
+    kCalibrateButtons,
+};
+constexpr Line kWend[] = {Use(kFirst), Use(kRunRows), kCalibrateButtons};
+constexpr Line kSorn[] = {
+    Use(kFirst),
+    Row(kFluid, entry(Reference), kGrams),
+    Row({1026, L"Density Cal Factor"}, Value(CalNumber, Wide)),
+    kProgressRow,
+    kOutcomeRow,
+    kCalibrateButtons,
+};
+constexpr DialogTemplate kDialog{1903, L"", kFull}, kWendDialog{1904, L"", kWend}, kSornDialog{1905, L"", kSorn};
+
+class PointDialog : public CalibrationDialog {
+protected:
+    PointDialog(const DialogTemplate& t, int point, GROUP_POINTER_WRAPPER* group)
+        : CalibrationDialog(t, IDS_CAL_POINT1 + DWORD(point - 1), group) {}
+    bool OnInitDialog() override {
+        SetWindowText(LoadString(m_contextId));
+        SetDlgItemText(Instruction, LoadString(IDS_FILL_FOR_POINT1 + m_contextId - IDS_CAL_POINT1));
+        return CalibrationDialog::OnInitDialog();
+    }
+};
+
+template <int Point, class Group, const DialogTemplate& Template = kDialog>
+struct CalDensityPoint : PageOf<Group, PointDialog> {
+    CalDensityPoint() : CalDensityPoint::PageOf(Template, Point) {}
+    DWORD StartCalibration() override { return this->group().PerformCalibration(); }
+};
+
+/// Sorn can't calibrate itself: its group computes the new number from samples.
+class SampledPointDialog : public PointDialog {
+public:
+    bool OnMessage(MSG& m) override {
+        return On(m, this).Timer(StepTimer, &SampledPointDialog::OnStep) || PointDialog::OnMessage(m);
+    }
+
+protected:
+    SampledPointDialog(int point, GROUP_POINTER_WRAPPER* group) : PointDialog(kSornDialog, point, group) {}
+    void DoDataExchange(CDataExchange& dx) override { DDX_Number(dx, Reference, m_density); }
+    DWORD StartCalibration() override { return Calibration().PerformCalibration(); }
+    void Follow() override {
+        ShowRunning();
+        m_progress.Clear();
+        m_progress.Create(this);
+        m_progress.SetRange(0, kSteps);
+        m_progress.SetText(LoadString(IDS_READING_SAMPLES));
+        m_step = 0;
+        SetTimer(StepTimer, kStepMs);
+    }
+    void OnEnded() override {
+        KillTimer(StepTimer);
+        m_progress.DestroyWindow();
+    }
+
+private:
+    enum : UINT { StepTimer = 301 };
+    static constexpr int kSteps = 100, kStepMs = 20;
+    ICalDensitySorn& Calibration() const { return dynamic_cast<ICalDensitySorn&>(*GetGroup()); }
+    void OnStep() {
+        if (m_progress.IsCancelled()) return End(StoppedText());
+        CString number;
+        const DWORD result =
+            Act(*this, [&] { return Calibration().ProcessDensityCalSample(++m_step, m_density, &number); });
+        m_progress.SetPos(m_step);
+        if (!result && m_step < kSteps) return;
+        if (!result) SetDlgItemText(CalNumber, number);
+        End(result ? CString() : DoneText());
+        Report(result);
+    }
+    CProgressWnd m_progress;
+    float m_density = 0;
+    int m_step = 0;
+};
+template <int Point, class Group>
+struct CalDensityPointSorn : PageOf<Group, SampledPointDialog> {
+    CalDensityPointSorn() : CalDensityPointSorn::PageOf(Point) {}
+};
+
+const OfferScreen<CalDensityPoint<1, CalDensityPoint1Group>> kPoint1("CalDensityPoint1");
+const OfferScreen<CalDensityPoint<2, CalDensityPoint2Group>> kPoint2("CalDensityPoint2");
+const OfferScreen<CalDensityPoint<1, CalDensityPoint1WendGroup, kWendDialog>> kWend1("CalDensityPoint1Wend");
+const OfferScreen<CalDensityPoint<2, CalDensityPoint2WendGroup, kWendDialog>> kWend2("CalDensityPoint2Wend");
+const OfferScreen<CalDensityPointSorn<1, CalDensityPoint1SornGroup>> kSorn1("CalDensityPoint1Sorn");
+const OfferScreen<CalDensityPointSorn<2, CalDensityPoint2SornGroup>> kSorn2("CalDensityPoint2Sorn");
+using CalDensityPoint3 = CalDensityPoint<3, CalDensityPoint3Group>;
+using CalDensityPoint4 = CalDensityPoint<4, CalDensityPoint4Group>;
+const OfferCommand kPoint3(ID_CAL_DENSITY_POINT3, [] { CalDensityPoint3().DoModal(); });
+const OfferCommand kPoint4(ID_CAL_DENSITY_POINT4, [] { CalDensityPoint4().DoModal(); });
+}  // namespace

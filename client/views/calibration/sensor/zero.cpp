@@ -1,0 +1,92 @@
+// "Zero Calibration": the transmitter learns what its sensor tells without flow.
+#include "client/shell/app/app.h"
+#include "client/views/calibration/sensor/calibrationdialog.h"
+
+namespace {
+using namespace CalibrationControls;
+using namespace ZeroDialog;
+enum : DWORD { IDS_CAL_ZERO = 10040, IDS_PRIOR_RESTORED = 13410, IDS_FACTORY_RESTORED };
+constexpr ResourceText kTexts[] = {
+    {IDS_CAL_ZERO, L"Calibration - Zero Flow"},
+    {IDS_PRIOR_RESTORED, L"The prior zero is restored."},
+    {IDS_FACTORY_RESTORED, L"The factory zero is restored."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kFirst[] = {
+    Paragraph(Instruction, L"Stop the flow, with the sensor full and at process temperature. Then start the zero."),
+    Measured({1007, L"Flow Rate"}, Flow, FlowUnit),
+};
+constexpr Line kOffset = Row({1008, L"Zero Offset"}, Value(Offset));
+constexpr Control kStart = button(Calibrate, L"Perform Auto Zero");
+constexpr Line kFull[] = {
+    Use(kFirst),
+    Measured({1009, L"Drive Gain"}, DriveGain, DriveGainUnit),
+    Row({1012, L"Zero Time"}, edit(ZeroingTime), {1013, L"s"}),
+    Row({DeviationLimitLabel, L"Std. Deviation Limit"}, edit(DeviationLimit)),
+    Row({1014, L"Std. Deviation"}, Value(Deviation)),
+    kOffset,
+    Row({FactoryOffsetLabel, L"Factory Zero"}, Value(FactoryOffset)),
+    Use(kRunRows),
+    Buttons(kStart, button(ZeroDialog::Stop, L"Stop Calibration"), button(RestorePrior, L"Restore Prior Zero"),
+            button(RestoreFactory, L"Restore Factory Zero"), kCloseButton),
+};
+constexpr Line kSorn[] = {Use(kFirst), kOffset, Use(kRunRows), Buttons(kStart, kCloseButton)};
+constexpr Line kWend[] = {Use(kFirst), Use(kRunRows), Buttons(kStart, kCloseButton)};
+constexpr DialogTemplate kDialog{1900, L"Zero Calibration", kFull}, kSornDialog{1901, L"Zero Calibration", kSorn},
+    kWendDialog{1902, L"Zero Calibration", kWend};
+
+class CalFlow : public PageOf<CalFlowGroup, CalibrationDialog> {
+public:
+    CalFlow() : PageOf(kDialog, IDS_CAL_ZERO) {}
+    bool OnMessage(MSG& m) override {
+        return On(m, this)
+                   .Clicked(ZeroDialog::Stop, &CalFlow::OnStop)
+                   .Clicked(RestorePrior, &CalFlow::OnRestorePrior)
+                   .Clicked(RestoreFactory, &CalFlow::OnRestoreFactory) ||
+               PageOf::OnMessage(m);
+    }
+
+protected:
+    DWORD StartCalibration() override {
+        VARIANT offset;
+        if (const DWORD r = group().ReadItemValue(group().FindItemByControl(Offset), offset)) return r;
+        const DWORD result = group().PerformAutoZero();
+        if (result != QOR_S_VALUE_REJECTED) m_prior = offset.fltVal;  // it may run although no answer came
+        return result;
+    }
+    void OnEnded() override {
+        if (!group().IsHart() && App().fingerPrintView) PostMessage(App().fingerPrintView, WM_ZERO_CAL_DONE);
+    }
+    void UpdateButtons() override {
+        PageOf::UpdateButtons();
+        Offer(ZeroDialog::Stop, IsBusy() || !CanTellOutcome());
+        Offer(RestorePrior, m_prior && !IsBusy());
+        Offer(RestoreFactory, !IsBusy());
+    }
+
+private:
+    void OnStop() {
+        Stop([this] { return group().StopAutoZero(); });
+    }
+    void OnRestorePrior() {
+        if (Confirm() && Perform([this] { return group().RestorePriorZero(*m_prior); }))
+            Say(LoadString(IDS_PRIOR_RESTORED));
+    }
+    void OnRestoreFactory() {
+        if (Confirm() && Perform([this] { return group().RestoreFactoryZero(); }))
+            Say(LoadString(IDS_FACTORY_RESTORED));
+    }
+    std::optional<float> m_prior;
+};
+
+template <class Group, const DialogTemplate& Template>
+struct StartOnly : PageOf<Group, CalibrationDialog> {
+    StartOnly() : StartOnly::PageOf(Template, IDS_CAL_ZERO) {}
+    DWORD StartCalibration() override { return this->group().PerformAutoZero(); }
+};
+
+const OfferScreen<CalFlow> kOffer("CalFlow");
+const OfferScreen<StartOnly<CalFlowSornGroup, kSornDialog>> kOfferSorn("CalFlowSorn");
+const OfferScreen<StartOnly<CalFlowWendGroup, kWendDialog>> kOfferWend("CalFlowWend");
+}  // namespace

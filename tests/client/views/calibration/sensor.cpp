@@ -1,0 +1,246 @@
+#include "client/shell/screen/advice.h"
+#include "client/views/calibration/sensor/calibration.ids.h"
+#include "platform/base/locale.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+#include "tests/client/views/calibration/calibrating.h"
+
+namespace {
+using namespace CalibrationControls;
+using namespace DeviceType;
+using namespace std::chrono_literals;
+constexpr const char *kOffset = "sfp40233_FlowSignalOffsetAtZeroFlow",
+                     *kTemperatureFactor = "str40080_TemperatureCalSlopeAndOffset_Str16";
+
+template <class Base>
+class Running : public Base {
+protected:
+    /// Lets the transmitter finish, and waits for the screen to say how.
+    CString Outcome(Screen s) {
+        this->transmitter->Advance(60s);
+        AdvanceClock(1000);
+        EXPECT_TRUE(this->Wait([&] { return !this->Has(s.text(CalibrationControls::Outcome), L"running"); }));
+        return s.text(CalibrationControls::Outcome);
+    }
+};
+using Calibration = Running<Calibrating>;
+using Zero = Running<OnEach>;
+using Constants = Running<OnEach>;
+const CString kDone = L"The calibration is done.";
+}  // namespace
+
+TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
+    using namespace ZeroDialog;
+    const Locale before = UserLocale();
+    Locale german = before;
+    std::swap(german.numbers.decimal, german.numbers.thousands);
+    SetUserLocale(german);
+    const float prior = 0.012345678f;
+    transmitter->Set(kOffset, prior);
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        ASSERT_TRUE(Shows(s, Offset, L"0,01235") && IsFilled(s, FlowUnit) && IsFilled(s, ZeroingTime));
+        EXPECT_FALSE(s.enabled(RestorePrior));
+        transmitter->ForgetRequests();
+        s.type(ZeroingTime, L"33");
+        Declined(s, Calibrate);
+        EXPECT_EQ(transmitter->writes().size(), 0u);
+
+        Confirmed(s, Calibrate);
+        EXPECT_EQ(transmitter->Number("w40136_MaxZeroTime"), 33);
+        transmitter->Advance(32s);
+        AdvanceClock(1000);
+        EXPECT_TRUE(Wait([&] { return s.w.Item<QorOnOffPic>(InProgress)->GetState() == 0; }));
+        EXPECT_FALSE(s.enabled(Calibrate));
+        s.shot("zero");
+        EXPECT_EQ(Outcome(s), kDone);
+        EXPECT_EQ(s.text(Offset), L"0,01358");
+        Confirmed(s, RestorePrior);
+        EXPECT_EQ(float(transmitter->Number(kOffset)), prior);
+
+        transmitter->Tell("fail 13");
+        Confirmed(s, Calibrate);
+        const CString failed = Outcome(s);
+        EXPECT_TRUE(Has(failed, L"failed: A010")) << ToUtf8(failed);
+        EXPECT_EQ(Has(failed, L"Too Noisy"), IsHart() || GetParam().type != Tarn);
+
+        Confirmed(s, Calibrate);
+        s.click(Stop);
+        EXPECT_EQ(Outcome(s), L"The calibration was stopped.");
+        EXPECT_EQ(float(transmitter->Number(kOffset)), prior);
+
+        ASSERT_EQ(s.shown(RestoreFactory), GetParam().type == Kavikc);
+        if (s.shown(RestoreFactory)) {
+            Confirmed(s, RestoreFactory);
+            EXPECT_EQ(s.text(Offset), L"0,00400");
+        }
+    });
+    SetUserLocale(before);
+}
+INSTANTIATE_TEST_SUITE_P(, Zero,
+                         testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 50, kModbus},
+                                         Connection{Fjorda, 20, kHart}, Connection{Tarn, 36, kHart},
+                                         Connection{Tarn, 36, kModbus}),
+                         kByConnection);
+
+TEST_P(Constants, EachCalibrationChangesItsOwn) {
+    const bool isWend = GetParam().type == Wend;
+    const struct {
+        int command;
+        const char *shot, *constant;
+        int shown = 0;
+    } cases[] = {
+        {ID_CAL_DENSITY_POINT1, "point1", "sfp40159_DensityCalConstant1", isWend ? 0 : DensityPointDialog::K},
+        {ID_CAL_DENSITY_POINT2, "point2", "sfp40161_DensityCalConstant2", isWend ? 0 : DensityPointDialog::K},
+        {ID_CAL_DENSITY_POINT3, "point3", "sfp40503_QuartoK3", DensityPointDialog::K},
+        {ID_CAL_DENSITY_POINT4, "point4", "sfp40519_QuartoK4", DensityPointDialog::K},
+        {ID_CAL_FLOWING_DENSITY, "flowing",
+         GetParam().type == Tarn ? "sfp40277_DensityK3" : "sfp40303_DensityFDCalibration",
+         FlowingDensityDialog::Factor},
+        {ID_CAL_TEMPERATURE_OFFSET, "offset", kTemperatureFactor},
+        {ID_CAL_TEMPERATURE_SLOPE, "slope", kTemperatureFactor},
+        {ID_CAL_VISCOSITY_OFFSET, "viscosity", "str40088_ViscosityCalFactor_Str14"},
+        {ID_CAL_VISCOSITY_SLOPE, "viscosity", "str40088_ViscosityCalFactor_Str14"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.command);
+        if (!Screen{app.GetMainFrame()}.menuEnabled(c.command)) continue;
+        InDialog(c.command, [&](Screen s) {
+            ASSERT_TRUE(IsFilled(s, s.w.GetDlgItem(ReferenceUnit) ? ReferenceUnit : DensityUnit));
+            ASSERT_TRUE(!c.shown || IsFilled(s, c.shown));
+            const CString shown = c.shown ? s.text(c.shown) : L"";
+            const Snapshot before = transmitter->snapshot();
+            if (s.w.GetDlgItem(Reference)) s.type(Reference, L"1.5");
+            Confirmed(s, Calibrate);
+            EXPECT_EQ(Outcome(s), kDone);
+            EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), Names{c.constant});
+            EXPECT_TRUE(!c.shown || s.text(c.shown) != shown);
+            s.shot(c.shot);
+        });
+    }
+    if (!isWend) {
+        EXPECT_EQ(transmitter->Text(kTemperatureFactor).substr(0, 14), "1.00001T0000.1") << "each once";
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, Constants,
+                         testing::Values(Connection{Kavika, 40, kHart}, Connection{Kavika, 40, kModbus},
+                                         Connection{Tarn, 35, kHart}, Connection{Tarn, 35, kModbus},
+                                         Connection{Wend, 10, kHart}),
+                         kByConnection);
+
+TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
+    Connect({Kavikc, 50, kHart});
+    InDialog(ID_CAL_DENSITY_POINT2, [&](Screen s) {
+        ASSERT_TRUE(IsFilled(s, DensityPointDialog::D));
+        s.type(DensityPointDialog::D, L"0.9982");
+        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 7, .command = 199});
+        s.click(Calibrate);
+        EXPECT_EQ(TakeMessages().size(), 2u) << "the question and the failure";
+        EXPECT_EQ(transmitter->writes().back().command, 199);
+        transmitter->Behave();
+        Confirmed(s, Calibrate);
+        EXPECT_EQ(float(transmitter->Number("sfpDensityForCal")), 0.9982f);
+
+        transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 215});
+        EXPECT_TRUE(Has(Outcome(s), L"went silent"));
+        transmitter->Behave();
+    });
+}
+
+TEST_F(Calibration, ATemperatureGoesInTheUnitBesideItAndNeverWithoutItsGuard) {
+    constexpr int kCelsius = 32, kFahrenheit = 33;
+    Connect({Kavikc, 50, kHart});
+    transmitter->Set("wnc40041_TemperatureUnitCode", kFahrenheit);
+    for (const bool isSlope : {false, true})
+        InDialog(isSlope ? ID_CAL_TEMPERATURE_SLOPE : ID_CAL_TEMPERATURE_OFFSET, [&](Screen s) {
+            ASSERT_TRUE(Shows(s, ReferenceUnit, isSlope ? L"degC" : L"degF"));
+            transmitter->ForgetRequests();
+            for (const wchar_t* text : {L"", L"20x", L"NAN", L"1e39"}) {
+                s.type(Reference, text);
+                s.click(Calibrate);
+                EXPECT_EQ(TakeMessages().size(), 1u);
+            }
+            s.type(Reference, L"20");
+            transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 64, .command = 16});
+            s.click(Calibrate);
+            EXPECT_EQ(TakeMessages().size(), 2u);
+            EXPECT_EQ(transmitter->writes().size(), 0u);
+            transmitter->Behave();
+            Confirmed(s, Calibrate);
+            const auto request = transmitter->writes().back().data;
+            EXPECT_EQ(request.at(request.size() - 5), isSlope ? kCelsius : kFahrenheit);
+            transmitter->Advance(60s);
+        });
+}
+
+TEST_F(Calibration, WendIsSilentWhileItZeroesAndMayFail) {
+    Connect({Wend, 10, kHart});
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        ASSERT_TRUE(IsFilled(s, ZeroDialog::FlowUnit));
+        transmitter->Tell("fail 12");
+        Confirmed(s, Calibrate);
+        AdvanceClock(1000);
+        ASSERT_TRUE(Wait([&] { return s.shown(TemplateWithAdvice::Advice); }));
+        s.shot("zerowend");
+        EXPECT_TRUE(Has(Outcome(s), L"Zero Too High"));
+    });
+}
+
+TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
+    constexpr const char* kNumber = "strSensorDensityCalNumber_Str14";
+    Connect({Sorn, 10, kHart});
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        Confirmed(s, Calibrate);
+        EXPECT_EQ(Outcome(s), kDone);
+        EXPECT_EQ(s.text(ZeroDialog::Offset), L"0.01323");
+    });
+    const struct {
+        int command;
+        const char* number;
+        double measured;
+        const wchar_t* typed;
+        const char* expected = nullptr;
+    } cases[] = {
+        {ID_CAL_DENSITY_POINT1, "12500142864.44", 0.0112, L"0.0012", "12519142864.44"},
+        {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0.998", "12500143064.44"},
+        {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0"},
+        {ID_CAL_DENSITY_POINT1, "00000142864.44", 0.01, L"0.0012"},
+    };
+    for (const auto& c : cases)
+        InDialog(c.command, [&](Screen s) {
+            transmitter->Set(kNumber, c.number);
+            transmitter->Hold(3, c.measured);
+            s.type(Reference, c.typed);
+            Confirmed(s, Calibrate);
+            EXPECT_TRUE(Wait([&] { return AdvanceClock(20), s.enabled(Calibrate); }, 60));
+            EXPECT_EQ(TakeMessages().size(), c.expected ? 0u : 1u);
+            EXPECT_EQ(transmitter->Text(kNumber), c.expected ? c.expected : c.number);
+            if (c.expected) s.shot("sorn");
+        });
+}
+
+TEST_F(Calibration, AocIsStartedAndSaved) {
+    Connect({FjordFilling, 20, kModbus});
+    InDialog(ID_CAL_AOC, [&](Screen s) {
+        Confirmed(s, Calibrate);
+        EXPECT_EQ(s.w.Item<QorOnOffPic>(AocDialog::Training)->GetState(), 0);
+        s.shot("aoc");
+        Confirmed(s, AocDialog::Save);
+        EXPECT_EQ(s.w.Item<QorOnOffPic>(AocDialog::Training)->GetState(), 1);
+    });
+}
+
+TEST_F(Calibration, WithoutRegisterNumbersOnlyTheZeroStartsAndTellsNoOutcome) {
+    entersNumbers = false;
+    Connect({Tarn, 36, kModbus});
+    for (const int command : {ID_CAL_DENSITY_POINT1, ID_CAL_FLOWING_DENSITY, ID_CAL_VISCOSITY_SLOPE})
+        InDialog(command, [&](Screen s) {
+            ASSERT_TRUE(IsFilled(s, s.w.GetDlgItem(ReferenceUnit) ? ReferenceUnit : DensityUnit));
+            EXPECT_FALSE(s.enabled(Calibrate));
+            EXPECT_TRUE(s.shown(TemplateWithAdvice::NumberAdvice));
+        });
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        Confirmed(s, Calibrate);
+        EXPECT_TRUE(Has(s.text(CalibrationControls::Outcome), L"can't tell"));
+        s.click(ZeroDialog::Stop);
+        EXPECT_EQ(transmitter->Number("b00005_PerformAutoFlowZero"), 0);
+    });
+}
