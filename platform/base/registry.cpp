@@ -1,9 +1,11 @@
 #include "platform/base/registry.h"
+#include <atomic>
 #include <cerrno>
 #include <charconv>
 #include <cstdlib>
 #include <fcntl.h>
 #include <map>
+#include <memory>
 #include <pwd.h>
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -79,14 +81,27 @@ HRESULT Parse(std::wstring_view text, Keys& keys) {
     }
     return whole && !damaged ? S_OK : ERROR_FILE_CORRUPT;
 }
-HRESULT Read(Keys& keys) {
+
+struct Content {
+    HRESULT result = S_OK;
+    std::string text = {};
+    Keys keys = {};
+};
+/// The file is read each time, since other programs write it too, but parsed only when it has changed.
+std::shared_ptr<const Content> Read() {
     const File file(open(RegistryFile().c_str(), O_RDONLY | O_CLOEXEC));
-    if (file.fd < 0) return errno == ENOENT || errno == ENOTDIR ? S_OK : FromErrno(errno);
-    std::string text;
+    if (file.fd < 0) return std::make_shared<Content>(errno == ENOENT || errno == ENOTDIR ? S_OK : FromErrno(errno));
+    const auto content = std::make_shared<Content>();
     char part[4096];
     ssize_t n;
-    while ((n = read(file.fd, part, sizeof part)) > 0) text.append(part, std::size_t(n));
-    return n < 0 ? FromErrno(errno) : Parse(FromUtf8(text), keys);
+    while ((n = read(file.fd, part, sizeof part)) > 0) content->text.append(part, std::size_t(n));
+    if (n < 0) return std::make_shared<Content>(FromErrno(errno));
+
+    static auto& latest = *new std::atomic<std::shared_ptr<const Content>>;  // threads may outlive the statics
+    if (const auto known = latest.load(); known && known->text == content->text) return known;
+    content->result = Parse(FromUtf8(content->text), content->keys);
+    latest = content;
+    return content;
 }
 
 std::string Print(const Keys& keys) {
@@ -121,8 +136,7 @@ HRESULT Change(Edit edit) {
         chmod(path.parent_path().c_str(), 0700);
     const File lock(open((path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
     if (lock.fd < 0 || flock(lock.fd, LOCK_EX) != 0) return FromErrno(errno);
-    Keys keys;
-    const HRESULT read = Read(keys);
+    auto [read, text, keys] = *Read();
     if (FAILED(read) && read != ERROR_FILE_CORRUPT) return read;
     edit(keys);
     if (read == ERROR_FILE_CORRUPT) {
@@ -135,10 +149,9 @@ HRESULT Change(Edit edit) {
 bool IsName(std::wstring_view s) { return s.find_first_of(L"=\n") == s.npos && s.find_first_of(L"[#") != 0; }
 
 std::optional<CRegKey::Data> Find(const CString& path, std::wstring_view name) {
-    Keys keys;
-    Read(keys);
-    const auto key = keys.find(path);
-    if (key == keys.end()) return {};
+    const auto content = Read();
+    const auto key = content->keys.find(path);
+    if (key == content->keys.end()) return {};
     const auto value = key->second.find(name);
     return value == key->second.end() ? std::nullopt : std::optional(value->second);
 }
@@ -158,10 +171,10 @@ std::optional<CString> CRegKey::GetText(std::wstring_view name) const {
     return data && data->index() == 1 ? std::optional(std::get<CString>(std::move(*data))) : std::nullopt;
 }
 std::vector<CRegKey::Value> CRegKey::GetValues() const {
-    Keys keys;
-    Read(keys);
+    const auto content = Read();
     std::vector<Value> values;
-    for (const auto& [name, data] : keys[m_path]) values.push_back({name, data});
+    if (const auto key = content->keys.find(m_path); key != content->keys.end())
+        for (const auto& [name, data] : key->second) values.push_back({name, data});
     return values;
 }
 HRESULT CRegKey::Set(const std::vector<Value>& values) const {
@@ -207,10 +220,7 @@ HRESULT WriteProfileString(std::wstring_view section, std::wstring_view entry, s
     return WriteProfile(section, {{CString(entry), CString(value)}});
 }
 
-HRESULT CheckRegistry() {
-    Keys keys;
-    return Read(keys);
-}
+HRESULT CheckRegistry() { return Read()->result; }
 fs::path RegistryFile() {
     if (const char* chosen = std::getenv("CORVANE_SETTINGS"); chosen && *chosen) return chosen;
     if (const char* config = std::getenv("XDG_CONFIG_HOME"); config && *config == '/')
