@@ -4,7 +4,6 @@
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.ids.h"
 #include "client/views/monitoring/processvars.ids.h"
-#include "server/core/serialport.h"
 #include "tests/client/endtoend/programs.h"
 #include "tests/client/shell/program.h"
 #include <chrono>
@@ -39,10 +38,9 @@ static void Measure(const char* name, int protocol, int type) {
     const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
     const Transmitter::Traffic t = transmitter.traffic();
     constexpr double kBits = 10, kBaud = 38400;
-    const int settling = int(CSerialPort::settlePause);
     const double line = (t.received + t.sent) * kBits / kBaud * 1000;
-    std::printf("%-7s %3d requests: %.0f ms on the line, %d ms for the port to settle; first values after %.0f ms\n",
-                name, t.requests, line, settling, ms);
+    std::printf("%-7s %3d requests: %.0f ms on the line; first values after %.0f ms (a real port settles 500 more)\n",
+                name, t.requests, line, ms);
     End(app);
 }
 

@@ -52,6 +52,9 @@ speed_t SpeedOf(DWORD baud) {
     return B0;
 }
 
+/// What a modem needs after its supply (the modem lines) was switched on.
+constexpr std::chrono::milliseconds kSettlePause{500};
+
 /// Terminals without modem lines (pseudo-terminals, some adapters) refuse these calls: that is no failure.
 int ModemLines(int file, int lines, bool on) {
     if (ioctl(file, on ? TIOCMBIS : TIOCMBIC, &lines) == 0 || errno == ENOTTY || errno == EINVAL) return 0;
@@ -173,7 +176,7 @@ HRESULT CSerialPort::Reopen() {
         m_lost = FAILED(hr);
         if (m_lost) return hr;
     }
-    std::this_thread::sleep_for(milliseconds(settlePause));
+    if (!IsPseudoTerminal(Get(m_file))) std::this_thread::sleep_for(kSettlePause);  // those supply no modem
     OnOpened();
     return S_OK;
 }

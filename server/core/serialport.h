@@ -49,8 +49,6 @@ public:
     /// Exclusive; only a terminal device under a port's name. One that can't be opened now is lost until Reopen.
     HRESULT Open(const CString& portName);
     virtual HRESULT Close();
-    /// What a modem needs after its supply (the modem lines) was switched on.
-    static inline std::atomic<DWORD> settlePause{500};  // ms
     /// Opens the port under that name, with the node's settings. One that is open already stays so: its modem needn't
     /// settle again. An engine adds its own.
     virtual HRESULT Connect(const COPCSerialPort& node, const CString& portName);

@@ -9,7 +9,6 @@
 class Terminal {
 public:
     explicit Terminal(CString port) : m_port(std::move(port)) {
-        CSerialPort::settlePause = 0;
         m_file = posix_openpt(O_RDWR | O_NOCTTY);
         grantpt(m_file);
         unlockpt(m_file);

@@ -9,7 +9,6 @@ class LoopgateTest : public testing::Test {
 protected:
     explicit LoopgateTest(TransmitterSettings settings = {.pollingAddress = 3, .moving = false})
         : transmitter(std::move(settings)) {
-        CSerialPort::settlePause = 0;
         CLoopgateSerialIO::replyTime = 10000;  // a busy machine is no fault; who expects silence makes it short
         SetPortFile(L"COM1", transmitter.port());
         CDatabase database;

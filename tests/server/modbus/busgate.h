@@ -17,7 +17,6 @@ constexpr Item Setting(const wchar_t* name, int selector, int type, int device, 
 class BusgateTest : public testing::Test {
 protected:
     BusgateTest() {
-        CSerialPort::settlePause = 0;
         database.Add(L"Ports", L"1,0,'Line',0,0,1,'COM41',38400,8");
         database.Add(L"DeviceParameters", L"1,0,'',0,64,64,4,32,0,0,0,0,64,4");
         database.Add(L"Devices", L"1,1,'Meter',0,0,1,0,1,100,100,1,60000,8,2");
