@@ -100,14 +100,16 @@ void Transmitter::Impl::Run() {
 }
 void Transmitter::Impl::Handle(const Request& request, std::size_t length) {
     const auto character = settings.paced ? m_line->CharacterTime() : std::chrono::nanoseconds(0);
-    std::this_thread::sleep_for(character * length);  // a terminal hands over at once what a line takes time for
+    // A terminal hands over at once what a line takes time for. The answer is worked out meanwhile.
+    const auto arrival = std::chrono::steady_clock::now() + character * length;
     std::unique_lock lock(mutex);
     const auto reply = device.Answer(request);
     ++traffic.requests;
     traffic.received += int(length);
-    if (!reply) return;
-    traffic.sent += int(reply->bytes.size());
+    if (reply) traffic.sent += int(reply->bytes.size());
     lock.unlock();
+    std::this_thread::sleep_until(arrival);
+    if (!reply) return;
     if (reply->delay.count() > 0)
         m_late.push_back({std::chrono::steady_clock::now() + reply->delay, reply->bytes});
     else
