@@ -130,7 +130,7 @@ void DeviceScreen::OnRefreshEnded(bool goOnAtOnce) {
 // ---- The user's changes
 
 Applied DeviceScreen::ApplyChanges(ApplyOptions options) {
-    if (!m_helper.IsAnyControlHot()) return Applied::Nothing;
+    if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     const HWND window = m_screen.GetSafeHwnd();  // it may be closed while the question stands
     if (options.confirm && (!QorUtility::DeathByStupidity() || !IsWindow(window))) return Applied::Declined;
     if (!m_screen.UpdateData(true)) return Applied::Failed;
@@ -142,7 +142,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     const CWaitCursor wait;
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
-    const DWORD result = m_helper.WriteChanges(token, options.pauseMs, options.readBack);
+    const DWORD result = m_helper.WriteChanges(token, options.pauseMs, options.readBack, options.except);
     if (!result && options.rereadGroup) {  // the write stands, whatever becomes of these
         group.ReadActiveItems(true);
         if (group.NeedsRefresh()) ReadAtOnce(group);

@@ -13,9 +13,10 @@ struct RefreshRequest {
 
 struct ApplyOptions {
     bool confirm = true;
-    int pauseMs = 0;           ///< registers one by one, with this pause after each
-    bool readBack = true;      ///< of registers; else older values aren't shown for a while
-    bool rereadGroup = false;  ///< after a success, for what the write changed besides
+    int pauseMs = 0;               ///< registers one by one, with this pause after each
+    bool readBack = true;          ///< of registers; else older values aren't shown for a while
+    bool rereadGroup = false;      ///< after a success, for what the write changed besides
+    std::vector<int> except = {};  ///< controls that are checked, but stay hot for a write of their own
 };
 /// Of one Apply. A failure has been reported, and what wasn't confirmed is still hot.
 enum class Applied { Nothing, Declined, Failed, Written };

@@ -31,18 +31,17 @@ void FillCurveNames(QorCodeCombo& combo, const std::vector<CString>& names) {
     if (isSame) return;
 
     const bool wasHot = combo.IsHot();
-    const int selected = combo.GetCurSel(), none = combo.FindStringExact(L"None");
-    const int noneCode = int(combo.GetItemData(none));
-    combo.ClearHot(true);
+    const int shown = combo.GetSelectedCode(), cool = wasHot ? int(combo.GetItemData(combo.GetCoolIndex())) : shown;
+    const int none = combo.FindStringExact(L"None"), noneCode = int(combo.GetItemData(none));
+    combo.ClearHot(false);
     combo.ResetContent();
     for (int i = 0; i < kCurves; ++i) combo.AddMyEntry(entries[std::size_t(i)], i);
     if (none >= 0) combo.AddMyEntry(L"None", noneCode);
-    if (selected < 0) return;
-    if (!wasHot) {
-        combo.ResetCoolStateValue();
-        combo.ClearHot(true);
-    }
-    combo.SetCurSel(selected);
+    combo.Display(cool < 0 ? L"" : std::to_wstring(cool));
+    combo.ResetCoolStateValue();
+    if (!wasHot) return;
+    combo.CComboBox::SetCurSel(combo.FindCode(shown));
+    combo.SetHot(true);
 }
 }  // namespace
 
@@ -58,9 +57,11 @@ void QorGroupHelper::EachControl(Visit visit) const {
         }
 }
 
-bool QorGroupHelper::IsAnyControlHot() const {
+bool QorGroupHelper::IsAnyControlHot(std::span<const int> except) const {
     bool hot = false;
-    EachControl([&](auto&, CWnd&, QorControl& control) { hot |= control.IsHot(); });
+    EachControl([&](auto&, CWnd& window, QorControl& control) {
+        hot |= control.IsHot() && !std::ranges::count(except, window.GetDlgCtrlID());
+    });
     return hot;
 }
 void QorGroupHelper::RestoreEditedControls() {
@@ -87,10 +88,14 @@ DWORD QorGroupHelper::CollectChanges(Changes& changes) {
     return result;
 }
 
-DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bool readBack) {
+DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bool readBack,
+                                   std::span<const int> except) {
     if (!token) return QOR_E_ALREADY_BUSY;
     Changes changes;
     if (const DWORD result = CollectChanges(changes)) return result;
+    std::erase_if(changes, [&](const Change& c) {
+        return std::ranges::count(except, dynamic_cast<CWnd&>(*c.control).GetDlgCtrlID()) != 0;
+    });
     const DeviceAccess access;
     const auto plain = std::stable_partition(changes.begin(), changes.end(),
                                              [](const Change& c) { return c.item->road.method != WriteRoad::Plain; });

@@ -14,13 +14,13 @@ public:
     virtual ~QorGroupHelper() = default;
     QorGroup* GetGroup() const { return m_group ? m_group : m_wrapper ? m_wrapper->GetGroup() : nullptr; }
 
-    bool IsAnyControlHot() const;
+    bool IsAnyControlHot(std::span<const int> except = {}) const;
     /// Writes every hot control's value. A text that isn't one is refused before anything is written. Controls turn
     /// cool when the transmitter has taken all their items; the others stay hot, and their items keep the
     /// transmitter's. `delayMs`: items one by one, with this pause after each. `readBack`: else older values aren't
     /// shown for a while. The token keeps new values of the transmitter out of the items meanwhile; without it nothing
     /// is written.
-    DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack);
+    DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack, std::span<const int> except = {});
     void RestoreEditedControls();  ///< back to the transmitter's values
     void ClearHotControls();
     /// The names of the enhanced-density curves, which the transmitter tells one at a time.

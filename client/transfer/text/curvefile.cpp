@@ -3,14 +3,21 @@
 #include "shared/qortools/texts.h"
 
 namespace {
-constexpr std::wstring_view kRegisterBranch = L"GenericPort.GenericVeyra.", kValue = L"[Value=", kNan = L"1.#QNAN";
+constexpr std::wstring_view kRegisterBranch = L"GenericPort.GenericVeyra.", kNan = L"1.#QNAN";
+constexpr std::wstring_view kName = L"[Name=", kValue = L"[Value=";
+
+/// Where the register's five digits begin in its ID; npos for another item.
+std::size_t NumberAt(const ClientSideItem& item) {
+    if (!item.id.starts_with(kRegisterBranch)) return CString::npos;
+    const std::size_t number = item.id.find_first_of(L"0123456789", kRegisterBranch.size());
+    return number != CString::npos && number + 6 <= item.id.size() ? number : CString::npos;
 }
+}  // namespace
 
 bool UpDownLoadFile::WriteAddressedItem(const ClientSideItem* item) {
-    if (!item || !item->id.starts_with(kRegisterBranch)) return false;
-    const std::size_t number = item->id.find_first_of(L"0123456789", kRegisterBranch.size());
+    const std::size_t number = item ? NumberAt(*item) : CString::npos;
     CString value;
-    if (number == CString::npos || number + 6 > item->id.size() || item->GetValueText(value)) return false;
+    if (number == CString::npos || item->GetValueText(value)) return false;
     if (value == QorUtility::NanText()) value = kNan;
     return WriteLine(
         Format(L"[Address=%s][Name=%s][Value=%s]", item->id.substr(number + 1, 4), item->id.substr(number + 6), value));
@@ -19,11 +26,18 @@ bool UpDownLoadFile::WriteAddressedItem(const ClientSideItem* item) {
 bool UpDownLoadFile::ReadAddressedItem() {
     CString line;
     ReadString(line);
+    m_name.clear();
     m_value.clear();
-    const std::size_t value = line.find(kValue, line.find(L"[Name="));
+    const std::size_t name = line.find(kName), value = line.find(kValue, name);
     if (line.find(L"Address=") == line.npos || value == line.npos || !line.ends_with(L']')) return false;
     line.pop_back();
+    m_name = line.substr(name + kName.size(), line.find(L']', name) - name - kName.size());
     m_value = line.substr(value + kValue.size());
     if (m_value == kNan) m_value = QorUtility::NanText();
     return true;
+}
+
+bool UpDownLoadFile::IsLineOf(const ClientSideItem& item) const {
+    const std::size_t number = NumberAt(item);
+    return number != CString::npos && item.id.substr(number + 6) == m_name;
 }

@@ -10,7 +10,8 @@ public:
     bool WriteAddressedItem(const ClientSideItem*);  ///< false also for an item that is no register
     bool ReadAddressedItem();                        ///< false at the end, and for a line that isn't whole
     CString GetValue() const { return m_value; }     ///< of the line just read, in the user's number format
+    bool IsLineOf(const ClientSideItem&) const;      ///< whether that line has the register's name
 
 private:
-    CString m_value;
+    CString m_name, m_value;
 };

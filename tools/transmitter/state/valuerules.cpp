@@ -104,7 +104,7 @@ const Rules& AllModels() {
         {"FlangeType", {1, 5, 10}},
         {"SensorMaterial", {19, 3, 6}},
         {"LinerMaterial", {251, 10, 16}},
-        {"PollingControlCode", {0, 5, 6}},
+        {"PollingControlCode", {0, 1, 2}},
         {"PolledVariableCode1", {53, 55}},
         {"PolledVariableCode2", {55, 53}},
         {"EnableLineVolumeFlowCalcs", {1, 0}},

@@ -1,9 +1,11 @@
 // The tab "Pressure": compensation, and the pressure that it works with.
+#include "client/views/configuration/measurement/polledvariables.ids.h"
 #include "client/views/configuration/measurement/pressure.ids.h"
 #include "client/views/configuration/window/pagerows.h"
 
 namespace {
 using namespace PressureDialog;
+using PolledVariablesDialog::IsMilliampInput, PolledVariablesDialog::kNotPolled;
 enum : DWORD { IDS_CONFIG_PRESSURE = 10028 };
 constexpr ResourceText kTexts[] = {{IDS_CONFIG_PRESSURE, L"Configuration - Pressure"}};
 const TextTable texts(ClientTexts, kTexts);
@@ -33,9 +35,6 @@ constexpr Line kInput[] = {
 };
 constexpr DialogTemplate kPlainDialog{219, L"Pressure", kPlain}, kExternalDialog{218, L"Pressure", kExternal},
     kInputDialog{171, L"Pressure", kInput};
-
-constexpr int kNotPolled = 0;
-bool IsMilliampInput(int pollingControl) { return pollingControl == 5 || pollingControl == 6; }
 }  // namespace
 
 struct ConfigPressure : PageOf<ConfigPressureGroup> {

@@ -2,9 +2,11 @@
 #include "catalogue/variables.h"
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/measurement/polledvariables.ids.h"
 #include "client/views/configuration/measurement/pressure.ids.h"
 #include "client/views/configuration/measurement/rtdconverter.h"
 #include "client/views/configuration/measurement/sensor.ids.h"
+#include "client/views/configuration/measurement/sensorsimulation.ids.h"
 #include "client/views/configuration/measurement/specialunits.ids.h"
 #include "client/views/configuration/measurement/temperature.ids.h"
 #include "client/views/configuration/measurement/variablemapping.ids.h"
@@ -19,6 +21,7 @@ using testing::IsEmpty;
 namespace {
 constexpr const char *kCore = "w31202_CoreProcessorDeviceType", *kGas = "b00078_EnableGasStdVolCalcs",
                      *kCompensates = "b00082_EnableCoriolisPressureComp", *kPolling = "wnc40302_PollingControlCode1",
+                     *kExternalTemperature = "b00086_EnableUseExternalTempForCalcs",
                      *kTemperatureFactor = "str40080_TemperatureCalSlopeAndOffset_Str16";
 using Measurement = ConfigTest;
 
@@ -68,6 +71,44 @@ const Case kCases[] = {
       {L"ConfigVariableMapping", VariableMappingDialog::Tertiary, Greyed},
       {L"ConfigVariableMapping", VariableMappingDialog::SecondaryNote, Absent},
       {L"ConfigVariableMapping", VariableMappingDialog::TertiaryNote, Usable}}},
+    {"NothingExternalNothingSimulated",
+     DeviceType::Kavikc,
+     50,
+     {{kCompensates, 0}, {kExternalTemperature, 0}, {kPolling, 1}},
+     {{L"ConfigPolledVars", PolledVariablesDialog::Note2, Usable},
+      {L"ConfigPolledVars", PolledVariablesDialog::Control1, Absent},
+      {L"ConfigPolledVars", PolledVariablesDialog::Tag1, Absent},
+      {L"ConfigSensorSimulation", SensorSimulationDialog::kDensity.form, Greyed},
+      {L"ConfigSensorSimulation", SensorSimulationDialog::kMassFlow.fixed, Greyed}}},
+    {"OnePollingControlAndASimulation",
+     DeviceType::Fjorda,
+     30,
+     {{kExternalTemperature, 1},
+      {kPolling, 1},
+      {"wnc41144_PollingControlCode2", 0},
+      {"wnc41145_PolledVariableCode1", 251},
+      {"b00255_EnableSimulationMode", 1},
+      {"wnc43171_MassFlowWaveformCode", 1},
+      {"wnc43173_DensityWaveformCode", 3}},
+     {{L"ConfigPolledVars", PolledVariablesDialog::Value1, Absent},
+      {L"ConfigPolledVars", PolledVariablesDialog::Control2, Absent},
+      {L"ConfigPolledVars", PolledVariablesDialog::Value2, Usable},
+      {L"ConfigSensorSimulation", SensorSimulationDialog::kMassFlow.fixed, Usable},
+      {L"ConfigSensorSimulation", SensorSimulationDialog::kMassFlow.period, Greyed},
+      {L"ConfigSensorSimulation", SensorSimulationDialog::kDensity.fixed, Greyed},
+      {L"ConfigSensorSimulation", SensorSimulationDialog::kDensity.maximum, Usable}}},
+    {"PollingBeforeRevision25",
+     DeviceType::Kavikc,
+     24,
+     {{kExternalTemperature, 1}, {kPolling, 0}, {"wnc41144_PollingControlCode2", 1}},
+     {{L"ConfigPolledVars", PolledVariablesDialog::Tag1, Absent},
+      {L"ConfigPolledVars", PolledVariablesDialog::Control2, Absent},
+      {L"ConfigPolledVars", PolledVariablesDialog::Tag2, Usable}}},
+    {"TarnWithMilliampInput",
+     DeviceType::Tarn,
+     35,
+     {{kPolling, 6}},
+     {{L"ConfigPolledVars", PolledVariablesDialog::Tag1, Absent}}},
     {"Tarn",
      DeviceType::Tarn,
      35,
@@ -204,4 +245,28 @@ TEST_F(Measurement, ResistancesAndTemperatureFactorFollowEachOther) {
     s.type(CalFactor, L"1.00000T0.0000");
     EXPECT_EQ(s.text(ResistanceAt0), L"100.000000");
     EXPECT_FALSE(s.enabled(ResistanceAt0));
+}
+
+namespace {
+struct PolledValue : ConfigTest, testing::WithParamInterface<Technician::Line> {};
+}  // namespace
+INSTANTIATE_TEST_SUITE_P(, PolledValue, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+TEST_P(PolledValue, FollowsItsVariable) {
+    using namespace PolledVariablesDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(),
+                                      {{kCompensates, 1},
+                                       {kPolling, 1},
+                                       {"wnc41145_PolledVariableCode1", Variable::ExternalPressure},
+                                       {"wnc41146_PolledVariableCode2", 251},
+                                       {"sfp40449_ExternalTemperatureInput", 31}}));
+    Screen s = Open(L"ConfigPolledVars");
+    EXPECT_EQ(s.text(Value1) + L" " + s.text(Unit1), L"43.50000 psi");
+    PickCode(s, Type1, Variable::ExternalTemperature);
+    EXPECT_FALSE(s.shown(Value1));
+    s.type(Tag1, L"NINE LONG");
+    EXPECT_THAT(Apply(s), IsEmpty());
+    s.type(Tag1, L"TT-7");
+    Apply(s);
+    EXPECT_EQ(s.text(Value1) + L" " + s.text(Unit1), L"31.00000 degC");
+    TakeMessages();
 }

@@ -1,6 +1,7 @@
 // What the sweep has to be told about the pages for measurement.
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/measurement/sensorsimulation.ids.h"
 #include "client/views/configuration/measurement/temperature.ids.h"
 #include "client/views/configuration/measurement/variablemapping.ids.h"
 #include "tests/client/views/configuration/sweep/tables.h"
@@ -30,6 +31,15 @@ TabFacts Temperature() {
             .uneditable = {{TemperatureUnits, "Sorn only tells it"}}};
 }
 TabFacts Pressure() { return {.tab = L"ConfigPressure", .presets = {{"b00082_EnableCoriolisPressureComp", 1}}}; }
+TabFacts PolledVariables() {
+    return {.tab = L"ConfigPolledVars",
+            .presets = {{"b00082_EnableCoriolisPressureComp", 1},
+                        {"wnc40302_PollingControlCode1", 1},
+                        {"wnc41144_PollingControlCode2", 1}}};
+}
+TabFacts SensorSimulation() {
+    return {.tab = L"ConfigSensorSimulation", .putBack = {SensorSimulationDialog::Simulate}};
+}
 TabFacts VariableMapping() {
     using namespace VariableMappingDialog;  // on three models the tertiary variable follows the primary one
     return {.tab = L"ConfigVariableMapping", .sideEffects = {{Primary, "wnc40014"}}};
@@ -46,6 +56,8 @@ const SweepTable table(
      Density(),
      Temperature(),
      Pressure(),
+     PolledVariables(),
+     SensorSimulation(),
      VariableMapping(),
      TotalLabels(),
      {.tab = L"ConfigSensor", .asks = false}},

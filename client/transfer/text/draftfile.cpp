@@ -1,4 +1,4 @@
-#include "client/transfer/draftfile.h"
+#include "client/transfer/text/draftfile.h"
 
 namespace fs = std::filesystem;
 

@@ -5,6 +5,8 @@
 /// A file that is written beside its place, so that an earlier one is replaced only by a complete one.
 class DraftFile {
 public:
+    DraftFile() = default;
+    explicit DraftFile(CFileStream& file) : m_file(file) {}  ///< which its owner writes to, between Open and Finish
     bool Open(const CString& path);
     bool WriteLine(const CString& line) { return m_file.WriteLine(line); }
     /// Closes it, and gives it its name if it is complete or replaces nothing. False: it could not be written.
@@ -14,6 +16,7 @@ public:
     bool IsInPlace() const { return m_draft == m_place; }
 
 private:
-    CFileStream m_file;
+    CFileStream m_own;
+    CFileStream& m_file = m_own;
     std::filesystem::path m_place, m_draft;
 };

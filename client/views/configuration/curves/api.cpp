@@ -1,0 +1,198 @@
+// The tab "API": the table by which petroleum is corrected to its reference temperature. A table works in certain
+// units, so choosing one may change the whole transmitter's.
+#include "client/views/configuration/curves/api.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qortools/numbers.h"
+#include <optional>
+
+namespace {
+using namespace ApiDialog;
+enum : DWORD {
+    IDS_CONFIG_API = 10034,
+    IDS_CHANGES_TEMPERATURE_UNIT = 10331,
+    IDS_CHANGES_DENSITY_UNIT = 10400,
+    IDS_CHANGES_BOTH_UNITS = 10401,
+    IDS_NO_API_TABLE = 10408,
+};
+constexpr ResourceText kTexts[] = {
+    {IDS_CONFIG_API, L"Configuration - API"},
+    {IDS_CHANGES_TEMPERATURE_UNIT,
+     L"Warning - This operation will change the current temperature unit code.  Do you want to continue?"},
+    {IDS_CHANGES_DENSITY_UNIT,
+     L"Warning - This operation will change the current density unit code.  Do you want to continue?"},
+    {IDS_CHANGES_BOTH_UNITS,
+     L"Warning - This operation will change the current temperature and density unit codes.  Do you want to continue?"},
+    {IDS_NO_API_TABLE,
+     L"Only °C and °F are supported by API.  Please select the temperature tab and select one of those units."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line Choice(int id, const wchar_t* text) { return Row(Ctl<QorGroupButton>(id, text)); }
+constexpr Line kLines[] = {
+    Box<QorGroupBox>(Letters, L"API Chapter 11.1 Table Type"),
+    Choice(LetterA, L"Generalized Crude or JP4  (API Chapter 11.1 \"A\" Tables)"),
+    Choice(LetterB, L"Generalized Products (API Chapter 11.1 \"B\" Tables)"),
+    Choice(LetterC, L"User Defined TEC (API Chapter 11.1  \"C\" Tables)"),
+    Choice(LetterD, L"Generalized Lubricants (API Chapter 11.1 \"D\" Tables)"),
+    Choice(UnknownLetter, L"Unknown table type reported by transmitter"),
+    Row({1441, L"User-Defined Thermal Expansion Coeff (TEC)"}, edit(Expansion), {1449, L"per"},
+        {ExpansionUnit, L"TempUnits"}),
+    EndBox(),
+    Box<QorGroupBox>(Families, L"Units"),
+    Choice(DegreesApi, L"Degrees API, Reference Temperature is 60°F"),
+    Choice(RelativeDensity, L"Relative Density/SG, Reference Temperature is 60°F"),
+    Choice(Metric, L"kg/m3 @ Reference Temp, Reference Temperature is User Defined"),
+    Choice(UnknownFamily, L"Unknown units type reported by transmitter"),
+    Row({1442, L"User-Defined Reference Temperature:"}, edit(Reference), {ReferenceUnit, L"TempUnits"}),
+    EndBox(),
+    Row(edit(TemperatureUnitCode, Hidden), edit(TableCode, Hidden), edit(DensityUnitCode, Hidden),
+        edit(ReferenceValue, Hidden)),
+    kPageButtons,
+};
+constexpr DialogTemplate kDialog{195, L"API Setup", kLines};
+
+enum Unit : int { Celsius = 32, Fahrenheit = 33, Rankine = 34, Kelvin = 35, SG = 90, KgPerM3 = 92, DegApi = 104 };
+constexpr int kUnknown = -1;
+
+// A table's code is the sum of its letter's part and its family's.
+constexpr struct Letter {
+    Id radio;
+    int part;
+} kLetters[] = {{LetterA, 1}, {LetterB, 2}, {LetterC, 20}, {LetterD, 3}};
+constexpr struct UnitFamily {
+    Id radio;
+    int part;
+    Unit temperatureUnit, densityUnit;
+    std::optional<float> reference;  ///< none: the user's
+} kFamilies[] = {
+    {DegreesApi, 16, Fahrenheit, DegApi, 60},
+    {RelativeDensity, 48, Fahrenheit, SG, 60},
+    {Metric, 80, Celsius, KgPerM3, std::nullopt},
+};
+
+float ToCelsius(float value, int unit) {
+    constexpr double kPerFahrenheit = 5.0 / 9;
+    if (unit == Fahrenheit) return float((value - 32) * kPerFahrenheit);
+    if (unit == Rankine) return float((value - 460 - 32) * kPerFahrenheit);
+    return unit == Kelvin ? float(value - 273.16) : value;
+}
+CString TextOf(float temperature) { return QorUtility::FormatDouble(temperature, 6, true); }
+}  // namespace
+
+class ConfigApi : public PageOf<ConfigAPIGroup> {
+public:
+    ConfigApi() : PageOf(kDialog, IDS_CONFIG_API) { Own({Letters, Families}); }
+
+protected:
+    bool OnInitDialog() override {
+        for (const Letter& letter : kLetters) AddChoice(Letters, letter.radio, letter.part);
+        for (const UnitFamily& family : kFamilies) AddChoice(Families, family.radio, family.part);
+        AddChoice(Letters, UnknownLetter, kUnknown);
+        AddChoice(Families, UnknownFamily, kUnknown);
+        return ConfigPage::OnInitDialog();
+    }
+    void UpdateControls() override {
+        if (!IsHot({Letters, Families})) ShowTable(group().GetApiTableType());
+        EnableIf(HasItem(TableCode), {LetterA, LetterB, LetterC, LetterD, DegreesApi, RelativeDensity, Metric});
+        EnableIf(false, {UnknownLetter, UnknownFamily});
+        EnableIf(IsChecked(LetterC), RowsOf({Expansion}));
+        EnableIf(IsChecked(Metric), RowsOf({Reference}));
+        ShowReference();
+    }
+    Applied Apply() override {
+        if (!IsHot()) return Applied::Nothing;
+        const UnitFamily* family = ChosenFamily();
+        if (!family || IsChecked(UnknownLetter)) {
+            QorUtility::QorMessageBox(GetSafeHwnd(), IDS_NO_API_TABLE);
+            return Applied::Failed;
+        }
+        for (const int id : kDerived)
+            if (const ClientSideItem* item = group().FindItemByControl(id); !item || !item->HasGoodValue()) {
+                Report(QOR_E_ITEM_HAS_NO_DATA);  // what has to change can't be told
+                return Applied::Failed;
+            }
+        if (!MayChangeUnits(*family) || !Confirm()) return Applied::Declined;
+        const Applied applied = Write(*family);
+        DropEdits(kDerived);  // the choice stays, and the next Apply derives them anew
+        if (applied == Applied::Failed) return applied;
+        for (const int box : {Letters, Families}) CheckBox(box).ClearHot(true);
+        OnControlChanged();
+        return applied;
+    }
+
+private:
+    static inline const Ids kDerived = {TemperatureUnitCode, DensityUnitCode, TableCode, ReferenceValue};
+
+    QorGroupBox& Choices(Id box) const { return static_cast<QorGroupBox&>(CheckBox(box)); }
+    void AddChoice(Id box, Id radio, int part) { Choices(box).AddGroupButton(Item<QorGroupButton>(radio), part); }
+    void Select(Id box, int part) {
+        Choices(box).Display(std::to_wstring(part));
+        Choices(box).ResetCoolStateValue();
+    }
+    void ShowTable(int code) {
+        int letterPart = kUnknown, familyPart = kUnknown;
+        for (const Letter& letter : kLetters)
+            for (const UnitFamily& family : kFamilies)
+                if (letter.part + family.part == code) letterPart = letter.part, familyPart = family.part;
+        Select(Letters, letterPart);
+        Select(Families, familyPart);
+    }
+    const UnitFamily* ChosenFamily() const {
+        for (const UnitFamily& family : kFamilies)
+            if (IsChecked(family.radio)) return &family;
+        return nullptr;
+    }
+    /// In the family's unit, unless the user types another.
+    float ReferenceOf(const UnitFamily& family) const {
+        return family.reference.value_or(
+            ToCelsius(group().GetApiReferenceTemperature(), group().GetApiReferenceTemperatureUnit()));
+    }
+    /// As it will be after Apply, so that a typed value means what its unit says.
+    void ShowReference() {
+        const UnitFamily* family = ChosenFamily();
+        const ClientSideItem* held = group().FindItemByControl(Reference);
+        if (!held) return;
+        CString unit, text;
+        Session().Find(L"TemperatureUnit", L"Name",
+                       family ? family->temperatureUnit : group().GetApiReferenceTemperatureUnit(), unit);
+        SetDlgItemText(ReferenceUnit, unit);
+        if (IsHot({Reference})) return;
+        held->GetValueText(text);
+        if (family && !text.empty()) text = QorUtility::FormatDouble(ReferenceOf(*family), held->GetPrecision(), true);
+        if (Edit(Reference).CurrentValueWillChange(text)) Edit(Reference).Display(text);
+        Edit(Reference).ResetCoolStateValue();
+    }
+
+    bool MayChangeUnits(const UnitFamily& family) {
+        const bool temperature = family.temperatureUnit != group().GetApiReferenceTemperatureUnit();
+        const bool density = family.densityUnit != group().GetDensityUnit();
+        if (!temperature && !density) return true;
+        const DWORD question = !density       ? IDS_CHANGES_TEMPERATURE_UNIT
+                               : !temperature ? IDS_CHANGES_DENSITY_UNIT
+                                              : IDS_CHANGES_BOTH_UNITS;
+        return QorUtility::QorMessageBox(GetSafeHwnd(), question, {}, MB_YESNO) == IDYES;
+    }
+    /// The units go first and alone: the reference temperature means something else without them.
+    Applied Write(const UnitFamily& family) {
+        const auto proposeCode = [this](Id edit, int wanted, int held) {
+            if (wanted != held) Propose(edit, std::to_wstring(wanted));
+        };
+        const int heldUnit = group().GetApiReferenceTemperatureUnit();
+        const float reference = ReferenceOf(family);
+        proposeCode(TemperatureUnitCode, family.temperatureUnit, heldUnit);
+        proposeCode(DensityUnitCode, family.densityUnit, group().GetDensityUnit());
+        proposeCode(TableCode, Choices(Letters).GetWriteValue() + family.part, group().GetApiTableType());
+        if (!IsHot({Reference}) &&
+            (heldUnit != family.temperatureUnit || reference != group().GetApiReferenceTemperature()))
+            Propose(ReferenceValue, TextOf(reference));
+
+        const Applied units =
+            ApplyChanges({.confirm = false, .except = {TableCode, Reference, ReferenceValue, Expansion}});
+        if (units == Applied::Failed) return units;
+        const Applied rest = ApplyChanges({.confirm = false});
+        return rest == Applied::Nothing ? units : rest;
+    }
+};
+
+static const OfferScreen<ConfigApi> kOffer("ConfigApi");

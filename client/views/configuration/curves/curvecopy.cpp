@@ -1,0 +1,128 @@
+#include "client/views/configuration/curves/curvecopy.h"
+#include "client/texts/clienttexts.h"
+#include "client/transfer/text/curvefile.h"
+#include "client/transfer/text/draftfile.h"
+#include "client/views/configuration/curves/curvewalk.h"
+#include "platform/base/folder.h"
+#include "platform/ui/app.h"
+#include "platform/ui/filedialog.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qortools/numbers.h"
+
+namespace {
+using namespace Curve;
+enum : DWORD {
+    IDS_CURVE_ERRORS = 10452,
+    IDS_CURVE_LOADED = 10453,
+    IDS_COULD_NOT_OPEN = 10454,
+    IDS_CURVE_SAVED = 10455,
+    IDS_CURVE_FILE_NAME = 10456,
+    IDS_CURVE_FILE_FILTER = 10457,
+    IDS_BAD_CURVE_LINE = 14500,
+    IDS_CURVE_PARTLY_LOADED = 14501,
+};
+constexpr ResourceText kTexts[] = {
+    {IDS_CURVE_ERRORS, L"One or more error(s) were encountered."},
+    {IDS_CURVE_LOADED, L"Load Curve from File operation completed successfully."},
+    {IDS_COULD_NOT_OPEN, L"Could not open %s"},
+    {IDS_CURVE_SAVED, L"Save Curve to File operation completed successfully."},
+    {IDS_CURVE_FILE_NAME, L"CurveName.edf"},
+    {IDS_CURVE_FILE_FILTER, L"Curve Files (*.edf)|*.edf|All Files (*.*)|*.*||"},
+    {IDS_BAD_CURVE_LINE, L"Line %d of the file is not what a curve has there. Nothing was written."},
+    {IDS_CURVE_PARTLY_LOADED, L"Writing stopped at line %d of the file. The transmitter may hold a part of the curve."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+/// The lines of a file.
+std::vector<Place> FileOrder() {
+    std::vector<Place> lines = {{kName},  {kWaterTemperature}, {kReference}, {kWaterDensity}, {kAlarmLimit},
+                                {kSlope}, {kOffset},           {kUnit},      {kUnitText}};
+    for (int row = 0; row < kRows; ++row) {
+        for (int column = 0; column < kStandardColumns; ++column) lines.push_back({kDensity, row, column});
+        lines.push_back({kTemperature, row});
+    }
+    for (int column = 0; column < kColumns; ++column) {
+        if (column < kStandardColumns) lines.push_back({kConcentration, Place::Any, column});
+        lines.push_back({kReferenceConcentration, Place::Any, column});
+        lines.push_back({kReferenceDensity, Place::Any, column});
+    }
+    lines.push_back({kFitOrder});
+    return lines;
+}
+
+/// Empty: cancelled, or the page has gone meanwhile.
+CString AskForFile(CWnd& page, bool toOpen) {
+    const CString proposal = FromUtf8((DocumentsFolder() / ToUtf8(LoadString(IDS_CURVE_FILE_NAME))).native());
+    CFileDialog dialog(toOpen, L"edf", proposal,
+                       OFN_OVERWRITEPROMPT | OFN_HIDEREADONLY | OFN_PATHMUSTEXIST | (toOpen ? OFN_FILEMUSTEXIST : 0u),
+                       LoadString(IDS_CURVE_FILE_FILTER));
+    return dialog.DoModal() == IDOK && page.GetSafeHwnd() ? dialog.GetPathName() : CString();
+}
+void Say(const CWnd& page, const CString& text) {
+    QorUtility::QorMessageBox(page.GetSafeHwnd(), text, {}, MB_ICONEXCLAMATION);
+}
+void SayFailed(const CWnd& page, DWORD reason, std::size_t linesDone) {
+    Say(page, LoadString(IDS_CURVE_ERRORS) + L"\n\n" + FillText(LoadString(reason), {std::to_wstring(linesDone + 1)}));
+}
+
+bool CanHold(ClientSideItem& item, const CString& text) {
+    if (item.SetText(text)) return false;
+    const VARIANT value = item.GetRequestedValue();
+    if (value.vt == VT_BSTR) return true;
+    return !QorUtility::IsAmbiguousNumber(text) && (value.vt != VT_I4 || value.lVal == WORD(value.lVal));
+}
+/// Up to the first line that is another register's, or whose value that register can't hold.
+std::vector<CString> ReadValues(UpDownLoadFile& file, QorGroup& group, const std::vector<Place>& lines) {
+    std::vector<CString> values;
+    for (const Place& line : lines) {
+        ClientSideItem* item = group.FindItem(line.name);
+        if (!item || !file.ReadAddressedItem() || !file.IsLineOf(*item)) break;
+        if (!CanHold(*item, file.GetValue())) break;
+        values.push_back(file.GetValue());
+    }
+    return values;
+}
+/// How many of them the transmitter has taken.
+std::size_t WriteValues(CWnd& page, QorGroup& group, const std::vector<Place>& lines,
+                        const std::vector<CString>& values) {
+    const CWaitCursor wait;
+    CurveWalk walk(page, group, CurveWalk::Writing, lines.size());
+    std::size_t done = 0;
+    const auto request = [&](ClientSideItem& item) { return item.SetText(values[done]); };
+    while (done < lines.size() && !walk.Write(lines[done], request)) ++done;
+    return done;
+}
+bool CopyToFile(CWnd& page, QorGroup& group, UpDownLoadFile& file) {
+    const CWaitCursor wait;
+    const std::vector<Place> lines = FileOrder();
+    CurveWalk walk(page, group, CurveWalk::Reading, lines.size());
+    for (const Place& line : lines)
+        if (walk.Read(line) || !file.WriteAddressedItem(group.FindItem(line.name))) return false;
+    return true;
+}
+}  // namespace
+
+void SaveCurve(CWnd& page, QorGroup& group) {
+    const CString path = AskForFile(page, false);
+    if (path.empty()) return;
+    UpDownLoadFile file;
+    DraftFile draft(file);
+    if (!draft.Open(path)) return Say(page, FillText(LoadString(IDS_COULD_NOT_OPEN), {path}));
+    const bool isSaved = CopyToFile(page, group, file) && draft.Finish(true);
+    if (!isSaved) draft.Discard();
+    Say(page, LoadString(isSaved ? IDS_CURVE_SAVED : IDS_CURVE_ERRORS));
+}
+
+void LoadCurve(CWnd& page, QorGroup& group, const std::function<void()>& written) {
+    const CString path = AskForFile(page, true);
+    if (path.empty()) return;
+    UpDownLoadFile file;
+    if (!file.Open(path, CFile::modeRead)) return Say(page, FillText(LoadString(IDS_COULD_NOT_OPEN), {path}));
+    const std::vector<Place> lines = FileOrder();
+    const std::vector<CString> values = ReadValues(file, group, lines);
+    if (values.size() < lines.size()) return SayFailed(page, IDS_BAD_CURVE_LINE, values.size());
+    const std::size_t done = WriteValues(page, group, lines, values);
+    if (page.GetSafeHwnd()) written();
+    if (done < lines.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, done);
+    Say(page, LoadString(IDS_CURVE_LOADED));
+}

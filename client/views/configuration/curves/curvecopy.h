@@ -1,0 +1,10 @@
+// The selected curve to a file and back. Both ask for the file, and say how it went.
+#pragma once
+#include <functional>
+
+class CWnd;
+class QorGroup;
+
+void SaveCurve(CWnd& page, QorGroup&);  ///< whole or not at all
+/// Nothing is written unless the whole file is in order. `written` runs once the transmitter may have changed.
+void LoadCurve(CWnd& page, QorGroup&, const std::function<void()>& written);

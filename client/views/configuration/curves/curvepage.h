@@ -1,0 +1,12 @@
+#pragma once
+#include "client/views/configuration/window/configpage.h"
+
+/// What the two tabs of enhanced density share.
+class CurvePage : public ConfigPage {
+public:
+    CurvePage(const DialogTemplate&, GROUP_POINTER_WRAPPER*);
+
+protected:
+    /// Fills these boxes with the curves' names, which moves the curve index and back, and then reads the page anew.
+    void ReadNamesAndValues(std::initializer_list<QorCodeCombo*>);
+};

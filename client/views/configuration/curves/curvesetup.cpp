@@ -1,0 +1,262 @@
+// The tab "ED Setup": what enhanced density derives, by which curve, and all of a curve but its table.
+#include "client/device/displays/displays.h"
+#include "client/shell/app/app.h"
+#include "client/views/configuration/curves/curvecopy.h"
+#include "client/views/configuration/curves/curvepage.h"
+#include "client/views/configuration/curves/curvesetup.ids.h"
+#include "client/views/configuration/curves/curvewalk.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "shared/qorstore/clientdatabase.h"
+#include "shared/qortools/messagebox.h"
+
+namespace {
+using namespace CurveSetupDialog;
+enum : DWORD { IDS_CHANGING_CURVE = 10332, IDS_SHOW_ADVANCED = 10393, IDS_HIDE_ADVANCED = 10394 };
+constexpr ResourceText kTexts[] = {
+    {IDS_CHANGING_CURVE,
+     L"Warning: You are changing the curve to be configured.  Any unsaved changes on either of the two ED tabs will be "
+     L"lost.  You may save any changes by resetting this combo box back to its original value, and then pressing "
+     L"Apply.\n"},
+    {IDS_SHOW_ADVANCED, L"Show Advanced User Options"},
+    {IDS_HIDE_ADVANCED, L"Hide Advanced User Options"},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+struct StandardVariables : QorListBox {
+    StandardVariables() : QorListBox(L"EDMeasuredVars") {}
+};
+struct NickelVariables : QorListBox {
+    NickelVariables() : QorListBox(L"EDMeasuredVarsNickel") {}
+};
+template <class List>
+constexpr Line kGlobal[] = {
+    Row({1440, L"Active Curve (current processing)"}),
+    Row(codes(ActiveCurve, L"EDCurveCode", Wide)),
+    Row({1441, L"Derived Variable:"}),
+    Row(codes(Derived, L"EDMode", Wide)),
+    Row({1442, L"Available Process Variables:"}),
+    Row(Ctl<List>(Variables, L"", Wide)),
+    Row(check(Locked, L"Lock/Unlock ED Curves")),
+    Row(button(Advanced, L"Show Advanced User Options")),
+};
+constexpr Line kName = Row({1444, L"Curve Name:"}, edit(Name));
+constexpr Line kTrims[] = {Row({1452, L"Trim Slope:"}, edit(Slope)), Row({1453, L"Trim Offset:"}, edit(Offset))};
+constexpr Line kFiles[] = {Row(button(Save, L"Save this curve to a file")),
+                           Row(button(Load, L"Load this curve from a file"))};
+constexpr Line kStandard[] = {
+    Use(kGlobal<StandardVariables>),
+    Column(),
+    Box(2273, L"Curve Specific Config"),
+    Row({ViewNote, L"Note: Close ED Process Variable Screen to Configure the Curve!!!", Hidden}),
+    Row({1443, L"Curve being configured:"}, codes(SelectedCurve, L"EDCurveCode", Wide)),
+    kName,
+    Row({1445, L"Reference Temperature:"}, edit(Reference), {ReferenceUnit, L"Temp Units"}),
+    Row({1446, L"Water Reference Temperature:"}, edit(WaterTemperature), {WaterTemperatureUnit, L"Temp Units"}),
+    Row({1447, L"Water Reference Density:"}, edit(WaterDensity), {WaterDensityUnit, L"Dens Units"}),
+    Row({1448, L"Extrapolation Alarm Limit:"}, edit(AlarmLimit), {1449, L"%"}),
+    Use(kTrims),
+    Row({1798, L"Concentration Units Label:"}, codes(ConcentrationUnits, L"EDConcentrationCode", Wide)),
+    Row({2385, L"Special Units Label:"}, edit(SpecialUnit)),
+    Use(kFiles),
+    EndBox(),
+    kPageButtons,
+};
+constexpr Line kNickel[] = {
+    Use(kGlobal<NickelVariables>),
+    Row(button(ResetAll, L"Reset All Curve Info")),
+    Column(),
+    Box(2273, L"Curve Specific Config"),
+    Row({1443, L"Curve Configured:"}, codes(SelectedCurve, L"EDCurveCode")),
+    kName,
+    Row({1445, L"Ref Temp:"}, edit(Reference), {ReferenceUnit, L"Temp Units"}),
+    Row({1446, L"Water Ref Temp:"}, edit(WaterTemperature), {WaterTemperatureUnit, L"Temp Units"}),
+    Row({1447, L"Water Ref Dens:"}, edit(WaterDensity), {WaterDensityUnit, L"Dens Units"}),
+    Use(kTrims),
+    Use(kFiles),
+    Column(),
+    Box(1450, L"Extrapolation"),
+    Row({1448, L"Alarm Limit:"}, edit(AlarmLimit), {1449, L"%"}),
+    Row(check(DensityLow, L"Enable Density Low")),
+    Row(check(DensityHigh, L"Enable Density High")),
+    Row(check(TemperatureLow, L"Enable Temp. Low")),
+    Row(check(TemperatureHigh, L"Enable Temp. High")),
+    EndBox(),
+    Box(1451, L"Concentration"),
+    Row({1798, L"Units:"}, codes(ConcentrationUnits, L"EDConcentrationCode")),
+    Row({2385, L"Special Unit String:"}, edit(SpecialUnit)),
+    EndBox(),
+    EndBox(),
+    kPageButtons,
+};
+constexpr DialogTemplate kDialog{198, L"ED Setup", kStandard}, kNickelDialog{321, L"ED Setup", kNickel};
+constexpr UINT WM_CURVE_RENAMED = WM_USER + 170;
+constexpr int kNoStandardUnit = 255;
+
+bool IsBasedOnWater(int mode) { return mode >= Curve::SpecificGravity && mode <= Curve::LastMode && mode % 2 == 0; }
+
+class CurveSetup : public CurvePage {
+public:
+    using CurvePage::CurvePage;
+
+protected:
+    /// The enhanced-density variables are open, and may select another curve for a moment.
+    virtual bool IsViewInTheWay() const { return false; }
+
+    bool OnPageMessage(MSG& m) override {
+        return bool(On(m, this)
+                        .Selected(SelectedCurve, &CurveSetup::OnCurveSelChange)
+                        .Clicked(Advanced, &CurveSetup::OnAdvancedOptions)
+                        .Clicked(Save, &CurveSetup::OnSaveCurve)
+                        .Clicked(Load, &CurveSetup::OnLoadCurve)
+                        .Message(WM_CURVE_RENAMED, &CurveSetup::OnCurveRenamed));
+    }
+    bool OnSetActive() override {
+        const bool accepted = CurvePage::OnSetActive();
+        ShowCurve();
+        return accepted;
+    }
+    void OnValuesShown() override {
+        if (IsRenamed()) PostMessage(GetSafeHwnd(), WM_CURVE_RENAMED);
+    }
+    void UpdateControls() override {
+        const int mode = CodeOf(Derived), unit = CodeOf(ConcentrationUnits);
+        const bool isLocked = IsChecked(Locked);
+        EnableIf(!isLocked, {Derived, Variables, ResetAll});
+        EnableIf(!isLocked && !IsViewInTheWay(), RowsOf(kOfCurve));
+        EnableIf(!isLocked && !IsViewInTheWay(), {Advanced, Save, Load});
+        EnableIf(!IsViewInTheWay(), {SelectedCurve});
+        ShowIf(IsViewInTheWay(), {ViewNote});
+        EnableIf(!IsHot({SelectedCurve}), {Save, Load});
+        EnableIf(m_isAdvanced, RowsOf({Slope, Offset}));
+        EnableIf(IsBasedOnWater(mode), RowsOf({WaterTemperature, WaterDensity}));
+        EnableIf(mode != Curve::DensityAtReference, RowsOf({ConcentrationUnits, SpecialUnit}));
+        EnableIf(unit == kSpecialUnit || unit == kNoStandardUnit, {SpecialUnit});
+        if (std::exchange(m_listedMode, mode) != mode) FilterProcessVariables(mode);
+    }
+    Applied Apply() override {
+        if (!IsHot()) return Applied::Nothing;
+        if (IsHot({Derived})) Report(QOR_W_BUSY_AFTER_APPLY);
+        if (!Confirm()) return Applied::Declined;
+        if (IsHot({SelectedCurve})) DropEdits(kOfCurve);  // they were made for the former curve
+        const Applied applied = ApplyChanges({.confirm = false, .pauseMs = CurveWriteDelay()});
+        if (applied != Applied::Written) return applied;
+        const DWORD repeated = Connected().Is("Cobalt") ? RepeatCurveNumbers() : 0;
+        ShowCurve();
+        Report(repeated);
+        return repeated ? Applied::Failed : applied;
+    }
+
+    void ShowCurve() {
+        SuspendCurveControls(false);
+        ReadNamesAndValues({&Combo(SelectedCurve), &Combo(ActiveCurve)});
+        m_listedName = HeldName();
+        SuspendCurveControls(IsViewInTheWay());
+    }
+
+private:
+    static inline const Ids kOfCurve = {Name,        Reference,      WaterTemperature,   WaterDensity, AlarmLimit,
+                                        Slope,       Offset,         ConcentrationUnits, SpecialUnit,  DensityLow,
+                                        DensityHigh, TemperatureLow, TemperatureHigh};
+
+    void SuspendCurveControls(bool on) {
+        Combo(SelectedCurve).SuspendUpdates(on);
+        for (const int id : kOfCurve)
+            if (auto* control = Item<QorControl>(id)) control->SuspendUpdates(on);
+    }
+    std::optional<CString> HeldName() const {
+        const ClientSideItem* item = GetGroup()->FindItem(Curve::kName);
+        CString name;
+        return item && item->HasGoodValue() && !item->GetValueText(name) ? std::optional(name) : std::nullopt;
+    }
+    bool IsRenamed() const { return IsActive() && !IsViewInTheWay() && HeldName() && HeldName() != m_listedName; }
+    void OnCurveRenamed() {
+        if (!m_isCopying && IsRenamed()) ShowCurve();
+    }
+    void FilterProcessVariables(int mode) {
+        QorListBox& list = *Item<QorListBox>(Variables);
+        ClientDatabase* database = Session().GetClientDatabase();
+        list.Init(database);
+        CString found;
+        for (int i = list.GetCount() - 1; i >= 0; --i)
+            if (!database->GetFieldValue(
+                    L"EDModeToProcVar", L"Code", found,
+                    {{L"Code", std::to_wstring(list.GetCode(i))}, {L"EDMode", std::to_wstring(mode)}}))
+                list.DeleteString(i);
+    }
+    /// The earlier core processor has to be told both once more.
+    DWORD RepeatCurveNumbers() {
+        const ProcessingToken token = TakeToken(this);
+        for (const Register number : {Curve::kActive, Curve::kIndex})
+            if (ClientSideItem* item = GetGroup()->FindItem(number); item && item->HasGoodValue())
+                if (const DWORD r = GetGroup()->WriteItem(item, item->GetValue())) return r;
+        return 0;
+    }
+
+    void OnCurveSelChange() { QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CHANGING_CURVE, {}, MB_ICONEXCLAMATION); }
+    void OnAdvancedOptions() {
+        m_isAdvanced = !m_isAdvanced;
+        SetDlgItemText(Advanced, LoadString(m_isAdvanced ? IDS_HIDE_ADVANCED : IDS_SHOW_ADVANCED));
+        OnControlChanged();
+    }
+    void OnSaveCurve() {
+        m_isCopying = true;
+        SaveCurve(*this, *GetGroup());
+        m_isCopying = false;
+    }
+    void OnLoadCurve() {
+        m_isCopying = true;
+        LoadCurve(*this, *GetGroup(), [this] { ShowCurve(); });
+        m_isCopying = false;
+    }
+
+    std::optional<int> m_listedMode;
+    std::optional<CString> m_listedName;
+    bool m_isAdvanced = false;
+    bool m_isCopying = false;  // messages are served, but the curve index must stay
+};
+}  // namespace
+
+class ConfigEDTab1 : public PageOf<ConfigEDGroup, CurveSetup> {
+public:
+    ConfigEDTab1() : PageOf(kDialog) {}
+
+protected:
+    bool IsViewInTheWay() const override { return App().enhancedDensityViewOpen; }
+    bool OnInitDialog() override {
+        App().enhancedDensityTab = GetSafeHwnd();
+        GetDlgItem(ViewNote)->SetFont(CreateHeadingFont());
+        return CurveSetup::OnInitDialog();
+    }
+    void Cleanup() override { App().enhancedDensityTab = {}; }
+    bool OnPageMessage(MSG& m) override {
+        return On(m, this).Message(WM_ED_VIEW_CHANGED, &ConfigEDTab1::OnEDViewChanged) || CurveSetup::OnPageMessage(m);
+    }
+
+private:
+    void OnEDViewChanged() {
+        if (IsActive()) ShowCurve();
+        OnControlChanged();
+    }
+};
+
+class ConfigEDTab1Nickel : public PageOf<ConfigEDNickelGroup, CurveSetup> {
+public:
+    ConfigEDTab1Nickel() : PageOf(kNickelDialog) {}
+
+protected:
+    bool OnPageMessage(MSG& m) override {
+        return On(m, this).Clicked(ResetAll, &ConfigEDTab1Nickel::OnResetAllCurves) || CurveSetup::OnPageMessage(m);
+    }
+
+private:
+    void OnResetAllCurves() {
+        ProcessingToken token = TakeToken(this);
+        const DWORD result = group().WriteItemValue(QorGroup::IdOf(Curve::kResetAll), VARIANT(true));
+        token.Release();
+        if (result) return Report(result);
+        ShowCurve();
+    }
+};
+
+static const OfferScreen<ConfigEDTab1> kOffer("ConfigEDTab1");
+static const OfferScreen<ConfigEDTab1Nickel> kOfferNickel("ConfigEDTabPlover");

@@ -1,0 +1,245 @@
+// The tab "ED Curve": the densities of the selected curve over temperature and concentration. Its cells have no items
+// of their own; the page moves them one by one.
+#include "client/shell/app/app.h"
+#include "client/shell/screen/controlvalue.h"
+#include "client/views/configuration/curves/curvepage.h"
+#include "client/views/configuration/curves/curvetable.ids.h"
+#include "client/views/configuration/curves/curvewalk.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "platform/ui/readout.h"
+#include "shared/qortools/messagebox.h"
+#include <bit>
+
+namespace {
+using namespace Curve;
+using namespace CurveTableDialog;
+enum : DWORD { IDS_CONCENTRATION = 10536, IDS_VALUE_REJECTED = 10850, IDS_OTHER_CURVE = 14502 };
+constexpr ResourceText kTexts[] = {
+    {IDS_CONCENTRATION, L"Concentration"},
+    {IDS_VALUE_REJECTED, L"Transmitter rejected value: "},
+    {IDS_OTHER_CURVE, L"The transmitter has another curve selected by now. No cell was written."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line CellRow(Control head, const Cells& c, int columns = kColumns) {
+    return Row(head, edit(c[0]), edit(c[1]), edit(c[2]), edit(c[3]), edit(c[4]),
+               columns == kColumns ? edit(c[5]) : Control{});
+}
+constexpr Line DensityRow(int row, int columns) { return CellRow(edit(kTemperatures[row]), kDensities[row], columns); }
+template <int columns>
+constexpr Line kTable[] = {
+    Box(1454, L"Process Fluid Density at Specified Temperature and Concentration"),
+    CellRow({1455, L"Concentration (%)"}, kConcentrations, columns),
+    Row({1543, L"Temp Iso"}, {1456, L"Density"}),
+    Row({TemperatureUnit, L"Temp Units"}, {DensityUnit, L"Units"}),
+    DensityRow(0, columns),
+    DensityRow(1, columns),
+    DensityRow(2, columns),
+    DensityRow(3, columns),
+    DensityRow(4, columns),
+    DensityRow(5, columns),
+    EndBox(),
+    Box(ReferenceBox, L"Process Fluid Density at Reference Temperature and Specified Concentration"),
+    CellRow({1542, L"Concentration (%)"}, kReferenceConcentrations),
+    CellRow({ReferenceDensityUnit, L"Units"}, kReferenceDensities),
+};
+constexpr Line kFit[] = {
+    Row(codes(SelectedCurve, L"EDCurveCode", Disabled)),
+    Row({1557, L"Curve Fit Max Order:"}),
+    Row(edit(FitOrder)),
+    Row({ReferenceLabel, L"RefTemp"}),
+    Row(Value(Reference), {ReferenceUnit, L"Units"}),
+    Box(1457, L"Curve Fit Results"),
+    Row(codes(FitResult, L"EDFitResults", Disabled)),
+    Row({1458, L"Accuracy:"}),
+    Row(Value(Accuracy), {AccuracyUnit, L"Units"}),
+    Same({}, {AccuracyDensityUnit, L"Units", Hidden}),
+    EndBox(),
+    Column(),
+};
+constexpr Line kStandard[] = {
+    Row({1459, L"Curve being configured:"}), Use(kFit), Use(kTable<kStandardColumns>), EndBox(), kPageButtons,
+};
+constexpr Line kNickel[] = {
+    Row({1459, L"Curve Configured:"}),
+    Use(kFit),
+    Use(kTable<kColumns>),
+    CellRow({SpecialLabel, L"Concentration (Special)"}, kSpecialDensities),
+    Row({SpecialUnit, L"Special Conc Units", Hidden}),
+    EndBox(),
+    kPageButtons,
+};
+constexpr DialogTemplate kDialog{197, L"ED Curve", kStandard}, kNickelDialog{323, L"ED Curve", kNickel};
+constexpr UINT WM_READ_TABLE = WM_USER + 170;
+
+struct Cell {
+    int edit;
+    Place place;
+};
+/// Of the larger table, in the order that moves the indexes least.
+std::vector<Cell> AllCells() {
+    std::vector<Cell> cells;
+    for (int row = 0; row < kRows; ++row) {
+        cells.push_back({kTemperatures[row], {kTemperature, row}});
+        for (int column = 0; column < kColumns; ++column) {
+            cells.push_back({kDensities[row][column], {kDensity, row, column}});
+            if (row > 0) continue;
+            cells.push_back({kConcentrations[column], {kConcentration, Place::Any, column}});
+            cells.push_back({kReferenceConcentrations[column], {kReferenceConcentration, Place::Any, column}});
+            cells.push_back({kReferenceDensities[column], {kReferenceDensity, Place::Any, column}});
+            cells.push_back({kSpecialDensities[column], {kSpecialDensity, Place::Any, column}});
+        }
+    }
+    return cells;
+}
+/// What the edit shows becomes the item's value to write.
+DWORD Request(ClientSideItem& item, QorEdit& edit) {
+    constexpr DWORD kUnusedCell = 0x7FA00000;  // the transmitter's own not-a-number
+    if (edit.GetWriteText().find_first_not_of(L' ') != CString::npos) return TakeControlValue(item, edit);
+    item.SetRequestedValue(VARIANT(std::bit_cast<float>(kUnusedCell)));
+    return 0;
+}
+
+class CurveTable : public CurvePage {
+public:
+    using CurvePage::CurvePage;
+
+protected:
+    virtual void UpdateReferenceSection(int mode, const Ids& section) = 0;
+
+    bool OnInitDialog() override {
+        m_cells = AllCells();
+        std::erase_if(m_cells, [this](const Cell& cell) {
+            return !GetDlgItem(cell.edit) || !GetGroup()->FindItem(cell.place.name);
+        });
+        for (const Cell& cell : m_cells) Own({cell.edit});
+        return CurvePage::OnInitDialog();
+    }
+    bool OnSetActive() override {
+        RestoreEditedFields();  // the other tab may have selected another curve
+        m_shownCurve.reset();
+        return CurvePage::OnSetActive();
+    }
+    bool OnPageMessage(MSG& m) override { return bool(On(m, this).Message(WM_READ_TABLE, &CurveTable::OnReadTable)); }
+    void UpdateControls() override {
+        const int mode = GetGroup()->ValueOf(kMode);
+        const bool isLocked = GetGroup()->ValueOf(kLock, 0) != 0;
+        EnableIf(!isLocked, {FitOrder});
+        for (const Cell& cell : m_cells) EnableIf(!isLocked, {cell.edit});
+        ShowIf(mode != DensityAtReference, {AccuracyUnit});
+        ShowIf(mode == DensityAtReference, {AccuracyDensityUnit});
+        UpdateReferenceSection(mode, RowsOf({ReferenceBox, ReferenceLabel, Reference, kReferenceConcentrations[0],
+                                             kReferenceDensities[0]}));
+        if (IsTableOutdated() && !std::exchange(m_isReadPosted, true)) PostMessage(GetSafeHwnd(), WM_READ_TABLE);
+    }
+    Applied Apply() override {
+        std::vector<Cell> edited = m_cells;
+        std::erase_if(edited, [this](const Cell& cell) { return !IsHot({cell.edit}); });
+        for (const Cell& cell : edited)
+            if (const DWORD refused = Request(*GetGroup()->FindItem(cell.place.name), Edit(cell.edit))) {
+                Edit(cell.edit).SetFocus();
+                Report(refused);
+                return Applied::Failed;
+            }
+        const Applied applied = ApplyChanges({.pauseMs = CurveWriteDelay()});
+        if (edited.empty() || applied == Applied::Declined || applied == Applied::Failed) return applied;
+        return IsStillSelected() && WriteCurveMatrix(edited) ? Applied::Written : Applied::Failed;
+    }
+
+private:
+    /// While the enhanced-density variables are open, another index may be theirs for a moment.
+    bool IsTableOutdated() const {
+        const int selected = GetGroup()->ValueOf(kIndex);
+        if (!IsActive() || m_isWalking || selected < 0) return false;
+        return !m_shownCurve || (selected != m_shownCurve && !App().enhancedDensityViewOpen);
+    }
+    void OnReadTable() {
+        if (IsTableOutdated()) ReadCurveMatrix();
+        m_isReadPosted = false;
+    }
+    void ShowCell(const Cell& cell, DWORD read) {
+        CString text;
+        if (!read) GetGroup()->FindItem(cell.place.name)->GetValueTextBlankNaN(text);
+        QorEdit& edit = Edit(cell.edit);
+        edit.ClearHot(false);
+        edit.Display(text);
+        edit.ResetCoolStateValue();
+    }
+    void ReadCurveMatrix() {
+        const CWaitCursor wait;
+        m_isWalking = true;
+        for (const Cell& cell : m_cells) ShowCell(cell, QOR_E_ITEM_HAS_NO_DATA);
+        ReadNamesAndValues({&Combo(SelectedCurve)});
+        m_shownCurve = GetGroup()->ValueOf(kIndex);
+        {
+            CurveWalk walk(*this, *GetGroup(), CurveWalk::Reading, m_cells.size());
+            for (const Cell& cell : m_cells) ShowCell(cell, walk.Read(cell.place));
+        }
+        m_isWalking = false;
+        OnControlChanged();
+    }
+
+    bool IsStillSelected() {
+        const DWORD read = ReadValues();
+        const bool isSame = GetGroup()->ValueOf(kIndex) == m_shownCurve;
+        if (read)
+            Report(read);
+        else if (!isSame) {
+            m_shownCurve.reset();
+            OnControlChanged();
+            QorUtility::QorMessageBox(GetSafeHwnd(), IDS_OTHER_CURVE, {}, MB_ICONEXCLAMATION);
+        }
+        return !read && isSame;
+    }
+    /// What the transmitter doesn't take stays hot; the rest is written all the same.
+    bool WriteCurveMatrix(const std::vector<Cell>& edited) {
+        CString rejected;
+        DWORD failure = 0;
+        m_isWalking = true;
+        {
+            const CWaitCursor wait;
+            CurveWalk walk(*this, *GetGroup(), CurveWalk::Writing, 2 * edited.size());
+            for (const Cell& cell : edited) {
+                const DWORD result =
+                    walk.Write(cell.place, [&](ClientSideItem& item) { return Request(item, Edit(cell.edit)); });
+                if (!result)
+                    ShowCell(cell, walk.Read(cell.place));
+                else if (result == QOR_S_VALUE_REJECTED)
+                    rejected += LoadString(IDS_VALUE_REJECTED) + QorGroup::IdOf(cell.place.name) + L"\n";
+                else
+                    failure = result;
+            }
+        }
+        m_isWalking = false;
+        ReadValues();  // the fit is another now
+        if (!rejected.empty()) QorUtility::QorMessageBox(GetSafeHwnd(), rejected);
+        Report(failure);
+        return rejected.empty() && !failure;
+    }
+
+    std::vector<Cell> m_cells;
+    std::optional<int> m_shownCurve;
+    bool m_isWalking = false, m_isReadPosted = false;
+};
+}  // namespace
+
+struct ConfigEDTab2 : PageOf<ConfigEDTab2Group, CurveTable> {
+    ConfigEDTab2() : PageOf(kDialog) {}
+    void UpdateReferenceSection(int mode, const Ids& section) override {
+        ShowIf(mode == 0 || (mode > SpecificGravity && mode <= LastMode), section);
+    }
+};
+
+struct ConfigEDTab2Nickel : PageOf<ConfigEDTab2NickelGroup, CurveTable> {
+    ConfigEDTab2Nickel() : PageOf(kNickelDialog) {}
+    void UpdateReferenceSection(int mode, const Ids& section) override {
+        const bool isUsed = mode != DensityAtReference && mode != SpecificGravity;
+        const bool hasSpecial = !group().FindItem(kHasSpecialDensities) || group().ValueOf(kHasSpecialDensities, 0);
+        EnableIf(isUsed, section);
+        EnableIf(isUsed && hasSpecial, RowsOf({SpecialLabel}));
+        SetDlgItemText(SpecialLabel, LoadString(IDS_CONCENTRATION) + L" ( " + GetDlgItemText(SpecialUnit) + L" )");
+    }
+};
+
+static const OfferScreen<ConfigEDTab2> kOffer("ConfigEDTab2");
+static const OfferScreen<ConfigEDTab2Nickel> kOfferNickel("ConfigEDTabSkua");

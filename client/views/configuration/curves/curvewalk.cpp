@@ -1,0 +1,71 @@
+#include "client/views/configuration/curves/curvewalk.h"
+#include "client/device/connection/transmitter.h"
+#include "client/device/delivery/pause.h"
+#include "client/shell/screen/devicescreen.h"
+#include "client/texts/clienttexts.h"
+
+namespace {
+enum : DWORD { IDS_READING_DATA = 10339, IDS_WRITING_DATA = 10341 };
+constexpr ResourceText kTexts[] = {
+    {IDS_READING_DATA, L"Reading Data from transmitter..."},
+    {IDS_WRITING_DATA, L"Writing Data to transmitter..."},
+};
+const TextTable texts(ClientTexts, kTexts);
+}  // namespace
+
+int CurveWriteDelay() {
+    const auto t = Session().GetTransmitter();
+    return t ? t->GetCurveWriteDelay() : 0;
+}
+
+CurveWalk::CurveWalk(CWnd& page, QorGroup& group, Direction direction, std::size_t steps)
+    : m_page(page), m_group(group) {
+    m_group.SetActive(false);
+    m_progress.GoModal();
+    m_progress.ShowCancelButton(false);  // half a curve is of no use
+    m_progress.SetRange(0, int(steps));
+    m_progress.SetText(LoadString(direction == Reading ? IDS_READING_DATA : IDS_WRITING_DATA));
+    const ProcessingToken token = TakeToken(&m_page);
+    const CString indexes[] = {QorGroup::IdOf(m_row.name), QorGroup::IdOf(m_column.name)};
+    if (!m_group.ReadItemsById(indexes))
+        for (Index* index : {&m_row, &m_column}) index->before = m_group.ValueOf(index->name);
+}
+CurveWalk::~CurveWalk() {
+    if (!m_page.GetSafeHwnd()) return;
+    const ProcessingToken token = TakeToken(&m_page);
+    for (Index* index : {&m_row, &m_column})
+        if (index->wanted != Curve::Place::Any) Move(*index, index->before);
+    m_group.RestoreActiveState();
+}
+
+DWORD CurveWalk::Read(const Curve::Place& place) {
+    return Step(place, [this](ClientSideItem& item) { return m_group.ReadItemById(item.id); });
+}
+DWORD CurveWalk::Write(const Curve::Place& place, const std::function<DWORD(ClientSideItem&)>& request) {
+    return Step(place, [&](ClientSideItem& item) {
+        if (const DWORD refused = request(item)) return refused;
+        item.FlagPending();
+        return Paused(m_group.WritePendingItems(true));
+    });
+}
+
+DWORD CurveWalk::Step(const Curve::Place& place, const std::function<DWORD(ClientSideItem&)>& access) {
+    m_progress.StepIt();
+    m_progress.PeekAndPump(false);
+    ClientSideItem* item = m_group.FindItem(place.name);
+    if (!item || !m_page.GetSafeHwnd()) return QOR_E_ITEM_NOT_FOUND;
+    const ProcessingToken token = TakeToken(&m_page);
+    if (const DWORD r = Move(m_row, place.row)) return r;
+    if (const DWORD r = Move(m_column, place.column)) return r;
+    return access(*item);
+}
+DWORD CurveWalk::Move(Index& index, int to) {
+    if (to == Curve::Place::Any) return 0;
+    if (std::exchange(index.wanted, to) != to)
+        index.result = Paused(m_group.WriteItemValue(QorGroup::IdOf(index.name), VARIANT(to)));
+    return index.result;
+}
+DWORD CurveWalk::Paused(DWORD written) const {
+    PauseForDevice(CurveWriteDelay());
+    return written;
+}

@@ -1,0 +1,384 @@
+// Of the pages for petroleum tables and enhanced density, what the sweep can't know.
+#include "client/shell/app/commands.h"
+#include "client/shell/screen/screens.h"
+#include "client/views/configuration/curves/api.ids.h"
+#include "client/views/configuration/curves/curvesetup.ids.h"
+#include "client/views/configuration/curves/curvetable.ids.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include "tests/client/transfer/scratch.h"
+#include "tests/client/views/configuration/configtest.h"
+#include <gmock/gmock.h>
+
+using testing::_;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+// ---- Petroleum tables
+
+namespace {
+constexpr const char *kTable = "wnc40351_API2540CTLTableType", *kTemperatureUnit = "wnc40041_TemperatureUnitCode",
+                     *kDensityUnit = "wnc40040_DensityUnitCode", *kReference = "sfp40319_APIReferenceTemp";
+
+struct ApiTables : ConfigTest, testing::WithParamInterface<Technician::Line> {
+    std::vector<double> Held() const {
+        return {transmitter->Number(kTable), transmitter->Number(kTemperatureUnit), transmitter->Number(kDensityUnit),
+                transmitter->Number(kReference)};
+    }
+    Screen Reopen(Presets values) {
+        Open(L"ConfigFlow");
+        for (const auto& [name, value] : values) transmitter->Set(name, value);
+        return Open(L"ConfigApi");
+    }
+};
+}  // namespace
+INSTANTIATE_TEST_SUITE_P(, ApiTables, testing::Values(Technician::ModbusRtu, Technician::HartRs485),
+                         [](auto& line) { return line.index ? "Hart" : "Modbus"; });
+
+TEST_P(ApiTables, EachOfTheTwelveBringsItsUnitsAndReference) {
+    using namespace ApiDialog;
+    constexpr Id kLetters[] = {LetterA, LetterB, LetterD, LetterC};
+    const struct {
+        Id family;
+        int codes[4], temperatureUnit, densityUnit;
+        double reference;
+        const wchar_t* warning;
+    } kFamilies[] = {
+        {DegreesApi, {17, 18, 19, 36}, 33, 104, 60, L"current temperature and density unit"},
+        {RelativeDensity, {49, 50, 51, 68}, 33, 90, 60, L"current density unit"},
+        {Metric, {81, 82, 83, 100}, 32, 92, 15.555556, L"current temperature and density unit"},
+    };
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kTable, 82}, {kTemperatureUnit, 32}, {kDensityUnit, 92}}));
+    Screen s = Open(L"ConfigApi");
+    for (const auto& f : kFamilies) {
+        s.click(f.family);
+        for (int i = 0; i < 4; ++i) {
+            s.click(kLetters[i]);
+            AnswerMessages(i ? std::initializer_list<int>{IDOK} : std::initializer_list<int>{IDYES, IDOK});
+            Apply(s);
+            EXPECT_THAT(Held(), ElementsAre(f.codes[i], f.temperatureUnit, f.densityUnit,
+                                            testing::DoubleNear(f.reference, 1e-5)));
+            EXPECT_THAT(TakeMessages().at(0), HasSubstr(i ? L"Changing configuration" : f.warning));
+            EXPECT_FALSE(IsYellow(L"ConfigApi"));
+            EXPECT_EQ(s.enabled(Expansion), kLetters[i] == LetterC);
+            EXPECT_EQ(s.enabled(Reference), f.family == Metric);
+        }
+    }
+}
+
+TEST_P(ApiTables, AChoiceThatIsNotWrittenLeavesNothingBehind) {
+    using namespace ApiDialog;
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({}, GetParam(), {{kTable, 100}, {kTemperatureUnit, 32}, {kDensityUnit, 92}, {kReference, 15}}));
+    Screen s = Open(L"ConfigApi");
+    s.click(DegreesApi);
+    EXPECT_EQ(s.text(Reference), L"60.00000");
+    AnswerMessages({IDNO, IDYES, IDCANCEL});
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_THAT(Apply(s), IsEmpty());
+
+    // Without its unit, 60 degrees would be another temperature.
+    transmitter->Misbehave(GetParam() == ModbusRtu
+                               ? Misbehaviour{.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 40041}
+                               : Misbehaviour{.kind = Misbehaviour::Code, .code = 7, .command = 53});
+    AnswerMessages({IDYES, IDOK});
+    EXPECT_THAT(Apply(s), IsEmpty());
+    transmitter->Behave();
+    Reopen({});
+    EXPECT_TRUE(IsHot(s, Families));
+
+    s.click(Metric);
+    s.type(Expansion, L"0.002");
+    EXPECT_THAT(Apply(s), ElementsAre("sfp40323_APIThermalExpansionCoeff"));
+    TakeMessages();
+}
+
+TEST_P(ApiTables, TheReferenceIsShownAndTypedInTheTablesUnit) {
+    using namespace ApiDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kTable, 81}, {kDensityUnit, 92}}));
+    for (const auto& [unit, value] : {std::pair{34, 528.0}, {35, 293.16}, {33, 68.0}}) {
+        Screen s = Reopen({{kTemperatureUnit, unit}, {kReference, value}});
+        EXPECT_NEAR(std::stod(s.text(Reference)), 20, 1e-4) << unit;
+        EXPECT_THAT(s.text(ReferenceUnit), HasSubstr(L"C"));
+    }
+    Screen s = Open(L"ConfigApi");
+    s.type(Reference, L"x");
+    AnswerMessages({IDYES, IDOK});
+    EXPECT_THAT(Apply(s), IsEmpty());
+    TakeMessages();
+    s.type(Reference, L"18");
+    AnswerMessages({IDYES, IDOK});
+    Apply(s);
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"current temperature unit"), _));
+    EXPECT_THAT(Held(), ElementsAre(81, 32, 92, 18));
+
+    Reopen({{kTable, 7}});
+    EXPECT_TRUE(s.w.Item<CButton>(UnknownLetter)->GetCheck() && s.w.Item<CButton>(UnknownFamily)->GetCheck());
+    s.click(Metric);
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_THAT(TakeMessages(), ElementsAre(StartsWith(L"Only ")));
+}
+
+// ---- Enhanced density
+
+namespace {
+constexpr const char *kIndex = "wnc40527_CurveConfigurationIndex", *kMode = "wnc40524_EnhancedDensityMode",
+                     *kLock = "b00085_EnableLockedEDCurves", *kUnit = "wnc40570_CurveNConcUnitsCode",
+                     *kName = "str40557_CurveNName_Str12", *kDensity = "sfp40533_CurveN5x5DensityAtTempXConcY",
+                     *kRowIndex = "wnc40528_CurveNTemperatureIndex",
+                     *kColumnIndex = "wnc40529_CurveNConcentrationIndex";
+constexpr const wchar_t *kSetup = L"ConfigEDTab1", *kCurveTable = L"ConfigEDTab2";
+
+std::string At(const char* name, std::initializer_list<int> indexes) {
+    std::string list;
+    for (const int index : indexes) list += (list.empty() ? "[" : ",") + std::to_string(index);
+    return name + list + "]";
+}
+
+struct Curves : ConfigTest {
+    void ConfigureStandard(Presets presets = {}) {
+        presets.push_back({"w31202_CoreProcessorDeviceType", DeviceType::Cobalt});
+        Configure({.revision = 44}, ModbusRtu, presets);
+    }
+    void ConfigureNickel(Presets presets = {}) {
+        Configure({.type = DeviceType::Nickel, .revision = 30}, ModbusRtu, presets);
+    }
+    Screen Reopen(const wchar_t* tab, Presets values) {
+        Open(L"ConfigFlow");
+        for (const auto& [name, value] : values) transmitter->Set(name, value);
+        return Open(tab);
+    }
+    /// Presses the button, and answers what the program says in the end.
+    CString Copy(int button, const CString& path) {
+        ExpectFile(path);
+        Open(kSetup).click(button);
+        const std::vector<CString> said = TakeMessages();
+        return said.size() == 1 ? said[0] : L"not one message";
+    }
+    Scratch scratch;
+};
+}  // namespace
+
+TEST_F(Curves, ControlsFollowTheDerivedVariableAndTheLock) {
+    using namespace CurveSetupDialog;
+    const struct {
+        int mode, unit, lock;
+        std::vector<int> enabled;
+        int variables;
+    } kCases[] = {
+        {1, 253, 0, {Name, Derived, Load}, 4},
+        {2, 57, 0, {Name, Derived, Load, WaterDensity, ConcentrationUnits}, 6},
+        {3, 253, 0, {Name, Derived, Load, ConcentrationUnits, SpecialUnit}, 8},
+        {8, 255, 0, {Name, Derived, Load, WaterDensity, ConcentrationUnits, SpecialUnit}, 7},
+        {4, 253, 1, {}, 10},
+    };
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard());
+    for (const auto& c : kCases) {
+        Screen s = Reopen(kSetup, {{kMode, c.mode}, {kUnit, c.unit}, {kLock, c.lock}});
+        std::vector<int> enabled;
+        for (const int id : {Name, Derived, Load, WaterDensity, ConcentrationUnits, SpecialUnit, Slope})
+            if (s.enabled(id)) enabled.push_back(id);
+        EXPECT_EQ(enabled, c.enabled) << c.mode;
+        EXPECT_TRUE(s.enabled(ActiveCurve) && s.enabled(SelectedCurve));
+        EXPECT_EQ(s.w.Item<CListBox>(Variables)->GetCount(), c.variables) << c.mode;
+
+        using namespace CurveTableDialog;
+        Screen table = Open(kCurveTable);
+        EXPECT_EQ(table.shown(kReferenceDensities[5]), c.mode > 2) << c.mode;
+        EXPECT_EQ(table.shown(AccuracyDensityUnit), c.mode == 1);
+        EXPECT_EQ(table.enabled(kDensities[0][0]), !c.lock);
+        EXPECT_NE(table.text(kDensities[0][0]), L"");
+    }
+}
+
+TEST_F(Curves, EditsStayWithTheCurveThatTheyWereMadeFor) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 1}}));
+    transmitter->Set(At(kName, {4}), "Syrup");
+    Screen s = Open(kSetup);
+    s.click(Advanced);
+    s.type(Name, L"Juice");
+    s.type(Slope, L"1.5");
+    s.type(Offset, L"0.25");
+    EXPECT_THAT(Apply(s), ElementsAre("sfp40551_CurveNSlopeTrim[1]", "sfp40553_CurveNOffsetTrim[1]", At(kName, {1})));
+    EXPECT_EQ(transmitter->Number("sfp40551_CurveNSlopeTrim[1]"), 1.5);
+    EXPECT_EQ(s.text(SelectedCurve), L"2 Juice");
+    TakeMessages();
+
+    Open(kCurveTable).type(CurveTableDialog::kDensities[0][0], L"7");
+    Open(kSetup).type(Name, L"Cider");
+    s.pick(SelectedCurve, L"5 Syrup");
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"changing the curve")));
+    Reopen(kSetup, {});
+    EXPECT_FALSE(s.enabled(Save));
+    AnswerMessages({IDCANCEL});
+    Apply(s);
+    EXPECT_TRUE(IsHot(s, Name) && IsHot(s, SelectedCurve));
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_EQ(transmitter->Number(kIndex), 4);
+    EXPECT_EQ(s.text(Name), L"Syrup");
+    EXPECT_THAT(Apply(Open(kCurveTable)), IsEmpty());
+    TakeMessages();
+
+    Screen table = Open(kCurveTable);
+    table.type(CurveTableDialog::kDensities[0][0], L"7");
+    transmitter->Set(kIndex, 1);  // by somebody else
+    EXPECT_THAT(Apply(table), IsEmpty());
+    EXPECT_EQ(table.text(CurveTableDialog::SelectedCurve), L"2 Juice");
+    TakeMessages();
+}
+
+TEST_F(Curves, TheOpenVariablesLockTheCurve) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard());
+    Screen s = Open(kSetup);
+    Choose(ID_ED_PROCESS_VARIABLES);
+    EXPECT_TRUE(s.shown(ViewNote));
+    EXPECT_FALSE(s.enabled(Name) || s.enabled(SelectedCurve) || s.enabled(Load));
+    transmitter->Set(kName, "Must");
+    CloseViewsOfTemplate(*FindTemplateByViewName(L"EDProcessVars"));
+    RunPending();
+    EXPECT_TRUE(!s.shown(ViewNote) && s.enabled(Name));
+    EXPECT_EQ(s.text(Name), L"Must");
+}
+
+TEST_F(Curves, TheEarlierCoreIsToldBothNumbersAgainButNotAfterADecline) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Cobalt, .revision = 25}, ModbusRtu,
+                                      {{"w31202_CoreProcessorDeviceType", DeviceType::Cobalt}}));
+    Screen s = Open(kSetup);
+    s.type(CurveSetupDialog::Reference, L"21");
+    transmitter->ForgetRequests();
+    AnswerMessages({IDCANCEL});
+    Apply(s);
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+    Apply(s);
+    std::vector<int> written;
+    for (const ReceivedRequest& write : transmitter->writes()) written.push_back(write.first);
+    written.resize(3);
+    EXPECT_THAT(written, ElementsAre(40545, 40523, 40527));
+    TakeMessages();
+}
+
+TEST_F(Curves, ResettingAllIsOneWriteAndItsRefusalIsTold) {
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel());
+    Screen s = Open(kSetup);
+    transmitter->RefuseWrites();
+    s.click(CurveSetupDialog::ResetAll);
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Configuration - ED")));
+    transmitter->RefuseWrites(false);
+    s.click(CurveSetupDialog::ResetAll);
+    EXPECT_EQ(transmitter->Number("b00249_ResetAllEDCurveInformation"), 1);
+}
+
+TEST_F(Curves, EveryCellHasItsOwnPlace) {
+    using namespace CurveTableDialog;
+    std::map<int, std::string> places;
+    for (int i = 0; i < 6; ++i) {
+        places[kTemperatures[i]] = At("sfp40531_CurveN5x5TemperatureXValue", {2, i});
+        places[kConcentrations[i]] = At("sfp40537_CurveN5x5ConcYValue", {2, i});
+        places[kReferenceConcentrations[i]] = At("sfp40543_CurveN5x1ConcYValue", {2, i});
+        places[kReferenceDensities[i]] = At("sfp40539_CurveN5x1DensityAtConcY", {2, i});
+        places[kSpecialDensities[i]] = At("sfp42783_CurveNSpecialDensityAtConcY", {2, i});
+        for (int column = 0; column < 6; ++column) places[kDensities[i][column]] = At(kDensity, {2, i, column});
+    }
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 2}, {kRowIndex, 3}, {kColumnIndex, 1}}));
+    for (const auto& [cell, place] : places) transmitter->Set(place, cell);
+    EXPECT_FALSE(Reopen(kCurveTable, {{"w42788_CurveNEnableSpecialDensityCurve", 0}}).enabled(kSpecialDensities[0]));
+    Screen s = Reopen(kCurveTable, {{"w42788_CurveNEnableSpecialDensityCurve", 1}});
+    for (const auto& [cell, place] : places) {
+        EXPECT_EQ(s.text(cell), std::to_wstring(cell) + L".00000") << place;
+        s.type(cell, std::to_wstring(-cell));
+    }
+    EXPECT_EQ(Apply(s).size(), 66u);
+    for (const auto& [cell, place] : places) EXPECT_EQ(transmitter->Number(place), -cell) << place;
+    EXPECT_THAT(TakeMessages(), IsEmpty()) << "cells alone are written without a question";
+    EXPECT_FALSE(IsYellow(kCurveTable));
+    EXPECT_EQ(transmitter->Number(kRowIndex), 3);
+    EXPECT_EQ(transmitter->Number(kColumnIndex), 1);
+}
+
+TEST_F(Curves, ACellThatIsNotWrittenStaysHot) {
+    using namespace CurveTableDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard());
+    Screen s = Open(kCurveTable);
+    const int cell = kDensities[4][3];
+    s.type(kTemperatures[0], L"5");
+    s.type(cell, L"1.2x");
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_EQ(TakeMessages().size(), 1u);
+
+    s.type(cell, L" ");
+    s.type(FitOrder, L"2");
+    AnswerMessages({IDCANCEL});
+    EXPECT_THAT(Apply(s), IsEmpty());
+    TakeMessages();
+
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .writes = true, .address = 40529});
+    EXPECT_THAT(Apply(s), ElementsAre("sfp40531_CurveN5x5TemperatureXValue[0,0]", "wnc40564_MaxCurveFitOrder"));
+    EXPECT_THAT(TakeMessages(), ElementsAre(_, StartsWith(L"Transmitter rejected value: ")));
+    EXPECT_TRUE(IsHot(s, cell) && !IsHot(s, kTemperatures[0]));
+
+    transmitter->Behave();
+    transmitter->ForgetRequests();
+    s.click(IDOK);
+    EXPECT_THAT(transmitter->writes(),
+                testing::Contains(testing::Field(&ReceivedRequest::data, testing::IsSupersetOf({0x7F, 0xA0}))));
+    Choose(ID_CONFIGURATION);
+    EXPECT_EQ(Open(kCurveTable).text(cell), L"");
+
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .writes = true, .address = 40528});
+    Screen unread = Reopen(kCurveTable, {});
+    EXPECT_EQ(unread.text(kDensities[1][1]), L"") << "it would be another row's";
+    EXPECT_NE(unread.text(kConcentrations[1]), L"");
+}
+
+TEST_F(Curves, AFileCarriesACurveToAnother) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 1}}));
+    transmitter->Set(kName, "Brine");
+    transmitter->Set(At(kDensity, {1, 0, 1}), NAN);
+    for (int cell = 2; cell < 30; ++cell) transmitter->Set(At(kDensity, {1, cell / 5, cell % 5}), cell);
+    EXPECT_THAT(Copy(Save, scratch.Path("a.edf")), HasSubstr(L"successfully"));
+    const std::string file = scratch.Get("a.edf");
+    EXPECT_EQ(std::ranges::count(file, '\n'), 63);
+    EXPECT_THAT(file, StartsWith("[Address=0557][Name=CurveNName_Str12][Value=Brine]\r\n[Address=0547]"));
+    EXPECT_THAT(file, HasSubstr("[Value=1.#QNAN]\r\n[Address=0533][Name=CurveN5x5DensityAtTempXConcY][Value=2.00000]"));
+    EXPECT_THAT(file, HasSubstr("[Value=29.00000]\r\n[Address=0531]"));
+
+    Screen s = Reopen(kSetup, {{kIndex, 3}});
+    const Snapshot before = transmitter->snapshot();
+    EXPECT_THAT(Copy(Load, scratch.Path("a.edf")), HasSubstr(L"successfully"));
+    EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(testing::ContainsRegex("\\[3")));
+    EXPECT_EQ(transmitter->Number(At(kDensity, {3, 4, 2})), 22);
+    EXPECT_EQ(s.text(SelectedCurve), L"4 Brine");
+    Copy(Save, scratch.Path("b.edf"));
+    EXPECT_EQ(scratch.Get("b.edf"), file);
+}
+
+TEST_F(Curves, ABadFileWritesNothingAndAFailedSaveKeepsTheOldOne) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel());
+    Copy(Save, scratch.Path("good"));
+    const std::string good = scratch.Get("good");
+    const auto with = [&](const std::string& old, const std::string& text) {
+        return std::string(good).replace(good.rfind(old), old.size(), text);
+    };
+    const std::pair<std::string, const wchar_t*> kFiles[] = {
+        {good.substr(0, good.rfind("[Address")), L"Line 63 "},
+        {with("CurveNSlopeTrim", "CurveNOffsetTrim"), L"Line 6 "},
+        {with("DensityAtConcY][Value=", "DensityAtConcY][Value=x"), L"Line 62 "},
+        {with("FitOrder][Value=", "FitOrder][Value=7000"), L"Line 63 "},
+        {with("Str12][Value=", "Str12][Value=thirteen long"), L"Line 1 "},
+    };
+    transmitter->ForgetRequests();
+    for (const auto& [file, line] : kFiles) EXPECT_THAT(Copy(Load, scratch.Put("bad", file)), HasSubstr(line));
+    EXPECT_THAT(Copy(Load, scratch.Path("none")), testing::EndsWith(scratch.Path("none")));
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .after = 2, .writes = true, .address = 40528});
+    EXPECT_THAT(Copy(Load, scratch.Path("good")), HasSubstr(L"stopped at line 22 "));
+    EXPECT_THAT(Copy(Save, scratch.Path("good")), StartsWith(L"One or more"));
+    EXPECT_EQ(scratch.Get("good"), good);
+    EXPECT_FALSE(scratch.Has("good.incomplete"));
+}
