@@ -16,22 +16,23 @@ class HartRoad : public Road {
 public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
-    void Send(const TransferRecord&, const ItemLine&) override;
+    bool Send(const TransferRecord&, const ItemLine&) override;
     void Refuse(const ItemLine&) override;
 
 private:
     bool Begin(const TransferRecord&);
-    Command AddCommand(const CString& name);
-    void DeleteCommand(Command);
+    HartCommand* Use(Command& slot, const CString& name);
     bool Ask(HartCommand& read);
     std::optional<CString> ReadSetting(HartCommand&);
     bool KeepOtherFields(const HartCommand& write, HartRequest&);
-    void Write(HartCommand&, HartRequest, const ItemLine&);
+    bool Write(HartCommand&, HartRequest, const ItemLine&);
     void LogFailure(const wchar_t* step) { log.Add(Format(L"%s failed for [%s]:[%s]", step, m_name, m_itemId)); }
 
     // Of the setting in work
     CString m_name, m_itemId;
     Translation m_translation;
+    // Neighbours in a file mostly share their command, so its items stay on the server until another is needed.
+    Command m_read, m_write;
 };
 
 bool HartRoad::Begin(const TransferRecord& record) {
@@ -42,18 +43,16 @@ bool HartRoad::Begin(const TransferRecord& record) {
     m_translation = *translation;
     return true;
 }
-Command HartRoad::AddCommand(const CString& name) {
-    Command command;
-    if (!CreateHartCommand(name, command)) {
-        command->DefineItems(group);
-        if (!command->AddItems(false)) return command;
+HartCommand* HartRoad::Use(Command& slot, const CString& name) {
+    if (slot && slot->GetCommandName() == name) return slot.get();
+    if (slot && slot->RemoveItems()) LogFailure(L"Remove command");
+    if (!CreateHartCommand(name, slot)) {
+        slot->DefineItems(group);
+        if (!slot->AddItems(false)) return slot.get();
+        slot->RemoveItems();
     }
-    LogFailure(L"Add command");
-    if (command) DeleteCommand(std::move(command));
-    return nullptr;
-}
-void HartRoad::DeleteCommand(Command command) {
-    if (command->RemoveItems()) LogFailure(L"Remove command");
+    slot.reset();
+    return LogFailure(L"Add command"), nullptr;
 }
 bool HartRoad::Ask(HartCommand& read) {
     Arguments request;
@@ -79,11 +78,8 @@ std::optional<CString> HartRoad::ReadSetting(HartCommand& read) {
 }
 std::optional<CString> HartRoad::Load(const TransferRecord& record) {
     if (!Begin(record)) return {};
-    Command read = AddCommand(QorUtility::GetHartCommandName(m_itemId));
-    if (!read) return {};
-    const auto text = ReadSetting(*read);
-    DeleteCommand(std::move(read));
-    return text;
+    HartCommand* read = Use(m_read, QorUtility::GetHartCommandName(m_itemId));
+    return read ? ReadSetting(*read) : std::nullopt;
 }
 
 // ---- To the transmitter
@@ -96,39 +92,39 @@ bool HartRoad::KeepOtherFields(const HartCommand& write, HartRequest& request) {
             unset.push_back(f.stem);
     });
     if (unset.empty()) return true;
-    Command read = AddCommand(FromUtf8(m_translation.read->name));
+    HartCommand* read = Use(m_read, FromUtf8(m_translation.read->name));
     if (!read) return false;
     if (Ask(*read))
         for (std::string_view field : unset)
             if (const ClientSideItem* item = read->GetItem(read->GetField(field).id))
                 request.values.push_back({field, item->GetValue()});
-    DeleteCommand(std::move(read));
     if (request.values.size() == write.GetRequestIds().size()) return true;
     return LogFailure(L"Add command"), false;
 }
-void HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& line) {
-    if (!KeepOtherFields(write, request)) return;
+bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& line) {
+    if (!KeepOtherFields(write, request)) return false;
     const auto setFields = [&] {
         return std::ranges::all_of(request.values, [&](HartRequest::Value& v) {
             const CString id = write.GetField(v.field).id;
             return !FitToField(id, v.value) && !write.SetItemValue(id, v.value);
         });
     };
-    if (!setFields()) return write.DropRequest(), log.Failed(L"Parameter setup", m_itemId, line);
-    if (!Retry([&] { return setFields(), write.Execute(); })) log.Failed(L"Write", line);
+    if (!setFields()) return write.DropRequest(), log.Failed(L"Parameter setup", m_itemId, line), false;
+    if (Retry([&] { return setFields(), write.Execute(); })) return true;
+    return log.Failed(L"Write", line), false;
 }
-void HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
-    if (record.hartFieldId.empty()) return Refuse(line);
-    if (record.hartItemId.empty())
-        return log.Add(Format(L"HART write ID %s for [%s] not found in database", record.hartFieldId, line.name));
-    if (!Begin(record)) return;
+bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
+    if (record.hartFieldId.empty()) return Refuse(line), false;
+    if (record.hartItemId.empty()) {
+        log.Add(Format(L"HART write ID %s for [%s] not found in database", record.hartFieldId, line.name));
+        return false;
+    }
+    if (!Begin(record)) return false;
     HartRequest request = BuildHartRequest(m_translation, line, file, filter.model, filter.options.address);
-    if (request.result == HartRequest::Incomplete) return LogFailure(L"Add command");
-    if (request.result == HartRequest::BadValue) return log.Failed(L"Translation", line);
-    Command write = AddCommand(QorUtility::GetHartCommandName(m_itemId));
-    if (!write) return;
-    Write(*write, std::move(request), line);
-    DeleteCommand(std::move(write));
+    if (request.result == HartRequest::Incomplete) return LogFailure(L"Add command"), false;
+    if (request.result == HartRequest::BadValue) return log.Failed(L"Translation", line), false;
+    HartCommand* write = Use(m_write, QorUtility::GetHartCommandName(m_itemId));
+    return write && Write(*write, std::move(request), line);
 }
 void HartRoad::Refuse(const ItemLine& line) {
     CString id;

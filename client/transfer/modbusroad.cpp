@@ -22,7 +22,7 @@ class ModbusRoad : public Road {
 public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
-    void Send(const TransferRecord&, const ItemLine&) override;
+    bool Send(const TransferRecord&, const ItemLine&) override;
     void Refuse(const ItemLine& line) override { LogFailure(L"Add item", line.name); }
 
 private:
@@ -33,7 +33,10 @@ private:
     Write Adjust(const ItemLine&) const;
     ClientSideItem* Add(const CString& name);
     void Remove(ClientSideItem*, const CString& name);
+    bool LearnByteOrder(ClientSideItem*);
     void LogFailure(const wchar_t* step, const CString& name) { log.Add(Format(L"%s failed for [%s]", step, name)); }
+
+    bool m_knowsByteOrder = true;
 };
 
 /// Also those that "DataItems" keeps from the model's screens.
@@ -77,14 +80,25 @@ ModbusRoad::Write ModbusRoad::Adjust(const ItemLine& line) const {
     return write;
 }
 
-void ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
+/// The transmitter object keeps its old order when its read fails, and doesn't say so.
+bool ModbusRoad::LearnByteOrder(ClientSideItem* order) {
+    return Retry([&] {
+        return group.ReadItems({&order, 1}) || QorGroup::ValueOf(order, -1) != transmitter.ReadFloatByteOrder();
+    });
+}
+
+bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
     const Write write = Adjust(line);
-    if (!write.value) return log.Failed(L"Translation", line);
+    if (!write.value) return log.Failed(L"Translation", line), false;
+    if (write.value->vt == VT_R4 && !m_knowsByteOrder) return log.Failed(L"Write", line), false;
     ClientSideItem* item = Add(write.name);
-    if (!item) return;
-    if (!Retry([&] { return group.WriteItem(item, *write.value); })) log.Failed(L"Write", line);
-    if (IsOneOf(line.name, {kByteOrder})) transmitter.ReadFloatByteOrder();  // an unconfirmed write may have arrived
+    if (!item) return false;
+    const bool isWritten = Retry([&] { return group.WriteItem(item, *write.value); });
+    if (!isWritten) log.Failed(L"Write", line);
+    // An unconfirmed write may have arrived
+    if (IsOneOf(line.name, {kByteOrder})) m_knowsByteOrder = LearnByteOrder(item);
     Remove(item, line.name);
+    return isWritten;
 }
 }  // namespace
 

@@ -8,7 +8,7 @@
 class QorGroup;
 
 struct RoadContext {
-    QorGroup& group;  ///< empty between two settings
+    QorGroup& group;  ///< the road's alone
     QorTransmitter& transmitter;
     const ItemFilter& filter;
     const ConfigFile& file;  ///< of a send
@@ -20,7 +20,7 @@ public:
     explicit Road(const RoadContext& context) : RoadContext(context) {}
     virtual ~Road() = default;
     virtual std::optional<CString> Load(const TransferRecord&) = 0;  ///< the value for the file
-    virtual void Send(const TransferRecord&, const ItemLine&) = 0;
+    virtual bool Send(const TransferRecord&, const ItemLine&) = 0;   ///< true: confirmed
     virtual void Refuse(const ItemLine&) = 0;  ///< a line whose register is none of this transmitter's transfer
 
 protected:

@@ -1,14 +1,16 @@
 #include "client/transfer/transfer.h"
 #include "catalogue/modbuscatalogue.h"
+#include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
 #include "client/transfer/texts.h"
+#include "client/transfer/values.h"
 #include "platform/ui/window.h"
 #include "shared/qortools/messagebox.h"
 #include <algorithm>
 
-static constexpr Register kApiSwitch = "b00072_EnableAPI2540";
+static constexpr Register kApiSwitch = "b00072_EnableAPI2540", kTag = "str40068_Tag_Str8";
 static constexpr int kApiFeature = 0x8;
 
 static ItemFilter FilterFor(const QorTransmitter& t, Direction direction, TransferOptions options) {
@@ -73,7 +75,9 @@ void Transfer::Run(QorGroup& group) {
             SendLine(*road, i + 1);
         PostMessage(m_window, WM_TRANSFER_STEP);
     }
-    if (isLoad) m_isWritten = m_target.Finish(!m_wasStopped && m_log.IsEmpty());
+    if (!isLoad) return;
+    m_isComplete = !m_wasStopped && m_log.IsEmpty() && !FindsAnotherTransmitter();
+    m_isWritten = m_target.Finish(m_isComplete);
 }
 
 /// False when the file takes no more.
@@ -94,18 +98,28 @@ void Transfer::SendLine(Road& road, int index) {
     if (!line) return m_log.Add(L"Incorrect format, write skipped");
     if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
-    record == m_records.end() ? road.Refuse(*line) : road.Send(*record, *line);
-    if (ToUtf8(line->name) == kApiSwitch.name && !m_transmitter->RefreshMonitorGroup())
-        m_filter.hasApi = m_transmitter->ReadFeatureKeyCode() & kApiFeature;  // for the lines that follow
+    if (record == m_records.end()) return road.Refuse(*line);
+    if (road.Send(*record, *line)) FollowChange(*line);
+}
+
+void Transfer::FollowChange(const ItemLine& sent) {
+    const std::string name = ToUtf8(sent.name);
+    if (name == kTag.name) Session().SetTag(sent.value);
+    if (name != kApiSwitch.name) return;
+    // For the lines that follow. No failed read may drop them once it is switched on: they would be in no log.
+    if (ParseWhole(sent.value, 1, 1))
+        m_filter.hasApi = true;
+    else if (!m_transmitter->RefreshMonitorGroup())
+        m_filter.hasApi = m_transmitter->ReadFeatureKeyCode() & kApiFeature;
 }
 
 // ---- After
 
 void Transfer::ReportEnd() {
     const bool isLoad = m_filter.direction == Direction::Load;
-    if (!isLoad) m_transmitter->ReadGasStdVolEnabled();
+    if (!isLoad) PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);  // the tag and the options
     if (m_wasStopped) Tell(LoadString(isLoad ? IDS_DOWNLOAD_ABORTED : IDS_UPLOAD_ABORTED));
-    if (!isLoad || (m_isWritten && !m_wasStopped && m_log.IsEmpty())) return;
+    if (!isLoad || (m_isWritten && m_isComplete)) return;
     CString text = m_isWritten ? L"" : FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_path}) + L"\n";
     text += FillText(LoadString(IDS_FILE_INCOMPLETE), {m_target.GetPath()});
     if (m_isWritten && !m_target.IsInPlace()) text += L"\n" + FillText(LoadString(IDS_EARLIER_FILE_KEPT), {m_path});

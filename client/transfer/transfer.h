@@ -23,6 +23,7 @@ private:
     bool PrepareSend();
     bool LoadRecord(Road&, int index);
     void SendLine(Road&, int index);
+    void FollowChange(const ItemLine& sent);
     void Tell(const CString& text) const;
 
     const CString m_path;
@@ -34,5 +35,5 @@ private:
     DraftFile m_target;
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
-    bool m_wasStopped = false, m_isWritten = true;
+    bool m_wasStopped = false, m_isWritten = true, m_isComplete = false;
 };

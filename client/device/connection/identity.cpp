@@ -1,7 +1,13 @@
 #include "client/device/connection/identity.h"
+#include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitterguard.h"
 
 bool IsAnotherTransmitter() { return CurrentGuard()->IsExchanged(); }
+bool FindsAnotherTransmitter() {
+    const auto guard = CurrentGuard();
+    if (!IsHartProtocol()) guard->NoteLoss();
+    return guard->Check() == TransmitterGuard::Another;
+}
 
 bool MayRestore(const CString& leftAsItWas) {
     const auto guard = CurrentGuard();

@@ -7,6 +7,8 @@
 class TransmitterGuard;
 
 bool IsAnotherTransmitter();  ///< as far as is known; a screen that closes then asks no questions
+/// Asks now, for values that must all be one transmitter's: over Modbus a reply doesn't say whose it is.
+bool FindsAnotherTransmitter();
 
 /// Before a screen releases or restores something. False: it is another transmitter, and the program's message lists
 /// `leftAsItWas`, a sentence like "mA output 1 is still fixed."; the screen says nothing itself.

@@ -160,6 +160,7 @@ TEST_P(OverEither, AReplacementTakesOverTagAndSerialNumber) {
     EXPECT_EQ(transmitter->Number("dw40127_SensorSerialNumber"), 65538);
     EXPECT_EQ(transmitter->Text("str40068_Tag_Str8"), "FT-7");
     EXPECT_EQ(transmitter->Number("w40051_DateMonthYear"), 1798);
+    EXPECT_EQ(Session().GetTag(), L"FT-7") << "the status bar's";
 }
 
 TEST_F(Transferring, AFieldThatTheFileLacksStaysAsItIsOrNothingIsWritten) {
@@ -185,6 +186,35 @@ TEST_F(Transferring, ASwitchDecidesAboutTheLinesThatFollow) {
               Lines());
     EXPECT_NE(transmitter->Number("wnc40351_API2540CTLTableType"), 100);
     EXPECT_EQ(transmitter->Number("b00087_EnableExternTempForModulusComp"), 0);
+
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 45000});  // the options can't be read back
+    EXPECT_EQ(SendLines("[b00072_EnableAPI2540][1]\n[wnc40351_API2540CTLTableType][100]\n"), Lines());
+    EXPECT_EQ(transmitter->Number("wnc40351_API2540CTLTableType"), 100);
+}
+
+TEST_F(Transferring, NoFloatIsWrittenInAByteOrderThatIsNotKnown) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
+    const Snapshot before = transmitter->snapshot();
+    const std::string lines = "[wnc40521_FloatingPointByteOrderCode][3]\n[sfp40189_FlowRateInternalDamping][1.1]\n";
+    constexpr int kReadHoldings = 3;
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kReadHoldings, .address = 40521});
+    EXPECT_THAT(SendLines(lines), ElementsAre("Line 3: Write failed for [sfp40189_FlowRateInternalDamping][1.1]"));
+    EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), ElementsAre("wnc40521_FloatingPointByteOrderCode"));
+
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kReadHoldings, .times = 2, .address = 40521});
+    EXPECT_EQ(SendLines(lines), Lines());
+    EXPECT_EQ(transmitter->Number("sfp40189_FlowRateInternalDamping"), 1.1f);
+}
+
+TEST_F(Transferring, ASaveThatEndsAtAnotherTransmitterReplacesNoFile) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
+    files.Put("file", "earlier");
+    transmitter->Set("str40068_Tag_Str8", "OTHER");
+    Save("file");
+    EXPECT_EQ(files.Get("file"), "earlier");
+    EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(L"is incomplete")));
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(200), !app.GetTransmitter(); }));
+    TakeMessages();
 }
 
 TEST_F(Transferring, AnotherTransmitterOnTheLineGetsNothing) {
