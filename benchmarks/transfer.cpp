@@ -1,7 +1,6 @@
 // Saving a configuration and sending it back, beside the time that their requests need on the line. Without a display
 // set QT_QPA_PLATFORM=offscreen.
 #include "tests/client/transfer/transferring.h"
-#include <chrono>
 
 namespace {
 class TransferTime : public Transferring, public testing::WithParamInterface<Technician::Line> {};
@@ -15,13 +14,9 @@ TEST_P(TransferTime, OnAPacedLine) {
     // What the protocol demands: the wait for another master, or silence on both sides of a reply
     const double msPerRequest = modem ? 305 : hart ? 0 : 2 * std::max(1.75, 3.5 * msPerCharacter);
     for (const bool save : {true, false}) {
-        const Transmitter::Traffic before = transmitter->traffic();
-        const auto start = std::chrono::steady_clock::now();
         EXPECT_EQ(save ? Save("file") : Send("file", kAllBoxes), Lines());
-        const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-        const Transmitter::Traffic after = transmitter->traffic();
-        const int requests = after.requests - before.requests;
-        const double characters = (after.received + after.sent - before.received - before.sent) * msPerCharacter;
+        const double ms = lastRun.time.count(), characters = lastRun.characters * msPerCharacter;
+        const int requests = lastRun.requests;
         const double gaps = requests * msPerRequest;
         std::printf(
             "%-6s %5d baud  %s: %zu settings, %d requests, %.0f ms; characters %.0f ms, gaps %.0f ms: %.2f times\n",

@@ -149,6 +149,7 @@ TEST_P(OverEither, AddressTrimAndZeroStayUnlessTheirBoxIsTicked) {
     EXPECT_EQ(SendLines(lines, kAllBoxes), Lines());
     EXPECT_EQ(transmitter->Number("sfp40233_FlowSignalOffsetAtZeroFlow"), 0.5);
     EXPECT_EQ(transmitter->Number("w40313_ModbusSlaveAddress"), 9);
+    transmitter->Set("w40313_ModbusSlaveAddress", 7);  // or the program's end waits for a silent line
 }
 
 TEST_P(OverEither, AReplacementTakesOverTagAndSerialNumber) {

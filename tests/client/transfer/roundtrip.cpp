@@ -144,7 +144,7 @@ TEST_P(AcrossProtocols, BothFilesAgreeAndEitherRestores) {
     EXPECT_EQ(TakeMessages().size(), 1u) << "the question about the other protocol";
     ExpectRestored(both, saved, scrambled);
 }
-constexpr Crossing kCrossings[] = {{Pike, 70, kHart, 201},
+constexpr Crossing kCrossings[] = {{Pike, 70, kHart, 0},
                                    {Fjorda, 50, kModbus, 2},
                                    {Kavikc, 50, kHart, 3},
                                    {Tarn, 36, kModbus, 1},

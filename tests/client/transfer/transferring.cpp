@@ -49,9 +49,14 @@ Transferring::Lines Transferring::Run(int command, const std::string& name, Tran
         for (auto [box, tick] : {std::pair(IncludeAddress, boxes.address), std::pair(IncludeTrim, boxes.trim),
                                  std::pair(IncludeZeroOffset, boxes.zeroOffset)})
             if (tick && screen.enabled(box)) screen.click(box);
+        const auto start = std::chrono::steady_clock::now();
+        const Transmitter::Traffic before = transmitter->traffic();
         SendMessage(dialog.GetSafeHwnd(), WM_COMMAND, IDOK);  // a click would wait for a lull in the progress
         if (during) during(screen);
         EXPECT_TRUE(Wait([&] { return screen.enabled(IDOK); }, 200));
+        const Transmitter::Traffic after = transmitter->traffic();
+        lastRun = {std::chrono::steady_clock::now() - start, after.requests - before.requests,
+                   after.received + after.sent - before.received - before.sent};
         if (IsAnotherTransmitter()) return;  // it has to close by itself
         lastCount = screen.text(ItemCount);
         screen.click(IDCANCEL);

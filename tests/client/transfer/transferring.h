@@ -26,6 +26,10 @@ protected:
 
     Scratch files;
     CString lastCount;  ///< "120 of 120."
+    struct {
+        std::chrono::duration<double, std::milli> time;
+        int requests, characters;
+    } lastRun = {};  ///< from the click on OK until it is enabled again
 
 private:
     Lines Run(int command, const std::string& name, TransferOptions, During);
