@@ -96,7 +96,11 @@ DWORD Field::ShowUnits(const wchar_t* table) {
 }
 DWORD Field::ShowFixedOrRegister(const wchar_t* table, const wchar_t* field) {
     CString isFixed, text;
-    if (!Find(table, L"IsFixed", isFixed)) return 0;
+    if (!Find(table, L"IsFixed", isFixed)) {  // the former variable's limit must not stay
+        DropCompanions();
+        SetText({});
+        return 0;
+    }
     if (!Find(table, field, text)) return QOR_E_CLIENT_DATABASE_ACCESS;
     if (isFixed == L"0") return AddCompanionItem(text);
     DropCompanions();

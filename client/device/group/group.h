@@ -155,6 +155,7 @@ protected:
     static WriteRoad indexed(HartCommand& write, int index) { return {&write, WriteRoad::IndexedCode, index}; }
     static WriteRoad withFaultLevel(HartCommand& write) { return {&write, WriteRoad::FaultOutput}; }
     static WriteRoad byGroup(HartCommand& write) { return {&write, WriteRoad::ByGroup}; }
+    static WriteRoad asShown(HartCommand& write) { return {&write, WriteRoad::AsShown}; }
     void whole(HartCommand&);     ///< every field gets an item, not only the bound ones
     void onDemand(HartCommand&);  ///< the same; ReadSpecialData reads them, not the subscription
     /// Sent and read at each refresh, in this order. The only way for commands with a request: a subscription would

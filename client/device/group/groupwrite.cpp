@@ -92,6 +92,8 @@ DWORD QorGroup::WriteItemByMethod(ClientSideItem* item, const VARIANT& value) {
             return m_protocol.WriteFaultOutput(*item, value);
         case WriteRoad::ByGroup:
             return WriteItemMethod3(*item, value);
+        case WriteRoad::AsShown:
+            return m_protocol.WriteAsShown(*item, value);
         case WriteRoad::Plain:
             break;
     }

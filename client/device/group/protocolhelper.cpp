@@ -28,6 +28,19 @@ public:
         const DWORD result = item.road.command->SetRequestValues(request);
         return result ? result : ExecuteAndReadBack(*item.command, *item.road.command);
     }
+    DWORD WriteAsShown(ClientSideItem& item, const VARIANT& value) const override {
+        HartCommand& write = *item.road.command;
+        item.SetValue(value);
+        std::vector<VARIANT> request;
+        for (const CString& id : write.GetRequestIds())
+            for (const auto& shown : item.group->GetItems())
+                if (shown->road.command == &write && shown->id.ends_with(id.substr(id.rfind(L'.'))) &&
+                    shown->GetValue().vt != VT_EMPTY)
+                    request.push_back(shown->GetValue());
+        if (request.size() != write.GetRequestIds().size()) return QOR_E_ITEM_HAS_NO_DATA;
+        const DWORD result = write.SetRequestValues(request);
+        return result ? result : write.Execute();
+    }
     DWORD WriteFaultOutput(ClientSideItem&, const VARIANT&) const override;
 };
 

@@ -11,6 +11,8 @@ public:
     /// One field of a write command, with the present values of the others.
     virtual DWORD WriteThroughCommand(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
     virtual DWORD WriteIndexedCode(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
+    /// Nothing is sent while a field of the command has no value.
+    virtual DWORD WriteAsShown(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
     /// The fault action of an output; the transmitter wants its fault level in the same write.
     virtual DWORD WriteFaultOutput(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
 };

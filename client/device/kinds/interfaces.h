@@ -233,9 +233,6 @@ struct IConfigFrequency : GroupInterface {
     virtual int GetChannelAAssignment() { return -1; }
     virtual int GetChannelBAssignment() { return -1; }
     virtual int GetChannelCAssignment() { return -1; }
-    virtual int GetFrequencyOutputMode() { return kNotOffered; }
-    virtual DWORD ReadChannelAssignments() { return kNotOffered; }
-    virtual DWORD WriteFrequencyScalingMethod(int /*method*/) { return kNotOffered; }
 };
 
 struct IConfigDisplay : GroupInterface {

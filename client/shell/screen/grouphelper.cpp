@@ -17,6 +17,7 @@ FILETIME EndOfHold() { return FILETIME::From(CoFileTimeNow().Value() + std::uint
 
 /// Whether one write carries both: it is built from the fields of the command that reads them.
 bool GoTogether(const ClientSideItem& one, const ClientSideItem& other) {
+    if (one.road.method == WriteRoad::AsShown) return one.road.command == other.road.command;
     const auto carriesAll = [](WriteRoad::Method m) { return m == WriteRoad::Command || m == WriteRoad::FaultOutput; };
     return carriesAll(one.road.method) && carriesAll(other.road.method) && one.command == other.command &&
            one.road.command == other.road.command;

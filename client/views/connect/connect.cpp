@@ -245,7 +245,7 @@ DWORD CConnect::ConnectTransmitter() {
     if (const DWORD result = ConnectServer()) return result;
     const CWinModelessMessage message(LoadString(IDS_LOADING_DATABASE) + L"\n" + LoadString(IDS_ASKING_TRANSMITTER),
                                       this);
-    return App().CompleteConnection(m_settings.address);
+    return App().CompleteConnection(m_settings.GetParameters().address);
 }
 DWORD CConnect::ConnectServer() {
     const CWinModelessMessage message(LoadString(IDS_CONNECTING), this);

@@ -130,11 +130,12 @@ bool ConfigPage::OnKillActive() {
 
 // ---- Values
 
+CString ConfigPage::GetReadingText() const { return LoadString(IDS_READING_PAGE); }
 DWORD ConfigPage::ReadValues() {
     EndIfGone();
     const CWaitCursor wait;
     std::optional<CWinModelessMessage> message;
-    if (Session().baudRate < kFastBaudRate) message.emplace(LoadString(IDS_READING_PAGE), this);
+    if (Session().baudRate < kFastBaudRate) message.emplace(GetReadingText(), this);
     QorGroup& group = *GetGroup();
     DWORD result = 0;
     {

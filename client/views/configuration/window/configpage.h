@@ -43,6 +43,7 @@ protected:
     void OnValuesShown() override {}  ///< before the rules; also while the page opens, so it opens no box
     /// Enter, Apply and OK. After Declined or Failed an override does nothing further.
     virtual Applied Apply() { return ApplyChanges(); }
+    virtual CString GetReadingText() const;  ///< stands while the page is read over a slow line
     virtual void Cleanup() {}  ///< the window is about to go; no values arrive any more
 
     bool OnInitDialog() override;  ///< starts the group and, but in a wizard, reads and shows it: prepare before

@@ -1,0 +1,150 @@
+#include "client/views/configuration/device/devicebase.h"
+#include "client/device/connection/identity.h"
+#include "client/device/connection/proxyserver.h"
+#include "client/views/configuration/device/reconnect.h"
+#include "platform/ui/app.h"
+#include "shared/qortools/messagebox.h"
+
+namespace {
+using namespace DeviceDialog;
+enum : DWORD {
+    IDS_CONFIG_DEVICE = 10026,
+    IDS_RECONNECT_AT_ADDRESS = 10084,
+    IDS_MANUFACTURER = 10328,
+    IDS_DISTRIBUTOR = 10329,
+    IDS_NO_HARDWARE_REVISION = 10330,
+    IDS_RESTORE_FACTORY = 10547,
+    IDS_RESTORE_FAILED = 10548,
+    IDS_ALL_BURST_VARIABLES = 19160,
+};
+constexpr ResourceText kTexts[] = {
+    {IDS_CONFIG_DEVICE, L"Configuration - Device"},
+    {IDS_RECONNECT_AT_ADDRESS, L"Error in reconnecting, please disconnect and connect with the new address."},
+    {IDS_MANUFACTURER, L"Halvern, Inc."},
+    {IDS_DISTRIBUTOR, L"Halvern, Inc."},
+    {IDS_NO_HARDWARE_REVISION, L"Not Available"},
+    {IDS_RESTORE_FACTORY,
+     L"You are about to overwrite the device configuration with factory values. Before continuing, set the control "
+     L"loop for manual operation and ensure existing configuration values are documented or saved to a file. If the "
+     L"device connection is lost, reconnect using the service port or defaults. Proceed?"},
+    {IDS_RESTORE_FAILED, L"Failed to restore factory configuration."},
+    {IDS_ALL_BURST_VARIABLES, L"Over HART the four burst variables are written together.  Please choose all of them."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+const ConfigPage::Ids kBurstVariables = {BurstVariable1, BurstVariable2, BurstVariable3, BurstVariable4};
+constexpr int kReadTransmitterVariables = 33;
+}  // namespace
+
+ConfigDeviceBase::ConfigDeviceBase(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper)
+    : ConfigPage(t, IDS_CONFIG_DEVICE, wrapper) {}
+
+bool ConfigDeviceBase::OnPageMessage(MSG& m) {
+    return GetDlgItem(RestoreFactory) &&
+           On(m, this).Clicked(RestoreFactory, &ConfigDeviceBase::OnRestoreFactoryConfiguration);
+}
+bool ConfigDeviceBase::OnInitDialog() {
+    SetDlgItemText(Manufacturer, LoadString(IDS_MANUFACTURER));
+    SetDlgItemText(Distributor, LoadString(IDS_DISTRIBUTOR));
+    SetDlgItemText(HardwareRevision, LoadString(IDS_NO_HARDWARE_REVISION));
+    if (const auto t = Session().GetTransmitter()) {
+        SetDlgItemText(ModelName, t->GetModelName());
+        SetDlgItemText(SoftwareRevision, t->GetRevisionText());
+    }
+    return ConfigPage::OnInitDialog();
+}
+void ConfigDeviceBase::OnValuesShown() {
+    const ClientSideItem* item = GetGroup()->FindItemByControl(Tag);
+    if (CString tag; item && item->HasGoodValue() && !item->GetValueText(tag) && tag != Session().GetTag()) {
+        Session().SetTag(tag);
+        PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);
+    }
+}
+
+// ---- Rules
+
+void ConfigDeviceBase::UpdateControls() {
+    if (GetDlgItem(BurstBox)) UpdateBurstControls();
+    ShowIf(Connected().IsLaterGeneration(), {RestoreFactory});
+    if (Connected().Is("Fjordf Fjordd Fjordp")) EnableIf(IsUnset(SerialNumber), {SerialNumber});
+}
+void ConfigDeviceBase::UpdateBurstControls() {
+    const bool isOn = !IsLockedByBatcher() && IsChecked(Burst);
+    ShowIf(HasItem(BurstCommand), {BurstBox});
+    ShowIf(IsHartProtocol(), {BurstNote});
+    EnableIf(!IsLockedByBatcher(), {BurstBox, Burst});
+    EnableIf(isOn, RowsOf({BurstCommand}));
+    EnableIf(isOn && CodeOf(BurstCommand) == kReadTransmitterVariables, RowsOf(kBurstVariables));
+}
+void ConfigDeviceBase::ShowIfBound(const Ids& ids) {
+    for (const int id : ids) ShowIf(HasItem(id), RowsOf({id}));
+}
+bool ConfigDeviceBase::IsUnset(int number) const {
+    const ClientSideItem* item = GetGroup()->FindItemByControl(number);
+    DWORD value = 0;
+    return item && !item->GetULongValue(value) && value == 0;
+}
+bool ConfigDeviceBase::IsLockedByBatcher() const {
+    return Connected().Is("Brent") && Connected().Has(Option::DiscreteBatcher);
+}
+
+void ConfigDeviceBase::DoDataExchange(CDataExchange& dx) {
+    CheckRange(dx, SerialNumber, 0, kLargestSerialNumber);
+    if (dx.m_bSaveAndValidate && IsHartProtocol() && IsHot(kBurstVariables))
+        for (const int id : kBurstVariables)
+            if (CodeOf(id) < 0) dx.Fail(id, LoadString(IDS_ALL_BURST_VARIABLES));
+}
+void ConfigDeviceBase::CheckRange(CDataExchange& dx, int edit, int min, int max) const {
+    if (!dx.m_bSaveAndValidate || !IsHot({edit})) return;
+    long long value = 0;
+    DDX_Integer(dx, edit, value, min, max);
+}
+
+// ---- The write
+
+Applied ConfigDeviceBase::Apply() {
+    if (!IsHot()) return Applied::Nothing;
+    if (!UpdateData(true)) return Applied::Failed;
+    if ((IsHot(WrittenLast()) && !WarnOfLast()) || !Confirm()) return Applied::Declined;
+    Ids later = WrittenLast();
+    later.push_back(ByteOrder);
+    const bool failed = ApplyChanges({.confirm = false, .except = later}) == Applied::Failed ||
+                        ApplyByteOrder() == Applied::Failed || ApplyLast() == Applied::Failed;
+    return failed ? Applied::Failed : Applied::Written;
+}
+Applied ConfigDeviceBase::ApplyByteOrder() {
+    if (!IsHot({ByteOrder})) return Applied::Nothing;
+    const Applied applied = ApplyChanges({.confirm = false, .except = WrittenLast()});
+    Session().GetTransmitter()->ReadFloatByteOrder();  // a write that wasn't confirmed may have arrived, too
+    RefreshControls(false);
+    return applied;
+}
+Applied ConfigDeviceBase::ApplyLast() {
+    const bool moves = IsHot({AddressControl()});
+    const int address = moves ? IntegerValue(GetDlgItemText(AddressControl())) : -1;
+    const Applied applied = ApplyChanges({.confirm = false, .readBack = false});
+    if (applied != Applied::Written || !moves) return applied;
+    Session().pollingAddress = address;
+    if (!FollowAddress(address)) return applied;
+    ReportLostConnection(IDS_RECONNECT_AT_ADDRESS);
+    return Applied::Failed;
+}
+DWORD ConfigDeviceBase::ConnectAt(int address) { return Reconnect({.hart = IsHartProtocol(), .address = address}); }
+
+void ConfigDeviceBase::OnRestoreFactoryConfiguration() {
+    const HWND window = GetSafeHwnd();
+    if (QorUtility::QorMessageBox(window, IDS_RESTORE_FACTORY, {}, MB_YESNO) != IDYES || !IsWindow(window)) return;
+    DWORD result = 0;
+    {
+        const CWaitCursor wait;
+        const ProcessingToken token = TakeToken(this);
+        const OwnIdentityChange own;
+        result = dynamic_cast<IConfigDevice&>(*GetGroup()).RestoreFactoryConfiguration();
+    }
+    if (result) {
+        QorUtility::QorMessageBox(window, IDS_RESTORE_FAILED, {}, MB_ICONEXCLAMATION);
+        return;
+    }
+    Session().GetTransmitter()->ReadFloatByteOrder();
+    ReadValues();  // a transmitter that went back to another address shows as silent
+}

@@ -1,0 +1,84 @@
+// What the tab "Device" is for every model: its common rows, and a write that doesn't lose the transmitter.
+#pragma once
+#include "client/views/configuration/device/device.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "shared/qorwidgets/qordatetimectrl.h"
+
+namespace DeviceDialog {
+inline constexpr Line kIdentity[] = {
+    Row({1170, L"Model"}, edit(ModelName, ReadOnly)),
+    Row({1171, L"Manufacturer"}, edit(Manufacturer, ReadOnly)),
+    Row({1172, L"Distributor"}, edit(Distributor, ReadOnly)),
+    Row({1173, L"Hardware Rev"}, edit(HardwareRevision, ReadOnly)),
+    Row({1174, L"Software Rev"}, edit(SoftwareRevision, ReadOnly)),
+};
+inline constexpr Line kOptionBoard = Row({1103, L"Option Board"}, codes(OptionBoard, L"OutputBoardCode", Disabled));
+inline constexpr Line kFirmware[] = {
+    kOptionBoard,
+    Row({2621, L"Firmware Checksum"}, edit(Checksum, ReadOnly)),
+    Row({1177, L"ETO"}, edit(Eto, ReadOnly)),
+    Row({1189, L"CP Software Rev"}, edit(CoreRevision, ReadOnly)),
+    Row({1191, L"CP ETO"}, edit(CoreEto, ReadOnly)),
+    Row({2619, L"CP Firmware Checksum"}, edit(CoreChecksum, ReadOnly)),
+};
+inline constexpr Line kNames[] = {
+    Row({1184, L"Tag"}, edit(Tag)),
+    Row({1185, L"Date"}, Ctl<QorDateTimeCtrl>(Date)),
+    Row({1186, L"Descriptor"}, edit(Descriptor)),
+};
+inline constexpr Line kNamesAndSerial[] = {
+    Use(kNames),
+    Row({1187, L"Message"}, edit(Message)),
+    Row({1182, L"Transmitter Serial #"}, edit(SerialNumber)),
+};
+inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode"));
+inline constexpr Line kFaultSetting = Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode"));
+inline constexpr Line kFaultTimeout = Row({1162, L"Last Measured Value Timeout"}, edit(FaultTimeout), {2300, L"Sec"});
+inline constexpr Line kWriteProtection = Row(check(WriteProtection, L"Enable Write Protection"));
+inline constexpr Line kRestore = Row(button(RestoreFactory, L"Restore Factory Configuration"));
+inline constexpr Line kBurst[] = {
+    Box(BurstBox, L"Burst Setup"),
+    Row(check(Burst, L"Enable Burst")),
+    Row({1462, L"Burst Cmd"}, codes(BurstCommand, L"BurstCommandCode")),
+    Row({1458, L"Burst Var 1"}, codes(BurstVariable1, L"ProcVar_BurstVar")),
+    Row({1459, L"Burst Var 2"}, codes(BurstVariable2, L"ProcVar_BurstVar")),
+    Row({1460, L"Burst Var 3"}, codes(BurstVariable3, L"ProcVar_BurstVar")),
+    Row({1461, L"Burst Var 4"}, codes(BurstVariable4, L"ProcVar_BurstVar")),
+    Row({BurstNote,
+         L"Note: When using HART, the Burst Cmd field may be blank.  You may select a Burst command and write it to "
+         L"the transmitter, but its initial value cannot be determined.",
+         Note}),
+    EndBox(),
+};
+inline constexpr int kLargestSerialNumber = 0xFFFFFF, kLastPollingAddress = 15, kLastModbusAddress = 247;
+}  // namespace DeviceDialog
+
+class ConfigDeviceBase : public ConfigPage {
+protected:
+    ConfigDeviceBase(const DialogTemplate&, GROUP_POINTER_WRAPPER*);
+    bool OnPageMessage(MSG&) override;
+    bool OnInitDialog() override;
+    void DoDataExchange(CDataExchange&) override;
+    void UpdateControls() override;
+    void OnValuesShown() override;
+    /// In three writes: the ordinary controls, the order of a float's bytes, then those of WrittenLast.
+    Applied Apply() final;
+
+    /// The controls after whose change the transmitter may not answer as before. They aren't read back.
+    virtual Ids WrittenLast() const { return {}; }
+    virtual bool WarnOfLast() { return true; }  ///< before the usual question, when one is hot; false: declined
+    virtual int AddressControl() const { return 0; }  ///< the one of them by which the connection finds the transmitter
+    virtual DWORD FollowAddress(int /*address*/) { return 0; }  ///< once the transmitter has confirmed it
+
+    static DWORD ConnectAt(int address);
+    void CheckRange(CDataExchange&, int edit, int min, int max) const;  ///< of what the user has typed
+    void ShowIfBound(const Ids&);                                       ///< with their rows
+    bool IsUnset(int number) const;  ///< the transmitter has 0 there, and so takes a value once
+    bool IsLockedByBatcher() const;
+
+private:
+    Applied ApplyByteOrder();
+    Applied ApplyLast();
+    void UpdateBurstControls();
+    void OnRestoreFactoryConfiguration();
+};
