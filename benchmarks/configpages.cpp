@@ -2,6 +2,8 @@
 // question to the cool tab, beside the time that the characters need. Without a display set QT_QPA_PLATFORM=offscreen.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
+#include "client/views/configuration/io/analogoutput.ids.h"
+#include "client/views/configuration/io/inputmap.ids.h"
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/specialunits.ids.h"
@@ -20,6 +22,8 @@ constexpr TimedPage kPages[] = {
     {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::Damping, L"2"},
     {L"ConfigDensity", DeviceType::Kavikc, 50, DensityDialog::K1, L"12000"},
     {L"ConfigSpecialUnits", DeviceType::Kavikc, 50, SpecialUnitsDialog::MassTime, nullptr},
+    {L"ConfigAnalogOutput", DeviceType::Pike, 70, AnalogOutputDialog::kSecondary.upper.value, L"3"},
+    {L"ConfigDIMap", DeviceType::Pike, 70, InputMapDialog::ResetMass, nullptr},
 };
 
 class Pages : public ConfigTest, public testing::WithParamInterface<std::tuple<TimedPage, bool>> {

@@ -35,6 +35,7 @@ const Rules& AllModels() {
         {"RS485StopBits", {1}, Kept},
         {"DisableModbusASCII", {0}, Kept},
         {"FloatingPointByteOrder", {1}, Kept},
+        {"EnableIrDA", {1, 0}},
         {"AddlDelay", {0, 5}},
         {"Bell202HARTLoopCurrentMode", {1, 0}},
         {"EnableHARTBurstMode", {0}, Kept},

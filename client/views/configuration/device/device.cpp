@@ -61,7 +61,7 @@ constexpr Line kFjord[] = {
 };
 constexpr Line kCobalt[] = {
     Use(kIdentity),
-    Row({1191, L"Device Order #"}, edit(OrderNumber)),
+    Row({1191, L"Device Order #"}, edit(OrderNumber, Wide)),
     Use(kNamesAndSerial), kRestore,
     Column(),
     kFaultSetting, kFaultTimeout, kHartAddress, Use(kDigital), Use(kEnhancedPorts), kUpdateRate, Use(kResponseTime),

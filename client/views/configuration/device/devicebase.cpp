@@ -70,7 +70,8 @@ void ConfigDeviceBase::UpdateControls() {
 }
 void ConfigDeviceBase::UpdateBurstControls() {
     const bool isOn = !IsLockedByBatcher() && IsChecked(Burst);
-    ShowIf(HasItem(BurstCommand), {BurstBox});
+    ShowIf(HasItem(BurstCommand), RowsOf({BurstBox, Burst, BurstCommand}));
+    ShowIf(HasItem(BurstCommand), RowsOf(kBurstVariables));
     ShowIf(IsHartProtocol(), {BurstNote});
     EnableIf(!IsLockedByBatcher(), {BurstBox, Burst});
     EnableIf(isOn, RowsOf({BurstCommand}));

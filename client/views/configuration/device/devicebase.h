@@ -28,22 +28,22 @@ inline constexpr Line kNames[] = {
 };
 inline constexpr Line kNamesAndSerial[] = {
     Use(kNames),
-    Row({1187, L"Message"}, edit(Message)),
+    Row({1187, L"Message"}, edit(Message, Wide)),
     Row({1182, L"Transmitter Serial #"}, edit(SerialNumber)),
 };
-inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode"));
-inline constexpr Line kFaultSetting = Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode"));
+inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode", Wide));
+inline constexpr Line kFaultSetting = Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode", Wide));
 inline constexpr Line kFaultTimeout = Row({1162, L"Last Measured Value Timeout"}, edit(FaultTimeout), {2300, L"Sec"});
 inline constexpr Line kWriteProtection = Row(check(WriteProtection, L"Enable Write Protection"));
 inline constexpr Line kRestore = Row(button(RestoreFactory, L"Restore Factory Configuration"));
 inline constexpr Line kBurst[] = {
     Box(BurstBox, L"Burst Setup"),
     Row(check(Burst, L"Enable Burst")),
-    Row({1462, L"Burst Cmd"}, codes(BurstCommand, L"BurstCommandCode")),
-    Row({1458, L"Burst Var 1"}, codes(BurstVariable1, L"ProcVar_BurstVar")),
-    Row({1459, L"Burst Var 2"}, codes(BurstVariable2, L"ProcVar_BurstVar")),
-    Row({1460, L"Burst Var 3"}, codes(BurstVariable3, L"ProcVar_BurstVar")),
-    Row({1461, L"Burst Var 4"}, codes(BurstVariable4, L"ProcVar_BurstVar")),
+    Row({1462, L"Burst Cmd"}, codes(BurstCommand, L"BurstCommandCode", Wide)),
+    Row({1458, L"Burst Var 1"}, codes(BurstVariable1, L"ProcVar_BurstVar", Wide)),
+    Row({1459, L"Burst Var 2"}, codes(BurstVariable2, L"ProcVar_BurstVar", Wide)),
+    Row({1460, L"Burst Var 3"}, codes(BurstVariable3, L"ProcVar_BurstVar", Wide)),
+    Row({1461, L"Burst Var 4"}, codes(BurstVariable4, L"ProcVar_BurstVar", Wide)),
     Row({BurstNote,
          L"Note: When using HART, the Burst Cmd field may be blank.  You may select a Burst command and write it to "
          L"the transmitter, but its initial value cannot be determined.",

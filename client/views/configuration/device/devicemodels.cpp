@@ -44,7 +44,7 @@ constexpr Line kFieldbus[] = {
     Use(kIdentity), Use(kFirmware), kRestore,
     Column(),
     Use(kNamesAndSerial), kSensorType,
-    Row({1622, L"Fieldbus Device ID"}, edit(DeviceId, ReadOnly)),
+    Row({1622, L"Fieldbus Device ID"}, edit(DeviceId, ReadOnly | Wide)),
     kFaultSetting, kFaultTimeout,
     Row({1623, L"Alert Timeout"}, edit(AlertTimeout), {2201, L"Sec"}),
     kWriteProtection,

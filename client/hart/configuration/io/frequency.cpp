@@ -1,0 +1,131 @@
+// Cobalt has no group here: it speaks Modbus only.
+#include "client/device/connection/transmitter.h"
+#include "client/device/displays/displays.h"
+#include "client/device/kinds/groups.h"
+#include "client/hart/configuration/io/discreteoutputs.h"
+#include "client/views/configuration/io/frequency.ids.h"
+
+using namespace FrequencyDialog;
+
+namespace {
+/// The rate's unit, which the page cuts before its time; a special unit has a name for its total.
+struct ShowPulseUnit : ShowUnitTextForCode {
+    using ShowUnitTextForCode::ShowUnitTextForCode;
+    DWORD Show(Shown& s) const override {
+        return QorGroup::ValueOf(&s.item) == kSpecialUnit ? ShowTotalUnitTextForCode(variable).Show(s)
+                                                          : ShowUnitTextForCode::Show(s);
+    }
+};
+
+template <class Kind>
+class HartQorGroupConfigFrequencyHelper1 : public Kind {
+public:
+    DWORD ReadSpecialData() override {
+        const int variable = this->ValueOf(m_tertiary, kNoVariable);
+        const DWORD result = variable == kNoVariable ? 0 : this->ask(m_units, {variable, variable, variable, variable});
+        return result ? result : Kind::ReadSpecialData();
+    }
+
+protected:
+    HartQorGroupConfigFrequencyHelper1() {
+        this->bind(m_tertiary, {Tertiary}, Kind::through(m_writeVariables));
+        this->bind(m_units["byUnitsCode0"], {RateUnit}, ShowUnitTextForCode(m_tertiary));
+        this->bind(m_width["sfpMaxPulseWidth"], {PulseWidth}, Kind::through(m_writeWidth));
+        BindFactor("sfpFrequencySetpoint", FrequencyFactor);
+        BindFactor("sfpFlowRateFactor", RateFactor);
+        this->onDemand(m_units);
+    }
+    /// They all go through one pair of commands, so none brings back an older value of another.
+    void BindFactor(std::string_view field, Id control) {
+        if (const HartCommand* factors = this->item(Opc::FrequencyFactor).command)
+            this->bind(factors->GetField(field), {control}, this->through(Opc::FrequencyFactorWrite));
+    }
+    void BindTotalUnit() { this->bind(m_units["byUnitsCode1"], {TotalUnit}, ShowPulseUnit(m_tertiary)); }
+
+private:
+    C033_ReadTransmitterVars m_units{*this};
+    C050_ReadDynVarAssignments m_variables{*this};
+    C051_WriteDynVarAssignments m_writeVariables{*this};
+    C170_ReadMaxPulseWidth m_width{*this};
+    C169_WriteMaxPulseWidth m_writeWidth{*this};
+    const ItemRef m_tertiary = m_variables["byTVCode"];
+};
+
+/// A channel that a variant doesn't bind answers -1.
+template <class Kind>
+class HartQorGroupConfigFrequencyHelper2 : public HartQorGroupConfigFrequencyHelper1<Kind> {
+public:
+    int GetChannelAAssignment() override { return this->ValueOf(m_channels["byChanAssignCodeA"]); }
+    int GetChannelBAssignment() override { return this->ValueOf(m_channels["byChanAssignCodeB"]); }
+    int GetChannelCAssignment() override { return this->ValueOf(m_channels["byChanAssignCodeC"]); }
+
+protected:
+    HartQorGroupConfigFrequencyHelper2() {
+        constexpr int kFrequencyOutput = 1;
+        this->BindFactor("byFrequencyScalingMethod", Scaling);
+        this->BindFactor("sfpPulsesPerUnit", PulsesPerUnit);
+        this->BindFactor("sfpUnitsPerPulse", UnitsPerPulse);
+        this->BindFactor("byPolarityCode", Polarity);
+        this->BindTotalUnit();
+        this->bind(m_fault["byFaultSelectionCode"], {Fault}, Kind::withFaultLevel(m_writeFault));
+        this->bind(m_fault["sfpAnalogFaultLevel"], {FaultLevel}, Kind::through(m_writeFault));
+        this->bind(m_fault["byLastMeasValFaultTimeout"], {FaultTimeout}, Kind::through(m_writeFault));
+        this->refresh(m_fault, {kFrequencyOutput});
+    }
+    C210_ReadOutputChannelSetup m_channels{*this};
+
+private:
+    C181_ReadFaultOutputParameters m_fault{*this};
+    C180_WriteFaultOutputParameters m_writeFault{*this};
+};
+}  // namespace
+
+class HartQorGroupConfigFrequencySorn : public ConfigFrequencySornGroup {
+public:
+    HartQorGroupConfigFrequencySorn() {
+        bind(m_setup["sfpFrequencySetpoint"], {FrequencyFactor}, through(m_write));
+        bind(m_setup["sfpFlowRateFactor"], {RateFactor}, through(m_write));
+        bind(m_setup["byFlowRateFactorUnitsCode"], {RateUnit},
+             ShowUnitCode({{L"MassFlowUnit", Opc::MassFlowText}, {L"VolFlowUnit", Opc::MassFlowText}}));
+    }
+
+private:
+    C131_ReadStaticDataSetupParameters m_setup{*this};
+    C135_WriteFrequencyOutputFactors m_write{*this};
+};
+
+class HartQorGroupConfigFrequencyTarn : public HartQorGroupConfigFrequencyHelper1<ConfigFrequencyTarnGroup> {};
+
+class HartQorGroupConfigFrequencyLarkXX : public HartQorGroupConfigFrequencyHelper2<ConfigFrequencyLarkXXGroup> {
+public:
+    HartQorGroupConfigFrequencyLarkXX() {
+        if (Session().GetTransmitter()->Is("Fjorda")) whole(m_channels);
+    }
+};
+class HartQorGroupConfigFrequencyPike : public HartQorGroupConfigFrequencyHelper2<ConfigFrequencyPikeGroup> {
+public:
+    HartQorGroupConfigFrequencyPike() { BindFactor("byPowerSourceCode", Power); }
+};
+class HartQorGroupConfigFrequencyConfigIO : public HartQorGroupConfigFrequencyHelper2<ConfigFrequencyConfigIOGroup> {
+public:
+    HartQorGroupConfigFrequencyConfigIO() {
+        BindFactor("byModeCode", Mode);
+        whole(m_channels);
+    }
+};
+class HartQorGroupConfigFrequencyKavikXX
+    : public WithDiscreteOutputs<HartQorGroupConfigFrequencyHelper2<ConfigFrequencyKavikXXGroup>> {
+public:
+    HartQorGroupConfigFrequencyKavikXX() {
+        bind(m_channels["byChanAssignCodeB"], {ChannelUse}, through(m_writeChannels));
+        BindDiscreteOutput(0, DiscreteAssignment, DiscretePolarity, DiscreteFault);
+    }
+
+private:
+    C211_WriteOutputChannelSetup m_writeChannels{*this};
+};
+
+static const OfferGroups<HartQorGroupConfigFrequencySorn, HartQorGroupConfigFrequencyTarn,
+                         HartQorGroupConfigFrequencyLarkXX, HartQorGroupConfigFrequencyPike,
+                         HartQorGroupConfigFrequencyConfigIO, HartQorGroupConfigFrequencyKavikXX>
+    offered;

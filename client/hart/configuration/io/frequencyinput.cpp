@@ -1,0 +1,26 @@
+#include "client/device/displays/displays.h"
+#include "client/device/group/hartcommand.h"
+#include "client/device/kinds/groups.h"
+#include "client/views/configuration/io/frequency.ids.h"
+
+using namespace FrequencyDialog;
+
+class HartQorGroupConfigFI : public ConfigFIGroup {
+public:
+    HartQorGroupConfigFI() {
+        bind(m_factors["byFlowRateFactorUnitsCode"], {InputUnits, InputRateUnit}, ShowUnitCode{L"FrequencyInputUnit"},
+             through(m_write));
+        bind(m_factors["byFrequencyScalingMethod"], {Scaling}, through(m_write));
+        bind(m_factors["sfpFrequencySetpoint"], {FrequencyFactor}, through(m_write));
+        bind(m_factors["sfpFlowRateFactor"], {InputRateFactor}, through(m_write));
+        bind(m_factors["sfpKFactor"], {KFactor}, through(m_write));
+        bind(m_factors["sfpPulsesPerUnit"], {PulsesPerUnit}, through(m_write));
+        bind(m_factors["sfpUnitsPerPulse"], {UnitsPerPulse}, through(m_write));
+    }
+
+private:
+    C152_ReadFrequencyInputFactors m_factors{*this};
+    C153_WriteFrequencyInputFactors m_write{*this};
+};
+
+static const OfferGroups<HartQorGroupConfigFI> offered;

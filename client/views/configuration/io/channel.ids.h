@@ -1,0 +1,16 @@
+#pragma once
+
+namespace ChannelDialog {
+enum Id : int {
+    BoxA = 1578,
+    TypeLabelA = 1567,
+    TypeA = 1566,
+    PowerA = 1573,
+    BoxB = 1579,
+    TypeB = 1569,
+    PowerB = 1575,
+    BoxC = 1580,
+    TypeC = 1571,
+    PowerC = 1577,
+};
+}

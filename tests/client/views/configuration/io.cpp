@@ -1,0 +1,208 @@
+// The tabs for outputs, inputs and channels: their rules, and the writes that carry more than one value.
+#include "catalogue/variables.h"
+#include "client/views/configuration/io/analogoutput.ids.h"
+#include "client/views/configuration/io/channel.ids.h"
+#include "client/views/configuration/io/codes.h"
+#include "client/views/configuration/io/discreteio.ids.h"
+#include "client/views/configuration/io/frequency.ids.h"
+#include "client/views/configuration/io/inputmap.ids.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include "tests/client/views/configuration/configtest.h"
+#include <cmath>
+
+namespace {
+using AnalogOutputDialog::kPrimary;
+using AnalogOutputDialog::kSecondary;
+namespace Analog = AnalogOutputDialog;
+namespace Channel = ChannelDialog;
+namespace Discrete = DiscreteIODialog;
+namespace Frequency = FrequencyDialog;
+namespace Map = InputMapDialog;
+using Names = std::vector<std::string>;
+constexpr const char *kChannelB = "wnc41167_OutputChannelBTypeAssignment",
+                     *kChannelC = "wnc41168_OutputChannelCTypeAssignment", *kPowerB = "wnc41174_ChannelBPower";
+
+class Outputs : public ConfigTest {
+protected:
+    Names Write(Screen s) {
+        AnswerMessages({IDOK});
+        const Names changed = Apply(s);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        return changed;
+    }
+    static int CodeOf(Screen s, int box) { return s.w.Item<QorCodeCombo>(box)->GetSelectedCode(); }
+};
+
+// ---- Rules
+
+struct Rule {
+    const wchar_t* tab;
+    std::vector<std::pair<int, int>> choices;  ///< box and code
+    std::vector<int> enabled, disabled, hidden = {};
+};
+struct RulesOf {
+    const char* name;
+    int type, revision;
+    Technician::Line line;
+    Presets presets;
+    std::vector<Rule> rules;
+};
+constexpr const wchar_t *kAnalog = L"ConfigAnalogOutput", *kFrequency = L"ConfigFrequency", *kMap = L"ConfigDIMap",
+                        *kDiscrete = L"ConfigDiscreteIO", *kChannel = L"ConfigChannel";
+// clang-format off
+const RulesOf kRules[] = {
+    {"Kavik", DeviceType::Kavikc, 44, Technician::ModbusRtu, {{kChannelB, 1}, {kChannelC, 5}}, {
+        {kAnalog, {{kPrimary.variable, Variable::Density}}, {kPrimary.damping.value},
+         {kPrimary.lower.value, kPrimary.upper.value, kPrimary.cutoff.value}, {Analog::FaultNote}},
+        {kAnalog, {{kPrimary.faultAction, 3}}, {}, {}, {kPrimary.faultLevel.value, Analog::FaultNote}},
+        {kAnalog, {{kPrimary.faultAction, 4}}, {Analog::FaultNote}, {}, {kPrimary.faultLevel.value}},
+        {kFrequency, {{Frequency::Scaling, 1}}, {Frequency::PulsesPerUnit, Frequency::FaultLevel},
+         {Frequency::RateFactor, Frequency::UnitsPerPulse, Frequency::Mode}},
+        {kFrequency, {{Frequency::Fault, 1}}, {Frequency::RateFactor}, {}, {Frequency::FaultLevel, Frequency::FaultNote}},
+        {kDiscrete, {}, {Discrete::InputAssignment}, {Discrete::Assignment1, Discrete::Assignment2}, {Discrete::Fault1}},
+        {kChannel, {{Channel::TypeB, 3}}, {Channel::PowerC}, {Channel::PowerA, Channel::TypeA, Channel::PowerB}}}},
+    {"KavikOverHart", DeviceType::Kavikc, 50, Technician::HartRs485, {{kChannelB, 1}, {kChannelC, 1}}, {
+        {kAnalog, {}, {kPrimary.lower.value}, {kSecondary.variable, kSecondary.lower.value, kSecondary.faultAction}},
+        {kFrequency, {{Frequency::Scaling, 2}}, {Frequency::Polarity}, {Frequency::UnitsPerPulse, Frequency::Mode}},
+        {kFrequency, {{Frequency::Mode, 2}}, {}, {Frequency::Scaling, Frequency::RateFactor}},
+        {kDiscrete, {}, {}, {}, {Discrete::InputAssignment}},
+        {kMap, {}, {Map::ResetVolume, Map::ResetApiVolume}, {Map::ResetGasVolume, Map::Polarity1}}}},
+    {"BrentValve", DeviceType::Brent, 44, Technician::ModbusRtu,
+     {{"wnc40012_PrimaryMAOVariableCode", 110}, {"b00112_Enable3PositionAnalogValve", 0}}, {
+        {kAnalog, {}, {Analog::ValveClosed}, {Analog::ValveSetpoint, kPrimary.damping.value, kPrimary.faultAction}},
+        {kAnalog, {{kPrimary.variable, 0}}, {kPrimary.faultAction}, {Analog::ThreePositions, Analog::ValveClosed}}}},
+    {"Fjorda", DeviceType::Fjorda, 20, Technician::ModbusRtu,
+     {{kChannelB, 5}, {"sfp40207_FlowCutoffForPrimaryMaOutput", NAN}}, {
+        {kAnalog, {}, {kPrimary.lower.value}, {kPrimary.cutoff.value}},
+        {kFrequency, {}, {}, {Frequency::Tertiary, Frequency::Scaling, Frequency::PulseWidth}},
+        {kDiscrete, {}, {}, {Discrete::Assignment1}},
+        {kMap, {}, {Map::Polarity1}, {}},
+        {kChannel, {}, {Channel::PowerA}, {}, {Channel::TypeC}}}},
+    {"PikeWithoutSensor", DeviceType::Pike, 60, Technician::ModbusRtu,
+     {{kFeatureKey, 0x81}, {"wnc41470_WorldAreaCode", 0}}, {
+        {kAnalog, {}, {}, {}, {Analog::FaultTimeout}},
+        {L"ConfigFI", {{Frequency::Scaling, 2}}, {Frequency::UnitsPerPulse, Frequency::KFactor}, {Frequency::InputRateFactor}},
+        {kDiscrete, {}, {Discrete::Polarity3}, {}, {Discrete::Fault3}},
+        {kMap, {}, {Map::ResetAll}, {Map::StartZero, Map::ResetVolume, Map::EndBatch, Map::PrintScreen, Map::Transfer}}}},
+};
+// clang-format on
+
+class Rules : public Outputs, public testing::WithParamInterface<RulesOf> {};
+TEST_P(Rules, EnableAndShow) {
+    const RulesOf& of = GetParam();
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = of.type, .revision = of.revision}, of.line, of.presets));
+    for (const Rule& rule : of.rules) {
+        SCOPED_TRACE(ToUtf8(rule.tab));
+        Screen s = Open(rule.tab);
+        for (const auto& [box, code] : rule.choices) PickCode(s, box, code);
+        for (const int id : rule.enabled) EXPECT_TRUE(s.shown(id) && s.enabled(id)) << id;
+        for (const int id : rule.disabled) EXPECT_TRUE(s.shown(id) && !s.enabled(id)) << id;
+        for (const int id : rule.hidden) EXPECT_FALSE(s.shown(id)) << id;
+        Page(rule.tab).RestoreEditedFields();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, Rules, testing::ValuesIn(kRules), [](auto& p) { return p.param.name; });
+
+// ---- Over both protocols
+
+class OutputsOver : public Outputs, public testing::WithParamInterface<Technician::Line> {};
+TEST_P(OutputsOver, AChangedChannelShowsOnTheOtherTabs) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Kavikc, .revision = 50}, GetParam(), {{kPowerB, 0}}));
+    EXPECT_FALSE(Open(kAnalog).enabled(kSecondary.variable));
+    Screen s = Open(kChannel);
+    PickCode(s, Channel::TypeB, ChannelType::MilliampOutput);
+    EXPECT_EQ(CodeOf(s, Channel::PowerB), ChannelPower::Internal);
+    PickCode(s, Channel::TypeB, ChannelType::DiscreteOutput);
+    EXPECT_EQ(CodeOf(s, Channel::PowerB), ChannelPower::External) << "as the transmitter has it";
+    EXPECT_EQ(Write(s), Names{kChannelB});
+    EXPECT_TRUE(Open(kDiscrete).enabled(Discrete::Assignment1));
+    EXPECT_FALSE(Open(kFrequency).enabled(Frequency::Scaling));
+
+    PickCode(Open(kChannel), Channel::TypeB, ChannelType::MilliampOutput);
+    EXPECT_EQ(Write(s), IsHartProtocol() ? (Names{kChannelB, kPowerB}) : Names{kChannelB});
+    EXPECT_TRUE(Open(kAnalog).enabled(kSecondary.variable));
+    EXPECT_FALSE(Open(kDiscrete).enabled(Discrete::Assignment1));
+}
+TEST_P(OutputsOver, UnitsAndLimitsFollowEachOutputsVariable) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, GetParam()));
+    Screen s = Open(kAnalog);
+    EXPECT_EQ(s.text(kSecondary.lower.unit), L"g/cm3");
+    PickCode(s, kSecondary.variable, Variable::Temperature);
+    Write(s);
+    EXPECT_EQ(s.text(kSecondary.lower.unit), L"degC");
+    EXPECT_EQ(s.text(kSecondary.upperLimit.value), L"450.00000");
+    EXPECT_EQ(s.text(kPrimary.lower.unit), L"g/s");
+
+    Screen frequency = Open(kFrequency);
+    PickCode(frequency, Frequency::Tertiary, Variable::MassFlow);
+    Write(frequency);
+    EXPECT_EQ(frequency.text(Frequency::RateUnit), L"g/s");
+    EXPECT_EQ(frequency.text(Frequency::PulsesPerUnitLabel), L"Pulses Per g");
+    EXPECT_EQ(Open(L"ConfigFI").text(Frequency::UnitsPerPulseLabel), L"l Per Pulse");
+}
+INSTANTIATE_TEST_SUITE_P(, OutputsOver, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+
+// ---- HART commands with several values
+
+TEST_F(Outputs, NoFieldOfAnApplyBringsBackAnOlderValue) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, HartRs485));
+    Screen s = Open(kAnalog);
+    s.type(Analog::FaultTimeout, L"33");
+    s.type(kSecondary.faultLevel.value, L"23");
+    PickCode(s, kPrimary.faultAction, FaultAction::Upscale);
+    EXPECT_EQ(Write(s).size(), 4u);
+    EXPECT_EQ(transmitter->Number("w40314_LastMeasuredValueFaultTimeout"), 33);
+    EXPECT_EQ(transmitter->Number("sfp41109_PrimaryMaOutputFaultSetting"), 22) << "the action's own level";
+
+    Screen frequency = Open(kFrequency);
+    PickCode(frequency, Frequency::Scaling, 2);
+    PickCode(frequency, Frequency::Polarity, 0);
+    EXPECT_EQ(Write(frequency), (Names{"wnc41108_FrequencyOutputScalingMethod", "wnc41197_FrequencyOutputPolarity"}));
+}
+
+TEST_F(Outputs, TheInputMapAsksOnceForEachPolarityAndAction) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 60}, HartRs485));
+    transmitter->ForgetRequests();
+    Open(kMap);
+    std::map<int, std::vector<int>> asked;
+    for (const ReceivedRequest& r : transmitter->requests())
+        if (!r.data.empty()) asked[r.command].push_back(r.data[0]);
+    EXPECT_EQ(asked[147], (std::vector{0, 1}));
+    EXPECT_EQ(asked[150].size(), 19u);
+}
+
+TEST_F(Outputs, WendsOtherVariablesFollowTheFormerPrimaryOne) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Wend, .revision = 30}, HartRs485));
+    Screen s = Open(kAnalog);
+    EXPECT_TRUE(s.enabled(kPrimary.cutoff.value));
+    for (const std::vector<std::uint8_t>& request : {std::vector<std::uint8_t>{1, 1, 2, 3}, {3, 0, 2, 3}, {5, 0, 2, 0}}) {
+        PickCode(s, kPrimary.variable, request[0]);
+        Write(s);
+        EXPECT_EQ(transmitter->writes().back().data, request);
+        EXPECT_FALSE(s.enabled(kPrimary.cutoff.value));
+    }
+    Screen frequency = Open(kFrequency);
+    EXPECT_EQ(frequency.text(Frequency::FrequencyUnit), L"Pulses") << "its tertiary variable is a total";
+}
+
+TEST_F(Outputs, CobaltTakesAFixedFrequency) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Cobalt, .revision = 25}, ModbusRtu));
+    Screen s = Open(kFrequency);
+    s.type(Frequency::FixedFrequency, L"500");
+    Write(s);
+    EXPECT_EQ(transmitter->Number("sfp40147_FixedFrequency"), 500);
+}
+
+TEST_F(Outputs, ExternalPowerForTheHartLoopAsksFirst) {
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({.type = DeviceType::Fjorda, .revision = 20}, HartRs485, {{"wnc31138_OutputOptionBoard", 9}}));
+    Screen s = Open(kChannel);
+    EXPECT_LT(s.w.Item<QorCodeCombo>(Channel::TypeB)->FindCode(ChannelType::MilliampOutput), 0);
+    for (const int answer : {IDNO, IDYES}) {
+        AnswerMessages({answer});
+        PickCode(s, Channel::PowerA, ChannelPower::External);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        EXPECT_EQ(IsYellow(kChannel), answer == IDYES);
+    }
+}
+}  // namespace
