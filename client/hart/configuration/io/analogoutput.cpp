@@ -40,7 +40,9 @@ private:
 template <class Kind>
 class NumberedOutputs : public HartOutputs<Kind> {
 protected:
-    void BindPrimary() { Bind(kPrimary, kFirst, m_first, this->m_variables["byPVCode"], this->m_values["byPVUnitsCode"]); }
+    void BindPrimary() {
+        Bind(kPrimary, kFirst, m_first, this->m_variables["byPVCode"], this->m_values["byPVUnitsCode"]);
+    }
     void BindBoth(Numbers second) {
         BindPrimary();
         BindLimits(kPrimary, m_first, this->m_variables["byPVCode"]);

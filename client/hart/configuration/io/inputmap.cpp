@@ -83,8 +83,8 @@ public:
         m_channels.AddChannelItems();
     }
     bool IsDiscreteInputAssigned() override {
-        return (m_transmitter->Is("Fjorda") ? m_channels.GetChannelBAssignment() : m_channels.GetChannelCAssignment()) ==
-               ChannelType::DiscreteInput;
+        return (m_transmitter->Is("Fjorda") ? m_channels.GetChannelBAssignment()
+                                            : m_channels.GetChannelCAssignment()) == ChannelType::DiscreteInput;
     }
 
 private:

@@ -12,10 +12,11 @@ constexpr OutputRegisters kFirst = {"wnc40012_PrimaryMAOVariableCode",        "s
                                     "sfp40209_PrimaryVariableAt20mA",         "sfp40207_FlowCutoffForPrimaryMaOutput",
                                     "sfp40205_AddedDampingOnPrimaryMaOutput", "wnc41113_PrimaryOutputFaultCode",
                                     "sfp41109_PrimaryMaOutputFaultSetting"};
-constexpr OutputRegisters kSecond = {"wnc40013_SecondaryVariableCodeHART",       "sfp40221_SecondaryVariableAt4mA",
-                                     "sfp40219_SecondaryVariableAt20mA",         "sfp40217_FlowCutoffForSecondaryMaOutput",
-                                     "sfp40215_AddedDampingOnSecondaryMaOutput", "wnc41114_SecondaryOutputFaultCode",
-                                     "sfp41111_SecondaryMaOutputFaultSetting"};
+constexpr OutputRegisters kSecond = {
+    "wnc40013_SecondaryVariableCodeHART",       "sfp40221_SecondaryVariableAt4mA",
+    "sfp40219_SecondaryVariableAt20mA",         "sfp40217_FlowCutoffForSecondaryMaOutput",
+    "sfp40215_AddedDampingOnSecondaryMaOutput", "wnc41114_SecondaryOutputFaultCode",
+    "sfp41111_SecondaryMaOutputFaultSetting"};
 
 /// The variable in its box, with its unit and limits in theirs.
 struct ShowOutputVariable : ShowVariableFields {

@@ -48,4 +48,5 @@ public:
     QorGroupConfigDiscreteIOFjorda() { bind(kChannelB); }
 };
 
-static const OfferGroups<QorGroupConfigDiscreteIO, QorGroupConfigDiscreteIOPike, QorGroupConfigDiscreteIOFjorda> offered;
+static const OfferGroups<QorGroupConfigDiscreteIO, QorGroupConfigDiscreteIOPike, QorGroupConfigDiscreteIOFjorda>
+    offered;

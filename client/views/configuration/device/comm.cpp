@@ -53,7 +53,10 @@ constexpr Id kBoxes[] = {ProtocolBox, BaudRateBox, ParityBox, StopBitsBox};
 
 bool IsModbus(int protocol) { return protocol == kRtu || protocol == kAscii; }
 Protocol WayToConnect(int protocol) {
-    return protocol == kHart ? HartRs485 : protocol == kAscii ? ModbusAscii : protocol == kPrinter ? ServicePort : ModbusRtu;
+    return protocol == kHart      ? HartRs485
+           : protocol == kAscii   ? ModbusAscii
+           : protocol == kPrinter ? ServicePort
+                                  : ModbusRtu;
 }
 }  // namespace
 
@@ -74,7 +77,7 @@ protected:
 
 private:
     QorGroupBox& Choice(Id box) const { return static_cast<QorGroupBox&>(CheckBox(box)); }
-    int CodeIn(Id box) const { return Choice(box).GetWriteValue(); }
+    int Reported(Id box) const { return QorGroup::ValueOf(group().FindItemByControl(box)); }
     void OnTypicalHartSettings();
     Applied ApplyInOneRequest();
     Applied Follow(bool changedProtocol);
@@ -102,7 +105,7 @@ void ConfigComm::OnTypicalHartSettings() {
 Applied ConfigComm::Apply() {
     if (IsHartProtocol() || Connected().isServicePort || !IsHot()) return ApplyChanges();
     const bool changesProtocol = IsHot({ProtocolBox});
-    if (changesProtocol && !IsModbus(CodeIn(ProtocolBox)) &&
+    if (changesProtocol && !IsModbus(Choice(ProtocolBox).GetWriteValue()) &&
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CHANGES_PROTOCOL, {}, MB_YESNO) != IDYES)
         return Applied::Declined;
     if (!Confirm()) return Applied::Declined;
@@ -125,8 +128,8 @@ Applied ConfigComm::ApplyInOneRequest() {
     return applied;
 }
 Applied ConfigComm::Follow(bool changedProtocol) {
-    const int protocol = CodeIn(ProtocolBox), rate = CodeIn(BaudRateBox), parity = CodeIn(ParityBox);
-    const bool twoStopBits = CodeIn(StopBitsBox) == 2;
+    const int protocol = Reported(ProtocolBox), rate = Reported(BaudRateBox), parity = Reported(ParityBox);
+    const bool twoStopBits = Reported(StopBitsBox) == 2;
     if (changedProtocol)
         ChangeConnectionSettings([&](ConnectionSettings& s) {
             s.protocol = WayToConnect(protocol);
@@ -134,9 +137,11 @@ Applied ConfigComm::Follow(bool changedProtocol) {
             s.parity = parity;
             s.stopBits = twoStopBits;
         });
-    if (!IsModbus(protocol) ||
-        !Reconnect({.baudRate = 1200 << rate, .parity = parity, .stopBits = twoStopBits ? 2 : 0, .mode = protocol == kRtu}))
-        return Applied::Written;
+    const ConnectParameters line = {.baudRate = rate >= 0 && rate <= Baud38400 - Baud1200 ? 1200 << rate : -1,
+                                    .parity = parity,
+                                    .stopBits = twoStopBits ? 2 : 0,
+                                    .mode = protocol == kRtu};
+    if (!IsModbus(protocol) || !Reconnect(line)) return Applied::Written;
     ReportLostConnection(IDS_RECONNECT_WITH_SETTINGS);
     return Applied::Failed;
 }

@@ -32,7 +32,8 @@ inline constexpr Line kNamesAndSerial[] = {
     Row({1182, L"Transmitter Serial #"}, edit(SerialNumber)),
 };
 inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode", Wide));
-inline constexpr Line kFaultSetting = Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode", Wide));
+inline constexpr Line kFaultSetting =
+    Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode", Wide));
 inline constexpr Line kFaultTimeout = Row({1162, L"Last Measured Value Timeout"}, edit(FaultTimeout), {2300, L"Sec"});
 inline constexpr Line kWriteProtection = Row(check(WriteProtection, L"Enable Write Protection"));
 inline constexpr Line kRestore = Row(button(RestoreFactory, L"Restore Factory Configuration"));
@@ -66,7 +67,7 @@ protected:
 
     /// The controls after whose change the transmitter may not answer as before. They aren't read back.
     virtual Ids WrittenLast() const { return {}; }
-    virtual bool WarnOfLast() { return true; }  ///< before the usual question, when one is hot; false: declined
+    virtual bool WarnOfLast() { return true; }        ///< before the usual question, when one is hot; false: declined
     virtual int AddressControl() const { return 0; }  ///< the one of them by which the connection finds the transmitter
     virtual DWORD FollowAddress(int /*address*/) { return 0; }  ///< once the transmitter has confirmed it
 

@@ -26,9 +26,9 @@ constexpr Line kFault[] = {
 };
 template <const Output& o>
 constexpr Line kOneOfTwo[] = {
-    Setting(o.lower, L"LRV"),    Setting(o.upper, L"URV"),
+    Setting(o.lower, L"LRV"),        Setting(o.upper, L"URV"),
     Setting(o.cutoff, L"AO Cutoff"), Setting(o.damping, L"AO added damp", L"Sec"),
-    Limit(o.lowerLimit, L"LSL"), Limit(o.upperLimit, L"USL"),
+    Limit(o.lowerLimit, L"LSL"),     Limit(o.upperLimit, L"USL"),
     Limit(o.minSpan, L"Min Span"),
 };
 constexpr Line kPrimaryOfTwo[] = {VariableRow(kPrimary, L"PV is", L"ProcVar_PV"), Use(kOneOfTwo<kPrimary>)};
@@ -51,9 +51,12 @@ constexpr Line kOnlyOutput[] = {
     kTimeout,
 };
 constexpr Line kRange[] = {
-    Setting(kPrimary.lower, L"Lower Range Value:"),     Setting(kPrimary.upper, L"Upper Range Value:"),
-    Setting(kPrimary.cutoff, L"AO Cutoff:"),            Limit(kPrimary.lowerLimit, L"Lower Sensor Limit:"),
-    Limit(kPrimary.upperLimit, L"Upper Sensor Limit:"), Limit(kPrimary.minSpan, L"Min Span:"),
+    Setting(kPrimary.lower, L"Lower Range Value:"),
+    Setting(kPrimary.upper, L"Upper Range Value:"),
+    Setting(kPrimary.cutoff, L"AO Cutoff:"),
+    Limit(kPrimary.lowerLimit, L"Lower Sensor Limit:"),
+    Limit(kPrimary.upperLimit, L"Upper Sensor Limit:"),
+    Limit(kPrimary.minSpan, L"Min Span:"),
 };
 // clang-format off
 constexpr Line kOne[] = {Box(kPrimary.box, L"Primary Output"), Use(kOnlyOutput), EndBox(), kNote, kPageButtons};
@@ -114,7 +117,8 @@ protected:
         return action == FaultAction::None;
     }
     void WithholdFixedBaume(const Output& o) {
-        if (Connected().GetAttachedCoreDeviceType() == DeviceType::Nickel && Connected().Has(Option::EnhancedDensity) && CodeOf(o.variable) >= 0)
+        if (Connected().GetAttachedCoreDeviceType() == DeviceType::Nickel && Connected().Has(Option::EnhancedDensity) &&
+            CodeOf(o.variable) >= 0)
             Combo(o.variable).Withhold(Variable::EdDensityBaume);
     }
     Ids RowsBelowVariable(const Output& o) const {

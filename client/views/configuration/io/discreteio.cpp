@@ -66,7 +66,8 @@ struct ConfigDiscreteIO : PageOf<ConfigDiscreteIOGroup> {
 struct ConfigDiscreteIOPike : PageOf<ConfigDiscreteIOPikeGroup> {
     ConfigDiscreteIOPike() : PageOf(kPikeDialog, IDS_CONFIG_DISCRETE_IO) {}
     void UpdateControls() override {
-        for (const int id : {Polarity1, Polarity2, Polarity3, Fault1, Fault2, Fault3}) ShowIf(HasItem(id), RowsOf({id}));
+        for (const int id : {Polarity1, Polarity2, Polarity3, Fault1, Fault2, Fault3})
+            ShowIf(HasItem(id), RowsOf({id}));
     }
 };
 

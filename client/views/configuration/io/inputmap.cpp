@@ -66,7 +66,8 @@ protected:
     void UpdateControls() override {
         const QorTransmitter& t = Connected();
         EnableIf(t.Has(Option::API), RowsOf({ResetApiVolume}));
-        EnableIf(t.Has(Option::EnhancedDensity), RowsOf({ResetEdVolume, ResetEdNetMass, ResetEdNetVolume, NextEdCurve}));
+        EnableIf(t.Has(Option::EnhancedDensity),
+                 RowsOf({ResetEdVolume, ResetEdNetMass, ResetEdNetVolume, NextEdCurve}));
         EnableIf(!t.Has(Option::GSV), RowsOf({ResetVolume}));
         EnableIf(t.Has(Option::GSV), RowsOf({ResetGasVolume}));
     }
@@ -80,13 +81,15 @@ struct ConfigDIMap : PageOf<ConfigDIMapGroup, InputMapPage> {
         const bool prints = group().IsPrinterProtocolSelected();
         PageOf::UpdateControls();
         EnableIf(!t.Has(Option::FrequencyInputOnly), RowsOf({StartZero, ResetMass, ResetVolume, ResetGasVolume}));
-        EnableIf(t.Has(Option::DiscreteBatcher), RowsOf({EndBatch, InhibitBatch, InhibitBatchTotalizer, InhibitBatchFlow,
-                                                         ResetBatch, ResumeBatch, StartBatch, StopBatch, NextPreset}));
+        EnableIf(t.Has(Option::DiscreteBatcher),
+                 RowsOf({EndBatch, InhibitBatch, InhibitBatchTotalizer, InhibitBatchFlow, ResetBatch, ResumeBatch,
+                         StartBatch, StopBatch, NextPreset}));
         EnableIf(HasItem(InhibitBatchFlow), RowsOf({InhibitBatchFlow}));
         EnableIf(prints, RowsOf({PrintScreen}));
         SetDlgItemText(TransferLabel, LoadString(prints ? IDS_PRINT_TRANSFER_SCREEN : IDS_RESET_TRANSFER_SCREEN));
-        EnableIf(t.Has(Option::CustodyTransfer) && group().ValueOf("wnc41470_WorldAreaCode") == kOiml && HasItem(Transfer),
-                 RowsOf({Transfer}));
+        EnableIf(
+            t.Has(Option::CustodyTransfer) && group().ValueOf("wnc41470_WorldAreaCode") == kOiml && HasItem(Transfer),
+            RowsOf({Transfer}));
     }
 };
 

@@ -54,37 +54,64 @@ struct Move {
     const char* profile = nullptr;  ///< how it begins afterwards; null: as before
 };
 const Move kMoves[] = {
-    {"ModbusAddressLastAndByteOrderBefore", DeviceType::Kavika, Technician::ModbusRtu, L"ConfigDevice",
+    {"ModbusAddressLastAndByteOrderBefore",
+     DeviceType::Kavika,
+     Technician::ModbusRtu,
+     L"ConfigDevice",
      [](Screen s) {
          s.type(ModbusAddress, L"17");
          s.pick(ByteOrder, L"1-0 3-2");
          s.pick(ResponseTime, L"Special");
      },
-     {41061, 40521, 40313}, "address 17 "},
-    {"PollingAddress", DeviceType::Kavika, Technician::HartRs485, L"ConfigDevice",
+     {41061, 40521, 40313},
+     "address 17 "},
+    {"PollingAddress",
+     DeviceType::Kavika,
+     Technician::HartRs485,
+     L"ConfigDevice",
      [](Screen s) {
          s.type(HartAddress, L"5");
          s.type(Descriptor, L"PUMP");
      },
-     {18, 6}, "address 5 "},
-    {"ServicePortStays", DeviceType::Kavika, Technician::ServicePort, L"ConfigDevice",
-     [](Screen s) { s.type(ModbusAddress, L"17"); }, {40313}},
-    {"StationAddressIsNoModbusAddress", DeviceType::Kavikp, Technician::ModbusRtu, L"ConfigDevice",
-     [](Screen s) { s.type(StationAddress, L"17"); }, {41186}},
-    {"SornIsFollowedButNotSaved", DeviceType::Sorn, Technician::HartRs485, L"ConfigDevice",
-     [](Screen s) { s.type(OstraHartAddress, L"4"); }, {6}},
-    {"BaudRateAndStopBitsInOneRequest", DeviceType::Kavika, Technician::ModbusRtu, L"ConfigComm",
+     {18, 6},
+     "address 5 "},
+    {"ServicePortStays",
+     DeviceType::Kavika,
+     Technician::ServicePort,
+     L"ConfigDevice",
+     [](Screen s) { s.type(ModbusAddress, L"17"); },
+     {40313}},
+    {"StationAddressIsNoModbusAddress",
+     DeviceType::Kavikp,
+     Technician::ModbusRtu,
+     L"ConfigDevice",
+     [](Screen s) { s.type(StationAddress, L"17"); },
+     {41186}},
+    {"SornIsFollowedButNotSaved",
+     DeviceType::Sorn,
+     Technician::HartRs485,
+     L"ConfigDevice",
+     [](Screen s) { s.type(OstraHartAddress, L"4"); },
+     {6}},
+    {"BaudRateAndStopBitsInOneRequest",
+     DeviceType::Kavika,
+     Technician::ModbusRtu,
+     L"ConfigComm",
      [](Screen s) {
          s.click(Baud19200);
          s.click(TwoStopBits);
      },
      {41132}},
-    {"Ascii", DeviceType::Kavika, Technician::ModbusRtu, L"ConfigComm",
+    {"Ascii",
+     DeviceType::Kavika,
+     Technician::ModbusRtu,
+     L"ConfigComm",
      [](Screen s) {
          s.click(AsciiButton);
          s.click(EvenParity);
      },
-     {41132}, "address 1 protocol 1 baud 3 parity 2 stop 0"},
+     {41132},
+     "address 1 protocol 1 baud 3 parity 2 stop 0"},
 };
 
 class Moving : public DevicePage, public testing::WithParamInterface<Move> {};

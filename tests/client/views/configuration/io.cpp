@@ -175,7 +175,8 @@ TEST_F(Outputs, WendsOtherVariablesFollowTheFormerPrimaryOne) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Wend, .revision = 30}, HartRs485));
     Screen s = Open(kAnalog);
     EXPECT_TRUE(s.enabled(kPrimary.cutoff.value));
-    for (const std::vector<std::uint8_t>& request : {std::vector<std::uint8_t>{1, 1, 2, 3}, {3, 0, 2, 3}, {5, 0, 2, 0}}) {
+    for (const std::vector<std::uint8_t>& request :
+         {std::vector<std::uint8_t>{1, 1, 2, 3}, {3, 0, 2, 3}, {5, 0, 2, 0}}) {
         PickCode(s, kPrimary.variable, request[0]);
         Write(s);
         EXPECT_EQ(transmitter->writes().back().data, request);

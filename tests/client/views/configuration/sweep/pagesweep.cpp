@@ -70,7 +70,8 @@ void PageSweep::CheckOpened(const Snapshot& before) {
         }
         if (!item) continue;
         const VARIANT value = item->GetValue();
-        EXPECT_TRUE(value.vt != VT_EMPTY && (value.vt == VT_BSTR || !text.empty() || m_page.Item<QorGroupBox>(id) || m_page.Item<CDateTimeCtrl>(id)))
+        EXPECT_TRUE(value.vt != VT_EMPTY && (value.vt == VT_BSTR || !text.empty() || m_page.Item<QorGroupBox>(id) ||
+                                             m_page.Item<CDateTimeCtrl>(id)))
             << "control " << id << " is empty";
         if (const auto* combo = m_page.Item<QorCodeCombo>(id); combo && !MayLackItsCode(*combo)) {
             EXPECT_FALSE(combo->IsUnlisted(combo->GetCurSel())) << "box " << id << " lacks code " << ToUtf8(text);
