@@ -57,7 +57,7 @@ public:
     HartHelperThread hartHelper;
     HWND mainFrame;  ///< hears of the transmitter's status
     std::atomic<int> baudRate = 0;
-    int pollingAddress = -1;  ///< -1: connected by tag, or not known any more
+    int pollingAddress = -1;                         ///< -1: connected by tag, or not known any more
     std::atomic<bool> hasDataLogger = true;          ///< its database could be opened
     std::atomic<bool> offersInventoryReset = false;  ///< by the totalizer screens; chosen in the preferences
 

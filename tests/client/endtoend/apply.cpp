@@ -161,7 +161,7 @@ TEST_P(Losing, TheTransmitterLeavesTheNextOneAlone) {
     const Snapshot before = transmitter->snapshot();
     if (!IsDuringWrite()) CEvent().Lock(2100);  // the least that moving a cable is taken to need
     ASSERT_TRUE(Wait([&] {
-        if (!IsAnotherTransmitter()) See().click(PreferencesDialog::Apply);
+        if (View() && !IsAnotherTransmitter()) See().click(PreferencesDialog::Apply);
         EXPECT_TRUE(!View() || Box().IsHot());
         return !app.GetTransmitter();
     }));

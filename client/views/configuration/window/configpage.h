@@ -44,7 +44,7 @@ protected:
     /// Enter, Apply and OK. After Declined or Failed an override does nothing further.
     virtual Applied Apply() { return ApplyChanges(); }
     virtual CString GetReadingText() const;  ///< stands while the page is read over a slow line
-    virtual void Cleanup() {}  ///< the window is about to go; no values arrive any more
+    virtual void Cleanup() {}                ///< the window is about to go; no values arrive any more
 
     bool OnInitDialog() override;  ///< starts the group and, but in a wizard, reads and shows it: prepare before
     bool OnSetActive() override;   ///< reads it anew, since other pages may have changed it
