@@ -4,27 +4,42 @@
 #include <iostream>
 #include <sstream>
 
-/// Writes the page's last section anew.
-static bool Document(const char* file) {
+static std::string Content(const char* file) {
+    std::ostringstream text;
+    text << std::ifstream(file).rdbuf();
+    return text.str();
+}
+/// The page with its last section written anew; empty when it has no such section.
+static std::string Renewed(const std::string& page) {
     constexpr std::string_view kHeading = "## The list\n";
-    std::ostringstream page;
-    page << std::ifstream(file).rdbuf();
-    const std::size_t list = page.str().find(kHeading);
-    if (list == std::string::npos) return false;
-    std::ofstream out(file);
-    out << page.str().substr(0, list) << kHeading << "\n| Register | Use | Over HART | Meaning |\n|---|---|---|---|\n";
+    const std::size_t list = page.find(kHeading);
+    if (list == std::string::npos) return {};
+    std::ostringstream out;
+    out << page.substr(0, list) << kHeading << "\n| Register | Use | Over HART | Meaning |\n|---|---|---|---|\n";
     constexpr const char* kUses[] = {"read", "**written**", "read; number assumed"};
     for (const OpenRegister& r : OpenRegisters())
         out << "| `" << r.name << "` | " << kUses[r.use] << " | " << (r.where == OpenRegister::AlsoHart ? "yes" : "no")
             << " | " << r.text << " |\n";
-    return bool(out.flush());
+    return out.str();
+}
+static bool Document(const char* file) {
+    const std::string page = Renewed(Content(file));
+    return !page.empty() && (std::ofstream(file) << page).flush();
+}
+static bool Check(const char* file) {
+    const std::string page = Content(file);
+    if (!page.empty() && page == Renewed(page)) return true;
+    std::cerr << "The list of registers is out of date. Run: registers --document " << file << "\n";
+    return false;
 }
 
 int main(int count, char** words) {
     const std::string_view verb = count > 1 ? words[1] : "";
     if (verb == "--simulated" && count == 2) return !EnterSimulatedNumbers();
     if (verb == "--document" && count == 3) return !Document(words[2]);
+    if (verb == "--check" && count == 3) return !Check(words[2]);
     std::cerr << "registers --simulated       enters the simulated transmitter's numbers in the settings\n"
-                 "registers --document FILE   renews the list in docs/transmitter-data.md\n";
+                 "registers --document FILE   renews the list in docs/transmitter-data.md\n"
+                 "registers --check FILE      fails when that list isn't the catalogue's\n";
     return 2;
 }
