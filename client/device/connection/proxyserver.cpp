@@ -108,12 +108,12 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
 }
 
 bool ProxyServer::FindHartDeviceAnew() {
-    const CString poll = L"COM1.Control.SC257_DevicePolling.strPollAddress_Str15",
-                  address = L"COM1.Control.SC257_DevicePolling.byShortAddress";
+    const CString polling = L"COM1.Control.SC257_DevicePolling.", address = polling + L"byShortAddress",
+                  search = polling + (m_isByTag ? L"strTag_Str8" : L"strPollAddress_Str15");
     VARIANT number, found;
-    if (!m_isHart || m_isByTag || ReadItem(address, number)) return false;
-    return !WriteItem(poll, VARIANT(std::to_wstring(number.lVal))) && !ReadItem(poll, found) &&
-           !found.bstrVal.ends_with(L":NODEVICE,00") && !WriteItem(address, number);
+    if (!m_isHart || ReadItem(address, number)) return false;
+    return !WriteItem(search, VARIANT(m_isByTag ? Session().GetTag() : std::to_wstring(number.lVal))) &&
+           !ReadItem(search, found) && !found.bstrVal.ends_with(L":NODEVICE,00") && !WriteItem(address, number);
 }
 
 namespace {

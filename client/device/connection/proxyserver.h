@@ -30,7 +30,7 @@ public:
     bool HasOpenedPort() const { return m_hasPort; }  ///< the last ConnectDevice came that far
     DWORD Disconnect();
     /// The HART server keeps asking the device that it found first. True: some device answers at the polling address,
-    /// and is asked from now on.
+    /// or to the tag that the user connected by, and is asked from now on.
     bool FindHartDeviceAnew();
     DWORD ReadItem(const CString& itemId, VARIANT& value);  ///< from the device
     DWORD WriteItem(const CString& itemId, const VARIANT& value);

@@ -39,7 +39,11 @@ struct Current {
     std::mutex lock;
     std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
 }& g_current = *new Current;
+thread_local AskOnce* t_askOnce = nullptr;
 }  // namespace
+
+AskOnce::AskOnce() : m_outer(std::exchange(t_askOnce, this)) {}
+AskOnce::~AskOnce() { t_askOnce = m_outer; }
 
 std::shared_ptr<TransmitterGuard> CurrentGuard() {
     std::lock_guard lock(g_current.lock);
@@ -65,8 +69,7 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
 // ---- Asking
 
 bool TransmitterGuard::HasDoubt(Clock::duration modbusTrust) const {
-    return m_isExchanged || m_losses != m_checkedLosses ||
-           (!IsHartProtocol() && Clock::now() - m_checked.load() > modbusTrust);
+    return m_isExchanged || HasLoss() || (!IsHartProtocol() && Clock::now() - m_checked.load() > modbusTrust);
 }
 TransmitterGuard::Verdict TransmitterGuard::Check() {
     QorGroupLock lock;
@@ -80,14 +83,20 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
+    if (t_askOnce && t_askOnce->m_hasFailed) return NoAnswer;
     unsigned losses = m_losses;
-    Answers answers = ReadFacts();
+    bool isSilent = false;
+    Answers answers = ReadFacts(isSilent);
+    if (isSilent) ReportSilence();
     if (!answers[0] && GetProxyServer().FindHartDeviceAnew()) {
         losses = m_losses;
-        answers = ReadFacts();
+        answers = ReadFacts(isSilent);
     }
     const Verdict verdict = Compare(answers);
-    if (verdict == NoAnswer) NoteLoss();
+    if (verdict == NoAnswer) {
+        NoteLoss();
+        if (t_askOnce) t_askOnce->m_hasFailed = true;
+    }
     if (verdict == Another) {
         m_isExchanged = true;
         PostMessage(Session().mainFrame, WM_TRANSMITTER_EXCHANGED);
@@ -95,10 +104,17 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (verdict != Same) return verdict;
     m_checkedLosses = losses;
     m_checked = Clock::now();
+    m_isSilent = false;
     if (std::exchange(m_hasWithheld, false)) ServerGroup::RefreshAll();  // the server reports a change once
     return Same;
 }
-TransmitterGuard::Answers TransmitterGuard::ReadFacts() const {
+void TransmitterGuard::ReportSilence() {
+    if (std::exchange(m_isSilent, true)) return;
+    m_hasWithheld = true;
+    ServerGroup::ReportLossToAll();
+    PostMessage(Session().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
+}
+TransmitterGuard::Answers TransmitterGuard::ReadFacts(bool& isSilent) const {
     Answers answers(m_facts.size());
     ServerGroup group(ServerGroup::Unguarded);
     std::vector<OPCITEMDEF> definitions;
@@ -117,6 +133,7 @@ TransmitterGuard::Answers TransmitterGuard::ReadFacts() const {
         std::vector<OPCITEMSTATE> states;
         errors.clear();
         if (group.Read(handles, states, errors)) break;
+        if (!i) isSilent = IsLoss(states[0].wQuality);
         for (const OPCITEMSTATE& state : states) {
             if (IsGood(state.wQuality)) answers[i] = TextOf(state.vDataValue);
             ++i;

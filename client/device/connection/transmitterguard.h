@@ -15,8 +15,10 @@ public:
 
     /// Begins to guard. `identified` has read the transmitter; what it lacks is not compared.
     void Remember(const QorGroup& identified);
-    void NoteLoss() { ++m_losses; }  ///< from any thread, without waiting
-    /// These ask the transmitter when there is a doubt.
+    void NoteLoss() { ++m_losses; }                               ///< from any thread, without waiting
+    bool HasLoss() const { return m_losses != m_checkedLosses; }  ///< and the transmitter hasn't been recognised since
+    /// These ask the transmitter when there is a doubt. If it is silent, all subscribed values are lost at once: the
+    /// server would tell so only after it has waited for each of them.
     Verdict Check();
     Verdict CheckBeforeWrite();
     void Screen(ServerData&);  ///< values that may be another's become failures
@@ -38,7 +40,8 @@ private:
     using Answers = std::vector<std::optional<CString>>;
     bool HasDoubt(Clock::duration modbusTrust) const;
     Verdict Ask();
-    Answers ReadFacts() const;
+    Answers ReadFacts(bool& isSilent) const;
+    void ReportSilence();
     Verdict Compare(const Answers&);
 
     std::atomic<unsigned> m_losses = 0, m_checkedLosses = 0;
@@ -47,9 +50,23 @@ private:
 
     // Under QorGroupLock
     std::vector<Fact> m_facts;  // the type first
-    bool m_hasWithheld = false, m_adoptsNext = false;
+    bool m_hasWithheld = false, m_isSilent = false, m_adoptsNext = false;
     int m_ownChanges = 0;
     std::vector<CString> m_left;
+};
+
+/// Around a read of many steps. Once the transmitter has failed to tell its identity, the thread's other steps fail at
+/// once, and don't each wait for the same silence.
+class AskOnce {
+public:
+    AskOnce();
+    AskOnce(const AskOnce&) = delete;
+    ~AskOnce();
+
+private:
+    friend class TransmitterGuard;
+    AskOnce* const m_outer;
+    bool m_hasFailed = false;
 };
 
 constexpr bool IsLoss(WORD quality) { return (quality & ~3) == OPC_QUALITY_COMM_FAILURE; }

@@ -1,6 +1,7 @@
 #include "client/device/delivery/datacallback.h"
 #include "client/device/connection/transmitterguard.h"
 #include "client/device/delivery/workerthreads.h"
+#include "client/device/group/servergroup.h"
 #include <algorithm>
 
 void WholeNumberFromDouble(VARIANT& v) {
@@ -15,7 +16,7 @@ static std::unique_ptr<ServerData> Copy(std::span<const OPCHANDLE> items, std::s
         std::min({items.size(), values.size(), qualities.size(), timeStamps.size(), errors.size()});
     data->items.reserve(count);
     for (std::size_t i = 0; i < count; ++i) {
-        data->items.push_back({items[i], values[i], qualities[i], timeStamps[i], errors[i]});
+        data->items.push_back({items[i], values[i], QualityOfRead(qualities[i], errors[i]), timeStamps[i], errors[i]});
         WholeNumberFromDouble(data->items.back().value);
     }
     return data;

@@ -115,6 +115,7 @@ void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, P
         Session().hartHelper.ReadOverdueStatus();
         return IsUserWaiting();
     });
+    const AskOnce once;
     bool isWhole = false;
     if (const GroupInUse group(number); group) {
         const QorGroup::Items shown = Select(*group.get(), [](ClientSideItem& item) { return !item.IsChanged(); });
@@ -162,4 +163,5 @@ void HartHelperThread::ReadStatus(const MSG& request) {
     }
     if (!result) t->ReadDIAssigned();
     PostMessage({std::uint64_t(request.lParam)}, WM_DEVICE_STATUS_READ, result);
+    if (t && result) CurrentGuard()->Check();  // screens that only subscribe learn of a silence from that
 }

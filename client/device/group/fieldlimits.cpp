@@ -1,5 +1,6 @@
 #include "client/device/group/fieldlimits.h"
 #include "catalogue/hartcatalogue.h"
+#include "client/device/group/servergroup.h"
 #include "platform/base/text.h"
 #include "shared/qorfault/resultcodes.h"
 
@@ -22,7 +23,7 @@ DWORD FitWholeNumber(const HartField& field, const VARIANT& value) {
 }  // namespace
 
 DWORD FitToField(std::wstring_view itemId, VARIANT& value) {
-    if (itemId.find(L".Control") != itemId.npos) return 0;  // the server's own settings
+    if (IsServerSetting(itemId)) return 0;
     const std::string name = ToUtf8(itemId.substr(itemId.rfind(L'.') + 1));
     if (name.starts_with("str") && name.find("_Str") == name.npos && name.find("_Pck") == name.npos) return 0;
     HartField field;

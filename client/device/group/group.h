@@ -101,7 +101,7 @@ public:
     DWORD ReadAllItems(bool boundOnly = false);
     // For screens: what the transmitter lacks doesn't keep the rest.
     DWORD ReadActiveItems(bool boundOnly = false);  ///< fails when it is silent or busy, or has none of them
-    DWORD ReadEachItem();                           ///< those of ReadAllItems; fails when the first doesn't come
+    DWORD ReadEachItem();                           ///< of ReadAllItems; fails when silent, busy or without the first
     // Without waiting: the values arrive like those of the subscription. Not for commands with a request.
     DWORD RequestPendingRead(bool clearPending);
     DWORD RequestItemRead(ClientSideItem*);

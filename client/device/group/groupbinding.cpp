@@ -1,4 +1,5 @@
 // What a group's constructor says, and what follows from it at the start and at each refresh.
+#include "client/device/connection/transmitterguard.h"
 #include "client/device/delivery/datacallback.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
@@ -76,7 +77,7 @@ bool QorGroup::IsReadSuspended() const { return m_readsSuspended || RoutineRead:
 DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
     if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
     const DWORD result = command.Ask(request);
-    if (result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED)
+    if (result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED || (result && CurrentGuard()->HasLoss()))
         command.DropValues();
     else if (result)  // busy, for instance: the values stay, but not as present ones
         for (auto& item : command.GetItems()) item->Deliver({}, OPC_QUALITY_UNCERTAIN, CoFileTimeNow(), true);

@@ -6,6 +6,7 @@
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
+#include <algorithm>
 
 /// What the device said about one item.
 struct QorGroup::Reading {
@@ -17,7 +18,7 @@ struct QorGroup::Reading {
     void Store() {
         WholeNumberFromDouble(state.vDataValue);
         item->StoreRead(state.vDataValue, state.wQuality, state.ftTimeStamp);
-        if (!item->command || item->command->IsRead()) NoteGoodAnswer();
+        if (!IsServerSetting(item->id) && (!item->command || item->command->IsRead())) NoteGoodAnswer();
     }
 };
 
@@ -91,20 +92,18 @@ DWORD QorGroup::Read(const Items& items) {
         for (Reading& r : readings) r.Store();
     return result;
 }
-/// Fails when the transmitter is silent or busy, or has none of them.
+/// Fails when the transmitter is silent or busy.
 DWORD QorGroup::ReadAvailable(const Items& items) {
     std::vector<Reading> readings = Fetch(items);
     DWORD result = 0;
-    bool anyCame = items.empty();
     for (Reading& r : readings) {
         // Registers travel in blocks, which fail as a whole.
         if (r.isLacking && !IsHart() && !result && items.size() > 1) FetchTogether({&r, 1});
         r.item->SetReadFailed(r.result != 0);
         if (!r.result) r.Store();
-        anyCame = anyCame || !r.result;
         if (!result && !r.isLacking) result = r.result;
     }
-    return result || anyCame ? result : QOR_E_SYNC_READ_FAILED;
+    return result;
 }
 
 DWORD QorGroup::ReadPendingItems(bool clearPending) {
@@ -133,8 +132,10 @@ DWORD QorGroup::ReadAllItems(bool boundOnly) {
     return Read(Select(*this, [&](ClientSideItem& i) { return IsReadable(i) && !(boundOnly && i.controls.empty()); }));
 }
 DWORD QorGroup::ReadActiveItems(bool boundOnly) {
-    return ReadAvailable(Select(
-        *this, [&](ClientSideItem& i) { return IsReadable(i) && i.isActive && !(boundOnly && i.controls.empty()); }));
+    const Items items = Select(
+        *this, [&](ClientSideItem& i) { return IsReadable(i) && i.isActive && !(boundOnly && i.controls.empty()); });
+    if (const DWORD result = ReadAvailable(items)) return result;
+    return !items.empty() && std::ranges::all_of(items, &ClientSideItem::IsReadFailed) ? QOR_E_SYNC_READ_FAILED : 0;
 }
 /// Over HART a command at a time, so that others get the line in between.
 DWORD QorGroup::ReadEachItem() {
@@ -144,8 +145,9 @@ DWORD QorGroup::ReadEachItem() {
         const HartCommand* command = (*first)->command;
         const auto end = std::stable_partition(first, items.end(), [&](auto& i) { return i->command == command; });
         const DeviceAccess access;
-        ReadAvailable({first, end});
-        if (items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
+        DWORD result = ReadAvailable({first, end});
+        if (result && !items[0]->IsReadFailed()) result = ReadAvailable({first, end});  // it was there a moment ago
+        if (result || items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
         first = end;
     }
     return 0;

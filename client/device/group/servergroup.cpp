@@ -1,5 +1,4 @@
 #include "client/device/group/servergroup.h"
-#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/transmitterguard.h"
 #include "client/device/group/groupconnection.h"
 #include "platform/base/fairmutex.h"
@@ -27,10 +26,18 @@ std::set<ServerGroup*>& Advised() {  // under the lock too
 }
 
 /// Bit 30 says that communication failed; a refusal has its code in the lowest byte, over HART in the one above.
-bool IsUnanswered(HRESULT written) {
-    return SUCCEEDED(written) && written & 1 << 30 && !(written & (CurrentConnection().IsHart() ? 0x7F00 : 0xFF));
+bool IsUnanswered(HRESULT result) {
+    return SUCCEEDED(result) && result & 1 << 30 && !(result & (CurrentConnection().IsHart() ? 0x7F00 : 0xFF));
 }
 }  // namespace
+
+bool IsServerSetting(std::wstring_view itemId) {
+    return itemId.starts_with(L"COM1.Control.") || itemId.starts_with(L"GenericPort.Control_");
+}
+
+WORD QualityOfRead(WORD quality, HRESULT itemResult) {
+    return quality == OPC_QUALITY_BAD && IsUnanswered(itemResult) ? OPC_QUALITY_COMM_FAILURE : quality;
+}
 
 QorGroupLock::QorGroupLock() { TheLock().Lock(); }
 QorGroupLock::~QorGroupLock() { TheLock().Unlock(); }
@@ -105,19 +112,20 @@ void ServerGroup::ReportLossToAll() {
     QorGroupLock lock;
     for (ServerGroup* group : Advised()) {
         std::vector<OPCHANDLE> handles;
-        for (auto& [handle, item] : group->m_items) handles.push_back(item.client);
+        for (auto& [handle, item] : group->m_items)
+            if (item.isActive) handles.push_back(item.client);
         const std::size_t n = handles.size();
+        if (!n) continue;
         group->m_sink->OnDataChange(0, 0, S_FALSE, S_OK, handles, std::vector<VARIANT>(n),
                                     std::vector<WORD>(n, OPC_QUALITY_COMM_FAILURE), std::vector(n, CoFileTimeNow()),
                                     std::vector(n, S_OK));
     }
 }
-/// The port's settings and the address are the server's own: they may be what brings the transmitter back.
+/// The server's settings pass in any case: they may be what brings the transmitter back.
 bool ServerGroup::ReachesTransmitter(Handles items) const {
     return m_guard && std::ranges::any_of(items, [&](OPCHANDLE handle) {
                const auto item = m_items.find(handle);
-               return item == m_items.end() || !(item->second.id.starts_with(L"COM1.Control.") ||
-                                                 item->second.id.starts_with(L"GenericPort.Control_"));
+               return item == m_items.end() || !IsServerSetting(item->second.id);
            });
 }
 
@@ -125,7 +133,8 @@ DWORD ServerGroup::AddItems(std::span<const OPCITEMDEF> items, std::vector<OPCIT
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
         const HRESULT h = i.AddItems(items, results, errors);
         for (std::size_t k = 0; SUCCEEDED(h) && k < std::min({items.size(), results.size(), errors.size()}); ++k)
-            if (SUCCEEDED(errors[k])) m_items[results[k].hServer] = {items[k].szItemID, items[k].hClient};
+            if (SUCCEEDED(errors[k]))
+                m_items[results[k].hServer] = {items[k].szItemID, items[k].hClient, bool(items[k].bActive)};
         return h;
     });
 }
@@ -139,7 +148,7 @@ DWORD ServerGroup::GetItems(std::vector<OPCITEMATTRIBUTES>& all) {
             if (some.empty()) break;
             all.insert(all.end(), some.begin(), some.end());
         }
-        for (const OPCITEMATTRIBUTES& a : all) m_items[a.hServer] = {a.szItemID, a.hClient};
+        for (const OPCITEMATTRIBUTES& a : all) m_items[a.hServer] = {a.szItemID, a.hClient, bool(a.bActive)};
         return h;
     });
 }
@@ -150,7 +159,11 @@ DWORD ServerGroup::RemoveItems(Handles items, Results& errors) {
     });
 }
 DWORD ServerGroup::SetItemsActive(Handles items, bool active, Results& errors) {
-    return Call<IOPCItemMgt>([&](IOPCItemMgt& i) { return i.SetActiveState(items, active, errors); });
+    return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
+        for (const OPCHANDLE handle : items)
+            if (const auto item = m_items.find(handle); item != m_items.end()) item->second.isActive = active;
+        return i.SetActiveState(items, active, errors);
+    });
 }
 DWORD ServerGroup::SetActive(bool active) {
     return Call<IOPCGroupStateMgt>([&](IOPCGroupStateMgt& g) {
@@ -180,6 +193,8 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
             return S_OK;
         }
         const HRESULT h = io.Read(OPC_DS_DEVICE, items, states, errors);
+        for (std::size_t i = 0; i < std::min(states.size(), errors.size()); ++i)
+            states[i].wQuality = QualityOfRead(states[i].wQuality, errors[i]);
         if (isGuarded && std::ranges::any_of(states, IsLoss, &OPCITEMSTATE::wQuality)) m_guard->NoteLoss();
         return SUCCEEDED(h) && (states.size() != items.size() || errors.size() != items.size()) ? E_UNEXPECTED : h;
     });
@@ -196,7 +211,10 @@ DWORD ServerGroup::Write(Handles items, std::span<const VARIANT> values, Results
     const bool isGuarded = ReachesTransmitter(items);
     if (isGuarded) {
         if (const auto verdict = m_guard->CheckBeforeWrite(); verdict != TransmitterGuard::Same) {
-            if (IsServerGone()) return QorError::SetOpcError(RPC_E_DISCONNECTED);
+            const DWORD serverFailure = Call<IOPCGroupStateMgt>([](IOPCGroupStateMgt& g) {
+                return g.GetState(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
+            });
+            if (serverFailure) return serverFailure;  // the silence is the server's
             return verdict == TransmitterGuard::Another ? QOR_E_TRANSMITTER_NOT_CONNECTED : QOR_S_NO_RESPONSE;
         }
         for (std::size_t i = 0; i < items.size(); ++i)

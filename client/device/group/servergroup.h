@@ -16,6 +16,12 @@ public:
     QorGroupLock(const QorGroupLock&) = delete;
 };
 
+/// The port's settings and the address: the server keeps them itself, and no transmitter is asked.
+bool IsServerSetting(std::wstring_view itemId);
+
+/// The servers call a value that got no answer merely bad, until they give up on the device. It is a loss at once.
+WORD QualityOfRead(WORD quality, HRESULT itemResult);
+
 class ServerGroup {
 public:
     /// Reads and writes of the transmitter's items ask the connection's TransmitterGuard first, but for its own.
@@ -23,7 +29,7 @@ public:
     explicit ServerGroup(Guarding = Guarded);
     ~ServerGroup();
     static void RefreshAll();
-    static void ReportLossToAll();  ///< in the place of a server that has gone
+    static void ReportLossToAll();  ///< for every subscribed item, in the server's place
     /// `joined`: a group of that name existed; its update rate stays.
     DWORD Create(const CString& name, bool active, DWORD updateRate, OPCHANDLE number, bool& joined);
     DWORD Advise(IOPCDataCallback*);
@@ -48,6 +54,7 @@ private:
     struct Item {
         CString id;
         OPCHANDLE client;
+        bool isActive;
     };
     std::map<OPCHANDLE, Item> m_items;  ///< by the server's handle; under the lock
     const std::shared_ptr<TransmitterGuard> m_guard;

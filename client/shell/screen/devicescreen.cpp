@@ -1,5 +1,6 @@
 #include "client/shell/screen/devicescreen.h"
 #include "client/device/connection/session.h"
+#include "client/device/connection/transmitterguard.h"
 #include "client/device/group/groupinuse.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/telllater.h"
@@ -12,6 +13,7 @@
 /// For a user who waits: the status bar doesn't get the line between the steps.
 static DWORD ReadAtOnce(QorGroup& group) {
     const DeviceAccess access;
+    const AskOnce once;
     return group.ReadSpecialData();
 }
 

@@ -1,6 +1,7 @@
 #include "client/shell/screen/windowupdater.h"
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/texts.h"
+#include "client/device/connection/transmitterguard.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/texts.h"
@@ -8,16 +9,6 @@
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <algorithm>
-
-namespace {
-enum : WORD {
-    kStatusMask = 0xC0,
-    kSubStatusMask = 0xFC,
-    kGood = 0xC0,
-    kUncertain = 0x40,
-    kCommunicationFailure = 0x18
-};
-}
 
 void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     Companions companions;
@@ -30,10 +21,10 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
         if (std::exchange(isFirst, false)) m_communicationFailure = false;
         item->SetChanged(false);
         const WORD quality = item->GetQuality();
-        MarkControls(*item, (quality & kStatusMask) != kGood && item->GetTimeStamp().Value());
+        MarkControls(*item, (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item->GetTimeStamp().Value());
         // The transmitter answered without a value, busy for instance: the last one stays.
-        if ((quality & kStatusMask) == kUncertain) continue;
-        if ((quality & kSubStatusMask) == kCommunicationFailure) m_communicationFailure = true;
+        if ((quality & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN) continue;
+        if (IsLoss(quality)) m_communicationFailure = true;
         if (UpdateItemControls(group, *item, companions)) m_hasShown = true;
         item->ClearFreshRead();
     }
@@ -51,7 +42,7 @@ void QorWindowUpdater::MarkControls(const ClientSideItem& item, bool stale) {
 
 bool QorWindowUpdater::UpdateItemControls(QorGroup& group, ClientSideItem& item, Companions& companions) {
     CString text;
-    const bool isConverted = item.display && !m_communicationFailure;
+    const bool isConverted = item.display && !IsLoss(item.GetQuality());
     if (isConverted) {
         Shown shown{group, item, text, this, {}, {}};
         const DWORD result = item.display->Show(shown);
@@ -81,7 +72,8 @@ bool QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const C
     else if (item.GetValueText(text))
         return false;
     if (!isBound) {
-        if (m_communicationFailure && window.GetNative() == Native::Static) return false;  // a unit outlasts its value
+        // A unit outlasts its value.
+        if (IsLoss(item.GetQuality()) && window.GetNative() == Native::Static) return false;
         if (window.GetWindowText() == text) return false;
         window.SetWindowText(text);
         return true;

@@ -123,6 +123,17 @@ TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
     dialog.DestroyWindow();
 }
 
+TEST_F(Screens, ALostValueDoesNotKeepTheNextOnesFromTheirDisplay) {
+    Hold(kFlow, 0, OPC_QUALITY_COMM_FAILURE);
+    server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(5));
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    EXPECT_NE(Screen{dialog}.text(FlowUnit), L"g/s") << "the former unit";
+    dialog.DestroyWindow();
+}
+
 TEST_F(Screens, ADateArrivesInParts) {
     static constexpr Line kDateLines[] = {Row({101, L"Date"}, Ctl<QorDateTimeCtrl>(Date))};
     static constexpr DialogTemplate kDateDialog{998, L"Test", kDateLines};

@@ -2,10 +2,13 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/transmitterguard.h"
+#include "client/device/delivery/answerwatch.h"
 #include "client/device/group/hartcommand.h"
+#include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.ids.h"
+#include "client/views/monitoring/diagnostics.ids.h"
 #include "client/views/monitoring/processvars.ids.h"
 #include "platform/ui/readout.h"
 #include "tests/client/views/technician.h"
@@ -17,14 +20,10 @@ using ProcessVarsDialog::MassFlow;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-class Trust : public Technician, public testing::WithParamInterface<Technician::Line> {
+class Watching : public Technician {
 protected:
-    static TransmitterSettings First() { return {.type = 41, .revision = 45, .tag = "FIRST"}; }
-    void SetUp() override {
-        TransmitterSettings settings = First();
-        settings.link = registry.folder() / "line";
-        ASSERT_NO_FATAL_FAILURE(ConnectTo(settings, GetParam()));
-        ASSERT_TRUE(IsLive());
+    TransmitterSettings First() {
+        return {.type = 41, .revision = 45, .tag = "FIRST", .link = registry.folder() / "line"};
     }
     void TearDown() override {
         ServerWatch::patience = m_patience;
@@ -56,6 +55,13 @@ protected:
     enum { ConnectionPane = 59144, FaultPane };
     const DWORD m_patience = ServerWatch::patience;
 };
+using HartTrust = Watching;
+struct Trust : Watching, testing::WithParamInterface<Technician::Line> {
+    void SetUp() override {
+        ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), GetParam()));
+        ASSERT_TRUE(IsLive());
+    }
+};
 INSTANTIATE_TEST_SUITE_P(, Trust, testing::Values(Technician::ModbusRtu, Technician::HartRs485),
                          [](auto& p) { return p.param == Technician::ModbusRtu ? "Modbus" : "Hart"; });
 
@@ -77,6 +83,22 @@ TEST_P(Trust, AnotherTransmittersValuesAreNeverShown) {
     EXPECT_FALSE(View() || app.GetTransmitter());
     EXPECT_THAT(Messages(), ElementsAre(HasSubstr("Another transmitter")));
     EXPECT_TRUE(transmitter->writes().empty());
+}
+
+TEST_P(Trust, OneUnansweredReadIsALoss) {
+    CloseAllViews();
+    const bool isHart = GetParam() != ModbusRtu;
+    transmitter->Misbehave(
+        {.kind = Misbehaviour::Silence, .command = isHart ? 16 : -1, .address = isHart ? -1 : 40195});
+    transmitter->Set("str40068_Tag_Str8", "SECOND");
+    VARIANT value;
+    EXPECT_NE(GetProxyServer().ReadItem(isHart ? L"COM1.Universal.C016_ReadFinalAssyNumber.dwFinalAssyNumber"
+                                               : QorGroup::IdOf("sfp40195_MassFlowCutoffForDigitalOutputs"),
+                                        value),
+              0u);
+    EXPECT_EQ(CurrentGuard()->Check(), TransmitterGuard::Another);
+    EXPECT_TRUE(Soon([&] { return !app.GetTransmitter(); }));
+    TakeMessages();
 }
 
 TEST_P(Trust, ADialogGoesFirstAndNothingIsRestoredInAnotherTransmitter) {
@@ -135,6 +157,72 @@ TEST_P(Trust, ABusyTransmittersValuesAreStaleAndItsLampIsNotGreen) {
     EXPECT_TRUE(IsLive());
 }
 
+TEST_F(HartTrust, OneSilenceStandsForAllSubscribedValues) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
+    Choose(ID_DIAGNOSTIC_INFORMATION);
+    const auto isStale = [&] { return IsStale(*View()->GetDlgItem(DiagnosticsDialog::DriveGain)); };
+    ASSERT_TRUE(Soon([&] { return !See().text(DiagnosticsDialog::DriveGain).empty(); }));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 0});  // the drive gain's own command answers
+    ASSERT_FALSE(IsRecognised());
+    EXPECT_TRUE(Wait(isStale));
+    transmitter->Behave();
+    EXPECT_TRUE(Soon([&] { return !isStale(); })) << "though it hasn't changed";
+}
+
+TEST_F(HartTrust, OnlyTheTransmitterCountsAsAnAnswer) {
+    constexpr UINT kAnswered = WM_APP + 99;
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
+    CloseAllViews();
+    transmitter->Misbehave({Misbehaviour::Silence});
+    PostAtNextAnswer(app.mainFrame, kAnswered);
+    while (PeekMessage(nullptr, app.mainFrame, kAnswered, kAnswered, true)) PostAtNextAnswer(app.mainFrame, kAnswered);
+    EXPECT_FALSE(GetProxyServer().FindHartDeviceAnew());
+    EXPECT_FALSE(PeekMessage(nullptr, app.mainFrame, kAnswered, kAnswered, true)) << "the lamp would turn green";
+    transmitter->Behave();
+}
+
+TEST_F(HartTrust, ASilentRefreshOfCommandsWithoutARequestShowsTheBanner) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
+    transmitter->Misbehave({Misbehaviour::Silence});
+    Choose(ID_OUTPUT_LEVELS);
+    EXPECT_TRUE(IsSilent());
+    transmitter->Behave();
+}
+
+TEST_F(HartTrust, AReplacementWithTheSameTagIsAnotherTransmitter) {
+    ASSERT_NO_FATAL_FAILURE(Begin(First()));
+    See().click(ConnectDialog::HartRs485Button);
+    See().click(ConnectDialog::ByTag);
+    See().type(ConnectDialog::Tag, L"FIRST");
+    See().click(ConnectDialog::Connect);
+    ASSERT_TRUE(app.GetTransmitter());
+    TransmitterSettings twin = First();
+    twin.deviceId = 77;
+    Exchange(twin);
+    EXPECT_TRUE(Soon([&] { return !app.GetTransmitter(); }));
+    EXPECT_THAT(Messages(), ElementsAre(HasSubstr("Another transmitter")));
+    EXPECT_TRUE(transmitter->writes().empty());
+}
+
+TEST_P(Trust, AConnectionKnowsTheCoreAndTheOptionsOrFails) {
+    const Misbehaviour atKey = GetParam() == ModbusRtu ? Misbehaviour{.kind = Misbehaviour::Busy, .address = 45000}
+                                                       : Misbehaviour{.kind = Misbehaviour::Busy, .command = 230};
+    transmitter->Set("wbf45000_FeatureKeyCode", 1 << int(Option::MeterVerification));
+    for (const int times : {1, -1}) {
+        app.OnDisconnect();
+        OpenScreen(L"Connect");
+        Misbehaviour busy = atKey;
+        busy.times = times;
+        transmitter->Misbehave(busy);
+        See().click(ConnectDialog::Connect);
+        const auto t = app.GetTransmitter();
+        ASSERT_EQ(t != nullptr, times == 1);
+        EXPECT_EQ(Messages().size(), t ? 0u : 1u);
+        EXPECT_TRUE(!t || (t->Has(Option::MeterVerification) && t->GetAttachedCoreDeviceType()));
+        RunPending();
+    }
+}
+
 TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
     for (const int signal : {SIGKILL, SIGSTOP}) {
         if (signal == SIGSTOP) ServerWatch::patience = 1500;
@@ -155,4 +243,7 @@ TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
         RunPending();
         ASSERT_TRUE(IsLive());
     }
+    ServerWatch::patience = 1500;  // the program has to end beside such a one, too
+    CEvent().Lock(1100);
+    SignalServer(SIGSTOP);
 }
