@@ -61,7 +61,9 @@ DWORD QorGroup::StartServerGroup() {
     if (joined)
         if (const DWORD r = AdoptServerItems()) return r;
     if (const DWORD r = AdviseDataCallback()) return r;
-    return joined ? Refresh(OPC_DS_DEVICE) : AddServerItems(GetItems());
+    if (!joined) return AddServerItems(GetItems());
+    const bool expectsValues = std::ranges::any_of(GetItems(), [](auto& item) { return item->isActive; });
+    return expectsValues ? Refresh(OPC_DS_DEVICE) : 0;
 }
 DWORD QorGroup::CreateServerGroup(bool& joined) {
     return m_server->Create(m_kind.name, m_kind.isActive, DWORD(m_kind.updateRate), OPCHANDLE(m_number), joined);

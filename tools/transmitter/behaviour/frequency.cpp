@@ -1,5 +1,5 @@
-// The frequency output follows its flow, by one of three ways of scaling.
-#include "tools/transmitter/behaviour/behaviour.h"
+// The frequency output follows its flow, by one of three ways of scaling, unless it is fixed.
+#include "tools/transmitter/behaviour/fixedlevel.h"
 #include <algorithm>
 #include <cmath>
 
@@ -9,12 +9,16 @@ class Frequency : public Behaviour {
 public:
     explicit Frequency(State& s) : Behaviour(s) {
         for (const char* name : {"sfpFrequency", "sfp3xxxx_FrequencyLevel"})
-            memory.Live(name, [this] { return Hertz(); });
+            memory.Live(name, [this] { return m_fixed.level.value_or(Hertz()); });
+        m_fixed.OfferRegister("sfp40147_FixedFrequency");
+        OnCommand(HartSet::C145_EnterExitFixedFrequencyMode, [this](const Fields& f) {
+            return m_fixed.Take(f.bytes.at("sfpFrequencyOutput"), m_fixed.IsTarn() && state.settings.revision >= 30);
+        });
     }
 
 private:
+    static constexpr double kHighest = 15000;
     double Hertz() const {
-        constexpr double kHighest = 15000;
         const double hertz = std::abs(Scaled(Flow()));
         return std::isfinite(hertz) ? std::min(hertz, kHighest) : 0;
     }
@@ -36,6 +40,7 @@ private:
                        memory.Number("sfp40225_FrequencyOutputFlowrate");
         }
     }
+    FixedLevel m_fixed{state, Alarm::A(111), 0, kHighest};
 };
 const Offer<Frequency> offered;
 }  // namespace

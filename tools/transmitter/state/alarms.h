@@ -1,5 +1,7 @@
 // What a transmitter's status tells, by the codes of its alarm table.
 #pragma once
+#include <map>
+#include <optional>
 #include <set>
 
 namespace simulated {
@@ -23,7 +25,13 @@ public:
     void Set(int code, bool active) { Change(m_caused, code, active); }  ///< by a behaviour
     void Tell(int code, bool active) { Change(m_told, code, active); }   ///< from outside, whatever the behaviours say
     void Acknowledge(int code) { m_unacknowledged.erase(code); }
-    bool IsActive(int code) const { return m_caused.contains(code) || m_told.contains(code); }
+    /// For a fixed output's state: it holds over both, until nothing is given.
+    void Override(int code, std::optional<bool> active) { m_overrides[code] = active; }
+    bool IsActive(int code) const {
+        const auto fixed = m_overrides.find(code);
+        if (fixed != m_overrides.end() && fixed->second) return *fixed->second;
+        return m_caused.contains(code) || m_told.contains(code);
+    }
     bool IsAcknowledged(int code) const { return !m_unacknowledged.contains(code); }
 
 private:
@@ -35,5 +43,6 @@ private:
             source.erase(code);
     }
     std::set<int> m_caused, m_told, m_unacknowledged;
+    std::map<int, std::optional<bool>> m_overrides;
 };
 }  // namespace simulated

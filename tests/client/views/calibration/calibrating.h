@@ -18,6 +18,7 @@ protected:
     using Names = std::vector<std::string>;
     void Connect(const Connection& c) {
         ConnectTo({.type = c.type, .revision = c.revision, .clockRuns = false}, c.line);
+        app.GetTransmitter()->RefreshMonitorGroup();  // the menu depends on the channels
     }
     /// Runs the script in the dialog of that command, and closes it unless the script has.
     void InDialog(int command, const std::function<void(Screen)>& script) {

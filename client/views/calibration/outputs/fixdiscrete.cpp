@@ -1,0 +1,91 @@
+// "Fix Discrete Output": each output that the model and its channels have is switched on, off, or left to itself.
+#include "client/shell/screen/windialog.h"
+#include "client/views/calibration/outputs/discrete.h"
+#include "client/views/calibration/outputs/fixedoutput.h"
+#include "client/views/calibration/rows.h"
+
+namespace {
+using FixDODialog::kOutputs, FixDODialog::State;
+enum : DWORD { IDS_FIX_DISCRETE_OUTPUT = 13458 };
+constexpr ResourceText kTexts[] = {{IDS_FIX_DISCRETE_OUTPUT, L"Fix Discrete Output"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr const wchar_t *kNames[] = {L"Discrete Output 1", L"Discrete Output 2", L"Discrete Output 3"},
+                        *kFixed[] = {L"DO1 Fixed (red=fixed, green=unfixed)", L"DO2 Fixed (red=fixed, green=unfixed)",
+                                     L"DO3 Fixed (red=fixed, green=unfixed)"};
+template <int N>
+constexpr Line kOutput[] = {
+    Box(kOutputs[N].box, kNames[N]),
+    Row({kOutputs[N].box + 4, L"Present output:"}, Value(kOutputs[N].state), button(kOutputs[N].on, L"On"),
+        button(kOutputs[N].off, L"Off"), button(kOutputs[N].unfix, L"Unfix")),
+    Light({kOutputs[N].box + 5, kFixed[N]}, kOutputs[N].fixed),
+    EndBox(),
+};
+constexpr Line kLines[] = {
+    Paragraph(1000, L"Make safe what the outputs switch. Then fix them on or off. Closing this window releases them."),
+    Use(kOutput<0>),
+    Use(kOutput<1>),
+    Use(kOutput<2>),
+    Buttons(button(IDCANCEL, L"Close")),
+};
+constexpr DialogTemplate kDialog{1917, L"Fix Discrete Output", kLines};
+
+class FixDOBase : public WinDialog {
+public:
+    explicit FixDOBase(GROUP_POINTER_WRAPPER* group) : WinDialog(kDialog, IDS_FIX_DISCRETE_OUTPUT, group) {}
+    bool OnMessage(MSG& m) override {
+        if (m.message == WM_DESTROY) {
+            BeginClosing();
+            for (FixedOutput& output : m_outputs) output.Leave();
+        }
+        if (m.message == WM_COMMAND && m.wParam >> 16 == BN_CLICKED && OnButton(int(m.wParam & 0xFFFF))) return true;
+        return WinDialog::OnMessage(m);
+    }
+
+protected:
+    ICalFixDO& Group() const { return dynamic_cast<ICalFixDO&>(*GetGroup()); }
+    virtual bool Has(int output) { return output < DiscreteOutputCount(); }
+    bool OnInitDialog() override {
+        WinDialog::OnInitDialog();
+        for (int i = 0; i < 3; ++i) ShowItems({kOutputs[i].box}, Has(i));
+        return true;
+    }
+    void OnOK() override {}
+
+private:
+    FixedOutput Output(int i) {
+        return {*this, m_contextId, IDS_DISCRETE_OUTPUT1 + DWORD(i),
+                [=, this] { return Group().FixDiscreteOutput(i, State::Released); }};
+    }
+    bool OnButton(int id) {
+        for (int i = 0; i < 3; ++i) {
+            const auto& buttons = kOutputs[i];
+            if (id != buttons.on && id != buttons.off && id != buttons.unfix) continue;
+            const auto fix = [&] { return Group().FixDiscreteOutput(i, id == buttons.on ? State::On : State::Off); };
+            if (id == buttons.unfix ? m_outputs[i].Release() : m_outputs[i].Hold(fix))
+                GetGroup()->RequestReadAllItems(true);
+            return true;
+        }
+        return false;
+    }
+    FixedOutput m_outputs[3] = {Output(0), Output(1), Output(2)};
+};
+using FixDO = PageOf<FixDOGroup, FixDOBase>;
+using FixDOPike = PageOf<FixDOPikeGroup, FixDOBase>;
+
+/// Output 1 is on channel B, output 2 on channel C. A model with one output has it on either.
+class FixDOConfigIO : public FixDO {
+    bool Has(int output) override {
+        constexpr int kDiscreteOutput = 4;
+        if (!FixDO::Has(output)) return false;
+        if (!FixDO::Has(1)) return true;
+        int assignment = -1;
+        output == 0 ? Group().ReadChannelBAssignment(&assignment) : Group().ReadChannelCAssignment(&assignment);
+        return assignment == kDiscreteOutput;
+    }
+};
+
+const OfferScreen<FixDO> kOffer("FixDO");
+const OfferScreen<FixDOPike> kOfferPike("FixDOPike");
+const OfferScreen<FixDOConfigIO> kOfferConfigIO("FixDOConfigIO");
+}  // namespace

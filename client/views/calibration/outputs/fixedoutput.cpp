@@ -1,0 +1,55 @@
+#include "client/views/calibration/outputs/fixedoutput.h"
+#include "client/device/connection/identity.h"
+#include "client/shell/screen/act.h"
+#include "client/texts/clienttexts.h"
+#include "shared/qorfault/qorerror.h"
+#include "shared/qortools/messagebox.h"
+
+namespace {
+enum : DWORD { IDS_MAY_BE_FIXED = 13446 };
+constexpr ResourceText kTexts[] = {
+    {IDS_MILLIAMP1, L"mA output 1"},
+    {IDS_MILLIAMP2, L"mA output 2"},
+    {IDS_FREQUENCY_OUTPUT, L"The frequency output"},
+    {IDS_DISCRETE_OUTPUT1, L"Discrete output 1"},
+    {IDS_DISCRETE_OUTPUT1 + 1, L"Discrete output 2"},
+    {IDS_DISCRETE_OUTPUT1 + 2, L"Discrete output 3"},
+    {IDS_MAY_BE_FIXED, L"%s could not be released. It may still be fixed, and not follow the process."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+CString StillFixed(DWORD nameId) { return FillText(LoadString(IDS_MAY_BE_FIXED), {LoadString(nameId)}); }
+void Warn(const CString& text) { QorUtility::QorMessageBox({}, text, {}, MB_ICONEXCLAMATION); }
+
+/// Refused by the transmitter, or never sent.
+bool HadNoEffect(DWORD result) {
+    return result == QOR_S_VALUE_REJECTED || result == QOR_E_NOT_SUPPORTED || result == QOR_E_ITEM_NOT_FOUND ||
+           result == QOR_E_ITEM_HAS_NO_DATA || result == QOR_E_SYNC_READ_FAILED;
+}
+}  // namespace
+
+bool FixedOutput::Hold(const Operation& operation) {
+    const HWND window = m_screen.GetSafeHwnd();
+    if (!m_isHeld && !(QorUtility::DeathByStupidity() && IsWindow(window))) return false;
+    const DWORD result = Act(m_screen, operation);
+    m_isHeld = m_isHeld || !HadNoEffect(result);
+    if (!result) return true;
+    const QorErrorHolder error = CreateQorError(result, m_contextId);
+    const CString warning = m_isHeld ? TryRelease() : CString();  // first: a message may stand for long
+    error->ReportError();
+    if (!warning.empty()) Warn(warning);
+    return false;
+}
+bool FixedOutput::Release() {
+    const CString warning = TryRelease();
+    if (!warning.empty()) Warn(warning);
+    return warning.empty();
+}
+void FixedOutput::Leave() {
+    if (m_isHeld) Release();
+}
+CString FixedOutput::TryRelease() {
+    if (MayRestore(StillFixed(m_nameId)) && Act(m_screen, m_release)) return StillFixed(m_nameId);
+    m_isHeld = false;
+    return {};
+}

@@ -1,0 +1,34 @@
+// An output that a screen has fixed no longer follows the process. This is who sees to it that it does again.
+#pragma once
+#include "platform/ui/window.h"
+#include <functional>
+
+enum : DWORD {
+    IDS_MILLIAMP1 = 13440,
+    IDS_MILLIAMP2,
+    IDS_FREQUENCY_OUTPUT,
+    IDS_DISCRETE_OUTPUT1,  ///< 2 and 3 follow
+};
+
+/// Its screen calls Leave in WM_DESTROY, which every way out passes. Failures are reported here. Those that answer
+/// false may have shown a message, during which the screen may have gone.
+class FixedOutput {
+public:
+    using Operation = std::function<DWORD()>;
+    FixedOutput(CWnd& screen, DWORD contextId, DWORD nameId, Operation release)
+        : m_screen(screen), m_contextId(contextId), m_nameId(nameId), m_release(std::move(release)) {}
+
+    /// A fix, or a step that needs one. Asks before the first. After a failure the output is released.
+    bool Hold(const Operation&);
+    bool Release();  ///< whoever has fixed it
+    void Leave();    ///< releases it if this screen may have fixed it
+    bool IsHeld() const { return m_isHeld; }
+
+private:
+    CString TryRelease();  // what the user has to be told
+
+    CWnd& m_screen;
+    const DWORD m_contextId, m_nameId;
+    const Operation m_release;
+    bool m_isHeld = false;  // or may be: a fix without an answer counts
+};

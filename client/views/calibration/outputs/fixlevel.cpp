@@ -1,0 +1,95 @@
+// "Fix Milliamp 1", "Fix Milliamp 2" and "Fix Freq Out": a loop test at a level that the user types.
+#include "client/views/calibration/outputs/outputs.ids.h"
+#include "client/views/calibration/outputs/outputview.h"
+#include "client/views/calibration/rows.h"
+
+namespace {
+using namespace FixDialog;
+enum : DWORD { IDS_FIX_MILLIAMP1 = 13450, IDS_FIX_MILLIAMP2, IDS_FIX_FREQUENCY, IDS_WOULD_RELEASE };
+constexpr ResourceText kTexts[] = {
+    {IDS_FIX_MILLIAMP1, L"Fix Milliamp 1"},
+    {IDS_FIX_MILLIAMP2, L"Fix Milliamp 2"},
+    {IDS_FIX_FREQUENCY, L"Fix Frequency Output"},
+    {IDS_WOULD_RELEASE, L"The output can't be fixed at 0: that value would release it."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kFirst = Paragraph(
+    1000, L"Put the control loop in manual. Type a level and fix the output. Closing this window releases it.");
+constexpr Control kLevel{1054, L"Fix Output At"}, kPresent{1056, L"Present Output"};
+constexpr Line kMilliamps[] = {kFirst, Row(kLevel, entry(Level), {1064, L"mA"}),
+                               Row(kPresent, Value(PresentOutput), {1065, L"mA"})};
+constexpr Line kHertz[] = {kFirst, Row(kLevel, entry(Level), {1064, L"Hz"}),
+                           Row(kPresent, Value(PresentOutput), {1065, L"Hz"})};
+constexpr Line kButtons =
+    Buttons(button(Fix, L"Fix", Default), button(FixDialog::Unfix, L"Unfix"), button(IDCANCEL, L"Close"));
+constexpr Line kFailures[] = {Light({1345, L"Transmitter Failure"}, TransmitterFailure),
+                              Light({1346, L"Sensor Failure"}, SensorFailure), kButtons};
+constexpr Line kUnable =
+    Paragraph(1347, L"If either of the following is set, the transmitter is unable to fix the Analog Output");
+
+constexpr Line kMa1[] = {Use(kMilliamps), Light({FixedLabel, L"Primary mA Fixed (A101)"}, Milliamp1Fixed), kButtons};
+constexpr Line kMa2[] = {Use(kMilliamps), Light({FixedLabel, L"Secondary mA Fixed (A114)"}, Milliamp2Fixed), kButtons};
+constexpr Line kFrequency[] = {Use(kHertz), Light({FixedLabel, L"Freq Fixed (A111)"}, FrequencyFixed), kButtons};
+constexpr Line kMa1Sorn[] = {Use(kMilliamps), Light({FixedLabel, L"Primary mA Fixed"}, Milliamp1Fixed), kButtons};
+constexpr Line kMa1Tarn[] = {Use(kMilliamps), Light({FixedLabel, L"Primary mA Fixed"}, Milliamp1Fixed), kUnable,
+                             Use(kFailures)};
+constexpr Line kMa2Tarn[] = {Use(kMilliamps), Light({FixedLabel, L"Secondary mA Fixed"}, Milliamp2Fixed), kUnable,
+                             Use(kFailures)};
+constexpr Line kFrequencyTarn[] = {
+    Use(kHertz), Light({FixedLabel, L"Freq Fixed"}, FrequencyFixed),
+    Paragraph(1347, L"If either of the following is set, the transmitter is unable to fix the frequency"),
+    Use(kFailures)};
+constexpr DialogTemplate kMa1Dialog{1910, L"", kMa1}, kMa2Dialog{1911, L"", kMa2},
+    kFrequencyDialog{1912, L"", kFrequency}, kMa1SornDialog{1913, L"", kMa1Sorn}, kMa1TarnDialog{1914, L"", kMa1Tarn},
+    kMa2TarnDialog{1915, L"", kMa2Tarn}, kFrequencyTarnDialog{1916, L"", kFrequencyTarn};
+
+class FixView : public OutputView {
+public:
+    FixView(const DialogTemplate& t, DWORD nameId, GROUP_POINTER_WRAPPER* group)
+        : OutputView(t, TitleOf(nameId), TitleOf(nameId), nameId, group) {}
+    bool OnMessage(MSG& m) override {
+        return On(m, this).Clicked(Fix, &FixView::OnFix).Clicked(FixDialog::Unfix, &FixView::OnUnfix) ||
+               OutputView::OnMessage(m);
+    }
+
+protected:
+    DWORD Unfix() override { return Group().UnfixOutput(); }
+    void OnInitialUpdate() override {
+        for (const int lamp : {Milliamp1Fixed, FrequencyFixed})  // not every model has a bit for it
+            if (GetDlgItem(lamp) && !GetGroup()->FindItemByControl(lamp)) ShowItems({FixedLabel, lamp}, false);
+        OutputView::OnInitialUpdate();
+    }
+    void DoDataExchange(CDataExchange& dx) override {
+        const auto t = Session().GetTransmitter();
+        if (!dx.m_bSaveAndValidate || !t) return;
+        DDX_Number(dx, Level, m_level);
+        if (m_level == (m_contextId == IDS_FIX_FREQUENCY ? t->GetUnfixFrequencyValue() : t->GetUnfixValue()))
+            dx.Fail(Level, LoadString(IDS_WOULD_RELEASE));
+    }
+
+private:
+    static DWORD TitleOf(DWORD nameId) { return IDS_FIX_MILLIAMP1 + nameId - IDS_MILLIAMP1; }
+    IFixMa& Group() const { return dynamic_cast<IFixMa&>(*GetGroup()); }
+    void OnFix() {
+        if (UpdateData(true) && m_output.Hold([this] { return Group().FixOutput(m_level); })) ShowOutput();
+    }
+    void OnUnfix() {
+        if (m_output.Release()) ShowOutput();
+    }
+    float m_level = 0;
+};
+
+template <class Group, const DialogTemplate& Template, DWORD Name>
+struct FixViewOf : PageOf<Group, FixView> {
+    FixViewOf() : FixViewOf::PageOf(Template, Name) {}
+};
+const OfferScreen<FixViewOf<FixMa1OutGroup, kMa1Dialog, IDS_MILLIAMP1>> kOffer1("FixMa1Out");
+const OfferScreen<FixViewOf<FixMa1OutTarnGroup, kMa1TarnDialog, IDS_MILLIAMP1>> kOffer2("FixMa1OutTarn");
+const OfferScreen<FixViewOf<FixMa1Out_SornGroup, kMa1SornDialog, IDS_MILLIAMP1>> kOffer3("FixMa1Out_Sorn");
+const OfferScreen<FixViewOf<FixMa2OutGroup, kMa2Dialog, IDS_MILLIAMP2>> kOffer4("FixMa2Out");
+const OfferScreen<FixViewOf<FixMa2OutTarnGroup, kMa2TarnDialog, IDS_MILLIAMP2>> kOffer5("FixMa2OutTarn");
+const OfferScreen<FixViewOf<FixFrequencyGroup, kFrequencyDialog, IDS_FREQUENCY_OUTPUT>> kOffer6("FixFrequency");
+const OfferScreen<FixViewOf<FixFrequencyTarnGroup, kFrequencyTarnDialog, IDS_FREQUENCY_OUTPUT>> kOffer7(
+    "FixFrequencyTarn");
+}  // namespace

@@ -1,0 +1,23 @@
+#include "client/views/calibration/outputs/outputview.h"
+
+OutputView::OutputView(const DialogTemplate& t, DWORD contextId, DWORD titleId, DWORD nameId,
+                       GROUP_POINTER_WRAPPER* group)
+    : WinFormView(t, contextId, group, titleId, false),
+      m_output(*this, contextId, nameId, [this] { return Unfix(); }) {}
+
+bool OutputView::OnMessage(MSG& m) {
+    if (m.message == WM_DESTROY) {
+        BeginClosing();
+        m_output.Leave();
+    }
+    return On(m, this).Clicked(IDCANCEL, &OutputView::Close) || WinFormView::OnMessage(m);
+}
+void OutputView::OnInitialUpdate() {
+    GetGroup()->SetInitialActive(true);
+    WinFormView::OnInitialUpdate();
+}
+void OutputView::ShowOutput() {
+    GetGroup()->RequestReadAllItems(true);
+    PostRefreshRequest();
+}
+void OutputView::Close() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }

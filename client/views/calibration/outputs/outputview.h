@@ -1,0 +1,17 @@
+// The base of the views that fix one output.
+#pragma once
+#include "client/shell/screen/winformview.h"
+#include "client/views/calibration/outputs/fixedoutput.h"
+
+class OutputView : public WinFormView {
+public:
+    OutputView(const DialogTemplate&, DWORD contextId, DWORD titleId, DWORD nameId, GROUP_POINTER_WRAPPER*);
+    bool OnMessage(MSG&) override;
+
+protected:
+    virtual DWORD Unfix() = 0;
+    void OnInitialUpdate() override;
+    void ShowOutput();  ///< soon after a change, without the refresh's pause
+    void Close();
+    FixedOutput m_output;
+};

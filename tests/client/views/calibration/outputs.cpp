@@ -1,0 +1,231 @@
+#include "client/views/calibration/outputs/outputs.ids.h"
+#include "platform/ui/sheet.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+#include "tests/client/views/calibration/calibrating.h"
+
+namespace {
+using namespace DeviceType;
+using namespace FixDialog;
+
+CWnd* TrimPageOf(CWnd& view) {
+    for (CWnd* child : view.Items())
+        if (auto* sheet = dynamic_cast<CPropertySheet*>(child)) return sheet->GetActivePage();
+    throw std::runtime_error("no pages");
+}
+
+struct Levels : OnEach {
+    void Prepare() override { transmitter->Tell("channels 3 1"); }
+    bool Offers(int command) { return Screen{app.GetMainFrame()}.menuEnabled(command); }
+};
+struct Outputs : Calibrating {
+    void FixAt(const wchar_t* level) {
+        Choose(ID_FIX_MA1);
+        See().type(Level, level);
+        Confirmed(See(), Fix);
+    }
+    double Current() const { return transmitter->Number("sfpPVCurrent"); }
+    void ExpectWarningLast(std::size_t count) {
+        const auto messages = TakeMessages();
+        ASSERT_EQ(messages.size(), count);
+        EXPECT_TRUE(Has(messages.back(), L"mA output 1 could not be released"));
+    }
+};
+}  // namespace
+
+TEST_P(Levels, AreFixedAndFollowTheProcessAgain) {
+    const struct {
+        int command, lamp;
+        const char *level, *shot;
+    } outputs[] = {{ID_FIX_MA1, Milliamp1Fixed, "sfp3xxxx_Milliamp1Level", "fixma1"},
+                   {ID_FIX_MA2, Milliamp2Fixed, "sfp3xxxx_Milliamp2Level", "fixma2"},
+                   {ID_FIX_FREQUENCY, FrequencyFixed, "sfp3xxxx_FrequencyLevel", "fixfrequency"}};
+    for (const auto& o : outputs) {
+        SCOPED_TRACE(o.level);
+        if (!Offers(o.command)) continue;
+        const double following = transmitter->Number(o.level);
+        Choose(o.command);
+        Screen s = See();
+        s.type(Level, L"13.5");
+        Declined(s, Fix);
+        EXPECT_EQ(transmitter->Number(o.level), following);
+        Confirmed(s, Fix);
+        EXPECT_TRUE(Shows(s, PresentOutput, L"13.50"));
+        EXPECT_TRUE(!s.shown(o.lamp) || Wait([&] { return s.w.Item<QorOnOffPic>(o.lamp)->GetState() == 0; }));
+        s.shot((o.shot + NameOf(GetParam())).c_str());
+        s.click(Unfix);
+        EXPECT_EQ(transmitter->Number(o.level), following);
+        Confirmed(s, Fix);
+        s.type(Level, L"7");
+        s.click(Fix);
+        EXPECT_EQ(transmitter->Number(o.level), 7) << "without a second question";
+        s.click(IDCANCEL);
+        EXPECT_EQ(transmitter->Number(o.level), following);
+    }
+}
+TEST_P(Levels, AreTrueAfterTheTrim) {
+    using namespace TrimDialog;
+    for (const int output : {1, 2}) {
+        if (!Offers(output == 1 ? ID_TRIM_MA1 : ID_TRIM_MA2) || (output == 2 && !Offers(ID_FIX_MA2))) continue;
+        const std::string selector = "byAnalogOutNumCode=" + std::to_string(output);
+        const auto meter = [&] { return transmitter->Number(selector + " sfpTrueCurrent"); };
+        const double following = transmitter->Number(selector + " sfpAnalogOutLevel");
+        Choose(output == 1 ? ID_TRIM_MA1 : ID_TRIM_MA2);
+        Screen s = See();
+        const auto trim = [&](double error) {
+            Screen{*TrimPageOf(s.w)}.type(Reading, std::to_wstring(meter() + error));
+            s.shot("trim");
+            s.click(Next);
+        };
+        EXPECT_FALSE(s.enabled(Next));
+        Confirmed(s, Fix);
+        EXPECT_GT(std::abs(meter() - 4), 0.02);
+        trim(0.3);
+        s.click(Back);
+        trim(0);
+        EXPECT_NEAR(meter(), 4, 0.01);
+        s.click(Next);
+        EXPECT_GT(std::abs(meter() - 20), 0.02);
+        trim(0);
+        EXPECT_NEAR(meter(), 20, 0.01);
+        s.shot("trimmed");
+        s.click(Finish);
+        EXPECT_EQ(transmitter->Number(selector + " sfpAnalogOutLevel"), following);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, Levels,
+                         testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 40, kModbus},
+                                         Connection{Tarn, 36, kHart}, Connection{Tarn, 25, kHart},
+                                         Connection{Tarn, 25, kModbus}, Connection{Sorn, 10, kHart},
+                                         Connection{Wend, 10, kHart}),
+                         kByConnection);
+
+TEST_F(Outputs, EveryWayOutReleases) {
+    Connect({Kavika, 40, kHart});
+    const double following = Current();
+    FixAt(L"5");
+    Choose(ID_PROCESS_VARIABLES);
+    EXPECT_EQ(Current(), following) << "another command";
+
+    FixAt(L"5");
+    See().type(Level, L"50");
+    See().click(Fix);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(Current(), following) << "a refused fix";
+
+    Choose(ID_TRIM_MA1);
+    Confirmed(See(), Fix);
+    Screen{*TrimPageOf(*View())}.type(TrimDialog::Reading, L"40");
+    See().click(TrimDialog::Next);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(Current(), following) << "a refused trim";
+    EXPECT_FALSE(See().enabled(TrimDialog::Next));
+
+    Confirmed(See(), Fix);
+    Choose(ID_DISCONNECT);
+    EXPECT_EQ(Current(), following) << "the end of the connection";
+}
+struct Exit : Outputs {
+    void TearDown() override {
+        Outputs::TearDown();
+        EXPECT_NE(Current(), 5);
+    }
+};
+TEST_F(Exit, Releases) {
+    Connect({Kavika, 40, kModbus});
+    FixAt(L"5");
+    EXPECT_EQ(Current(), 5);
+}
+
+TEST_F(Outputs, AFixWithoutAnAnswerIsReleasedAndAFailedReleaseIsNamed) {
+    Connect({Kavika, 40, kModbus});
+    const double following = Current();
+    Choose(ID_FIX_MA1);
+    See().type(Level, L"5");
+    transmitter->Misbehave({.kind = Misbehaviour::Cut, .writes = true});
+    See().click(Fix);
+    ExpectWarningLast(3);
+    EXPECT_EQ(Current(), following) << "the release was sent, though not confirmed either";
+    transmitter->Behave();
+
+    See().click(Fix);
+    transmitter->Unplug();
+    See().click(IDCANCEL);
+    ExpectWarningLast(1);
+}
+
+TEST_F(Outputs, WhatWasFixedBeforeStaysAndZeroIsNoLevel) {
+    Connect({Kavika, 40, kHart});
+    transmitter->Set("sfp4xxxx_FixedMilliamp1", 9);
+    Choose(ID_FIX_MA1);
+    for (const wchar_t* level : {L"0", L"1e-60", L"4 mA", L""}) {
+        See().type(Level, level);
+        See().click(Fix);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+    }
+    See().type(Level, L"50");
+    See().click(Fix);
+    EXPECT_EQ(TakeMessages().size(), 2u);
+    See().click(IDCANCEL);
+    EXPECT_EQ(Current(), 9);
+}
+
+struct Discrete : OnEach {
+    void Prepare() override { transmitter->Tell(GetParam().line == kHart ? "channels 4 5" : "channels 1 4"); }
+};
+TEST_P(Discrete, OutputsAreFixedAndReleased) {
+    const bool isPike = GetParam().type == Pike;
+    const auto isFixed = [&] { return int(transmitter->Number("wbf30424")) & 0x1C; };
+    InDialog(ID_FIX_DISCRETE_OUTPUT, [&](Screen s) {
+        for (int i = 0; i < 3; ++i) {
+            const FixDODialog::Output& output = FixDODialog::kOutputs[i];
+            ASSERT_EQ(s.shown(output.box), isPike || i == (IsHart() ? 0 : 1));
+            if (!s.shown(output.box)) continue;
+            Confirmed(s, output.on);
+            EXPECT_TRUE(Shows(s, output.state, L"On"));
+            EXPECT_EQ(s.w.Item<QorOnOffPic>(output.fixed)->GetState(), 0);
+            s.click(output.off);
+            EXPECT_TRUE(Shows(s, output.state, L"Off"));
+            EXPECT_EQ(isFixed(), 4 << i);
+            s.shot("fixdo");
+            if (isPike && i < 2) s.click(output.unfix);
+        }
+    });
+    EXPECT_EQ(isFixed(), 0);
+}
+TEST_P(Discrete, InputsAreShown) {
+    const bool isPike = GetParam().type == Pike;
+    if (!isPike && !IsHart()) return;
+    transmitter->Tell(isPike ? "input 2 1" : "input 1 1");
+    Choose(ID_READ_DISCRETE_INPUT);
+    EXPECT_TRUE(Shows(See(), isPike ? InputDialog::Input2 : InputDialog::Input, L"On"));
+    See().shot("readdi");
+    if (!isPike) return;
+    EXPECT_EQ(See().text(InputDialog::Input1), L"Off");
+
+    transmitter->Set("sfp41225_FrequencyInputFlowrate", 100);
+    transmitter->Hold(91, 25);
+    transmitter->Advance(std::chrono::seconds(5));
+    Choose(ID_READ_FREQUENCY_INPUT);
+    EXPECT_TRUE(Shows(See(), InputDialog::Frequency, L"500") && Shows(See(), InputDialog::Flow, L"25.0"));
+    See().shot("readfi");
+    EXPECT_NE(transmitter->Value(92), 0);
+    See().click(InputDialog::ResetTotal);
+    EXPECT_EQ(transmitter->Value(92), 0);
+}
+INSTANTIATE_TEST_SUITE_P(, Discrete,
+                         testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 50, kModbus},
+                                         Connection{Pike, 60, kHart}, Connection{Pike, 70, kModbus}),
+                         kByConnection);
+
+TEST_F(Outputs, WithoutRegisterNumbersNothingCanBeFixedButTheFrequency) {
+    entersNumbers = false;
+    Connect({Pike, 70, kModbus});
+    for (const int command : {ID_FIX_MA1, ID_FIX_MA2, ID_TRIM_MA1, ID_TRIM_MA2, ID_FIX_FREQUENCY}) {
+        Choose(command);
+        EXPECT_EQ(See().enabled(Fix), command == ID_FIX_FREQUENCY);
+    }
+    Choose(ID_READ_FREQUENCY_INPUT);
+    EXPECT_FALSE(See().enabled(InputDialog::ResetTotal));
+    InDialog(ID_FIX_DISCRETE_OUTPUT, [](Screen s) { EXPECT_FALSE(s.enabled(FixDODialog::kOutputs[2].on)); });
+    EXPECT_EQ(transmitter->writes().size(), 0u);
+}
