@@ -3,6 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
 #include "client/shell/app/app.h"
+#include "client/shell/app/commands.h"
 #include "client/shell/app/pictures.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/app/splash.h"
@@ -64,7 +65,7 @@ bool CMainFrame::OnMessage(MSG& m) {
                .Message(WM_SET_DEVICE_FLAG3, &CMainFrame::OnDeviceDataLoggingChanged)
                .Message(WM_HELP, &CMainFrame::OnHelp)
                .Clicked({ID_HELP, ID_HELP_INDEX}, &CMainFrame::OnHelp) ||
-           CMDIFrameWnd::OnMessage(m);
+           CMDIFrameWnd::OnMessage(m) || (m.message == WM_COMMAND && HandleCommand(m));  // from a page's button
 }
 int CMainFrame::OnCreate() {
     SetIcon(PictureProgram);

@@ -8,8 +8,14 @@ namespace {
 constexpr struct {
     std::string_view variable, at4, at20, trims[2];
 } kOutputs[] = {
-    {"wnc40012_PrimaryMAOVariableCode", "sfp40211_PrimaryVariableAt4mA", "sfp40209_PrimaryVariableAt20mA", {"sfp41189_MAO1TrimConstant_4mA", "sfp41191_MAO1TrimConstant_20mA"}},
-    {"wnc40013_SecondaryVariableCodeHART", "sfp40221_SecondaryVariableAt4mA", "sfp40219_SecondaryVariableAt20mA", {"sfp41193_MAO2TrimConstant_4mA", "sfp41195_MAO2TrimConstant_20mA"}},
+    {"wnc40012_PrimaryMAOVariableCode",
+     "sfp40211_PrimaryVariableAt4mA",
+     "sfp40209_PrimaryVariableAt20mA",
+     {"sfp41189_MAO1TrimConstant_4mA", "sfp41191_MAO1TrimConstant_20mA"}},
+    {"wnc40013_SecondaryVariableCodeHART",
+     "sfp40221_SecondaryVariableAt4mA",
+     "sfp40219_SecondaryVariableAt20mA",
+     {"sfp41193_MAO2TrimConstant_4mA", "sfp41195_MAO2TrimConstant_20mA"}},
 };
 
 class Currents : public Behaviour {
@@ -26,7 +32,8 @@ public:
                         [this](int n) { return Exists(n) ? Percent(n) : 0; });
         memory.LiveEach("byAnalogOutNumCode=* byAnalogOutUnitsCode",
                         [](int n) { return Exists(n) ? +kMilliampere : +kNotUsed; });
-        memory.LiveEach("byAnalogOutNumCode=* sfpTrueCurrent", [this](int n) { return Exists(n) ? TrueCurrent(n) : 0; });
+        memory.LiveEach("byAnalogOutNumCode=* sfpTrueCurrent",
+                        [this](int n) { return Exists(n) ? TrueCurrent(n) : 0; });
         OfferFixes();
         OfferTrim(4, HartSet::C045_TrimPVCurrentDACZero, HartSet::C067_TrimAnalogOutZero);
         OfferTrim(20, HartSet::C046_TrimPVCurrentDACGain, HartSet::C068_TrimAnalogOutGain);

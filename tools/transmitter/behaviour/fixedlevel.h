@@ -21,8 +21,9 @@ public:
     }
     int Take(ByteView bytes) { return Take(bytes, IsTarn()); }
     void OfferRegister(const std::string& name) {
-        m_state.memory.OnWrite(
-            name, [this](double wanted, int) { return IsInRange(wanted) || (IsTarn() ? std::isnan(wanted) : !wanted); });
+        m_state.memory.OnWrite(name, [this](double wanted, int) {
+            return IsInRange(wanted) || (IsTarn() ? std::isnan(wanted) : !wanted);
+        });
         m_state.memory.Convert(
             name, [this](int) { return BytesOfFloat(level.value_or(0)); }, [this](int, ByteView b) { Take(b); });
     }

@@ -1,0 +1,106 @@
+// "Gas Unit Configurator": a special mass unit that counts a gas in standard volume.
+#include "client/shell/app/commands.h"
+#include "client/views/calibration/wizards/gaspage.h"
+#include "client/views/calibration/wizards/gasunits.h"
+#include "client/views/calibration/wizards/wizards.ids.h"
+
+namespace {
+using namespace GasDialog;
+enum : DWORD { IDS_GAS_UNIT_CONFIGURATOR = 13480, IDS_UNIT_SUMMARY, IDS_FILL_IN, IDS_CHOOSE_FACTOR };
+constexpr ResourceText kTexts[] = {
+    {IDS_GAS_UNIT_CONFIGURATOR, L"Gas Unit Configurator"},
+    {IDS_UNIT_SUMMARY, L"Standard density: %s\nBase units: %s and %s\nFlow label: %s\nTotal label: %s"},
+    {IDS_FILL_IN, L"Fill in every field."},
+    {IDS_CHOOSE_FACTOR, L"Choose one of the two factors."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kStart[] = {
+    Paragraph(1000,
+              L"This sets up a special mass unit that counts a gas in standard volume. Choose its units and names."),
+    Row({1001, L"Time Unit"}, codes(TimeUnit, L"SpecialBaseTimeUnit")),
+    Row({1002, L"Base Mass Unit"}, codes(MassUnit, L"SpecialBaseMassUnit")),
+    Row({1003, L"Standard Volume Unit"}, codes(VolumeUnit, L"SpecialBaseGasVolumeUnit")),
+    Row({1004, L"Flow Label"}, entry(FlowLabel)),
+    Row({1005, L"Total Label"}, entry(TotalLabel)),
+};
+constexpr Line kSummary[] = {
+    Paragraph(Summary),
+    Paragraph(1000,
+              L"Look up in the transmitter's manual which way its conversion factor points, and choose that one."),
+    Row(Ctl<CRadioButton>(MassPerVolume)),
+    Row(Ctl<CRadioButton>(VolumePerMass)),
+    Paragraph(1001, L"Finish writes the unit. To use it, choose Special as the mass flow unit on the Flow page."),
+};
+constexpr DialogTemplate kStartDialog{1932, L"", kStart}, kSummaryDialog{1933, L"", kSummary};
+
+class CGasPageStart : public PageOf<GasStartGroup, SetupPage> {
+public:
+    CGasPageStart() : PageOf(kStartDialog, IDS_GAS_UNIT_CONFIGURATOR) {}
+    using PageOf::CodeOf;
+    double KilogramsPerMassUnit() const { return GasUnits::KilogramsOf(CodeOf(MassUnit)).value_or(0); }
+    double CubicMetresPerVolumeUnit() const { return GasUnits::CubicMetresOf(CodeOf(VolumeUnit)).value_or(0); }
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override {
+        if (!dx.m_bSaveAndValidate) return;
+        for (const int id : {TimeUnit, MassUnit, VolumeUnit, FlowLabel, TotalLabel})
+            if (GetDlgItemText(id).empty()) dx.Fail(id, LoadString(IDS_FILL_IN));
+        if (!KilogramsPerMassUnit() || !CubicMetresPerVolumeUnit()) dx.Fail(MassUnit, LoadString(IDS_FILL_IN));
+        for (const int id : {FlowLabel, TotalLabel})
+            DDV_MaxChars(dx, id, GetDlgItemText(id), Connected().IsOstra() ? 4 : 8);
+    }
+};
+
+class CGasPageSummary : public PageOf<GasSummaryGroup, SetupPage> {
+public:
+    CGasPageSummary(const CGasPageStart& units, const CGasCfgPageGasProperties& gas)
+        : PageOf(kSummaryDialog, IDS_GAS_UNIT_CONFIGURATOR), m_units(units), m_gas(gas) {}
+
+protected:
+    bool OnSetActive() override {
+        const CString mass = Text(MassUnit), volume = Text(VolumeUnit);
+        SetDlgItemText(Summary, FillText(LoadString(IDS_UNIT_SUMMARY), {m_gas.GetDensityText(), mass, Text(TimeUnit),
+                                                                        Text(FlowLabel), Text(TotalLabel)}));
+        SetDlgItemText(MassPerVolume, Format(L"1 %s = %s %s", volume, SignificantText(MassOfOneVolume(), 4), mass));
+        SetDlgItemText(VolumePerMass, Format(L"1 %s = %s %s", mass, SignificantText(1 / MassOfOneVolume(), 4), volume));
+        return PageOf::OnSetActive();
+    }
+    void DoDataExchange(CDataExchange& dx) override {
+        if (dx.m_bSaveAndValidate && !IsChecked(MassPerVolume) && !IsChecked(VolumePerMass))
+            dx.Fail(Summary, LoadString(IDS_CHOOSE_FACTOR));
+    }
+    bool OnWizardFinish() override {
+        const double factor = IsChecked(MassPerVolume) ? MassOfOneVolume() : 1 / MassOfOneVolume();
+        return Write([&] {
+            return group().WriteSpecialMassUnits(m_units.CodeOf(MassUnit), factor, m_units.CodeOf(TimeUnit),
+                                                 Text(TotalLabel), Text(FlowLabel));
+        });
+    }
+
+private:
+    CString Text(int id) const { return m_units.GetDlgItemText(id); }
+    double MassOfOneVolume() const {
+        return m_gas.GetKgPerM3() * m_units.CubicMetresPerVolumeUnit() / m_units.KilogramsPerMassUnit();
+    }
+    const CGasPageStart& m_units;
+    const CGasCfgPageGasProperties& m_gas;
+};
+
+class CGasPropertySheet : public CPropertySheet {
+public:
+    CGasPropertySheet() : CPropertySheet(LoadString(IDS_GAS_UNIT_CONFIGURATOR)) {
+        SetWizardMode();
+        AddPage(m_start);
+        AddPage(m_gas);
+        AddPage(m_summary);
+    }
+
+private:
+    CGasPageStart m_start;
+    CGasCfgPageGasProperties m_gas{IDS_GAS_UNIT_CONFIGURATOR};
+    CGasPageSummary m_summary{m_start, m_gas};
+};
+
+const OfferCommand kOffer(ID_GAS_UNIT_CONFIGURATOR, [] { CGasPropertySheet().DoModal(); });
+}  // namespace

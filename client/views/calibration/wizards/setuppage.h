@@ -1,0 +1,33 @@
+// A page of the wizards that set a transmitter up. Nothing is written by the way.
+#pragma once
+#include "client/shell/screen/act.h"
+#include "client/views/calibration/rows.h"
+
+class SetupPage : public ConfigPage {
+public:
+    using ConfigPage::ConfigPage;
+
+protected:
+    bool OnSetActive() override {
+        const bool stays = ConfigPage::OnSetActive();
+        if (GetGroup() && !m_isRead) {
+            const DWORD result = ReadValues();
+            m_isRead = !result;
+            Report(result);
+        }
+        return stays;
+    }
+    bool OnKillActive() override { return StopRefresh(), ConfigPage::OnKillActive(); }
+    void OnOK() override {}
+    /// Asks first, and reports a failure.
+    template <class Operation>
+    bool Write(Operation operation) {
+        if (!Confirm()) return false;
+        const DWORD result = Act(*this, operation);
+        Report(result);
+        return !result;
+    }
+
+private:
+    bool m_isRead = false;
+};

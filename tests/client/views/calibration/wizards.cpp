@@ -1,0 +1,127 @@
+#include "client/views/calibration/wizards/wizards.ids.h"
+#include "platform/ui/sheet.h"
+#include "tests/client/views/calibration/calibrating.h"
+
+namespace {
+using namespace DeviceType;
+using namespace GasDialog;
+using GasDensity = OnEach;
+using GasUnit = OnEach;
+using Commissioning = Calibrating;
+
+Screen Page(Screen sheet) { return {*dynamic_cast<CPropertySheet&>(sheet.w).GetActivePage()}; }
+void SayAir(Screen sheet, const wchar_t* temperature, const wchar_t* pressure) {
+    Page(sheet).pick(Gas, L"Air");
+    Page(sheet).type(Temperature, temperature);
+    Page(sheet).type(Pressure, pressure);
+    sheet.shot("gas");
+    sheet.click(ID_WIZNEXT);
+}
+void SetUnits(Transmitter& t, int density, int temperature, int pressure) {
+    t.Set("wnc40040_DensityUnitCode", density);
+    t.Set("wnc40041_TemperatureUnitCode", temperature);
+    t.Set("wnc40044_PressureUnitCode", pressure);
+}
+}  // namespace
+
+TEST_P(GasDensity, AirArrivesInTheTransmittersUnit) {
+    const struct {
+        int densityUnit, temperatureUnit, pressureUnit;
+        const wchar_t *temperature, *pressure;
+        double density;
+    } cases[] = {{92, 32, 12, L"15", L"101.325", 1.225},
+                 {98, 33, 11, L"59", L"101325", 4.4256e-5},
+                 {93, 35, 237, L"288.15", L"0.101325", 0.010223}};
+    for (const auto& c : cases) {
+        SetUnits(*transmitter, c.densityUnit, c.temperatureUnit, c.pressureUnit);
+        const Snapshot before = transmitter->snapshot();
+        ExpectDialog([&](CWnd& w) {
+            Screen s{w};
+            SayAir(s, L"-500", c.pressure);
+            EXPECT_EQ(TakeMessages().size(), 1u);
+            SayAir(s, c.temperature, c.pressure);
+            s.shot("gassummary");
+            Declined(s, ID_WIZFINISH);
+            EXPECT_EQ(transmitter->ChangesSince(before), SettingChanges());
+            Confirmed(s, ID_WIZFINISH);
+        });
+        SendMessage(app.mainFrame, WM_COMMAND, ID_GAS_WIZARD);
+        RunPending();
+        EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), Names{"sfp40453_GSVDensityForCalculation"});
+        EXPECT_NEAR(transmitter->Number("sfp40453_GSVDensityForCalculation") / c.density, 1, 1e-4);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, GasDensity, testing::Values(Connection{Kavika, 50, kHart}, Connection{Kavika, 50, kModbus}),
+                         kByConnection);
+
+TEST_P(GasUnit, IsWrittenWithTheFactorThatTheUserChose) {
+    SetUnits(*transmitter, 91, 32, 12);
+    ExpectDialog([&](CWnd& w) {
+        Screen s{w};
+        Page(s).pick(TimeUnit, L"hr");
+        Page(s).pick(MassUnit, L"lb");
+        Page(s).pick(VolumeUnit, L"SCF");
+        Page(s).type(TotalLabel, L"SCF");
+        Page(s).type(FlowLabel, GetParam().type == Tarn ? L"SCF/h" : L"SCF per h");
+        s.click(ID_WIZNEXT);
+        EXPECT_EQ(TakeMessages().size(), 1u) << "too long";
+        Page(s).type(FlowLabel, L"SCFH");
+        s.shot("gasunits");
+        s.click(ID_WIZNEXT);
+        SayAir(s, L"15", L"101.325");
+        EXPECT_EQ(Page(s).text(VolumePerMass), L"1 lb = 13.08 SCF");
+        s.click(ID_WIZFINISH);
+        EXPECT_EQ(TakeMessages().size(), 1u) << "no factor is chosen";
+        EXPECT_EQ(transmitter->writes().size(), 0u);
+        Page(s).click(IsHart() ? MassPerVolume : VolumePerMass);
+        s.shot("gasunitsummary");
+        Confirmed(s, ID_WIZFINISH);
+    });
+    Choose(ID_GAS_UNIT_CONFIGURATOR);
+    EXPECT_NEAR(transmitter->Number("sfp40237_SpecialMassUnitConversionFactor") / (IsHart() ? 0.076474 : 13.0764), 1,
+                1e-4);
+    EXPECT_EQ(transmitter->Number("wnc40132_BaseMassUnit"), 63);
+    EXPECT_EQ(transmitter->Number("wnc40133_BaseTimeUnitForSpecialMassUnit"), 52);
+    EXPECT_EQ(transmitter->Text("str40052_SpecialMassFlowUnit_Str8"), "SCFH");
+    EXPECT_EQ(transmitter->Text("str40056_SpecialMassTotalOrInventUnit_Str8"), "SCF");
+}
+INSTANTIATE_TEST_SUITE_P(, GasUnit, testing::Values(Connection{Tarn, 36, kHart}, Connection{Kavika, 40, kModbus}),
+                         kByConnection);
+
+TEST_F(Commissioning, AsksOnceAndEachPageWritesItsOwnRegister) {
+    using CommissioningDialog::Choice;
+    const Names registers{"wnc40012_PrimaryMAOVariableCode",      "wnc40013_SecondaryVariableCodeHART",
+                          "wnc40014_FreqPulseOutputVariableCode", "wnc40015_QuaternaryVariableCodeHART",
+                          "wnc41151_DiscreteOutput1Assignment",   "wnc41176_DiscreteInput1Assignment"};
+    Names expected;
+    Connect({Kavikc, 40, kModbus});
+    const Snapshot before = transmitter->snapshot();
+    ExpectDialog([&](CWnd& w) {
+        Screen s{w};
+        s.shot("identity");
+        s.click(ID_WIZNEXT);
+        s.shot("channels");
+        for (const std::string& name : registers) {
+            s.click(ID_WIZNEXT);
+            const auto& list = *Page(s).w.Item<CComboBox>(Choice);
+            if (list.GetCount() < 2) continue;  // its table of codes offers nothing else
+            Page(s).pick(Choice, list.GetText(list.GetCurSel() == 1 ? 0 : 1));
+            EXPECT_EQ(TakeMessages().size(), expected.empty() ? 1u : 0u);
+            expected.push_back(name);
+        }
+        s.shot("choice");
+        s.click(ID_WIZFINISH);
+    });
+    SendMessage(app.mainFrame, WM_COMMAND, ID_COMMISSIONING_WIZARD);
+    RunPending();
+    EXPECT_GE(expected.size(), 4u);
+    EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), expected);
+}
+TEST_F(Commissioning, NeedsModbus) {
+    Connect({Kavikc, 40, kHart});
+    ExpectDialog([&](CWnd& w) {
+        EXPECT_FALSE(Screen{w}.enabled(ID_WIZNEXT));
+        Screen{w}.close();
+    });
+    SendMessage(app.mainFrame, WM_COMMAND, ID_COMMISSIONING_WIZARD);
+}
