@@ -8,7 +8,6 @@
 #include <vector>
 
 class ClientSideItem;
-class AlarmLogPage;
 
 struct GroupInterface {
     virtual ~GroupInterface() = default;
@@ -109,15 +108,18 @@ struct IPpiVars : GroupInterface {
     virtual int GetDisplayVariableCode(int /*variable*/) { return -1; }  ///< 1 to 20; a screen has four of them
 };
 
+struct LoggedAlarm {
+    int code;
+    bool isActive = false, isAcknowledged = true;
+};
+struct LoggedAlarms {
+    std::vector<LoggedAlarm> rows;
+    bool isOutdated = false;  ///< the last pass failed: these are the rows of the one before
+};
 struct IAlarmLog : GroupInterface {
     virtual DWORD ReadAllAlarms() { return kNotOffered; }
-    virtual DWORD ReadAlarmEntry(int /*index*/, int* /*activeCount*/) { return kNotOffered; }
-    virtual void GetActiveAlarmItems(std::vector<ClientSideItem*>&) {}
-    virtual CString GetAlarmText(int /*index*/) { return {}; }
-    virtual int GetAlarmIndexCode(int /*position*/) { return -1; }  ///< two positions a line
-    virtual DWORD SelectAlarmIndex(int /*index*/) { return kNotOffered; }
-    virtual DWORD WriteAlarmStatusCode(int /*code*/) { return kNotOffered; }
-    virtual void SetOwnerPage(AlarmLogPage*) {}
+    virtual LoggedAlarms GetListedAlarms() { return {}; }
+    virtual DWORD Acknowledge(int /*code*/) { return kNotOffered; }  ///< its row stays until the next pass
 };
 
 struct IBatcherRun : GroupInterface {
@@ -169,7 +171,6 @@ struct IRunFiller : GroupInterface {
 
 struct IEntrainedGasAnalyst : GroupInterface {
     virtual DWORD GetDriveGain(float*) { return kNotOffered; }
-    virtual DWORD GetDeviceTypeCode(int*) { return kNotOffered; }
     virtual DWORD GetTemperature(float*) { return kNotOffered; }
     virtual DWORD GetTemperatureUnit(int*) { return kNotOffered; }
     virtual DWORD GetLeftPickoffAmplitude(float*) { return kNotOffered; }
@@ -178,12 +179,6 @@ struct IEntrainedGasAnalyst : GroupInterface {
     virtual DWORD GetTubeFrequency(float*) { return kNotOffered; }
     virtual DWORD GetDensity(float*) { return kNotOffered; }
     virtual DWORD GetDensityUnit(int*) { return kNotOffered; }
-    virtual DWORD GetPressure(float*) { return kNotOffered; }
-    virtual DWORD GetPressureUnit(int*) { return kNotOffered; }
-    virtual DWORD GetHighMassFlowLimit(float*) { return kNotOffered; }
-    virtual DWORD GetLowMassFlowLimit(float*) { return kNotOffered; }
-    virtual DWORD GetHighDensityLimit(float*) { return kNotOffered; }
-    virtual DWORD GetLowDensityLimit(float*) { return kNotOffered; }
     virtual DWORD GetSensorType(CString*) { return kNotOffered; }
     virtual DWORD GetSensorSerialNumber(int*) { return kNotOffered; }
     virtual DWORD StartTrigger() { return kNotOffered; }

@@ -55,7 +55,6 @@ class QorGroupProcessVarsTarn : public ProcessVariables<ProcessVarsTarnGroup> {
 public:
     QorGroupProcessVarsTarn() {
         using namespace ProcessVarsDialog;
-        if (ClientSideItem* reset = bind("w30000_TarnClearPowerResetSpecialCase")) reset->isActive = false;  // to write
         if (m_transmitter && m_transmitter->MeasuresViscosity()) {
             bind(Open("sfp30255_Viscosity"), {Viscosity});
             bind("wnc40043_ViscosityUnitCode", {ViscosityUnit}, ShowUnitCode{L"ViscosityUnit"});

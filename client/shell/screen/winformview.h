@@ -16,6 +16,7 @@ public:
     WinFormView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, bool waitForFirstData);
     WinFormView(const DialogTemplate&, DWORD contextId, QorGroup*, DWORD titleId, bool waitForFirstData);
     bool OnMessage(MSG&) override;
+    using DeviceScreen::GetGroup;
 
 protected:
     void OnInitialUpdate() override;

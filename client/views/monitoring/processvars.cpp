@@ -1,4 +1,5 @@
 // The process variables: the first screen of a connected transmitter. One class for each line of models.
+#include "client/device/alarms/powerreset.h"
 #include "client/device/kinds/groups.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
@@ -132,16 +133,7 @@ protected:
     void OnInitialUpdate() override {
         ProcessVarsBase::OnInitialUpdate();
         if (!m_transmitter->MeasuresViscosity()) ShowItems({ViscosityLabel, Viscosity, ViscosityUnit}, false);
-        AcknowledgePowerReset();
-    }
-
-private:
-    void AcknowledgePowerReset() {
-        QorGroup* group = GetGroup();
-        ClientSideItem* reset = group ? group->FindItem("w30000_TarnClearPowerResetSpecialCase") : nullptr;
-        if (!reset) return;
-        group->WriteItem(reset, VARIANT(std::int16_t(1)));
-        group->RemoveItems({&reset, 1});
+        ClearPowerReset();
     }
 };
 

@@ -91,7 +91,11 @@ TEST(SimulatedState, AHartCommandChangesItsOwnRegistersInTheirForm) {
         {Fjorda, 151, {6, 9}, {{"wnc41323_DIAStartStopAllTotalization", "1", "9"}}},
         {Pike, 182, {45, 0}, {{"wnc41238_AlarmSeverityCode[45]", "1", "0"}}},
         {Pike, 237, {3, 7}, {{"wnc40615_ProcessComparatorXVarCode[3]", "5", "7"}}},
-        {Pike, 227, {3}, {{"w41252_DiscreteBatchCurrentPresetNumber", "0", "3"}}},
+        {Pike,
+         227,
+         {3},
+         {{"sfp41289_DiscreteBatchCurrentTarget", "5000", "8000"},
+          {"w41252_DiscreteBatchCurrentPresetNumber", "0", "3"}}},
         {Kavikc, 109, {1}, {{"b00083_EnableHARTBurstMode", "0", "1"}}},
         {Kavikc, 146, {2}, {}},
     };

@@ -1,5 +1,6 @@
 // What flows through the sensor, and where both protocols show it.
 #include "tools/transmitter/behaviour/behaviour.h"
+#include <algorithm>
 #include <cmath>
 
 namespace simulated {
@@ -93,7 +94,8 @@ public:
     explicit Process(State& s) : Behaviour(s) {
         for (const Measured& m : kMeasured) {
             const auto value = [this, &m] {
-                return m.mean + (state.settings.moving ? m.swing * std::sin(state.seconds / (3 + m.code % 7)) : 0);
+                const double swing = state.settings.moving ? m.swing * std::sin(state.seconds / (3 + m.code % 7)) : 0;
+                return WithGas(m.code, m.mean + swing);
             };
             if (m.quantity == Q::Fixed)
                 variables.DefineFixed(m.code, m.unit, value);
@@ -119,15 +121,38 @@ public:
             if (words >> code >> value) variables.Hold(code, value);
             return bool(words);
         });
+        OnOrder("gas", "PERCENT: so much of the flow's volume is gas; 1, 5 and 25 disturb it more and more",
+                [this](std::istream& words) {
+                    double gas = 0;
+                    if (!(words >> gas) || gas < 0 || gas > 100) return false;
+                    m_gas = gas;
+                    alarms.Set(Alarm::A(102), m_gas >= kGasAtFullDrive);
+                    return true;
+                });
     }
 
 private:
+    /// Gas damps the tubes: the drive makes up for it as far as it can, then they swing less.
+    double WithGas(int variable, double value) const {
+        switch (variable) {
+            case Density:
+                return value * (1 - m_gas / 100);
+            case DriveGain:
+                return value + (100 - value) * std::min(m_gas / kGasAtFullDrive, 1.0);
+            case LeftPickoff:
+            case RightPickoff:
+                return value / (1 + std::max(m_gas - kGasAtFullDrive, 0.0) / 4);
+        }
+        return value;
+    }
     void Show(std::string_view name, int variable) {
         memory.Live(name, [=, this] { return variables.Value(variable); });
     }
     void ShowChosen(const std::string& name, const std::string& choice) {
         memory.Live(name, [=, this] { return variables.Value(memory.Whole(choice)); });
     }
+    static constexpr double kGasAtFullDrive = 3;
+    double m_gas = 0;  // per cent
 };
 const Offer<Process> offered;
 }  // namespace

@@ -17,6 +17,11 @@ enum : int {
     DiscreteEvent1 = 201,
     DiscreteOutput1 = 211,
     DiscreteInput1 = 221,
+    Batching = 231,
+    BatchEndWarning,
+    BatchPump,
+    PrimaryValve,
+    SecondaryValve,
 };
 }  // namespace Alarm
 

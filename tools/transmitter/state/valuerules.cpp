@@ -218,6 +218,7 @@ const Rules& AllModels() {
         {"DiscreteBatchPresetXEndWarning", {90, 91, 92, 93, 94, 95}},
         {"DiscreteBatchPresetXEnable", {1, 0}},
         {"DiscreteBatchPresetXDensityCurve", {0, 1, 2, 3, 4, 5}},
+        {"ExpectedValveClosureTime", {60, 90}},  // the longest fill
         {"DiscreteBatchCloseSecondary", {100, 98}},
         {"EnableDiscreteBatchCountUp", {1, 0}},
         {"AOCLearningCycles", {10, 5}},

@@ -39,13 +39,3 @@ TEST_F(ProcessVars, TotalsOfAFrequencyInputCountInItsUnitAndHaveTheUsersNames) {
     EXPECT_EQ(See().text(InventoryUnit), L"l");
     EXPECT_EQ(See().text(TotalLabel), L"Batch");
 }
-
-TEST_F(ProcessVars, ATarnsPowerResetIsAcknowledgedOnce) {
-    SetDevice(21, 30);
-    ASSERT_EQ(app.CompleteConnection(1), 0u);
-    server->TakeWrites();
-    OpenScreen(L"ProcessVars");
-    EXPECT_EQ(server->TakeWrites(),
-              (std::vector<FakeServer::Written>{
-                  {{L"GenericPort.GenericVeyra.w30000_TarnClearPowerResetSpecialCase", VARIANT(std::int16_t(1))}}}));
-}

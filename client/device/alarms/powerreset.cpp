@@ -1,0 +1,19 @@
+#include "client/device/alarms/powerreset.h"
+#include "catalogue/openregisters.h"
+#include "client/device/delivery/messages.h"
+#include "client/device/kinds/groupbase.h"
+
+namespace {
+struct PowerResetGroup : QorGroup {
+    PowerResetGroup() : QorGroup(FindGroupKind(118)) {}
+    ClientSideItem* occurred = bind("wbf30001_15_PowerResetOccurred");
+    ClientSideItem* clear = bind(Open("w4xxxx_ClearPowerReset"));
+};
+}  // namespace
+
+void ClearPowerReset() {
+    PowerResetGroup group;
+    if (!group.occurred || !group.clear || group.Start({}, WM_DATA_ARRIVED, false)) return;
+    if (!group.ReadItems({&group.occurred, 1}) && QorGroup::ValueOf(group.occurred, 0))
+        group.WriteItem(group.clear, VARIANT(std::int16_t(0)));
+}

@@ -1,0 +1,55 @@
+// The registers that the batcher and the filler share.
+#pragma once
+#include "client/device/displays/variabledisplays.h"
+#include "client/device/kinds/groups.h"
+#include "client/modbus/monitoring/monitoringgroup.h"
+#include "client/views/monitoring/batch/batcher.ids.h"
+
+inline constexpr Register kBatchFlowSource = "wnc41251_DiscreteBatchFlowSource",
+                          kBatchStages = "w41253_DiscreteBatchNumberOfStages", kReadyToStart = "b10231",
+                          kBatching = "b10222", kPrimaryValve = "b10226", kSecondaryValve = "b10227";
+
+/// The unit of the batch's flow comes into the item's control as a companion.
+struct ShowFlowUnit : ShowUnitsOfVariable {
+    using ShowUnitsOfVariable::ShowUnitsOfVariable;
+    DWORD Show(Shown& s) const override {
+        const DWORD result = ShowUnitsOfVariable::Show(s);
+        return result ? result : QOR_S_ALREADY_DISPLAYED;
+    }
+};
+
+template <class Kind>
+class BatchGroup : public MonitoringGroup<Kind> {
+public:
+    DWORD StartBatch() override { return this->Switch(kRun, true); }
+    DWORD StopBatch() override { return this->Switch(kRun, false); }
+    DWORD ResumeBatch() override { return this->Switch(kResume); }
+    DWORD ResetBatchTotal() override { return this->Switch(kResetTotal); }
+    DWORD GetBatchState(int* out) override { return GetCode(kState, out); }
+    DWORD GetBatchFlowSource(int* out) override { return GetCode(kBatchFlowSource, out); }
+    DWORD IsReadyToStart(bool* out) override { return IsOn(kReadyToStart, out); }
+
+protected:
+    explicit BatchGroup(ControlId flowUnit) {
+        this->bind(kBatchFlowSource, {flowUnit}, ShowFlowUnit{flowUnit});
+        this->bind("sfp31291_DiscreteBatchCurrentTotal", {BatchDialog::Total});
+        this->bind("sfp41289_DiscreteBatchCurrentTarget", {BatchDialog::Target});
+        for (const Register state : {kState, kBatchStages}) this->bind(state);
+        for (const Register coil : {kRun, kResume, kResetTotal}) this->BindForWriting(coil);
+    }
+    /// -1 for a register that the model lacks.
+    DWORD GetCode(Register r, int* out) const {
+        *out = this->ValueOf(r);
+        return *out < 0 && this->FindItem(r) ? QOR_E_ITEM_HAS_NO_DATA : 0;
+    }
+    DWORD IsOn(Register r, bool* out) const {
+        int code = 0;
+        const DWORD result = GetCode(r, &code);
+        *out = code > 0;
+        return result;
+    }
+
+private:
+    static constexpr Register kRun = "b00100", kResume = "b00101", kResetTotal = "b00211",
+                              kState = "wnc31256_DiscreteBatchState";
+};

@@ -1,0 +1,75 @@
+// The alarm log tells one alarm at a time: that whose code was written to the index register.
+#include "catalogue/alarms.h"
+#include "client/device/delivery/datacallback.h"
+#include "client/device/displays/statedisplays.h"
+#include "client/device/group/groupconnection.h"
+#include "client/device/kinds/groups.h"
+
+namespace {
+template <class Kind, Alarm First, Alarm Last>
+class AlarmLog : public Kind {
+public:
+    AlarmLog() {
+        for (ClientSideItem* item : {m_index, m_status})
+            if (item) item->isActive = false;
+    }
+    DWORD ReadSpecialData() override { return ReadAllAlarms(); }
+
+    DWORD ReadAllAlarms() override {
+        std::vector<LoggedAlarm> rows;
+        DWORD result = 0;
+        for (int code = int(First); code <= int(Last) && !result; ++code) {
+            if (this->IsReadSuspended()) return QOR_S_READ_SUSPENDED;
+            LoggedAlarm alarm{code};
+            const DeviceAccess access;
+            result = SelectAlarmIndex(code);
+            if (!result) result = ReadAlarmEntry(alarm);
+            if (alarm.isActive || !alarm.isAcknowledged) rows.push_back(alarm);
+        }
+        const std::lock_guard lock(m_lock);
+        m_log.isOutdated = result != 0;
+        if (!result) m_log.rows = std::move(rows);
+        return result;
+    }
+    LoggedAlarms GetListedAlarms() override {
+        const std::lock_guard lock(m_lock);
+        return m_log;
+    }
+    DWORD Acknowledge(int code) override {
+        const DeviceAccess access;
+        if (const DWORD r = SelectAlarmIndex(code)) return r;
+        if (const DWORD r = this->WriteItem(m_status, VARIANT(std::int16_t(0)))) return r;
+        if (LoggedAlarm alarm{code}; !ReadAlarmEntry(alarm)) {  // else the next pass tells
+            const std::lock_guard lock(m_lock);
+            for (LoggedAlarm& row : m_log.rows)
+                if (row.code == code) row = alarm;
+        }
+        return 0;
+    }
+
+private:
+    DWORD SelectAlarmIndex(int code) { return this->WriteItem(m_index, VARIANT(BYTE(code))); }
+    DWORD ReadAlarmEntry(LoggedAlarm& alarm) {
+        if (const DWORD r = this->ReadItems({&m_status, 1})) return r;
+        alarm.isActive = Shows(ShowAlarmActive()) == L"1";
+        alarm.isAcknowledged = Shows(ShowAlarmUnacknowledged()) != L"0";
+        return 0;
+    }
+    CString Shows(const Display& display) {
+        CString text;
+        Shown shown{*this, *m_status, text, nullptr, {}, {}};
+        display.Show(shown);
+        return text;
+    }
+
+    ClientSideItem* const m_index = this->bind("wnc41237_AlarmIndexCode");
+    ClientSideItem* const m_status = this->bind("wnc41239_AlarmStatusCode");
+    std::mutex m_lock;  // the helper thread reads the log
+    LoggedAlarms m_log;
+};
+}  // namespace
+
+class QorGroupAlarmLogHigh : public AlarmLog<AlarmLogHighGroup, Alarm::A001, Alarm::A033> {};
+class QorGroupAlarmLogLow : public AlarmLog<AlarmLogLowGroup, Alarm::A100, Alarm::A135> {};
+
+static const OfferGroups<QorGroupAlarmLogHigh, QorGroupAlarmLogLow> offered;

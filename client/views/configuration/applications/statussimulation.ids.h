@@ -1,0 +1,15 @@
+#pragma once
+
+namespace StatusSimulationDialog {
+enum Id : int {
+    EnableFixedStatus = 2469,
+    Word419 = 2496,
+    Word420,
+    Word421,
+    Word422,
+    Word423,
+    Word424,
+    Word433,
+    Word434,
+};
+}

@@ -1,0 +1,145 @@
+// Runs the batcher, and shows what its presets have delivered.
+#include "catalogue/variables.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/screen/act.h"
+#include "client/views/monitoring/batch/batchview.h"
+#include "platform/ui/readout.h"
+
+namespace {
+using namespace BatchDialog;
+using namespace BatcherDialog;
+enum : DWORD { IDS_INVENTORY = 10075, IDS_RUN_BATCHER, IDS_INVENTORY_TITLE = 10763, IDS_RUN_BATCHER_TITLE };
+constexpr ResourceText kTexts[] = {
+    {IDS_INVENTORY, L"Batcher Inventory Dialog"},
+    {IDS_RUN_BATCHER, L"Run Batcher Dialog"},
+    {IDS_INVENTORY_TITLE, L"Batcher Inventory - "},
+    {IDS_RUN_BATCHER_TITLE, L"Run Batcher - "},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kRunLines[] = {
+    Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),
+    Box(1001, L"Batch Setup"),
+    Row({1002, L"Current Preset"}, codes(Preset, L"DBCurrentPresetNumberCode"), {FlowUnit, L"", Hidden}),
+    Measured({1003, L"Current Total"}, Total, TotalUnit),
+    Row({1004, L"Current Target"}, edit(Target), {TargetUnit}),
+    Row({}, check(InhibitBatch, L"Inhibit Batch")),
+    Row({}, check(InhibitTotalizer, L"Inhibit Batch Totalizer")),
+    Row({}, check(InhibitFlow, L"Inhibit Batch Flow")),
+    EndBox(),
+    Box(1005, L"Batch Control"),
+    Row(button(StartButton, L"Start Batch"), button(StopButton, L"Stop Batch"), button(ResumeButton, L"Resume Batch")),
+    Row(button(EndButton, L"End"), button(ResetButton, L"Reset Current Total")),
+    EndBox(),
+    Column(),
+    Box(1006, L"Batch Status"),
+    LightRow(Timeout, {1007, L"Batch Timeout"}),
+    LightRow(Batching, {1008, L"Batching"}),
+    LightRow(EndWarning, {1009, L"Batch End Warn"}),
+    LightRow(Overrun, {1010, L"Batch Overrun"}),
+    LightRow(Pump, {1011, L"Batch Pump"}),
+    LightRow(PrimaryValve, {1012, L"Batch Primary Valve"}),
+    LightRow(SecondaryValve, {1013, L"Batch Secondary Valve"}),
+    LightRow(AocCalibrationActive, {1014, L"AOC Calibration Active"}),
+    LightRow(BatchEnded, {1015, L"End Batch"}),
+    LightRow(ReadyToStart, {1016, L"Ready To Start"}),
+    LightRow(StartWithoutReset, {StartWithoutResetLabel, L"Batch Start without Reset alarms"}),
+    LightRow(CannotStart, {CannotStartLabel, L"Batch Cannot Start"}),
+    EndBox(),
+    Below(),
+    Buttons(button(ApplyButton, L"Apply", Default)),
+};
+
+constexpr Line PresetRow(int preset, const wchar_t* name, const wchar_t* reset) {
+    using namespace InventoryDialog;
+    return Row({InventoryOf(preset) - 1, name}, Value(InventoryOf(preset)), {UnitOf(preset)},
+               button(ResetButtonOf(preset), reset));
+}
+constexpr Line kInventoryLines[] = {
+    PresetRow(0, L"Preset 1", L"Reset Inventory 1"), PresetRow(1, L"Preset 2", L"Reset Inventory 2"),
+    PresetRow(2, L"Preset 3", L"Reset Inventory 3"), PresetRow(3, L"Preset 4", L"Reset Inventory 4"),
+    PresetRow(4, L"Preset 5", L"Reset Inventory 5"), PresetRow(5, L"Preset 6", L"Reset Inventory 6"),
+    Row({InventoryDialog::FlowUnit, L"", Hidden}),
+};
+constexpr DialogTemplate kRun{300, L"Run Batcher", kRunLines}, kInventory{301, L"Batcher Inventory", kInventoryLines};
+}  // namespace
+
+class BatcherRun : public BatchView {
+public:
+    BatcherRun() : BatchView(kRun, IDS_RUN_BATCHER, &m_wrapper, IDS_RUN_BATCHER_TITLE, FlowUnit) {
+        OnButton(ResetButton, [this] { return m_batcher.ResetBatchTotal(); });
+        OnButton(StartButton, [this] { return m_batcher.StartBatch(); });
+        OnButton(StopButton, [this] { return m_batcher.StopBatch(); });
+        OnButton(ResumeButton, [this] { return m_batcher.ResumeBatch(); });
+        OnButton(EndButton, [this] { return m_batcher.EndBatch(); });
+    }
+    bool OnMessage(MSG& m) override {
+        if (m.message == WM_DATA_ARRIVED) SetDisplayDecimals();
+        return BatchView::OnMessage(m);
+    }
+
+private:
+    void OnApply() override {
+        const HWND window = GetSafeHwnd();
+        Apply(true);
+        if (IsWindow(window)) Act(*this, [this] { return m_batcher.ConfirmSelectedPreset(); });
+    }
+    void SetDisplayDecimals();
+    DWORD UpdateControlStates() override;
+
+    TEMPLATE_GROUP_POINTER_WRAPPER<BatcherRunGroup> m_wrapper;
+    IBatcherRun& m_batcher = *m_wrapper.group;
+};
+
+void BatcherRun::SetDisplayDecimals() {
+    constexpr int kUsual = 5, kMost = 9;
+    const int told = GetGroup()->ValueOf("w41254_DiscreteBatchNumberOfDecimalsForDisplay");
+    const int decimals = told >= 0 && told <= kMost ? told : kUsual;
+    for (const int control : {Total, Target})
+        if (ClientSideItem* item = GetGroup()->FindItemByControl(control); item && item->GetPrecision() != decimals) {
+            item->SetPrecision(decimals);
+            item->SetChanged(true);
+        }
+}
+DWORD BatcherRun::UpdateControlStates() {
+    using namespace BatchState;
+    int state = Unknown, source = Variable::None;
+    bool hasEnded = false, resetsOnStart = false, hasOutputs = false;
+    if (const DWORD r = FirstFailure(
+            {m_batcher.GetBatchState(&state), m_batcher.GetBatchFlowSource(&source), m_batcher.IsEndBatchSet(&hasEnded),
+             m_batcher.IsResetOnStartEnabled(&resetsOnStart), m_batcher.AreStageOutputsAssigned(&hasOutputs)}))
+        return r;
+    ShowInfo(source == Variable::None ? IDS_NO_FLOW_SOURCE : hasOutputs ? DWORD(0) : IDS_NO_CONTROL_OUTPUTS);
+    EnableButtons(
+        state, {{ResetButton, resetsOnStart ? source == Variable::None : hasEnded || state == Idle || state == Paused},
+                {StartButton, resetsOnStart ? state == Paused && hasEnded : state == Idle},
+                {StopButton, state == Running},
+                {ResumeButton, state == Paused && !hasEnded},
+                {EndButton, state == Paused && !hasEnded}});
+    return 0;
+}
+
+class BatcherInventory : public WinFormView {
+public:
+    BatcherInventory() : WinFormView(kInventory, IDS_INVENTORY, &m_wrapper, IDS_INVENTORY_TITLE, true) {}
+    bool OnMessage(MSG& m) override {
+        for (int preset = 0; preset < InventoryDialog::kPresets; ++preset)
+            if (On(m, this).Clicked(InventoryDialog::ResetButtonOf(preset), &BatcherInventory::OnReset)) return true;
+        return WinFormView::OnMessage(m);
+    }
+
+private:
+    void OnReset(WPARAM button, LPARAM) {
+        const int preset = int(button & 0xFFFF) - InventoryDialog::ResetButtonOf(0) + 1;
+        Report(Act(*this, [&] { return m_wrapper.group->ResetPresetInventory(preset); }));
+    }
+    void OnValuesShown() override {
+        const CString unit = UnitOfTotal(GetDlgItemText(InventoryDialog::FlowUnit));
+        for (int preset = 0; preset < InventoryDialog::kPresets; ++preset)
+            SetDlgItemText(InventoryDialog::UnitOf(preset), unit);
+    }
+    TEMPLATE_GROUP_POINTER_WRAPPER<BatcherInventoryGroup> m_wrapper;
+};
+
+static const OfferScreen<BatcherRun> kRunScreen("BatcherRun");
+static const OfferScreen<BatcherInventory> kInventoryScreen("BatcherInventory");

@@ -1,0 +1,50 @@
+#include "client/views/monitoring/batch/batchview.h"
+#include "client/texts/clienttexts.h"
+#include "client/shell/screen/act.h"
+#include <algorithm>
+
+using namespace BatchDialog;
+
+static constexpr ResourceText kTexts[] = {
+    {IDS_NO_FLOW_SOURCE, L"Info Msg: Flow Source is not configured."},
+    {IDS_NO_SECONDARY_VALVE, L"Info Msg: DO is not assgined for control function (Secondary Valve)."},
+    {IDS_NO_CONTROL_OUTPUTS,
+     L"Info Msg: DOs are not assgined for control function (Primary Valve, Secondary Valve, Pump)."},
+};
+static const TextTable texts(ClientTexts, kTexts);
+
+BatchView::BatchView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId,
+                     int flowUnit)
+    : WinFormView(t, contextId, wrapper, titleId, true), m_flowUnit(flowUnit) {}
+
+bool BatchView::OnMessage(MSG& m) {
+    for (const Command& command : m_commands)
+        if (On(m, this).Clicked(command.button, &BatchView::OnCommand)) return true;
+    return On(m, this).Clicked(ApplyButton, &BatchView::OnApply) || WinFormView::OnMessage(m);
+}
+void BatchView::OnCommand(WPARAM button, LPARAM) {
+    Report(Act(*this, std::ranges::find(m_commands, int(button & 0xFFFF), &Command::button)->run));
+}
+
+void BatchView::OnInitialUpdate() {
+    Item<CEdit>(Target)->SetReadOnly(GetGroup()->IsHart());
+    WinFormView::OnInitialUpdate();
+}
+void BatchView::OnValuesShown() {
+    for (const int label : {TotalUnit, TargetUnit}) SetDlgItemText(label, UnitOfTotal(GetDlgItemText(m_flowUnit)));
+    const DWORD result = UpdateControlStates();
+    if (!std::exchange(m_hasFailed, result != 0)) Report(result);  // a box at each arrival would stand before Stop
+}
+
+DWORD BatchView::FirstFailure(std::initializer_list<DWORD> results) {
+    for (const DWORD result : results)
+        if (result && result != QOR_E_FEATURE_NOT_IMPLEMENTED) return result;
+    return 0;
+}
+void BatchView::EnableButtons(int state, std::initializer_list<Rule> rules) {
+    for (const Rule& rule : rules) EnableItems({rule.button}, state == BatchState::Unknown || rule.isEnabled);
+}
+void BatchView::ShowInfo(DWORD textId) {
+    SetDlgItemText(InfoMessage, textId ? LoadString(textId) : CString());
+    ShowItems({InfoMessage}, textId != 0);
+}

@@ -1,0 +1,51 @@
+// What the batcher and the filler share: buttons that act at once and follow the state, and a line of advice.
+#pragma once
+#include "client/shell/screen/winformview.h"
+#include "client/views/monitoring/batch/batcher.ids.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+#include <functional>
+
+enum : DWORD { IDS_NO_FLOW_SOURCE = 10429, IDS_NO_SECONDARY_VALVE, IDS_NO_CONTROL_OUTPUTS };
+
+/// The transmitter's codes; a batcher knows the first three.
+namespace BatchState {
+enum : int { Unknown = -1, Idle = 1, Paused, Running, PurgeDelay, Purging, Cleaning };
+}
+
+constexpr Line LightRow(int light, Control label) { return Row(Ctl<QorOnOffPic>(light), label); }
+/// What a flow is counted in: "lb" of "lb/min".
+inline CString UnitOfTotal(const CString& flowUnit) { return flowUnit.substr(0, flowUnit.find(L'/')); }
+
+class BatchView : public WinFormView {
+public:
+    bool OnMessage(MSG&) override;
+
+protected:
+    /// `flowUnit`: the hidden control that gets the unit of the batch's flow.
+    BatchView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, int flowUnit);
+    void OnButton(int button, std::function<DWORD()> command) { m_commands.push_back({button, std::move(command)}); }
+    /// Enables the buttons and gives the advice, unless the state can't be had.
+    virtual DWORD UpdateControlStates() = 0;
+    virtual void OnApply() { Apply(true); }
+    void OnInitialUpdate() override;
+
+    /// The first of these getters' results that is a failure; what a protocol can't tell is none.
+    static DWORD FirstFailure(std::initializer_list<DWORD>);
+    struct Rule {
+        int button;
+        bool isEnabled;
+    };
+    void EnableButtons(int state, std::initializer_list<Rule>);  ///< all, while the state is unknown
+    void ShowInfo(DWORD textId);                                 ///< 0: none
+
+private:
+    struct Command {
+        int button;
+        std::function<DWORD()> run;
+    };
+    void OnValuesShown() final;
+    void OnCommand(WPARAM button, LPARAM);
+    std::vector<Command> m_commands;
+    const int m_flowUnit;
+    bool m_hasFailed = false;
+};

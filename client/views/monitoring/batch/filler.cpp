@@ -1,0 +1,130 @@
+// Runs the filler: fills, purges, cleans, and trains its overshoot compensation (AOC).
+#include "catalogue/variables.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "client/views/monitoring/batch/batchview.h"
+#include "client/views/monitoring/batch/filler.ids.h"
+#include "platform/ui/readout.h"
+
+namespace {
+using namespace BatchDialog;
+using namespace FillerDialog;
+enum : DWORD { IDS_RUN_FILLER = 10088, IDS_RUN_FILLER_TITLE = 10769 };
+constexpr ResourceText kTexts[] = {{IDS_RUN_FILLER, L"Run Filler Dialog"}, {IDS_RUN_FILLER_TITLE, L"Run Filler -"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kLines[] = {
+    Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),
+    Box(1001, L"Fill Setup"),
+    Measured({1002, L"Current Total"}, Total, TotalUnit),
+    Row({1003, L"Current Target"}, edit(Target), {TargetUnit}),
+    Row({1004, L"AOC Coeff"}, edit(AocCoefficient), {FlowUnit, L"", Hidden}),
+    Row({}, button(ResetTotal, L"Reset Fill Total")),
+    EndBox(),
+    Box(1005, L"Fill Control"),
+    Row(button(BeginFilling, L"Begin Filling"), button(EndFilling, L"End Filling")),
+    Row(button(PauseFilling, L"Pause Filling"), button(ResumeFilling, L"Resume Filling")),
+    Row(button(BeginPurge, L"Begin Purge"), button(EndPurge, L"End Purge")),
+    Row(button(BeginCleaning, L"Begin Cleaning"), button(EndCleaning, L"End Cleaning")),
+    EndBox(),
+    Box(1006, L"AOC Calibration"),
+    Row(button(StartAocCal, L"Start AOC Cal"), button(SaveAocCal, L"Save AOC Cal")),
+    Row(button(OverrideBlockedStart, L"Override Blocked Start"), button(ResetAocFlowRate, L"Reset AOC Flow Rate")),
+    EndBox(),
+    Column(),
+    Box(1007, L"Fill Statistics"),
+    Row({1008, L" Fill Total Average"}, Value(Average)),
+    Row({1009, L"Fill Total Variance"}, Value(Variance)),
+    Row({}, button(ResetStatistics, L"Reset Fill Statistics")),
+    EndBox(),
+    Box(1010, L"Fill Data"),
+    Row({1011, L"Fill Time"}, Value(FillTime)),
+    Row({1012, L"Fill Count"}, Value(FillCount)),
+    Row({}, button(ResetCount, L"Reset Fill Count")),
+    EndBox(),
+    Column(),
+    Box(1013, L"Fill Status"),
+    LightRow(MaxTimeExceeded, {1014, L"Max Fill Time Exceeded"}),
+    LightRow(Filling, {1015, L"Filling In Progress"}),
+    LightRow(Cleaning, {1016, L"Cleaning In Progress"}),
+    LightRow(Purging, {1017, L"Purge In Progress"}),
+    LightRow(PurgeDelay, {1018, L"Purge Delay Phase"}),
+    LightRow(PrimaryValve, {1019, L"Primary Valve"}),
+    LightRow(SecondaryValve, {1020, L"Secondary Valve"}),
+    LightRow(StartNotOkay, {1021, L"Start Not Okay"}),
+    LightRow(AocFlowTooHigh, {1022, L"AOC Flow Rate Too High"}),
+    LightRow(AocCalibrationActive, {1023, L"AOC Calibration Active"}),
+    EndBox(),
+    Below(),
+    Buttons(button(ApplyButton, L"Apply", Default)),
+};
+constexpr DialogTemplate kDialog{311, L"Run Filler", kLines};
+
+constexpr struct {
+    int button;
+    DWORD (IRunFiller::*operation)();
+} kCommands[] = {
+    {BeginFilling, &IRunFiller::StartBatch},
+    {PauseFilling, &IRunFiller::PauseBatch},
+    {ResumeFilling, &IRunFiller::ResumeBatch},
+    {EndFilling, &IRunFiller::StopBatch},
+    {BeginPurge, &IRunFiller::StartClearCycle},
+    {EndPurge, &IRunFiller::StopClearCycle},
+    {ResetCount, &IRunFiller::ResetBatchCounter},
+    {OverrideBlockedStart, &IRunFiller::OverrideBlockedStart},
+    {BeginCleaning, &IRunFiller::StartCleaning},
+    {EndCleaning, &IRunFiller::StopCleaning},
+    {ResetStatistics, &IRunFiller::ResetBatchStatistics},
+    {ResetTotal, &IRunFiller::ResetBatchTotal},
+    {ResetAocFlowRate, &IRunFiller::ResetAocFlowRate},
+    {StartAocCal, &IRunFiller::StartAocCalibration},
+    {SaveAocCal, &IRunFiller::SaveAocCalibration},
+};
+}  // namespace
+
+class RunFiller : public BatchView {
+public:
+    RunFiller() : BatchView(kDialog, IDS_RUN_FILLER, &m_wrapper, IDS_RUN_FILLER_TITLE, FlowUnit) {
+        for (const auto& c : kCommands) OnButton(c.button, [this, &c] { return (m_filler.*c.operation)(); });
+    }
+
+private:
+    DWORD UpdateControlStates() override;
+    TEMPLATE_GROUP_POINTER_WRAPPER<RunFillerGroup> m_wrapper;
+    IRunFiller& m_filler = *m_wrapper.group;
+};
+
+DWORD RunFiller::UpdateControlStates() {
+    constexpr int kMethodWithFlowRate = 0;
+    int state = BatchState::Unknown, source = Variable::None, aocMethod = -1, stages = 0;
+    bool purges = false, hasSecondValve = false, isReady = false, purgesByHand = false, hasAoc = false, trains = false;
+    if (const DWORD r = FirstFailure(
+            {m_filler.GetBatchState(&state), m_filler.GetBatchFlowSource(&source), m_filler.IsBlowoutEnabled(&purges),
+             m_filler.IsTwoStageValveAssigned(&hasSecondValve), m_filler.IsReadyToStart(&isReady),
+             m_filler.IsClearCycleMode(&purgesByHand), m_filler.IsAocEnabled(&hasAoc), m_filler.IsAocTraining(&trains),
+             m_filler.GetAocMethod(&aocMethod), m_filler.GetNumberOfStages(&stages)}))
+        return r;
+    hasSecondValve |= GetGroup()->ValueOf("wnc40012_PrimaryMAOVariableCode") == Variable::BatchSecondaryValve;
+    ShowInfo(source == Variable::None         ? IDS_NO_FLOW_SOURCE
+             : stages == 2 && !hasSecondValve ? IDS_NO_SECONDARY_VALVE
+                                              : DWORD(0));
+
+    const bool isIdle = state == BatchState::Idle, runs = state == BatchState::Running;
+    EnableButtons(state, {{BeginFilling, isIdle && isReady},
+                          {PauseFilling, runs},
+                          {ResumeFilling, state == BatchState::Paused},
+                          {EndFilling, state >= BatchState::Paused && state <= BatchState::Purging},
+                          {BeginPurge, isIdle && purgesByHand && purges && hasSecondValve},
+                          {EndPurge, state == BatchState::Purging && purgesByHand},
+                          {ResetCount, isIdle},
+                          {OverrideBlockedStart, isIdle},
+                          {BeginCleaning, isIdle},
+                          {EndCleaning, state == BatchState::Cleaning},
+                          {ResetStatistics, !runs},
+                          {ResetTotal, !runs},
+                          {ResetAocFlowRate, hasAoc && aocMethod == kMethodWithFlowRate},
+                          {StartAocCal, hasAoc && !trains},
+                          {SaveAocCal, hasAoc && trains}});
+    return 0;
+}
+
+static const OfferScreen<RunFiller> kOffer("RunFiller");

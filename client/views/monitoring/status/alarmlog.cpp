@@ -1,0 +1,113 @@
+// The transmitter's alarm log: the alarms that are active or not yet acknowledged, on a tab for each priority.
+#include "client/device/alarms/alarmtable.h"
+#include "client/shell/app/app.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/screen/act.h"
+#include "client/views/monitoring/status/sheetview.h"
+#include "client/views/monitoring/status/status.ids.h"
+#include "platform/ui/readout.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+
+namespace {
+using namespace AlarmLogDialog;
+using StatusDialog::CloseButton, StatusDialog::kRowsOfColumn;
+enum : DWORD { IDS_ALARM_LOG = 10073, IDS_ALARM_LOG_TITLE = 10758, IDS_HIGH_PRIORITY, IDS_LOW_PRIORITY };
+constexpr ResourceText kTexts[] = {
+    {IDS_ALARM_LOG, L"Transmitter Alarm Log Dialog"},
+    {IDS_ALARM_LOG_TITLE, L"Transmitter Alarm Log - "},
+    {IDS_HIGH_PRIORITY, L"High Priority"},
+    {IDS_LOW_PRIORITY, L"Low Priority"},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+enum { kRows = 2 * kRowsOfColumn, RightStatusHeading = 1004, RightAlarmHeading };
+constexpr Line Pair(int left) {
+    const int right = left + kRowsOfColumn;
+    return Row(Ctl<QorOnOffPic>(LightOf(left), L"", Hidden), Ctl<CCheckBox>(BoxOf(left), L"", Hidden),
+               Ctl<QorOnOffPic>(LightOf(right), L"", Hidden), Ctl<CCheckBox>(BoxOf(right), L"", Hidden));
+}
+// clang-format off
+constexpr Line kLines[] = {
+    Row(Ctl<CNotice>(NeedsModbus, L"The alarm log needs a Modbus connection.", Hidden)),
+    Row({1002, L"Status"}, {1003, L"Ack  Alarm"},
+        {RightStatusHeading, L"Status", Hidden}, {RightAlarmHeading, L"Ack  Alarm", Hidden}),
+    Pair(0), Pair(1), Pair(2), Pair(3), Pair(4), Pair(5), Pair(6), Pair(7),
+    Pair(8), Pair(9), Pair(10), Pair(11), Pair(12), Pair(13), Pair(14),
+    Buttons(button(CloseButton, L"Close"), button(ConfigPage::ApplyButton, L"Apply", Default)),
+};
+// clang-format on
+constexpr DialogTemplate kDialog{298, L"Alarm Log", kLines};
+
+class AlarmLogPage : public ConfigPage {
+protected:
+    AlarmLogPage(DWORD captionId, GROUP_POINTER_WRAPPER* wrapper) : ConfigPage(kDialog, IDS_ALARM_LOG, wrapper) {
+        SetTitle(LoadString(captionId));
+        m_activateOnInit = false;
+    }
+    bool OnPageMessage(MSG& m) override {
+        for (int row = 0; row < kRows; ++row)
+            if (On(m, this).Clicked(BoxOf(row), &AlarmLogPage::OnAcknowledge)) return true;
+        return bool(On(m, this).Clicked(CloseButton, &AlarmLogPage::OnClose));
+    }
+    RefreshRequest GetRefreshRequest() const override {
+        return GetGroup()->IsHart() ? RefreshRequest{} : RefreshRequest{TM_REFRESH_GROUP_RAW, GetGroup()->GetNumber()};
+    }
+    void OnValuesShown() override { RebuildRows(); }
+    void Cleanup() override { App().alarmLogOpenedFromMenu = false; }
+
+private:
+    IAlarmLog& Log() const { return dynamic_cast<IAlarmLog&>(*GetGroup()); }
+    void RebuildRows();
+    void OnAcknowledge(WPARAM box, LPARAM);
+    void OnClose() { SheetView::CloseViewOf(*this); }
+    std::vector<LoggedAlarm> m_shown;  // by row
+};
+
+void AlarmLogPage::RebuildRows() {
+    const LoggedAlarms log = Log().GetListedAlarms();
+    m_shown = log.rows;
+    m_shown.resize(std::min<std::size_t>(m_shown.size(), kRows));
+    ShowItems({NeedsModbus}, GetGroup()->IsHart());
+    ShowItems({::TemplateWithAdvice::Advice}, log.isOutdated);
+    ShowItems({RightStatusHeading, RightAlarmHeading}, m_shown.size() > kRowsOfColumn);
+    for (int row = 0; row < kRows; ++row) {
+        const bool isListed = row < int(m_shown.size());
+        ShowItems({LightOf(row), BoxOf(row)}, isListed);
+        if (!isListed) continue;
+        const LoggedAlarm& alarm = m_shown[std::size_t(row)];
+        auto& light = *Item<QorOnOffPic>(LightOf(row));
+        auto& box = *Item<CCheckBox>(BoxOf(row));
+        light.Display(alarm.isActive ? L"1" : L"0");
+        MarkStale(light, log.isOutdated);
+        box.SetWindowText(GetAlarmText(Alarm(alarm.code)));
+        box.SetCheck(alarm.isAcknowledged);
+        box.EnableWindow(!alarm.isAcknowledged);
+    }
+}
+void AlarmLogPage::OnAcknowledge(WPARAM box, LPARAM) {
+    for (std::size_t row = 0; row < m_shown.size(); ++row)
+        if (BoxOf(int(row)) == int(box & 0xFFFF)) {
+            const int code = m_shown[row].code;  // before the wait for a read under way, which may move the rows
+            const DWORD result = Act(*this, [&] { return Log().Acknowledge(code); });
+            RebuildRows();
+            return Report(result);
+        }
+}
+
+struct AlarmLogHigh : PageOf<AlarmLogHighGroup, AlarmLogPage> {
+    AlarmLogHigh() : PageOf(IDS_HIGH_PRIORITY) {}
+};
+struct AlarmLogLow : PageOf<AlarmLogLowGroup, AlarmLogPage> {
+    AlarmLogLow() : PageOf(IDS_LOW_PRIORITY) {}
+};
+struct AlarmLogView : SheetView {
+    AlarmLogView() : SheetView(IDS_ALARM_LOG, IDS_ALARM_LOG_TITLE, false) {
+        AddPage<AlarmLogPage>(L"AlarmLogHigh");
+        AddPage<AlarmLogPage>(L"AlarmLogLow");
+    }
+};
+
+const OfferScreen<AlarmLogHigh> kHigh("AlarmLogHigh");
+const OfferScreen<AlarmLogLow> kLow("AlarmLogLow");
+const OfferScreen<AlarmLogView> kView("AlarmLogView");
+}  // namespace

@@ -1,0 +1,22 @@
+#include "client/views/monitoring/status/sheetview.h"
+#include "client/views/monitoring/status/status.ids.h"
+#include "platform/ui/readout.h"
+#include "shared/qorfault/qorerror.h"
+
+static constexpr Line kLines[] = {Row(Ctl<CNotice>(StatusDialog::Notice, L"", Hidden))};
+static constexpr DialogTemplate kDialog{180, L"", kLines};
+
+SheetView::SheetView(DWORD contextId, DWORD titleId, bool waitForFirstData)
+    : WinFormView(kDialog, contextId, static_cast<QorGroup*>(nullptr), titleId, waitForFirstData) {}
+
+void SheetView::ThrowIfFailed(DWORD result) const {
+    if (result) throw QorErrorHolder(CreateQorError(result, m_contextId));
+}
+void SheetView::OnInitialUpdate() {
+    WinFormView::OnInitialUpdate();
+    const HWND view = GetSafeHwnd();
+    if (!m_sheet.Create(*this)) PostMessage(view, WM_CLOSE);
+}
+void SheetView::CloseViewOf(const CPropertyPage& page) {
+    if (const CFrameWnd* frame = page.GetParentFrame()) PostMessage(frame->GetSafeHwnd(), WM_CLOSE);
+}

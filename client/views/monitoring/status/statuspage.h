@@ -1,0 +1,34 @@
+// One tab of the status view: a light for each alarm of a severity. It stays live behind the other tabs.
+#pragma once
+#include "client/shell/screen/advice.h"
+#include "client/shell/screen/devicescreen.h"
+#include "client/views/monitoring/status/statusgroup.h"
+#include "platform/ui/sheet.h"
+
+enum : DWORD { IDS_STATUS_DIALOG = 10010 };
+
+class StatusPage : private TemplateWithAdvice, public CPropertyPage, private DeviceScreen {
+public:
+    explicit StatusPage(const StatusList&);
+    bool OnMessage(MSG&) override;
+    using DeviceScreen::GetGroup;
+    bool IsClosed() const { return m_isClosed; }  ///< it has nothing to show; known once it has had its window
+
+protected:
+    bool OnInitDialog() override;
+    bool OnSetActive() override;
+    bool OnKillActive() override;
+
+private:
+    enum : UINT { PowerResetTimer = 500 };
+    StatusPage(std::unique_ptr<StatusGroup>, Severity);
+    void OnNews() override;
+    void OnPowerResetTimer();
+    void OnClose();
+    void OnDestroy() { BeginClosing(); }
+    bool IsRed(const StatusGroup::Light&) const;
+    void ColorTab(bool red);
+
+    const std::unique_ptr<StatusGroup> m_group;
+    bool m_isClosed = false;
+};

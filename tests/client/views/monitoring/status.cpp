@@ -1,0 +1,325 @@
+// The status pages with their log, the alarm log, and the simulated status.
+#include "client/device/kinds/interfaces.h"
+#include "client/views/configuration/applications/statussimulation.ids.h"
+#include "client/views/monitoring/status/sheetview.h"
+#include "client/views/monitoring/status/status.ids.h"
+#include "client/views/monitoring/status/statuslog.h"
+#include "client/views/monitoring/status/statuspage.h"
+#include "tests/client/views/monitoring/watching.h"
+#include <fstream>
+#include <regex>
+
+namespace {
+using Texts = std::vector<CString>;
+constexpr auto kModbus = Technician::ModbusRtu, kHart = Technician::HartRs485;
+
+class Sheets : public Watching {
+protected:
+    QorPropertySheet& Sheet() { return dynamic_cast<SheetView&>(*View()).GetSheet(); }
+    Screen Front() { return {*Sheet().GetActivePage()}; }
+};
+
+// ---- Status pages
+
+class Status : public Sheets {
+protected:
+    void OpenStatus() {
+        Choose(ID_STATUS);
+        for (int i = 0; i < Sheet().GetPageCount(); ++i)
+            Hurry(*dynamic_cast<StatusPage*>(Sheet().GetPage(i))->GetGroup());
+    }
+    std::map<CString, Color> Lights() {
+        std::map<CString, Color> lights;
+        for (int i = 0; i < Sheet().GetPageCount(); ++i)
+            for (const CWnd* page = Sheet().GetPage(i); const int light : StatusDialog::kLights)
+                if (page->GetDlgItem(light)->IsShown()) lights[page->GetDlgItemText(light + 1)] = ColorOf(*page, light);
+        return lights;
+    }
+    Texts Those(Color color) {
+        Texts texts;
+        for (const auto& [text, has] : Lights())
+            if (has == color) texts.push_back(text);
+        return texts;
+    }
+    bool Shows(const Texts& red) {
+        return Wait([&] { return Those(Red) == red && Those(Grey).empty(); });
+    }
+    Texts RedTabs() {
+        Texts tabs;
+        for (int i = 0; i < Sheet().GetPageCount(); ++i)
+            if (COLORREF color = 0; Sheet().GetTabBackgroundColor(i, color) && color == 255)
+                tabs.push_back(Sheet().GetPage(i)->GetTitle());
+        return tabs;
+    }
+    /// Its characters, of which each must be followed by a zero byte.
+    static std::string Log() {
+        std::ifstream file(StatusLogFile());
+        std::string text;
+        for (char low, high; file.get(low) && file.get(high);) text += high ? '?' : low;
+        return text;
+    }
+};
+
+/// The simulated transmitter's code for a light's text; 0 for a bit that it has no code for.
+int CodeOfLight(const CString& text) {
+    static const std::map<CString, int> kShort = {{L"(E)EPROM Error", 1},
+                                                  {L"RAM Error", 2},
+                                                  {L"RTD Error", 2},
+                                                  {L"Sensor Failure", 3},
+                                                  {L"Temperature Overrange", 4},
+                                                  {L"Input Overrange", 5},
+                                                  {L"Mass Flow Overrange", 5},
+                                                  {L"Not Configured", 6},
+                                                  {L"Density Overrange", 8},
+                                                  {L"Transmitter Initializing/Warming Up", 9},
+                                                  {L"Zero Error", 10},
+                                                  {L"Zero Too Low", 11},
+                                                  {L"Zero Too High", 12},
+                                                  {L"Zero Too Noisy", 13},
+                                                  {L"Transmitter Failed", 14},
+                                                  {L"Calibration Failure (0 'C)", 14},
+                                                  {L"Security Breach", 27},
+                                                  {L"mA 1 Saturated", 40},
+                                                  {L"mA 1 Fixed", 41},
+                                                  {L"Drive Overrange", 42},
+                                                  {L"Data Loss Possible (Tot and Inv)", 43},
+                                                  {L"Calibration Failure (200 'C)", 43},
+                                                  {L"Calibration-In-Progress", 44},
+                                                  {L"Slug Flow", 45},
+                                                  {L"Burst Mode", 46},
+                                                  {L"Power/Reset", 47},
+                                                  {L"Event 1 On", 48},
+                                                  {L"Event 2 On", 49},
+                                                  {L"Frequency Saturated", 50},
+                                                  {L"Frequency Fixed", 51},
+                                                  {L"mA 2 Saturated", 53},
+                                                  {L"mA 2 Fixed", 54},
+                                                  {L"Pressure Input Error", 55},
+                                                  {L"Raw Elec Zero Overflow", 55},
+                                                  {L"Display Readback Error", 69}};
+    if (const auto known = kShort.find(text); known != kShort.end()) return known->second;
+    if (text.starts_with(L"Discrete"))
+        return (text[9] == L'E'   ? 200
+                : text[9] == L'O' ? 210
+                                  : 220) +
+               std::stoi(text.substr(text.find_first_of(L"12345")));
+    if (text[0] != L'A') return 0;
+    const int number = std::stoi(text.substr(1));
+    return number < 100 ? number : number - 60;
+}
+
+struct Pages {
+    const char* name;
+    int type, revision;
+    Technician::Line line;
+    std::size_t lights;
+};
+// clang-format off
+const Pages kPages[] = {
+    {"Wend", DeviceType::Wend, 30, kHart, 13},             {"Sorn", DeviceType::Sorn, 30, kHart, 21},
+    {"TarnHart", DeviceType::Tarn, 36, kHart, 30},         {"TarnModbus", DeviceType::Tarn, 36, kModbus, 30},
+    {"Larka40", DeviceType::Larka, 40, kHart, 43},         {"Kaviki37", DeviceType::Kaviki, 37, kHart, 46},
+    {"Kavikc44Hart", DeviceType::Kavikc, 44, kHart, 49},   {"Kavikc44Modbus", DeviceType::Kavikc, 44, kModbus, 49},
+    {"Cobalt", DeviceType::Cobalt, 45, kModbus, 43},       {"Kavikf", DeviceType::Kavikf, 41, kModbus, 44},
+    {"Pike60Hart", DeviceType::Pike, 60, kHart, 58},       {"Pike60Modbus", DeviceType::Pike, 60, kModbus, 58},
+    {"Pike70Hart", DeviceType::Pike, 70, kHart, 69},       {"Pike70Modbus", DeviceType::Pike, 70, kModbus, 69},
+    {"Fjorda", DeviceType::Fjorda, 20, kHart, 44},         {"Quilla", DeviceType::Quilla, 10, kHart, 44},
+    {"Nickel", DeviceType::Nickel, 30, kModbus, 44},       {"Kavikc50", DeviceType::Kavikc, 50, kHart, 61},
+    {"Kavika50", DeviceType::Kavika, 50, kModbus, 56},     {"Larki50", DeviceType::Larki, 50, kHart, 51},
+    {"Kaviki50", DeviceType::Kaviki, 50, kHart, 58},       {"CalderNOC", DeviceType::CalderNOC, 10, kModbus, 43},
+};
+// clang-format on
+struct EveryModel : Status, testing::WithParamInterface<Pages> {};
+
+/// A round for each binary digit of the codes: no two alarms are raised in the same rounds.
+TEST_P(EveryModel, EachLightFollowsItsOwnAlarm) {
+    ASSERT_NO_FATAL_FAILURE(Start(GetParam().type, GetParam().revision, GetParam().line));
+    OpenStatus();
+    EXPECT_EQ(Lights().size(), GetParam().lights);
+    ASSERT_TRUE(Shows({})) << testing::PrintToString(Those(Red)) << testing::PrintToString(Those(Grey));
+    for (int digit = 1; digit < 256; digit *= 2) {
+        Texts raised;
+        for (const auto& [text, color] : Lights())
+            if (const int code = CodeOfLight(text)) {
+                transmitter->Tell((code & digit ? "alarm " : "clear ") + std::to_string(code));
+                if (code & digit) raised.push_back(text);
+            }
+        Shows(raised);
+        ASSERT_EQ(Those(Red), raised) << digit;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, EveryModel, testing::ValuesIn(kPages), [](const auto& p) { return p.param.name; });
+
+struct BothLines : Status, testing::WithParamInterface<Technician::Line> {};
+TEST_P(BothLines, AnAlarmReachesTabAndLogAndAPulledLineIsGrey) {
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Kavikc, 50, GetParam()));
+    OpenStatus();
+    EXPECT_EQ(Sheet().GetPage(1)->GetTitle(), L"Informational");
+    ASSERT_TRUE(Shows({}));
+    EXPECT_EQ(Log(), "");
+    transmitter->Tell("alarm A105");
+    ASSERT_TRUE(Shows({L"A105 - Slug Flow"}));
+    EXPECT_EQ(RedTabs(), Texts{L"Operational"});
+    EXPECT_TRUE(std::regex_match(Log(), std::regex(R"((\d\d/\d\d/\d\d \d\d:\d\d:\d\d [AP]M  A105 - Slug Flow \r\n)+)")))
+        << Log();
+    Screen{*View()}.shot("status");
+    transmitter->Tell("clear A105");
+    ASSERT_TRUE(Shows({}));
+    EXPECT_EQ(RedTabs(), Texts());
+
+    transmitter->Misbehave({Misbehaviour::Silence});
+    EXPECT_TRUE(Wait([&] { return Those(Grey).size() == Lights().size(); }, 60));
+    EXPECT_TRUE(Front().shown(TemplateWithAdvice::Advice));
+    transmitter->Behave();
+    Front().click(StatusDialog::CloseButton);
+    EXPECT_TRUE(Wait([&] { return !dynamic_cast<SheetView*>(View()); }));
+}
+INSTANTIATE_TEST_SUITE_P(, BothLines, testing::Values(kModbus, kHart));
+
+TEST_F(Status, ALogThatCantBeWrittenIsToldOnceAndSwitchedOff) {
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Kavikc, 50, kModbus));
+    ASSERT_TRUE(AppendToStatusLog(Texts{L"A107 - Power Reset Occurred"}, {2007, 10, 3, 24, 14, 5, 9}));
+    EXPECT_EQ(Log(), "10/24/07 14:05:09 PM  A107 - Power Reset Occurred \r\n");
+    std::filesystem::remove(StatusLogFile());
+    std::filesystem::create_directory(StatusLogFile());
+    transmitter->Tell("alarm A003");
+    transmitter->Tell("alarm A105");
+    OpenStatus();
+    EXPECT_TRUE(Wait([&] { return RedTabs().size() == 2; }));
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_FALSE(app.errorLogOn);
+}
+
+TEST_F(Status, APowerResetIsClearedOnlyWhileItsTabIsInFront) {
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Tarn, 36, kModbus));
+    OpenStatus();
+    transmitter->Tell("alarm A107");
+    ASSERT_TRUE(Shows({L"Power/Reset"}));
+    AdvanceClock(2000);
+    EXPECT_TRUE(transmitter->writes().empty());
+    Screen{Sheet()}.tab(L"Informational");
+    AdvanceClock(2000);
+    EXPECT_TRUE(Shows({}));
+    AdvanceClock(2000);
+    EXPECT_EQ(transmitter->writes().size(), 1u);
+
+    CloseAllViews();
+    transmitter->Tell("alarm A107");
+    OpenScreen(L"ProcessVars");
+    EXPECT_EQ(transmitter->Number("wbf30001_TransmitterStatus1"), 0) << "the process variables clear it too";
+}
+
+TEST_F(Status, WithoutNumbersLightsStayGreyAndNothingIsWritten) {
+    entersNumbers = false;
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Tarn, 36, kModbus));
+    transmitter->Tell("alarm A107");
+    OpenStatus();
+    EXPECT_TRUE(Wait([&] { return Those(Red) == Texts{L"Power/Reset"}; }));
+    EXPECT_EQ(Those(Grey).size(), 29u);
+    EXPECT_TRUE(Front().shown(TemplateWithAdvice::NumberAdvice));
+    Screen{*View()}.shot("statuswithoutnumbers");
+    Screen{Sheet()}.tab(L"Informational");
+    AdvanceClock(2000);
+    EXPECT_TRUE(transmitter->writes().empty());
+}
+
+TEST_F(Status, TheSimulatedStatusShowsOnThePages) {
+    using namespace StatusSimulationDialog;
+    constexpr int kA001 = 2470, kA029 = 2487, kA105 = 2494;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ServicePort));
+    Screen page = Open(L"ConfigStatusSimulation");
+    EXPECT_FALSE(page.enabled(kA001));
+    for (const int box : {int(EnableFixedStatus), kA001, kA105}) page.click(box);
+    EXPECT_FALSE(page.enabled(kA029)) << "only an enhanced core has it";
+    EXPECT_EQ(Apply(page).size(), 3u);
+    EXPECT_EQ(TakeMessages().size(), 1u) << "the question";
+    OpenStatus();
+    EXPECT_TRUE(Shows({L"A001 - (E)EPROM Checksum Error (CP)", L"A105 - Slug Flow"}));
+}
+
+// ---- The alarm log
+
+class AlarmLog : public Sheets {
+protected:
+    IAlarmLog& Log() { return dynamic_cast<IAlarmLog&>(*dynamic_cast<ConfigPage&>(Front().w).GetGroup()); }
+    /// "A003 red open" for each row.
+    Texts Rows() {
+        using namespace AlarmLogDialog;
+        Texts rows;
+        for (int row = 0; row < 30 && Front().shown(BoxOf(row)); ++row)
+            rows.push_back(Front().text(BoxOf(row)).substr(0, 4) +
+                           std::array{L" red", L" green", L" grey"}[ColorOf(Front().w, LightOf(row))] +
+                           (Front().enabled(BoxOf(row)) ? L" open" : L""));
+        return rows;
+    }
+    bool Lists(const Texts& rows) {
+        return Wait([&] { return AdvanceClock(500), Rows() == rows; });
+    }
+    void OpenLog(std::initializer_list<const char*> orders, Line line = kModbus) {
+        Start(DeviceType::Kavikc, 50, line);
+        for (const char* order : orders) transmitter->Tell(order);
+        Choose(ID_ALARM_LOG);
+    }
+};
+
+TEST_F(AlarmLog, AnAlarmLeavesWhenItIsAcknowledgedAndCleared) {
+    OpenLog({"alarm A003", "alarm A033", "clear A033", "alarm A135"});
+    EXPECT_TRUE(app.alarmLogOpenedFromMenu);
+    ASSERT_EQ(Rows(), (Texts{L"A003 red open", L"A033 green open"}));
+    Front().click(AlarmLogDialog::BoxOf(0));
+    Screen{*View()}.shot("alarmlog");
+    Front().click(AlarmLogDialog::BoxOf(1));
+    EXPECT_EQ(Rows(), (Texts{L"A003 red", L"A033 green"}));
+    EXPECT_TRUE(Lists({L"A003 red"}));
+    transmitter->Tell("clear A003");
+    EXPECT_TRUE(Lists({}));
+    Screen{Sheet()}.tab(L"Low Priority");
+    EXPECT_EQ(Rows(), Texts{L"A135 red open"});
+    Front().click(StatusDialog::CloseButton);
+    EXPECT_TRUE(Wait([&] { return !app.alarmLogOpenedFromMenu; }));
+}
+
+TEST_F(AlarmLog, AClickMeansTheAlarmThatTheRowShowed) {
+    OpenLog({"alarm A005"});
+    transmitter->Tell("alarm A001");
+    ASSERT_EQ(Log().ReadAllAlarms(), 0u);
+    Front().click(AlarmLogDialog::BoxOf(0));
+    EXPECT_EQ(Rows(), (Texts{L"A001 red open", L"A005 red"}));
+}
+
+TEST_F(AlarmLog, FailuresKeepTheRows) {
+    OpenLog({"alarm A003"});
+    transmitter->RefuseWrites();
+    Front().click(AlarmLogDialog::BoxOf(0));
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(Rows(), Texts{L"A003 red open"});
+    EXPECT_FALSE(Front().w.Item<CCheckBox>(AlarmLogDialog::BoxOf(0))->GetCheck());
+
+    transmitter->Misbehave(
+        {.kind = Misbehaviour::Code, .code = 4, .command = 3, .times = 1, .after = 2, .address = 41239});
+    EXPECT_NE(Log().ReadAllAlarms(), 0u);
+    EXPECT_EQ(Log().GetListedAlarms().rows.size(), 1u) << "only the read of this alarm failed";
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .address = 41239});
+    EXPECT_TRUE(Lists({L"A003 grey open"}));
+    EXPECT_TRUE(Front().shown(TemplateWithAdvice::Advice));
+    transmitter->Behave();
+    EXPECT_TRUE(Lists({L"A003 red open"}));
+}
+
+TEST_F(AlarmLog, ShowsThirtyOfMore) {
+    OpenLog({});
+    for (int code = 40; code <= 75; ++code) transmitter->Tell("alarm " + std::to_string(code));
+    Screen{Sheet()}.tab(L"Low Priority");
+    ASSERT_EQ(Rows().size(), 30u);
+    EXPECT_EQ(Rows().back(), L"A129 red open");
+    RunPending();
+    Screen{*View()}.shot("alarmlogfull");
+    EXPECT_EQ(CrowdedIds(Front().w), std::vector<int>());
+}
+
+TEST_F(AlarmLog, OverHartItSaysWhatItNeeds) {
+    OpenLog({"alarm A003"}, kHart);
+    EXPECT_TRUE(Front().shown(AlarmLogDialog::NeedsModbus));
+    Screen{*View()}.shot("alarmloghart");
+}
+}  // namespace
