@@ -14,11 +14,13 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QStyledItemDelegate>
+#include <QTabBar>
 #include <QTreeWidget>
 #include "platform/ui/layout.h"
 #include "platform/ui/look.h"
 #include "platform/ui/peer.h"
 #include "platform/ui/picture.h"
+#include "platform/ui/tabbar.h"
 #include "platform/base/locale.h"
 #include "platform/base/resource.h"
 
@@ -152,6 +154,8 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             d->setDisplayFormat(DateFormat());
             return d;
         }
+        case Native::Tabs:
+            return NewTabBar(parent);
         case Native::Readout:
             return NewReadout(parent, style);
         case Native::Banner:
@@ -203,6 +207,7 @@ void Connect(Peer& p) {
     }
     if (auto* d = qobject_cast<QDateTimeEdit*>(w))
         QObject::connect(d, &QDateTimeEdit::dateTimeChanged, d, tell(DTN_DATETIMECHANGE));
+    if (auto* t = qobject_cast<QTabBar*>(w)) QObject::connect(t, &QTabBar::currentChanged, t, tell(TCN_SELCHANGE));
 }
 }  // namespace
 

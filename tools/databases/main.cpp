@@ -23,5 +23,6 @@ int main(int count, char** arguments) {
 
     Builder dataLogger(out / "DataLoggerDB.db");
     dataLogger.RunFile(data / "datalogger.sql");
+    BuildDataLogger(dataLogger, data / "client");
     dataLogger.Finish();
 }

@@ -4,8 +4,6 @@
 #include <fstream>
 
 namespace {
-constexpr LONG kLanguages[] = {1033, 1031, 1036, 2052};  // English first: what has no language is written once
-
 std::string Trim(std::string_view text) {
     const std::size_t first = text.find_first_not_of(' ');
     return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(' ') - first + 1));

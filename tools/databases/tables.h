@@ -14,6 +14,8 @@
 #include <map>
 #include <vector>
 
+inline constexpr LONG kLanguages[] = {1033, 1031, 1036, 2052};  // English first: what has no language is written once
+
 struct Span {  // of software revisions of a transmitter type
     int type, first, last;
 };

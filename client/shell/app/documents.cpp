@@ -9,3 +9,8 @@ bool CNewCorvaneDoc::CanCloseFrame(CFrameWnd&) {
 bool CChildFrame::OnMessage(MSG& m) {
     return On(m, this).Message(WM_CLOSE_FRAME, &CChildFrame::DestroyWindow) || CMDIChildWnd::OnMessage(m);
 }
+void CChildFrame::OnClose() {
+    const HWND frame = GetSafeHwnd();
+    auto* view = dynamic_cast<WorkingView*>(GetActiveView());
+    if (!view || (view->MayClose() && IsWindow(frame))) CMDIChildWnd::OnClose();
+}

@@ -9,6 +9,14 @@ protected:
     ~HotView() = default;
 };
 
+/// A view whose work ends with it.
+struct WorkingView {
+    virtual bool MayClose() = 0;  ///< may ask the user
+
+protected:
+    ~WorkingView() = default;
+};
+
 class CNewCorvaneDoc : public CDocument {
 public:
     bool CanCloseFrame(CFrameWnd&) override;  ///< asks before such changes are lost
@@ -18,4 +26,7 @@ class CChildFrame : public CMDIChildWnd {
 public:
     enum : UINT { WM_CLOSE_FRAME = WM_USER + 1 };  ///< the frame goes at once
     bool OnMessage(MSG&) override;
+
+protected:
+    void OnClose() override;
 };

@@ -132,7 +132,7 @@ private:
     /// Catches up with the clock. The process is a function of it, so each sample is taken at its own time.
     void Watch(Trigger& t) {
         const double now = state.seconds, step = t.rate / 100;
-        if (t.status != TakingData) t.nextAt = std::max(t.nextAt, now - 2 * t.count * step);
+        if (t.status != TakingData) t.nextAt = std::max(t.nextAt, now - std::max(step, 0.2));  // a leap is cheap
         for (; t.nextAt <= now && t.status != Complete; t.nextAt += step) {
             state.seconds = t.nextAt;
             TakeSample(t);

@@ -1,0 +1,191 @@
+#include "client/logging/datalogger.h"
+#include "client/logging/dataloggerdialog.h"
+#include "client/logging/texts.h"
+#include "client/shell/app/app.h"
+#include "client/shell/app/commands.h"
+#include "client/shell/app/mainframe.h"
+#include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/screens.h"
+#include "shared/qortools/numbers.h"
+#include <cwchar>
+
+using namespace DataLoggerDialog;
+
+namespace {
+constexpr UINT kClockTimer = 684;
+constexpr int kValuesKind = 78, kStatusKind = 95;
+enum Column { UnitsColumn = 1, LastValueColumn };
+
+CString Thousandths(double number) { return QorUtility::GetLocaleFormatedString(Format(L"%g", number), 3); }
+const OfferScreen<DataLogger> kOffer("DataLogger");
+}  // namespace
+
+DataLogger::DataLogger()
+    : WinFormView(kDialog, IDS_LOGGER, &m_valuesGroup, IDS_LOGGER_TITLE, false),
+      m_valuesGroup(FindGroupKind(kValuesKind)),
+      m_statusGroup(FindGroupKind(kStatusKind)),
+      m_database(App().dataLogger, App().GetLanguage(), App().GetDeviceTypeCode(), App().GetSoftwareRevision()),
+      m_values(ProtocolGroup::Create(m_valuesGroup, m_database)),
+      m_start(*this, StartDate, StartTime, StartEnable),
+      m_stop(*this, StopDate, StopTime, StopEnable) {}
+
+bool DataLogger::OnMessage(MSG& m) {
+    if (m.message == WM_DATA_ARRIVED || m.message == WM_STATUS_DATA_ARRIVED) {
+        if (m_run) m_run->OnDataArrived(std::move(m.cargo));
+        return true;
+    }
+    if (m.message == WM_DESTROY) OnDestroy();  // and then the base's
+    return On(m, this)
+               .Clicked(Add, &DataLogger::OnAdd)
+               .Notified({ProcessVarsList, DiagnosticsList, OutputVarsList, FavoritesList, AllVarsList}, LBN_DBLCLK,
+                         &DataLogger::OnAdd)
+               .Notified(Tabs, TCN_SELCHANGE, &DataLogger::UpdateControlStates)
+               .Clicked(Remove, &DataLogger::OnRemove)
+               .Clicked(ClearAll, &DataLogger::OnClearAll)
+               .Clicked(Favorites, &DataLogger::OnFavorites)
+               .Clicked(Start, &DataLogger::OnStart)
+               .Clicked(Stop, &DataLogger::StopLogging)
+               .Clicked(AddNote, &DataLogger::OnAddNote)
+               .Clicked(StartEnable, &DataLogger::OnStartTimeEnable)
+               .Clicked(StopEnable, &DataLogger::OnStopTimeEnable)
+               .Clicked(SaveSettings, &DataLogger::OnSaveSettings)
+               .Clicked(LoadSettings, &DataLogger::OnLoadSettings)
+               .Clicked(SaveConfiguration, &DataLogger::OnSaveTransmitterConfiguration)
+               .Clicked(CloseWindow, &DataLogger::OnCloseWindow)
+               .Message(WM_LOG_STATUS, &DataLogger::OnLogStatus)
+               .Timer(kClockTimer, &DataLogger::OnClock) ||
+           m_file.OnMessage(m) || WinFormView::OnMessage(m);
+}
+bool DataLogger::PreTranslateMessage(MSG& m) {
+    if (m.message != WM_KEYDOWN || m.wParam != VK_RETURN) return false;
+    if (m.hwnd == CurrentList().GetSafeHwnd()) return OnAdd(), true;
+    if (m.hwnd == GetDlgItem(NoteText)->GetSafeHwnd()) return OnAddNote(), true;
+    return false;
+}
+
+void DataLogger::OnInitialUpdate() {
+    const CWaitCursor wait;
+    FillLists();
+    ReadProfile();
+    GetDlgItem(InProgress)->SetFont({.points = 13});
+    for (ScheduledMoment* moment : {&m_start, &m_stop}) moment->Set({GetLocalTime(), false});
+    UpdateControlStates();
+    OnClock();
+    SetTimer(kClockTimer, 1000);
+    if (!m_statusGroup.Start(GetSafeHwnd(), WM_STATUS_DATA_ARRIVED, false)) m_status.SetUp(m_database);
+    WinFormView::OnInitialUpdate();
+}
+void DataLogger::OnDestroy() {
+    SaveProfile();
+    StopLogging();
+}
+bool DataLogger::MayClose() { return ConfirmEndOfLogging(); }
+void DataLogger::OnCloseWindow() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
+/// Posted: over HART that command closes this view.
+void DataLogger::OnSaveTransmitterConfiguration() { PostMessage(App().mainFrame, WM_COMMAND, ID_UPLOAD); }
+
+void DataLogger::UpdateControlStates() {
+    const bool isLogging = m_run != nullptr, hasRows = Log().GetItemCount() > 0;
+    EnableItems({Remove, Start}, hasRows && !isLogging);
+    EnableItems({ClearAll}, hasRows);
+    EnableItems({Stop, AddNote}, isLogging);
+    EnableItems({Add, LoadSettings, OnDataChange, OnInterval, UpdateRate, UpdateUnits, LogStatus}, !isLogging);
+    m_file.Enable(!isLogging);
+    ShowItems({InProgress, Animation}, isLogging);
+    const bool showsFavorites = CurrentList().GetDlgCtrlID() == FavoritesList;
+    SetDlgItemText(Favorites, LoadString(showsFavorites ? IDS_REMOVE_FROM_FAVORITES : IDS_ADD_TO_FAVORITES));
+}
+
+// ---- The run
+
+LogRun::Plan DataLogger::GetPlan() const {
+    constexpr std::int64_t kMsOfUnit[] = {1, 1000, 60'000, 3'600'000}, kLongestMs = 10LL * 365 * 24 * 3'600'000;
+    const std::int64_t unit = kMsOfUnit[std::max(Item<CComboBox>(UpdateUnits)->GetCurSel(), 0)];
+    const std::int64_t count = std::wcstoll(GetDlgItemText(UpdateRate).c_str(), nullptr, 10);
+    return {.isTimed = Item<CButton>(OnInterval)->GetCheck() != 0,
+            .period = std::chrono::milliseconds(std::clamp<std::int64_t>(count, 0, kLongestMs / unit) * unit),
+            .logsStatus = Item<CButton>(LogStatus)->GetCheck() != 0};
+}
+void DataLogger::OnStart() {
+    const FileChoice::Answer answer = m_file.AskAboutFile();
+    if (answer != FileChoice::Answer::Cancel) StartLogging(answer != FileChoice::Answer::Overwrite);
+}
+void DataLogger::StartLogging(bool append) {
+    if (m_run || !Log().GetItemCount()) return;  // the clock may have been first
+    std::unique_ptr<CLogFile> file = m_file.Open(append);
+    if (!file) return;
+    m_mayOverwrite.clear();  // the answer wasn't about these records
+    {
+        const CWaitCursor wait;
+        m_values->UpdateUnits();
+    }
+    for (int row = 0; const VarBase& v : m_values->GetVariables()) Log().SetItemText(row++, UnitsColumn, v.units);
+    for (const int counter : {RecordCount, ElapsedTime, FileSize}) SetDlgItemText(counter, L"0");
+
+    m_run = std::make_unique<LogRun>(GetPlan(), std::move(file), *m_values, m_status, GetSafeHwnd());
+    if (!m_run->Start()) {
+        m_run.reset();
+        return Complain(LoadString(IDS_LOG_NOT_STARTED));
+    }
+    App().isLogging = true;
+    UpdateControlStates();
+}
+void DataLogger::StopLogging() {
+    constexpr DWORD kUnnoticedMs = 300;
+    if (!m_run) return;
+    if (!m_run->Stop(kUnnoticedMs)) {
+        const CWinModelessMessage message(LoadString(IDS_LOG_STOPPING), &App().GetMainFrame());
+        m_run->Stop();
+    }
+    const bool isWritten = ShowProgress();
+    m_run.reset();
+    App().isLogging = false;
+    UpdateControlStates();
+    if (!isWritten) Complain(FillText(LoadString(IDS_LOG_NOT_WRITTEN), {m_file.GetPath()}));
+}
+void DataLogger::OnAddNote() {
+    if (!m_run) return;
+    m_run->AddNote(GetDlgItemText(NoteText));
+    SetDlgItemText(NoteText, L"");
+}
+void DataLogger::OnLogStatus() {
+    if (m_run && !ShowProgress()) StopLogging();
+}
+bool DataLogger::ShowProgress() {
+    const LogRun::Progress progress = m_run->TakeProgress();
+    SetDlgItemText(FileSize, Thousandths(double(progress.bytes) / 1000));
+    if (const auto& record = progress.record) {
+        SetDlgItemText(RecordCount, Format(L"%d", record->number));
+        SetDlgItemText(ElapsedTime, Thousandths(record->stamp.elapsed));
+        for (int row = 0; const LogVeriableData& v : record->values) {
+            for (int column = LastValueColumn; const CString& text : {v.lastValue, v.average, v.minimum, v.maximum})
+                Log().SetItemText(row, column++, text.empty() ? kNoValue : text);
+            ++row;
+        }
+    }
+    return !progress.hasFailed;
+}
+
+// ---- By the clock
+
+void DataLogger::OnClock() {
+    const CTime now = CTime::GetCurrentTime(), before = std::exchange(m_lastClock, now);
+    SetDlgItemText(CurrentDate, GetDateFormat(DATE_SHORTDATE, now.GetAsSystemTime()));
+    SetDlgItemText(CurrentTime, GetTimeFormat(now.GetAsSystemTime()));
+    const bool stops = m_stop.IsCrossed(before, now);
+    const bool isOver = stops && m_stop.GetTime() >= m_start.GetTime();  // the PC has slept through all of it
+    const bool starts = m_start.IsCrossed(before, now) && !isOver;
+    const HWND view = GetSafeHwnd();
+    if (stops) StopLogging();
+    if (starts && IsWindow(view)) StartLogging(m_mayOverwrite != m_file.GetPath());
+}
+void DataLogger::OnStartTimeEnable() {
+    using enum FileChoice::Answer;
+    const HWND view = GetSafeHwnd();
+    m_mayOverwrite.clear();
+    const FileChoice::Answer answer = m_start.IsArmed() ? m_file.AskAboutFile() : Cancel;
+    if (!IsWindow(view)) return;
+    m_start.Arm(answer != Cancel);
+    m_append = answer == Append;
+    if (answer == Overwrite && !m_run) m_mayOverwrite = m_file.GetPath();
+}

@@ -1,0 +1,63 @@
+// The view that logs chosen variables to a file on the PC. Its set-up and the settings are in dataloggersetup.cpp.
+#pragma once
+#include "client/logging/listtab.h"
+#include "client/logging/run/logrun.h"
+#include "client/logging/schedule.h"
+#include "client/shell/app/documents.h"
+#include "client/shell/screen/winformview.h"
+
+class DataLogger : public WinFormView, public WorkingView {
+public:
+    DataLogger();
+    bool OnMessage(MSG&) override;
+    bool PreTranslateMessage(MSG&) override;
+    bool MayClose() override;
+
+private:
+    void OnInitialUpdate() override;
+    void OnDestroy();
+    void UpdateControlStates();
+    void OnSaveTransmitterConfiguration();
+    void OnCloseWindow();
+
+    // ---- The choice of variables
+    void FillLists();
+    CListTab& CurrentList() const;
+    CListCtrl& Log() const;
+    void OnAdd();
+    void AddVariables(const std::vector<CString>& names);
+    bool RemoveVariable(int row);
+    void OnRemove();
+    void OnClearAll();
+    void OnFavorites();
+
+    // ---- Settings
+    void ReadProfile();
+    void SaveProfile() const;
+    LoggerSettings GetSettings() const;
+    void OnSaveSettings();
+    void OnLoadSettings();
+
+    // ---- The run
+    void OnStart();
+    void StartLogging(bool append);
+    void StopLogging();
+    LogRun::Plan GetPlan() const;
+    void OnAddNote();
+    void OnLogStatus();
+    bool ShowProgress();  ///< false: the file has failed
+    void OnClock();
+    void OnStartTimeEnable();
+    void OnStopTimeEnable() { m_stop.Arm(m_stop.IsArmed()); }
+
+    QorGroup m_valuesGroup, m_statusGroup;
+    CDataLoggerDB m_database;
+    const std::unique_ptr<ProtocolGroup> m_values;  // in the order of the log list's rows
+    StatusReports m_status{m_statusGroup};
+    FileChoice m_file{*this, FileChoice::SaveDialog};
+    ScheduledMoment m_start, m_stop;
+    CTime m_lastClock = CTime::GetCurrentTime();
+    bool m_append = false;   // the answer for the scheduled start, as a settings file keeps it
+    CString m_mayOverwrite;  // the one file that this start may overwrite, once
+    std::unique_ptr<LogRun> m_run;
+};

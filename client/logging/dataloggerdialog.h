@@ -1,0 +1,60 @@
+// The rows of the data logger's view.
+#pragma once
+#include "client/logging/datalogger.ids.h"
+#include "client/logging/files/filechoice.h"
+#include "client/logging/listtab.h"
+#include "platform/ui/animation.h"
+#include "platform/ui/pickers.h"
+#include "platform/ui/tabpages.h"
+
+namespace DataLoggerDialog {
+constexpr Control List(int id) { return Ctl<CListTab>(id, L"", Lines | Multiple | Fill); }
+
+inline constexpr wchar_t kNoValue[] = L"- -";
+
+inline constexpr Line kLines[] = {
+    Box(2910, L"Variables"),
+    Row(Ctl<CDlgTabCtrl>(Tabs)),
+    Row(List(ProcessVarsList)),
+    Same(List(DiagnosticsList)),
+    Same(List(OutputVarsList)),
+    Same(List(FavoritesList)),
+    Same(List(AllVarsList)),
+    Row(Ctl<CButton>(Add, L"Add"), Ctl<CButton>(Favorites, L"Add to Favorites")),
+    EndBox(),
+    Column(),
+    Box(2911, L"Log File"),
+    Use(kFileChoiceLines),
+    EndBox(),
+    Box(2912, L"Log On"),
+    Row(Ctl<CRadioButton>(OnDataChange, L"Device Data Change"), Ctl<CRadioButton>(OnInterval, L"Time Interval")),
+    Below(),
+    Row({2913, L"Update Rate"}, Ctl<CEdit>(UpdateRate, L"", Narrow), Ctl<CComboBox>(UpdateUnits)),
+    Row(Ctl<CCheckBox>(LogStatus, L"Include Status Error Logging")),
+    EndBox(),
+    Below(),
+    Box(2914, L"Current Log"),
+    Row(Ctl<CListCtrl>(LogList, L"", Lines | Multiple | Fill | Wide)),
+    Row(Ctl<CButton>(Remove, L"Remove"), Ctl<CButton>(ClearAll, L"Clear All"), Ctl<CButton>(AddNote, L"Add Note"),
+        Ctl<CEdit>(NoteText, L"", Wide | Note)),
+    EndBox(),
+    Below(),
+    Row({2915, L"Current time:"}, Ctl<CEdit>(CurrentDate, L"", ReadOnly), Ctl<CEdit>(CurrentTime, L"", ReadOnly)),
+    Row({2916, L"Start time (optional):"}, Ctl<CFutureDateCtrl>(StartDate), Ctl<CTimeOfDayCtrl>(StartTime),
+        Ctl<CCheckBox>(StartEnable, L"Enable")),
+    Row({2917, L"Stop time (optional):"}, Ctl<CFutureDateCtrl>(StopDate), Ctl<CTimeOfDayCtrl>(StopTime),
+        Ctl<CCheckBox>(StopEnable, L"Enable")),
+    Column(),
+    Row({2918, L"Records logged:"}, {RecordCount, L"0"}),
+    Row({2919, L"Elapsed time:"}, {ElapsedTime, L"0"}, {2920, L"sec."}),
+    Row({2921, L"Log file size:"}, {FileSize, L"0"}, {2922, L"kb."}),
+    Below(),
+    Row(Ctl<CButton>(Start, L"START"), Ctl<CButton>(Stop, L"STOP"),
+        {InProgress, L"LOGGING IN PROGRESS", Hidden | KeepsRoom},
+        Ctl<CAnimateCtrl>(Animation, L"", Hidden | KeepsRoom)),
+    Buttons(Ctl<CButton>(SaveSettings, L"Save Settings"), Ctl<CButton>(LoadSettings, L"Load Settings"),
+            Ctl<CButton>(SaveConfiguration, L"Save Transmitter Configuration"),
+            Ctl<CButton>(CloseWindow, L"Close Window")),
+};
+inline constexpr DialogTemplate kDialog{193, L"Data Logger", kLines};
+}  // namespace DataLoggerDialog

@@ -1,0 +1,168 @@
+// The data logger's view before a run: the choice of variables, and the settings.
+#include "client/device/connection/transmitter.h"
+#include "client/logging/datalogger.h"
+#include "client/logging/dataloggerdialog.h"
+#include "client/logging/texts.h"
+#include "client/logging/variables/names.h"
+#include "platform/ui/app.h"
+#include "platform/ui/filedialog.h"
+#include <algorithm>
+
+using namespace DataLoggerDialog;
+
+namespace {
+constexpr wchar_t kSection[] = L"DataLogger";
+constexpr struct {
+    int list;
+    const wchar_t* table;
+    DWORD title;
+} kPages[] = {
+    {ProcessVarsList, L"ProcessVars", IDS_TAB_PROCESS_VARS},
+    {DiagnosticsList, L"Diagnostics", IDS_TAB_DIAGNOSTICS},
+    {OutputVarsList, L"OutputVars", IDS_TAB_OUTPUT_VARS},
+    {FavoritesList, CDataLoggerDB::kFavorites, IDS_TAB_FAVORITES},
+    {AllVarsList, L"AllVars", IDS_TAB_ALL_VARS},
+};
+
+/// Empty after Cancel, and when the view has gone meanwhile.
+CString AskForSettingsFile(CWnd& view, bool toOpen) {
+    const auto t = Session().GetTransmitter();
+    CString name = (t ? t->GetModelName() : CString()) + CTime::GetCurrentTime().Format(L" %m-%d.txt");
+    std::ranges::replace(name, L'/', L'_');
+    const HWND window = view.GetSafeHwnd();
+    CFileDialog dialog(toOpen, L"txt", InDocuments(name),
+                       OFN_HIDEREADONLY | OFN_PATHMUSTEXIST | (toOpen ? OFN_FILEMUSTEXIST : OFN_OVERWRITEPROMPT),
+                       LoadString(IDS_TEXT_FILE) + L"(*.txt)|*.txt|All Files (*.*)|*.*||", &view);
+    return dialog.DoModal() == IDOK && IsWindow(window) ? dialog.GetPathName() : CString();
+}
+}  // namespace
+
+// ---- The choice of variables
+
+CListTab& DataLogger::CurrentList() const { return static_cast<CListTab&>(*Item<CDlgTabCtrl>(Tabs)->GetCurrentPage()); }
+CListCtrl& DataLogger::Log() const { return *Item<CListCtrl>(LogList); }
+
+void DataLogger::FillLists() {
+    for (const auto& page : kPages) {
+        CListTab& list = *Item<CListTab>(page.list);
+        Item<CDlgTabCtrl>(Tabs)->AddPage(LoadString(page.title), list);
+        for (const CString& name : m_database.ListValues(page.table, L"Name"))
+            if (m_values->IsOffered(DatabaseName(name))) list.AddName(DatabaseName(name));
+    }
+    for (DWORD title = IDS_COLUMN_PARAMETER; title <= IDS_COLUMN_MAX; ++title)
+        Log().InsertColumn(int(title - IDS_COLUMN_PARAMETER), LoadString(title));
+}
+void DataLogger::OnAdd() { AddVariables(CurrentList().GetSelectedNames()); }
+void DataLogger::AddVariables(const std::vector<CString>& names) {
+    const HWND view = GetSafeHwnd();
+    for (const CString& name : names) {
+        if (!IsWindow(view) || m_run) return;  // a message may have stood for long
+        if (std::ranges::count(m_values->GetVariables(), name, &VarBase::name)) continue;
+        if (const CWaitCursor wait; !m_values->AddVariable(name)) {
+            Complain(DisplayName(name) + LoadString(IDS_VARIABLE_UNAVAILABLE));
+            continue;
+        }
+        const int row = Log().InsertItem(Log().GetItemCount(), DisplayName(name));
+        Log().SetItemText(row, 1, m_values->GetVariables().back().units);
+        for (int column = 2; column < 6; ++column) Log().SetItemText(row, column, kNoValue);
+        for (const auto& page : kPages) Item<CListTab>(page.list)->HideName(name);
+        UpdateControlStates();
+    }
+}
+bool DataLogger::RemoveVariable(int row) {
+    const CString name = DatabaseName(Log().GetItemText(row, 0));
+    Log().DeleteItem(row);
+    for (const auto& page : kPages) Item<CListTab>(page.list)->RestoreName(name);
+    UpdateControlStates();
+    return m_values->RemoveVariable(name);
+}
+void DataLogger::OnRemove() {
+    std::vector<CString> failed;
+    for (int gone = 0; const int row : Log().GetSelItems())
+        if (const CString name = Log().GetItemText(row - gone, 0); !RemoveVariable(row - gone++))
+            failed.push_back(name);
+    for (const CString& name : failed) Complain(FillText(LoadString(IDS_VARIABLE_NOT_REMOVED), {name}));
+}
+void DataLogger::OnClearAll() {
+    const HWND view = GetSafeHwnd();
+    StopLogging();
+    while (IsWindow(view) && !m_run && Log().GetItemCount()) RemoveVariable(0);
+}
+void DataLogger::OnFavorites() {
+    CListTab& favorites = *Item<CListTab>(FavoritesList);
+    bool isSaved = true;
+    for (const CString& name : CurrentList().GetSelectedNames())
+        if (&CurrentList() == &favorites) {
+            favorites.RemoveName(name);
+            for (const CString& stored : {name, FlowOnlyName(name)})
+                isSaved &= SUCCEEDED(m_database.DeleteFavorite(stored));
+        } else if (favorites.AddName(name))
+            isSaved &= SUCCEEDED(m_database.InsertFavorite(DisplayName(name)));
+    if (!isSaved) Complain(LoadString(IDS_FAVORITES_NOT_SAVED));
+}
+
+// ---- Settings
+
+void DataLogger::ReadProfile() {
+    CComboBox& units = *Item<CComboBox>(UpdateUnits);
+    for (const wchar_t* unit : {L"MILLISECONDS", L"SECONDS", L"MINUTES", L"HOURS"}) units.AddString(unit);
+    m_file.ReadProfile(kSection);
+    SetDlgItemText(UpdateRate, GetProfileString(kSection, L"UpdateRate", L"500"));
+    units.SetCurSel(GetProfileInt(kSection, L"UpdateRateUnits", 0));
+    Item<CButton>(LogStatus)->SetCheck(GetProfileInt(kSection, L"ErrorLog", 1));
+    Item<CButton>(GetProfileInt(kSection, L"LoggingType", 0) ? OnInterval : OnDataChange)->SetCheck(true);
+    Item<CDlgTabCtrl>(Tabs)->SetCurrentPage(GetProfileInt(kSection, L"SelectedTab", 0));
+}
+void DataLogger::SaveProfile() const {
+    std::vector<CRegKey::Value> values = m_file.GetProfile();
+    values.insert(values.end(), {{L"UpdateRate", GetDlgItemText(UpdateRate)},
+                                 {L"UpdateRateUnits", DWORD(Item<CComboBox>(UpdateUnits)->GetCurSel())},
+                                 {L"ErrorLog", DWORD(Item<CButton>(LogStatus)->GetCheck())},
+                                 {L"SelectedTab", DWORD(Item<CDlgTabCtrl>(Tabs)->GetCurSel())},
+                                 {L"LoggingType", DWORD(Item<CButton>(OnInterval)->GetCheck())}});
+    WriteProfile(kSection, values);
+}
+
+LoggerSettings DataLogger::GetSettings() const {
+    return {.file = m_file.Get(),
+            .updateRate = GetDlgItemText(UpdateRate),
+            .updateUnits = Item<CComboBox>(UpdateUnits)->GetCurSel(),
+            .logsStatus = Item<CButton>(LogStatus)->GetCheck() != 0,
+            .start = m_start.Get(),
+            .stop = m_stop.Get(),
+            .append = m_append,
+            .variables = {}};
+}
+void DataLogger::OnSaveSettings() {
+    const CString path = AskForSettingsFile(*this, false);
+    if (path.empty()) return;
+    CFileStream file;
+    if (!file.Open(path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode))
+        return Complain(LoadString(IDS_UNABLE_TO_OPEN_FILE));
+    LoggerSettings settings = GetSettings();
+    for (const VarBase& v : m_values->GetVariables()) settings.variables.push_back(DisplayName(v.name));
+    WriteSettings(file, settings);
+    if (!file.Close()) Complain(FillText(LoadString(IDS_FILE_NOT_WRITTEN), {path}));
+}
+void DataLogger::OnLoadSettings() {
+    const CString path = AskForSettingsFile(*this, true);
+    if (path.empty() || m_run) return;
+    CFileStream file;
+    if (!file.Open(path, CFile::typeText)) return Complain(LoadString(IDS_UNABLE_TO_OPEN_FILE));
+    LoggerSettings settings = GetSettings();
+    ReadSettings(file, settings);
+
+    OnClearAll();
+    m_file.Set(settings.file);
+    SetDlgItemText(UpdateRate, settings.updateRate);
+    Item<CComboBox>(UpdateUnits)->SetCurSel(settings.updateUnits);
+    Item<CButton>(LogStatus)->SetCheck(settings.logsStatus);
+    m_start.Set(settings.start);
+    m_stop.Set(settings.stop);
+    m_append = settings.append;
+    m_mayOverwrite.clear();
+    const HWND view = GetSafeHwnd();
+    if (m_start.IsArmed() && !m_append) OnStartTimeEnable();  // a file can't allow what only the user may
+    std::ranges::transform(settings.variables, settings.variables.begin(), DatabaseName);
+    if (IsWindow(view)) AddVariables(settings.variables);
+}

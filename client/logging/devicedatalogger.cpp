@@ -1,0 +1,249 @@
+// Sets up the transmitter's own data capture, and reads what it has captured into a file.
+#include "catalogue/variables.h"
+#include "client/logging/devicedatalogger.ids.h"
+#include "client/logging/files/capturefile.h"
+#include "client/logging/files/filechoice.h"
+#include "client/logging/texts.h"
+#include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/progresswnd.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
+#include "platform/ui/app.h"
+#include "platform/ui/readout.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qorwidgets/qorbutton.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include "shared/qorwidgets/qoredit.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+#include <algorithm>
+
+namespace {
+using namespace CaptureDialog;
+constexpr wchar_t kSection[] = L"DeviceDataLogger";
+constexpr int kFirstTriggerOfUser = 3;
+
+constexpr Control codes(int id, const wchar_t* table) { return Ctl<QorCodeCombo>(id, table); }
+constexpr Line kLines[] = {
+    Box(2900, L"Trigger"),
+    Row({2901, L"Trigger Number"}, codes(TriggerNumber, L"TriggerIndex")),
+    Row({2902, L"Sample Every"}, Ctl<QorEdit>(SampleEvery), {2903, L"*10mSec"}),
+    Row({2904, L"No. of Samples"}, Ctl<QorEdit>(SampleCount)),
+    Row({2905, L"% After Trigger"}, Ctl<QorEdit>(PercentAfter)),
+    Row(Ctl<QorButton>(OnlyOnce, L"Only Trigger Once")),
+    EndBox(),
+    Column(),
+    Box(2906, L"Status"),
+    Row(Ctl<QorOnOffPic>(AwaitingLamp), {2907, L"Awaiting Trigger"}),
+    Row(Ctl<QorOnOffPic>(TakingDataLamp), {2908, L"Triggered - Taking Data"}),
+    Row(Ctl<QorOnOffPic>(CompleteLamp), {2909, L"Trigger Complete"}),
+    Row(Ctl<QorOnOffPic>(NoMemoryLamp), {2910, L"Insufficient Memory"}),
+    Column(),
+    Row({2911, L"Total Memory"}, Value(TotalMemory)),
+    Row({2912, L"Free Memory"}, Value(FreeMemory)),
+    Row(Ctl<CButton>(ResetTrigger, L"Reset Trigger")),
+    EndBox(),
+    Below(),
+    Box(2913, L"Events"),
+    Row({2914, L"Event A"}, codes(KindA, L"TriggerEventCode"), {VariableLabelA, L"PV"},
+        codes(VariableA, L"ProcessVariable"), {LimitLabelA, L"F"}, Ctl<QorEdit>(LimitA)),
+    Same({}, {}, {ValueLabelA, L"X", Hidden}, Ctl<QorEdit>(ValueA, L"", Hidden), {UnitsLabelA, L"Units", Hidden}),
+    Row({2915, L"Operator"}, codes(Operator, L"TriggerOperator")),
+    Row({2916, L"Event B"}, codes(KindB, L"TriggerEventCode"), {VariableLabelB, L"PV"},
+        codes(VariableB, L"ProcessVariable"), {LimitLabelB, L"F"}, Ctl<QorEdit>(LimitB)),
+    Same({}, {}, {ValueLabelB, L"X", Hidden}, Ctl<QorEdit>(ValueB, L"", Hidden), {UnitsLabelB, L"Units", Hidden}),
+    EndBox(),
+    Below(),
+    Row({2917, L"Select From"}),
+    Row(Ctl<CListCtrl>(SourceList, L"", Lines | Multiple | Fill)),
+    Row(Ctl<CButton>(Add, L">>")),
+    Column(),
+    Row({2918, L"Selected Items"}),
+    Row(Ctl<CListCtrl>(SelectedList, L"", Lines | Multiple | Fill)),
+    Row(Ctl<CButton>(Remove, L"<<"), Ctl<CButton>(ClearAll, L"Clear All")),
+    Column(),
+    Box(2919, L"File"),
+    Use(kFileChoiceLines),
+    EndBox(),
+    Buttons(Ctl<CButton>(SaveToFile, L"Save to File"), Ctl<CButton>(ApplyButton, L"Apply"),
+            Ctl<CButton>(CloseWindow, L"Close Window")),
+};
+constexpr DialogTemplate kDialog{342, L"Device Data Capture", kLines};
+
+constexpr struct Event {
+    int kind, variable, variableLabel, limit, limitLabel, value, valueLabel, unitsLabel;
+} kEvents[] = {{KindA, VariableA, VariableLabelA, LimitA, LimitLabelA, ValueA, ValueLabelA, UnitsLabelA},
+               {KindB, VariableB, VariableLabelB, LimitB, LimitLabelB, ValueB, ValueLabelB, UnitsLabelB}};
+
+enum Status { NoMemory, Awaiting, Complete, CompleteAndAwaiting, TakingData };
+
+class DeviceDataLogger : public WinFormView {
+public:
+    DeviceDataLogger() : WinFormView(kDialog, IDS_LOGGER, &m_wrapper, IDS_LOGGER_TITLE, false) {}
+    bool OnMessage(MSG& m) override {
+        if (m.message == WM_DESTROY) WriteProfile(kSection, m_file.GetProfile());
+        return On(m, this)
+                   .Clicked(Add, &DeviceDataLogger::OnAdd)
+                   .Clicked(Remove, &DeviceDataLogger::OnRemove)
+                   .Clicked(ClearAll, &DeviceDataLogger::OnClearAll)
+                   .Clicked(ApplyButton, &DeviceDataLogger::OnApply)
+                   .Clicked(ResetTrigger, &DeviceDataLogger::OnResetTrigger)
+                   .Clicked(SaveToFile, &DeviceDataLogger::OnSaveToFile)
+                   .Clicked(CloseWindow, &DeviceDataLogger::OnCloseWindow)
+                   .Selected(TriggerNumber, &DeviceDataLogger::OnTriggerNumber)
+                   .Selected({KindA, KindB}, &DeviceDataLogger::OnValuesShown) ||
+               m_file.OnMessage(m) || WinFormView::OnMessage(m);
+    }
+
+private:
+    DeviceDataLoggerGroup& group() const { return *m_wrapper.group; }
+    CListCtrl& Source() const { return *Item<CListCtrl>(SourceList); }
+    CListCtrl& Selected() const { return *Item<CListCtrl>(SelectedList); }
+
+    void OnInitialUpdate() override {
+        m_file.ReadProfile(kSection);
+        for (CListCtrl* list : {&Source(), &Selected()}) list->InsertColumn(0, LoadString(IDS_TAB_PROCESS_VARS));
+        WinFormView::OnInitialUpdate();
+        OnValuesShown();
+        if (!group().IsHart()) Report(ShowStorageSlots());
+    }
+    void OnCloseWindow() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
+
+    // ---- The trigger
+
+    void OnValuesShown() override {
+        const ClientSideItem* item = group().FindItem(Register("w42801_TriggerStatusCode"));
+        const int status = item && item->HasGoodValue() ? QorGroup::ValueOf(item) : -1;
+        const bool isComplete = status == Complete || status == CompleteAndAwaiting;
+        const auto show = [&](int lamp, bool on) {
+            Item<QorOnOffPic>(lamp)->Display(status < 0 ? L"" : on ? L"1" : L"0");
+        };
+        show(NoMemoryLamp, status == NoMemory);
+        show(AwaitingLamp, status == Awaiting || status == CompleteAndAwaiting);
+        show(CompleteLamp, isComplete);
+        show(TakingDataLamp, status == TakingData);
+        EnableItems({SaveToFile}, isComplete || status < 0);
+
+        for (const Event& event : kEvents) ShowEventFields(event);
+        const bool isOfUser = Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode() >= kFirstTriggerOfUser;
+        for (const int id : {OnlyOnce, SampleEvery, SampleCount, PercentAfter, Operator, KindA, VariableA, LimitA,
+                             ValueA, KindB, VariableB, LimitB, ValueB, Add, Remove, ClearAll})
+            QorControl::EnableWindow(isOfUser, GetDlgItem(id));
+    }
+    void ShowEventFields(const Event& e) {
+        const int kind = Item<QorCodeCombo>(e.kind)->GetSelectedCode();
+        if (kind < 0 || kind == 3 || kind > 9) return;  // nothing is known of it
+        ShowItems({e.variable, e.variableLabel, e.limit, e.limitLabel}, kind == 0 || kind == 1);
+        ShowItems({e.value, e.valueLabel, e.unitsLabel}, kind == 2 || kind == 8);
+    }
+    void OnTriggerNumber() {
+        DWORD result = 0;
+        {
+            const CWaitCursor wait;
+            const ProcessingToken token = TakeToken(this);
+            result = group().SelectTriggerIndex(Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode());
+            m_helper.RestoreEditedControls();  // edits were meant for the other trigger
+            if (!result) result = group().ReadActiveItems();
+            m_updater.Update(group(), false);
+        }
+        OnValuesShown();
+        const DWORD slots = ShowStorageSlots();
+        Report(result ? result : slots);
+    }
+    void OnResetTrigger() { Report(group().StartTrigger()); }
+    void OnApply() {
+        if (const DWORD result = m_isSelectionChanged ? WriteSelection() : 0) return Report(result);
+        const HWND view = GetSafeHwnd();
+        if (m_helper.IsAnyControlHot() &&
+            QorUtility::QorMessageBox({}, IDS_TRIGGER_DATA_DELETED, {}, MB_YESNO) == IDYES && IsWindow(view))
+            Apply(false);
+    }
+
+    // ---- Its variables; a row's data is the code
+
+    DWORD ShowStorageSlots() {
+        std::vector<StorageSlot> slots;
+        const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
+        const DWORD result = ReadStorageSlots(group(), slots);
+        m_isSelectionChanged = false;
+        Selected().DeleteAllItems();
+        for (const StorageSlot& s : slots) Selected().InsertItem(s.slot, GetVariableName(s.variable), s.variable);
+        Source().DeleteAllItems();
+        const QorCodeCombo& all = *Item<QorCodeCombo>(VariableA);
+        for (int i = 0; i < all.GetCount(); ++i)
+            if (const int code = int(all.GetCode(i));
+                code != Variable::None && !std::ranges::count(slots, code, &StorageSlot::variable))
+                Source().InsertItem(i, all.GetText(i), code);
+        return result;
+    }
+    DWORD WriteSelection() {
+        const CWinModelessMessage message(LoadString(IDS_WRITING_SLOTS), this);
+        std::vector<int> lastRowFirst;
+        for (int row = Selected().GetItemCount(); row--;) lastRowFirst.push_back(int(Selected().GetItemData(row)));
+        const DWORD result = WriteStorageSlots(group(), lastRowFirst);
+        m_isSelectionChanged = result != 0;
+        return result;
+    }
+    void Move(CListCtrl& from, int row, CListCtrl& to, int place) {
+        bool isThere = false;
+        for (int i = 0; i < to.GetItemCount(); ++i) isThere = isThere || to.GetItemData(i) == from.GetItemData(row);
+        if (!isThere) to.InsertItem(place, from.GetItemText(row, 0), from.GetItemData(row));
+        from.DeleteItem(row);
+        m_isSelectionChanged = true;
+    }
+    void OnAdd() {
+        const std::vector<int> rows = Source().GetSelItems();
+        for (std::size_t i = rows.size(); i-- && Selected().GetItemCount() < kStorageSlots;)
+            Move(Source(), rows[i], Selected(), int(i));
+    }
+    void OnRemove() {
+        const std::vector<int> rows = Selected().GetSelItems();
+        for (std::size_t i = rows.size(); i--;) Move(Selected(), rows[i], Source(), 0);
+        std::vector<std::pair<CString, LPARAM>> sorted;
+        for (int row = 0; row < Source().GetItemCount(); ++row)
+            sorted.emplace_back(Source().GetItemText(row, 0), Source().GetItemData(row));
+        std::ranges::sort(sorted);
+        Source().DeleteAllItems();
+        for (const auto& [name, code] : sorted) Source().InsertItem(Source().GetItemCount(), name, code);
+    }
+    void OnClearAll() {
+        for (int row = Selected().GetItemCount(); row--;) Move(Selected(), row, Source(), row);
+    }
+
+    // ---- Its samples
+
+    void OnSaveToFile() {
+        const FileChoice::Answer answer = m_file.AskAboutFile();
+        if (answer == FileChoice::Answer::Cancel) return;
+        Capture capture;
+        if (const DWORD result = ReadSetUp(capture)) return Report(result);  // before an older file is lost
+        const CString path = m_file.GetPath();
+        const std::unique_ptr<CLogFile> file = m_file.Open(answer != FileChoice::Answer::Overwrite);
+        if (!file) return;
+
+        const HWND view = GetSafeHwnd();
+        CProgressWnd progress;
+        progress.GoModal(LoadString(IDS_READING_SAMPLES));
+        progress.SetRange(0, capture.sampleCount);
+        const int whole = WriteCapture(group(), capture, *file, [&](int sample) {
+            progress.SetPos(sample);
+            progress.PeekAndPump();
+            return IsWindow(view) && !progress.IsCancelled();
+        });
+        progress.DestroyWindow();
+        if (!file->Close()) return Complain(FillText(LoadString(IDS_FILE_NOT_WRITTEN), {path}));
+        if (whole < capture.sampleCount)
+            Complain(
+                FillText(LoadString(IDS_SAMPLES_MISSING), {Format(L"%d", whole), Format(L"%d", capture.sampleCount)}));
+    }
+    DWORD ReadSetUp(Capture& capture) {
+        const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
+        return ReadCapture(group(), capture);
+    }
+
+    TEMPLATE_GROUP_POINTER_WRAPPER<DeviceDataLoggerGroup> m_wrapper;
+    FileChoice m_file{*this, FileChoice::OpenDialog};
+    bool m_isSelectionChanged = false;
+};
+
+const OfferScreen<DeviceDataLogger> kOffer("DeviceDataLogger");
+}  // namespace

@@ -1,0 +1,84 @@
+#include "client/logging/files/capturefile.h"
+#include "catalogue/variables.h"
+#include "client/device/connection/session.h"
+#include "client/logging/texts.h"
+#include "platform/base/time.h"
+#include <array>
+#include <bit>
+
+namespace {
+/// Of any other failure the next request would meet the same, after the same wait.
+bool IsRefusal(DWORD result) { return result == QOR_S_VALUE_REJECTED; }
+
+DWORD EachSlot(DeviceDataLoggerGroup& group, const std::function<DWORD(int slot)>& work) {
+    DWORD first = 0;
+    for (int slot = 0; slot < kStorageSlots; ++slot) {
+        DWORD result = group.SelectStorageType(slot);
+        if (!result) result = work(slot);
+        if (!first) first = result;
+        if (result && !IsRefusal(result)) break;
+    }
+    return first;
+}
+}  // namespace
+
+DWORD ReadStorageSlots(DeviceDataLoggerGroup& group, std::vector<StorageSlot>& slots) {
+    return EachSlot(group, [&](int slot) {
+        const int variable = group.ReadStorageTypeValue();
+        if (variable != Variable::None) slots.push_back({slot, variable});
+        const ClientSideItem* item = group.FindItem(Register("w42832_TriggerStorageTypeValue"));
+        return !item || item->IsReadFailed() ? QOR_E_SYNC_READ_FAILED : 0;
+    });
+}
+DWORD WriteStorageSlots(DeviceDataLoggerGroup& group, const std::vector<int>& variables) {
+    return EachSlot(group, [&](int slot) {
+        return group.WriteStorageTypeValue(slot < std::ssize(variables) ? variables[std::size_t(slot)]
+                                                                        : Variable::None);
+    });
+}
+
+DWORD ReadCapture(DeviceDataLoggerGroup& group, Capture& capture) {
+    if (const DWORD r = ReadStorageSlots(group, capture.slots)) return r;
+    ClientSideItem *start = group.FindItem(Register("dw42821_TriggerDataStorageStarted")),
+                   *rate = group.FindItem(Register("w42806_StorageRate"));
+    if (const DWORD r = group.ReadItems(std::array{start, rate, group.FindItem(Register("w42807_NumSamplesInBuffer"))}))
+        return r;
+    DWORD exchanged = 0;  // its halves, as of every 32-bit register
+    start->GetULongValue(exchanged);
+    capture.start = std::rotl(exchanged, 16);
+    capture.stepMs = 10 * QorGroup::ValueOf(rate, 0);
+    capture.sampleCount = group.GetSampleCount();
+    return 0;
+}
+
+CString GetVariableName(int code) {
+    CString name = Format(L"(%d)", code);
+    Session().Find(L"ProcessVariable", L"Name", code, name);
+    return name;
+}
+
+int WriteCapture(DeviceDataLoggerGroup& group, const Capture& capture, CLogFile& file,
+                 const std::function<bool(int)>& goOn) {
+    const auto heading = [](const CString& text) { return CLogFile::Cell{text, false, true}; };
+    CLogFile::Cells header{heading(LoadString(IDS_LOG_DATE)), heading(LoadString(IDS_LOG_TIME))};
+    for (const StorageSlot& s : capture.slots) header.push_back(heading(GetVariableName(s.variable)));
+    if (!file.WriteCaptureHeader(header)) return 0;
+
+    int whole = 0;
+    for (int sample = 0; sample < capture.sampleCount && goOn(sample); ++sample) {
+        if (const DWORD result = group.SelectBufferSample(sample)) {
+            if (IsRefusal(result)) continue;
+            break;
+        }
+        const SYSTEMTIME time = CTime(capture.start + sample * capture.stepMs / 1000).GetAsSystemTime();
+        CLogFile::Cells row{{GetDateFormat(DATE_SHORTDATE, time), false}, {GetTimeFormat(time), false}};
+        bool isWhole = true;
+        for (const StorageSlot& s : capture.slots) {
+            row.push_back({group.GetBufferValue(s.slot)});
+            isWhole = isWhole && !row.back().text.empty();
+        }
+        if (!file.WriteRow(row)) break;
+        whole += isWhole;
+    }
+    return whole;
+}

@@ -1,0 +1,24 @@
+// The slots and samples of the transmitter's chosen trigger, on their way to a file.
+#pragma once
+#include "client/device/kinds/groups.h"
+#include "client/logging/files/logfile.h"
+#include <functional>
+
+inline constexpr int kStorageSlots = 32;
+struct StorageSlot {
+    int slot, variable;
+};
+/// Those in use. One that is refused is skipped; the answer is the first failure.
+DWORD ReadStorageSlots(DeviceDataLoggerGroup&, std::vector<StorageSlot>&);
+DWORD WriteStorageSlots(DeviceDataLoggerGroup&, const std::vector<int>& variables);  ///< the slots behind are emptied
+
+struct Capture {
+    std::vector<StorageSlot> slots;
+    int sampleCount = 0;
+    std::int64_t start = 0, stepMs = 0;  ///< seconds since 1970 of the first sample
+};
+DWORD ReadCapture(DeviceDataLoggerGroup&, Capture&);  ///< as the transmitter has it now
+
+/// Answers how many samples are whole. `goOn` is asked before each; after false the group isn't touched.
+int WriteCapture(DeviceDataLoggerGroup&, const Capture&, CLogFile&, const std::function<bool(int sample)>& goOn);
+CString GetVariableName(int code);

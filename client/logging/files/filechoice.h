@@ -1,0 +1,45 @@
+// The rows of both views in which the user chooses a file's type, delimiter and name.
+#pragma once
+#include "client/logging/files/filechoice.ids.h"
+#include "client/logging/files/logfile.h"
+#include "platform/base/registry.h"
+#include "platform/ui/layout.h"
+
+inline constexpr Line kFileChoiceLines[] = {
+    Row(Ctl<CRadioButton>(FileChoiceRows::TxtButton, L".txt"), Ctl<CRadioButton>(FileChoiceRows::CsvButton, L".csv"),
+        Ctl<CRadioButton>(FileChoiceRows::DifButton, L".dif"), {FileChoiceRows::TypeDescription},
+        {FileChoiceRows::DelimiterLabel}, Ctl<CComboBox>(FileChoiceRows::Delimiter, L"", Editable | Narrow)),
+    Below(),
+    Row(Ctl<CButton>(FileChoiceRows::Browse, L"..."), Ctl<CEdit>(FileChoiceRows::FileName, L"", Wide | Note)),
+};
+
+class FileChoice {
+public:
+    enum Dialog { OpenDialog, SaveDialog };  ///< behind "..."
+    FileChoice(CWnd& view, Dialog dialog) : m_view(view), m_dialog(dialog) {}
+    bool OnMessage(MSG&);
+
+    struct Settings {
+        int type;                 ///< its button's number
+        CString name, delimiter;  ///< "<tab>" for a tab
+    };
+    Settings Get() const;
+    void Set(const Settings&);  ///< the name gets the type's extension
+    void ReadProfile(const CString& section);
+    std::vector<CRegKey::Value> GetProfile() const;
+    void Enable(bool);
+
+    CString GetPath() const;  ///< a name without a folder lies in the user's documents
+    enum class Answer { NoFile, Overwrite, Append, Cancel };
+    Answer AskAboutFile();                        ///< Cancel also when the view has gone meanwhile
+    std::unique_ptr<CLogFile> Open(bool append);  ///< null: the user has been told
+
+private:
+    void OnFileType();
+    void OnBrowse();
+    CWnd& m_view;
+    const Dialog m_dialog;
+};
+
+CString InDocuments(const CString& name);
+void Complain(const CString& text);  ///< in a message box

@@ -1,0 +1,120 @@
+#include "client/logging/files/logfile.h"
+#include "client/logging/texts.h"
+#include "shared/qortools/numbers.h"
+#include <algorithm>
+
+namespace {
+constexpr std::uint64_t kCharacter = 2, kSignature = 2;  // bytes
+
+CString Quoted(const CString& text) {
+    CString quoted = L"\"";
+    for (const wchar_t c : text) quoted.append(c == L'"' ? 2 : 1, c);
+    return quoted + L'"';
+}
+
+class CTxtLogFile : public CLogFile {
+public:
+    explicit CTxtLogFile(CString delimiter) : m_delimiter(std::move(delimiter)) {}
+
+private:
+    CString Row(const Cells& cells) const override {
+        CString line;
+        for (const Cell& cell : cells) line += (&cell == &cells[0] ? L"" : m_delimiter) + Text(cell);
+        return line + L"\r\n";
+    }
+    virtual CString Text(const Cell& cell) const { return cell.text; }
+    const CString m_delimiter;
+};
+
+class CCsvLogFile : public CTxtLogFile {
+public:
+    CCsvLogFile() : CTxtLogFile(L"\t") {}
+
+private:
+    CString Text(const Cell& cell) const override { return cell.isQuoted ? Quoted(cell.text) : cell.text; }
+};
+
+/// The odd line ends and the small "v" are those of the files that exist.
+class CDifLogFile : public CLogFile {
+    CString Preamble(std::size_t columns, bool ofCapture) const override {
+        const CString start = L"TABLE\r\n0,1\r\n\"Data Logged\"\r\nVECTORS\r\n0,1\r\n\"\"";
+        return start + (ofCapture ? Format(L"\nTUPLES\r\n0,%u\r\n\"\"\r\nDATA\r\n0,0\r\n\"\"\r\n", columns)
+                                  : Format(L"\r\nTUPLES\r\n0,%u\r\n\"\"\nDATA\n0,0\r\n\"\"\r\n", columns));
+    }
+    CString Row(const Cells& cells) const override {
+        CString row = L"-1,0\r\nBOT\r\n";
+        for (const Cell& cell : cells)
+            row += cell.isHeading ? L"1,0\r\n\"" + cell.text + L"\"\r\n" : L"0," + cell.text + L"\r\nv\n";
+        return row;
+    }
+    CString Trailer() const override { return L"-1,0\r\nEOD\r\n"; }
+};
+
+CLogFile::Cells CellsOf(const LogStamp& stamp) {
+    return {{stamp.date}, {stamp.time}, {QorUtility::GetLocaleFormatedString(Format(L"%g", stamp.elapsed), 3)}};
+}
+}  // namespace
+
+std::unique_ptr<CLogFile> CLogFile::Create(LogFormat format, const CString& delimiter) {
+    if (format == LogFormat::Txt) return std::make_unique<CTxtLogFile>(delimiter);
+    if (format == LogFormat::Csv) return std::make_unique<CCsvLogFile>();
+    return std::make_unique<CDifLogFile>();
+}
+
+bool CLogFile::Open(const CString& path, bool append) {
+    const UINT mode = append ? CFile::modeNoTruncate | CFile::modeReadWrite : CFile::modeWrite;
+    if (!m_stream.Open(path, CFile::modeCreate | mode | CFileStream::writeUnicode)) return false;
+    const std::uint64_t length = m_stream.GetLength();
+    if (length <= kSignature) return m_stream.SeekToEnd(), true;
+    if (!Trailer().empty() && EndsWith(Trailer())) m_stream.SetLength(length - Trailer().size() * kCharacter);
+    if (length % kCharacter) m_stream.SetLength(length + 1);  // torn by a crash
+    const bool endsLine = EndsWith(L"\n");
+    m_stream.SeekToEnd();
+    if (!endsLine) m_stream.WriteLine(L"");
+    return !m_stream.HasFailed();
+}
+bool CLogFile::EndsWith(const CString& ascii) {
+    std::string wanted, found(ascii.size() * kCharacter, 0);
+    for (const wchar_t c : ascii) wanted += {char(c), 0};
+    if (m_stream.GetLength() < found.size()) return false;
+    m_stream.Seek(m_stream.GetLength() - found.size());
+    m_stream.Read(found.data(), found.size());
+    return found == wanted;
+}
+bool CLogFile::Close() {
+    if (!Trailer().empty()) WriteWhole(Trailer());
+    return m_stream.Close();
+}
+
+bool CLogFile::WriteWhole(const CString& text) {
+    const std::uint64_t before = m_stream.GetPosition();
+    if (m_stream.Write(text)) {
+        m_bytes += m_stream.GetPosition() - std::max(before, kSignature);
+        return true;
+    }
+    m_stream.SetLength(before);
+    m_stream.Seek(before);
+    return false;
+}
+bool CLogFile::WriteHeader(const CHeaderMessage& header) {
+    Cells cells{{LoadString(IDS_LOG_DATE)}, {LoadString(IDS_LOG_TIME)}, {LoadString(IDS_LOG_ELAPSED)}};
+    for (const LogVeriableData& v : header.values) cells.push_back({v.name + L"(" + v.units + L")"});
+    cells.insert(cells.end(), {{LoadString(IDS_LOG_STATUS)}, {LoadString(IDS_LOG_NOTES)}});
+    for (Cell& cell : cells) cell.isHeading = true;
+    const bool isNew = m_stream.GetPosition() <= kSignature;
+    return WriteWhole((isNew ? Preamble(cells.size(), false) : CString()) + Row(cells));
+}
+bool CLogFile::Write(const CLogMessage& message) {
+    if (const auto* header = std::get_if<CHeaderMessage>(&message)) return WriteHeader(*header);
+    if (const auto* record = std::get_if<CProcessVarMessage>(&message)) {
+        Cells cells = CellsOf(record->stamp);
+        for (const LogVeriableData& v : record->values) cells.push_back({v.lastValue});
+        cells.push_back({.text = record->status, .isQuoted = false});
+        return WriteRow(cells);
+    }
+    const CNotesMessage& note = std::get<CNotesMessage>(message);
+    Cells cells = CellsOf(note.stamp);
+    cells.resize(cells.size() + note.variableCount + 1);  // under the variables and the status
+    cells.push_back({note.note});
+    return WriteRow(cells);
+}

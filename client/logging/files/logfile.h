@@ -1,0 +1,40 @@
+// A table in a UTF-16 file, in one of three formats. For the logger and for the transmitter's capture.
+#pragma once
+#include "client/logging/run/messages.h"
+#include "client/transfer/text/filestream.h"
+#include <memory>
+
+enum class LogFormat { Txt, Csv, Dif };
+
+class CLogFile {
+public:
+    /// `delimiter` is for Txt: Csv has tabs.
+    static std::unique_ptr<CLogFile> Create(LogFormat, const CString& delimiter);
+    virtual ~CLogFile() = default;
+    bool Open(const CString& path, bool append);
+    bool IsOpen() const { return m_stream.IsOpen(); }
+    bool Close();  ///< with the trailer. False when anything has failed since Open
+    std::uint64_t GetBytesWritten() const { return m_bytes; }
+
+    struct Cell {
+        CString text;
+        bool isQuoted = true;    ///< in Csv
+        bool isHeading = false;  ///< in Dif, where all others go as numbers
+    };
+    using Cells = std::vector<Cell>;
+    // Each arrives whole or, with the answer false, not at all.
+    bool Write(const CLogMessage&);
+    bool WriteRow(const Cells& cells) { return WriteWhole(Row(cells)); }
+    bool WriteCaptureHeader(const Cells& cells) { return WriteWhole(Preamble(cells.size(), true) + Row(cells)); }
+
+private:
+    virtual CString Row(const Cells&) const = 0;
+    virtual CString Preamble(std::size_t /*columns*/, bool /*ofCapture*/) const { return {}; }
+    virtual CString Trailer() const { return {}; }
+    bool WriteHeader(const CHeaderMessage&);
+    bool WriteWhole(const CString&);
+    bool EndsWith(const CString&);
+
+    CFileStream m_stream;
+    std::uint64_t m_bytes = 0;
+};

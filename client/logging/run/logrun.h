@@ -1,0 +1,71 @@
+// One run of the logger, from START to STOP. The timer paces it, the collector turns each tick into a record, and the
+// writer brings header, records and notes into the file, so that a slow disk delays no measurement.
+#pragma once
+#include "client/logging/files/logfile.h"
+#include "client/logging/run/thread.h"
+#include "client/logging/variables/statusreports.h"
+#include <chrono>
+
+enum : UINT {
+    WM_STATUS_DATA_ARRIVED = WM_USER + 111,  ///< token. WM_DATA_ARRIVED of the status group
+    WM_LOG_STATUS = WM_USER + 143,           ///< to the view: TakeProgress has news
+};
+
+class LogRun {
+public:
+    struct Plan {
+        bool isTimed;  ///< else a record for each change, which the server looks for once a period
+        std::chrono::milliseconds period;
+        bool logsStatus;
+    };
+    LogRun(Plan, std::unique_ptr<CLogFile>, ProtocolGroup&, StatusReports&, HWND view);
+    ~LogRun() { Stop(); }
+
+    bool Start();  ///< false: a thread is missing
+    /// What waits is written, then the file is closed. False while the collector waits for the transmitter: call again.
+    bool Stop(DWORD ms = INFINITE);
+    void OnDataArrived(std::unique_ptr<Cargo> token);  ///< of either group
+    void AddNote(const CString&);
+
+    struct Progress {
+        std::optional<CProcessVarMessage> record;  ///< the latest, unless it has been taken
+        std::uint64_t bytes = 0;
+        bool hasFailed = false;  ///< the file takes nothing more
+    };
+    Progress TakeProgress();
+
+private:
+    using Clock = std::chrono::steady_clock;
+    struct Tick {
+        enum Kind { Read, Arrival, Poll } kind;  // Poll: a record only if something has changed
+        bool isOfTimer = false;
+        std::unique_ptr<Cargo> token = nullptr;  // keeps newer values out of the items while the tick lives
+    };
+    void RunTimer();
+    void RunCollector();
+    void RunWriter();
+    void Collect(Tick::Kind);
+    void Subscribe(bool);
+    LogStamp Now() const;
+    void Tell(const std::function<void(Progress&)>& change);
+
+    const Plan m_plan;
+    const std::unique_ptr<CLogFile> m_file;
+    ProtocolGroup& m_values;
+    StatusReports& m_status;
+    const HWND m_view;
+    const Clock::time_point m_start = Clock::now();
+    LogMessageQueue<Tick> m_collectorQueue;
+    LogMessageQueue<CLogMessage> m_fileQueue;
+
+    std::int64_t m_records = 0;  // these two are the collector's
+    std::vector<CString> m_lastCells;
+
+    std::mutex m_lock;  // of the rest
+    std::condition_variable m_timerWakes;
+    std::atomic<bool> m_isStopping = false, m_isSilent = false;
+    bool m_timerTickWaits = false, m_viewIsTold = false;
+    Progress m_progress;
+
+    CThread m_timer, m_collector, m_writer;
+};

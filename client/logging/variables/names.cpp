@@ -1,0 +1,22 @@
+#include "client/logging/variables/names.h"
+#include "client/device/connection/transmitter.h"
+#include "client/logging/texts.h"
+
+static constexpr struct {
+    DWORD database, shown;
+} kRenamed[] = {{IDS_NAME_MASS_FLOW, IDS_NAME_FLOW}, {IDS_NAME_MASS_TOTAL, IDS_NAME_TOTAL}};
+
+CString DisplayName(const CString& name) {
+    const auto t = Session().GetTransmitter();
+    return t && t->Is("Wend Sorn") ? FlowOnlyName(name) : name;
+}
+CString FlowOnlyName(const CString& name) {
+    for (const auto& renamed : kRenamed)
+        if (name == LoadString(renamed.database)) return LoadString(renamed.shown);
+    return name;
+}
+CString DatabaseName(const CString& name) {
+    for (const auto& renamed : kRenamed)
+        if (name == LoadString(renamed.shown)) return LoadString(renamed.database);
+    return name;
+}

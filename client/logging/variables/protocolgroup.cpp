@@ -1,0 +1,111 @@
+#include "client/logging/variables/protocolgroup.h"
+#include "client/device/connection/session.h"
+#include "client/device/group/missingnumbers.h"
+#include "platform/base/time.h"
+#include <algorithm>
+#include <cmath>
+
+DWORD ReadOrForget(QorGroup& group) {
+    const DWORD result = group.ReadActiveItems();
+    for (const auto& item : group.GetItems())
+        if (item->isActive && item->IsReadFailed()) item->StoreRead({}, OPC_QUALITY_BAD, CoFileTimeNow());
+    return result;
+}
+std::optional<float> SampleOf(const ClientSideItem* item, int mask) {
+    if (!item || !item->HasGoodValue()) return {};
+    if (mask) return QorGroup::ValueOf(item, 0) & mask ? 1.f : 0.f;
+    float value = 0;
+    return item->GetFloatValue(value) ? std::nullopt : std::optional(value);
+}
+
+std::unique_ptr<ProtocolGroup> ProtocolGroup::Create(QorGroup& group, CDataLoggerDB& database) {
+    return (group.IsHart() ? CreateHartGroup : CreateModbusGroup)(group, database);
+}
+
+// ---- The choice
+
+bool ProtocolGroup::IsOffered(const CString& name) const {
+    CString unused;
+    const std::optional<int> code = m_database.GetOptionalVariable(name);
+    if (code && !Session().Find(L"ProcessVariable", L"Name", *code, unused)) return false;
+    const CString item = m_group.GetShortName(GetItemId(name));
+    return Session().IsListedDataItem(LastPart(m_database.GetModbusRegName(name))) &&
+           Session().IsListedDataItem(item) && !LacksNumber(item);
+}
+bool ProtocolGroup::AddVariable(const CString& name) {
+    if (!IsOffered(name)) return false;
+    VarBase& variable = m_variables.emplace_back(VarBase{.name = name, .mask = m_database.GetMask(name)});
+    if (!Attach(variable)) return RemoveVariable(name), false;
+    UpdateUnits(variable);
+    return true;
+}
+bool ProtocolGroup::RemoveVariable(const CString& name) {
+    const auto variable = std::ranges::find(m_variables, name, &VarBase::name);
+    if (variable == m_variables.end()) return false;
+    const bool isRemoved = Detach(*variable);
+    m_variables.erase(variable);
+    return isRemoved;
+}
+bool ProtocolGroup::Attach(VarBase& variable) {
+    variable.item = AddItem(GetItemId(variable.name));
+    return variable.item && !m_group.ReadItems({&variable.item, 1});
+}
+bool ProtocolGroup::Detach(VarBase& variable) { return !variable.item || RemoveItem(variable.item); }
+
+// ---- Items
+
+ClientSideItem* ProtocolGroup::AddItem(const CString& itemId) {
+    std::vector<std::unique_ptr<ClientSideItem>> items;
+    ClientSideItem* item = items.emplace_back(m_group.CreateItem(itemId)).get();
+    return item && !m_group.AddItems(std::move(items)) ? item : nullptr;
+}
+std::optional<CString> ProtocolGroup::ReadText(const CString& itemId) {
+    ClientSideItem* item = AddItem(itemId);
+    if (!item) return {};
+    CString text;
+    const bool isRead = !m_group.ReadItems({&item, 1}) && !item->GetValueText(text);
+    RemoveItem(item);
+    return isRead ? std::optional(text) : std::nullopt;
+}
+std::optional<int> ProtocolGroup::ReadCode(const CString& itemId) {
+    const std::optional<CString> text = ReadText(itemId);
+    return text ? std::optional(int(std::wcstol(text->c_str(), nullptr, 10))) : std::nullopt;
+}
+
+// ---- Units
+
+CString ProtocolGroup::UnitsTextFromCode(const CString& unitsRegister, int code) {
+    return m_database.GetUnitsString(code, m_database.GetConversionTableName(unitsRegister));
+}
+bool ProtocolGroup::UpdateUnits(VarBase& variable) {
+    const CString source = m_database.GetModbusUnitsRegName(variable.name);
+    const bool isPreset = source.empty() || source == CDataLoggerDB::kPresetUnits;
+    const auto units = isPreset ? m_database.GetPresetUnits(variable.name) : ReadUnits(variable, source);
+    if (units) variable.units = *units;
+    return units.has_value();
+}
+void ProtocolGroup::UpdateUnits() {
+    for (VarBase& variable : m_variables)
+        if (!UpdateUnits(variable) && !variable.units.empty()) return;  // it answered before: the line is silent
+}
+
+// ---- Values
+
+bool ProtocolGroup::Refresh(const std::atomic<bool>&) {
+    for (VarBase& variable : m_variables) variable.current = SampleOf(variable.item, variable.mask);
+    return true;
+}
+void ProtocolGroup::UpdateStatistics() {
+    for (VarBase& variable : m_variables) {
+        if (!variable.current || !std::isfinite(*variable.current)) continue;
+        const double value = *variable.current;
+        VarBase::Statistics& s = variable.statistics;
+        if (!s.count++) s.minimum = s.maximum = value;
+        s.average += (value - s.average) / double(s.count);
+        s.minimum = std::min(s.minimum, value);
+        s.maximum = std::max(s.maximum, value);
+    }
+}
+void ProtocolGroup::ResetStatistics() {
+    for (VarBase& variable : m_variables) variable.statistics = {};
+}

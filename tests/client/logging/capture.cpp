@@ -1,0 +1,123 @@
+// The transmitter's own capture, and the switch for custody transfer.
+#include "catalogue/variables.h"
+#include "client/logging/custodytransfer.ids.h"
+#include "client/logging/devicedatalogger.ids.h"
+#include "client/shell/app/commands.h"
+#include "platform/base/registry.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+#include "tests/client/logging/logging.h"
+
+namespace {
+using namespace CaptureDialog;
+using namespace std::chrono_literals;
+
+struct Capturing : Logging {
+    void SetUp() override {
+        ASSERT_NO_FATAL_FAILURE(ConnectTo({.clockRuns = false}, ServicePort));
+        Choose(ID_DEVICE_DATA_CAPTURE);
+        ASSERT_TRUE(IsLit(CompleteLamp));
+    }
+    bool IsLit(int lamp) {
+        return Wait([&] { return View()->Item<QorOnOffPic>(lamp)->GetState() == 0; });
+    }
+    void Select(const Texts& names) {
+        CListCtrl& list = *View()->Item<CListCtrl>(SourceList);
+        for (int row = 0; row < list.GetItemCount(); ++row)
+            list.SetSel(row, names.empty() || std::ranges::count(names, list.GetItemText(row, 0)));
+        See().click(CaptureDialog::Add);
+    }
+};
+
+TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
+    EXPECT_FALSE(See().enabled(SampleCount) || See().enabled(CaptureDialog::ClearAll)) << "trigger 0 is the factory's";
+    EXPECT_EQ(See().text(TotalMemory), L"100000");
+    See().shot("capture-complete");
+    See().pick(TriggerNumber, L"Trigger 3");
+    EXPECT_FALSE(See().enabled(SaveToFile));
+    Select({L"Mass Total", L"Density"});
+    See().pick(KindA, L"After X Seconds (8)");
+    See().type(ValueA, L"70000");
+    See().type(SampleEvery, L"50");
+    See().type(SampleCount, L"5");
+    See().shot("capture-edited");
+    EXPECT_EQ(CrowdedIds(*View()), std::vector<int>());
+    AnswerMessages({IDYES});
+    See().click(ApplyButton);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(transmitter->Number("dw42815_TriggerValue_A"), 70000);
+    transmitter->Advance(69'999s);
+    transmitter->Advance(1100ms);
+    EXPECT_TRUE(IsLit(TakingDataLamp));
+    transmitter->Advance(10s);
+    ASSERT_TRUE(IsLit(CompleteLamp));
+
+    See().click(SaveToFile);
+    const std::vector<Texts> rows = ReadCsv(Path());
+    ASSERT_EQ(rows.size(), 6u);
+    const CTime last(std::int64_t(transmitter->Number("dw42821_TriggerDataStorageStarted")) + 2);
+    EXPECT_EQ((Texts{rows[5][0], rows[5][1]}),
+              (Texts{last.Format(L"%-m/%-d/2010"), GetTimeFormat(last.GetAsSystemTime())}));
+    const auto density = std::size_t(std::ranges::find(rows[0], L"Density") - rows[0].begin());
+    ASSERT_EQ(rows[0].size(), 4u);
+    EXPECT_EQ(rows[5].at(density), L"0.99800");
+    EXPECT_GT(std::stod(rows[5][5 - density]), 1e7);
+
+    See().click(FileChoiceRows::DifButton);
+    See().click(SaveToFile);
+    EXPECT_TRUE(
+        ReadUtf16(Path("log.dif"))
+            .starts_with(
+                L"TABLE\r\n0,1\r\n\"Data Logged\"\r\nVECTORS\r\n0,1\r\n\"\"\nTUPLES\r\n0,4\r\n\"\"\r\nDATA\r\n0,0\r\n"
+                L"\"\"\r\n-1,0\r\nBOT\r\n1,0\r\n\"Date\"\r\n"));
+    See().click(ResetTrigger);
+    EXPECT_TRUE(IsLit(AwaitingLamp));
+}
+
+TEST_F(Capturing, FailuresAreReportedOnce) {
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .times = 2, .writes = true, .address = 42834});
+    See().click(SaveToFile);
+    EXPECT_EQ(TakeMessages(), Texts{L"The file is incomplete: only 58 of 60 samples were read in full."});
+    EXPECT_TRUE(ReadUtf16(Path()).starts_with(L"Date\tTime\tMass Flow Rate\tDensity\r\n3/11/2010\t"));
+    EXPECT_EQ(ReadCsv(Path())[1][2], L"249.49998") << "the third sample";
+
+    See().pick(TriggerNumber, L"Trigger 3");
+    Select({});
+    EXPECT_EQ(View()->Item<CListCtrl>(SelectedList)->GetItemCount(), 32);
+    transmitter->RefuseWrites();
+    See().click(ApplyButton);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    transmitter->RefuseWrites(false);
+    See().click(ApplyButton);
+    EXPECT_EQ(transmitter->Number("w42832_TriggerStorageTypeValue[0]"),
+              View()->Item<CListCtrl>(SelectedList)->GetItemData(31));
+
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 42800});
+    See().pick(TriggerNumber, L"Trigger 1");
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(See().text(TriggerNumber), L"Trigger 3");
+}
+
+struct Custody : Technician, testing::WithParamInterface<Technician::Line> {};
+TEST_P(Custody, IsSwitchedOnlyWithTheCodesOfTheSettings) {
+    using namespace CustodyDialog;
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"custody installed"}}, GetParam()));
+    const bool hart = GetParam() != ModbusRtu;
+    transmitter->ForgetRequests();
+    ExpectDialog([&](CWnd& w) {
+        Screen dialog{w};
+        dialog.click(EnableButton);
+        dialog.shot("custody");
+        EXPECT_TRUE(dialog.shown(MissingCode));
+        EXPECT_EQ(transmitter->writes().size(), 0u);
+        WriteProfile(L"CustodyTransfer", {{L"EnableCode", DWORD(2468)}, {L"DisableCode", DWORD(1)}});
+        dialog.click(EnableButton);
+        EXPECT_EQ(dialog.text(Outcome), hart ? L"**** Enable Failed ****" : L"**** Enable Completed ****");
+        dialog.click(DisableButton);
+        EXPECT_EQ(dialog.text(Outcome), L"**** Disable Failed ****");
+        dialog.click(IDCANCEL);
+    });
+    Choose(ID_CUSTODY_TRANSFER);
+    EXPECT_EQ(transmitter->Number("wnc45003_CustodyTransferSecuritySwitch"), hart ? 0 : 2468);
+}
+INSTANTIATE_TEST_SUITE_P(Lines, Custody, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+}  // namespace

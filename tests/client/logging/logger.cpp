@@ -1,0 +1,305 @@
+// The data logger at work.
+#include "catalogue/variables.h"
+#include "client/logging/variables/database.h"
+#include "client/logging/variables/names.h"
+#include "client/shell/app/commands.h"
+#include "client/views/monitoring/processvars.ids.h"
+#include "platform/base/locale.h"
+#include "shared/qorstore/clientdatabase.h"
+#include "tests/client/logging/logging.h"
+#include <cmath>
+#include <csignal>
+#include <fstream>
+#include <sys/resource.h>
+
+namespace {
+using namespace DataLoggerDialog;
+using namespace OverwriteDialog;
+using namespace std::chrono_literals;
+enum : std::size_t { kFirstValue = 3 };
+
+struct Case {
+    const char* name;
+    int type, revision;
+    Technician::Line line;
+    bool timed;
+    std::size_t atLeast;  // variables
+    Texts headings;       // some of them
+    bool special = false;
+};
+struct EveryVariable : Logging, testing::WithParamInterface<Case> {
+    void Prepare() override {
+        transmitter->Set("wnc40041_TemperatureUnitCode", 33);
+        if (!GetParam().special) return;
+        transmitter->Set("wnc40039_StdOrSpclMassFlowRateUnitCode", 253);
+        transmitter->Set("str40052_SpecialMassFlowUnit_Str8", "SACK/H");
+        transmitter->Set("str40056_SpecialMassTotalOrInventUnit_Str8", "SACK");
+        SetUserLocale(Locale::German());
+    }
+    void TearDown() override { Logging::TearDown(), SetUserLocale(Locale::English()); }
+    double Expected(const CString& name) {
+        const std::map<CString, const char*> outputs = {{L"mA Output 1", "sfp3xxxx_Milliamp1Level"},
+                                                        {L"mA Output 2", "sfp3xxxx_Milliamp2Level"},
+                                                        {L"Frequency Output", "sfp3xxxx_FrequencyLevel"}};
+        if (name == L"External Temperature" && !app.IsHart()) return transmitter->Number("sfp40449");
+        if (outputs.contains(name)) return transmitter->Number(outputs.at(name));
+        if (name == L"Live Zero" && app.GetTransmitter()->IsOstra())
+            return transmitter->Number(app.IsHart() ? "sfpMassFlowRate" : "sfp30293_LiveZero");
+        CString code;
+        EXPECT_TRUE(app.GetClientDatabase()->GetFieldValue(L"ProcessVariable", L"Code", code, {{L"Name", name}}));
+        return transmitter->Value(std::stoi(code));
+    }
+};
+
+TEST_P(EveryVariable, StandsUnderItsName) {
+    const Case& c = GetParam();
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({.type = c.type, .revision = c.revision, .clockRuns = false}, c.line));
+    for (int code = 0; code < 100; ++code) transmitter->Hold(code, 100.25 + code);
+    Texts names;
+    for (const int list : {ProcessVarsList, DiagnosticsList, OutputVarsList})
+        for (const CString& name : Offered(list)) names.push_back(name);
+    EXPECT_GE(names.size(), c.atLeast);
+    Add(names);
+    Start(c.timed, L"50");
+    ASSERT_TRUE(Wait([&] { return Records() > 0; }));
+    transmitter->Hold(Variable::Density, 7);
+    const int row = int(std::ranges::find(names, L"Density") - names.begin());
+    ASSERT_TRUE(Wait([&] { return Shown(row, 2).starts_with(L"7"); }));
+    ASSERT_TRUE(WaitForMoreRecords(c.timed));
+    See().click(Stop);
+
+    const std::vector<Texts> rows = ReadCsv(Path());
+    ASSERT_EQ(rows[0].size(), names.size() + 5);
+    for (const CString& heading : c.headings) EXPECT_EQ(std::ranges::count(rows[0], heading), 1) << ToUtf8(heading);
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        SCOPED_TRACE(ToUtf8(rows[0][kFirstValue + i]));
+        EXPECT_TRUE(rows[0][kFirstValue + i].starts_with(names[i] + L"("));
+        EXPECT_EQ(rows[0][kFirstValue + i].ends_with(L"()"), names[i] == L"API: CTL");
+        CString value = rows.back().at(kFirstValue + i);
+        ASSERT_EQ(value.find(c.special ? L',' : L'.'), value.size() - 9);
+        value[value.size() - 9] = L'.';
+        const double expected = Expected(DatabaseName(names[i]));
+        EXPECT_NEAR(std::stod(value), expected, expected * 1e-6);
+    }
+}
+using enum Technician::Line;
+const Texts kSpecial = {L"Mass Flow Rate(SACK/H)", L"Mass Inventory(SACK)", L"ED: Net Mass Total(SACK)",
+                        L"Board Temperature(degF)"},
+            kFlowOnly = {L"Flow Rate(g/s)", L"Flow Total(g)", L"Temperature(degF)", L"Drive Gain(Volts)"};
+INSTANTIATE_TEST_SUITE_P(
+    Logger, EveryVariable,
+    testing::Values(
+        Case{"ModbusTimed", DeviceType::Kavikc, 50, ModbusRtu, true, 40, kSpecial, true},
+        Case{"HartOnChange", DeviceType::Kavikc, 50, HartRs485, false, 40, kSpecial, true},
+        Case{"PikeModbusOnChange", DeviceType::Pike, 70, ModbusRtu, false, 43, {L"Frequency Input Total(l)"}},
+        Case{"EarlyPikeHartTimed", DeviceType::Pike, 50, HartRs485, true, 43, {L"Drive Gain(%)"}},
+        Case{"TarnModbus", DeviceType::Tarn, 36, ModbusRtu, true, 18, {L"mA Output 2(mA)"}},
+        Case{"TarnHart", DeviceType::Tarn, 36, HartRs485, true, 18, {L"Live Zero(g/s)"}},
+        Case{"Wend", DeviceType::Wend, 20, HartRs485, true, 10, kFlowOnly},
+        Case{"SornOnChange", DeviceType::Sorn, 20, HartRs485, false, 11, kFlowOnly}),
+    [](const auto& c) { return c.param.name; });
+
+struct OverBothLines : Logging, testing::WithParamInterface<Technician::Line> {};
+INSTANTIATE_TEST_SUITE_P(Logger, OverBothLines, testing::Values(ModbusRtu, HartRs485));
+
+TEST_P(OverBothLines, RaisedStatusBitsAppearByName) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
+    Add({L"Density"});
+    Start(true, L"20");
+    ASSERT_TRUE(WaitForMoreRecords(1));
+    for (const char* order : {"alarm A105", "alarm A31"}) transmitter->Tell(order);
+    ASSERT_TRUE(WaitForMoreRecords(4));
+    See().click(Stop);
+    const std::vector<Texts> rows = ReadCsv(Path());
+    EXPECT_EQ(rows[1].back(), L"");
+    EXPECT_EQ(rows.back().back(), L"A105 - Slug Flow -- A031 - Low Power");
+}
+
+TEST_P(OverBothLines, WhatWasNotMeasuredIsNeitherLoggedNorCounted) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({.link = (registry.folder() / "port").string()}, GetParam()));
+    transmitter->Hold(Variable::MassFlow, 10);
+    Add({L"Mass Flow Rate", L"Drive Gain"});
+    Start(true, L"20");
+    const auto shows = [&](const wchar_t* text) { return Wait([&] { return Shown(0, 2) == text; }, 40); };
+    ASSERT_TRUE(shows(L"10.00000000"));
+    transmitter->Hold(Variable::MassFlow, NAN);
+    ASSERT_TRUE(shows(L"NAN"));
+    transmitter->Unplug();
+    ASSERT_TRUE(Wait([&] { return Shown(0, 2) == L"- -" && Shown(1, 2) == L"- -"; }));
+    transmitter->Hold(Variable::MassFlow, 30);
+    transmitter->Plug();
+    ASSERT_TRUE(shows(L"30.00000000"));
+    See().click(Stop);
+
+    std::map<CString, int> counts;
+    for (const Texts& row : ReadCsv(Path())) ++counts[row[kFirstValue]];
+    EXPECT_GT(counts[L""], 0);
+    const double tens = counts[L"10.00000000"], thirties = counts[L"30.00000000"];
+    EXPECT_NEAR(std::stod(Shown(0, 3)), (10 * tens + 30 * thirties) / (tens + thirties), 1e-3);
+    EXPECT_EQ((Texts{Shown(0, 4), Shown(0, 5)}), (Texts{L"10.000000", L"30.000000"}));
+}
+
+TEST_P(OverBothLines, OnChangeASteadyValueGivesNoRecords) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
+    Add({L"Density"});
+    See().click(LogStatus);
+    Start(false, L"20");
+    transmitter->ForgetRequests();
+    ASSERT_TRUE(Wait([&] { return transmitter->requests().size() > 25; }));
+    See().click(Stop);
+    EXPECT_LE(Records(), 3) << "the start's read, and the subscription's first values";
+}
+
+TEST_F(Logging, OverModbusAnotherScreenStaysLive) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    Screen logger = See();
+    See().shot("logger-idle");
+    Add({L"Mass Flow Rate", L"Density"});
+    transmitter->Set("wnc40039_StdOrSpclMassFlowRateUnitCode", 74);
+    Start(false, L"0");
+    logger.type(NoteText, L"valve shut\n");
+    ASSERT_TRUE(Wait([&] { return Records() > 0; }));
+    logger.shot("logger-at-work");
+    EXPECT_EQ(CrowdedIds(logger.w), std::vector<int>());
+    EXPECT_FALSE(logger.enabled(FileChoiceRows::FileName) || logger.enabled(DataLoggerDialog::Add));
+    Choose(ID_PROCESS_VARIABLES);
+    for (const int flow : {11, 12}) {
+        transmitter->Hold(Variable::MassFlow, flow);
+        EXPECT_TRUE(Wait([&] { return See().text(ProcessVarsDialog::MassFlow).starts_with(std::to_wstring(flow)); }));
+        if (app.isLogging) logger.click(Stop), Choose(ID_PROCESS_VARIABLES);
+    }
+    const std::vector<Texts> rows = ReadCsv(Path());
+    EXPECT_EQ(rows[0][kFirstValue], L"Mass Flow Rate(kg/min)") << "the unit at the start";
+    EXPECT_EQ(std::ranges::count_if(rows, [](const Texts& r) { return r.size() == 7 && r[6] == L"valve shut"; }), 1);
+}
+
+TEST_F(Logging, EndingARunInAnyWayLosesNothing) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    const std::function<void()> endings[] = {
+        [&] { See().click(ClearAll); },
+        [&] {
+            AnswerMessages({IDNO, IDYES});
+            See().click(CloseWindow);
+            EXPECT_TRUE(app.isLogging);
+            See().click(CloseWindow);
+            EXPECT_EQ(TakeMessages().size(), 2u);
+            Choose(ID_DATA_LOGGER);
+        },
+        [&] { app.EndConnection(); },
+    };
+    See().click(FileChoiceRows::DifButton);
+    for (const auto& end : endings) {
+        Add({L"Density"});
+        if (&end != endings) Answer(OverwriteButton);
+        Start(true, L"0");
+        for (int i = 0; i < 50; ++i) {
+            View()->SetDlgItemText(NoteText, L"note");
+            SendMessage(View()->GetSafeHwnd(), WM_COMMAND, AddNote);
+        }
+        end();
+        EXPECT_FALSE(app.isLogging);
+        EXPECT_EQ(Split(ReadUtf16(Path("log.dif")), L"0,note").size(), 51u);
+        EXPECT_TRUE(ReadUtf16(Path("log.dif")).ends_with(L"EOD\r\n"));
+    }
+}
+
+TEST_F(Logging, AFullDiskEndsTheRunWithAWholeRecord) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    Add({L"Density"});
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit small{1001, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    Start(true, L"0");
+    const bool hasEnded = Wait([&] { return !app.isLogging; });
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_TRUE(hasEnded);
+    EXPECT_EQ(TakeMessages(),
+              Texts{L"Logging has stopped: " + Path() + L" could not be written. The disk may be full."});
+    EXPECT_EQ(ReadCsv(Path()).back().size(), 5u);
+
+    See().type(FileChoiceRows::FileName, L"no/such/folder.csv");
+    See().click(DataLoggerDialog::Start);
+    EXPECT_EQ(TakeMessages(), Texts{L"Unable to open file."});
+}
+
+struct Schedule : Logging {
+    /// Settings that arm the start for the next second but one. The clock's timer comes only after that second.
+    void LoadAndSleep(const std::function<void()>& meanwhile = [] {}) {
+        const CTime start(CTime::GetCurrentTime().GetTime() + 2);
+        std::ofstream(ToUtf8(Path("settings.txt"))) << ToUtf8(start.Format(L"STARTDATE:%d:%m:%Y\nSTARTTIME:%H:%M:%S\n"))
+                                                    << "TIMERSTART:1\nAPPEND:0\nVARIABLE:Density";
+        View()->KillTimer(kClock);
+        ExpectFile(Path("settings.txt"));
+        See().click(LoadSettings);
+        meanwhile();
+        std::this_thread::sleep_until(std::chrono::system_clock::from_time_t(start.GetTime()) + 1100ms);
+        SendMessage(View()->GetSafeHwnd(), WM_TIMER, kClock);
+    }
+    int StopAndCountHeaders(const char* name) {
+        See().click(Stop);
+        return int(Split(ReadUtf16(Path(name)), L"Notes").size()) - 1;
+    }
+    static constexpr UINT kClock = 684;
+};
+TEST_F(Schedule, OverwritesOnlyTheFileThatTheUserWasAskedAbout) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    LoadAndSleep();
+    EXPECT_EQ(StopAndCountHeaders("log.csv"), 1);
+    std::filesystem::copy_file(ToUtf8(Path()), ToUtf8(Path("other.csv")));
+
+    Answer(OverwriteButton);
+    LoadAndSleep([&] { See().type(FileChoiceRows::FileName, L"other.csv"); });
+    EXPECT_EQ(StopAndCountHeaders("other.csv"), 2);
+
+    Answer(OverwriteButton);
+    LoadAndSleep();
+    ASSERT_TRUE(app.isLogging);
+    const CTime stop(CTime::GetCurrentTime().GetTime() + 1);
+    for (const int picker : {StopDate, StopTime}) View()->Item<CDateTimeCtrl>(picker)->SetTime(COleDateTime(stop));
+    See().click(StopEnable);
+    View()->SetTimer(kClock, 100);
+    EXPECT_TRUE(Wait([&] { return !app.isLogging; }));
+    EXPECT_EQ(Split(ReadUtf16(Path("other.csv")), L"Notes").size(), 2u);
+}
+
+TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({.type = DeviceType::Wend, .revision = 20}, HartRs485));
+    See().pick(ProcessVarsList, L"Flow Rate");
+    See().click(Favorites);
+    See().key(ProcessVarsList, VK_RETURN);
+    EXPECT_EQ(Offered(FavoritesList), Texts()) << "while it is logged";
+    See().type(FileChoiceRows::FileName, L"Tank 1.5");
+    See().click(FileChoiceRows::TxtButton);
+    See().pick(FileChoiceRows::Delimiter, L"<tab>");
+    See().pick(UpdateUnits, L"HOURS");
+    ExpectFile(Path("settings.txt"));
+    See().click(SaveSettings);
+    EXPECT_TRUE(ReadUtf16(Path("settings.txt")).ends_with(L"VARIABLE:Flow Rate\r\n"));
+    ShowPage(FavoritesList);
+
+    ExpectFile(L"");
+    ExpectDialog([](CWnd& transfer) { Screen{transfer}.click(IDCANCEL); });
+    See().click(SaveConfiguration);
+    EXPECT_FALSE(View()) << "over HART it takes the line";
+    Choose(ID_DATA_LOGGER);
+    EXPECT_EQ((Texts{See().text(FileChoiceRows::FileName), See().text(FileChoiceRows::Delimiter),
+                     See().text(UpdateUnits), See().text(Favorites)}),
+              (Texts{L"Tank 1.5.txt", L"<tab>", L"HOURS", L"Remove from Favorites"}));
+    EXPECT_EQ(Offered(FavoritesList), Texts{L"Flow Rate"});
+
+    std::ofstream(ToUtf8(Path("more.txt"))) << "VARIABLE:x' OR '1'='1\nVARIABLE:Flow Rate\nSTOPDATE:1:1:2001\n";
+    ExpectFile(Path("more.txt"));
+    See().click(LoadSettings);
+    EXPECT_EQ(TakeMessages(), Texts{L"x' OR '1'='1 is unavailable on this transmitter."});
+    EXPECT_EQ(Shown(0, 0), L"Flow Rate");
+    View()->Item<CListCtrl>(LogList)->SetSel(0);
+    See().click(Remove);
+    See().pick(FavoritesList, L"Flow Rate");
+    See().click(Favorites);
+    CDataLoggerDB database(app.dataLogger, 1033, DeviceType::Wend, 20);
+    EXPECT_EQ(database.ListValues(L"Favorites", L"Name"), Texts());
+    EXPECT_EQ(database.ListValues(L"AllVars", L"1 + 1"), Texts()) << "no column of the database";
+}
+}  // namespace
