@@ -23,13 +23,14 @@ bool IsWhole(VARTYPE t) {
 }
 bool IsUnsigned(VARTYPE t) { return t == VT_UI1 || t == VT_UI2 || t == VT_UI4 || t == VT_UINT; }
 
-std::optional<double> ParseNumber(std::wstring_view wide) {
+template <class T = double>
+std::optional<T> ParseNumber(std::wstring_view wide) {
     std::string text = ToUtf8(wide);
     const auto first = text.find_first_not_of(" \t"), last = text.find_last_not_of(" \t\r\n");
     if (first == text.npos) return {};
     text = text.substr(first, last - first + 1);
     if (text[0] == '+') text.erase(0, 1);
-    double value = 0;
+    T value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return {};
     return value;
@@ -51,6 +52,7 @@ std::optional<double> NumberOf(const VARIANT& v) {
             return IsUnsigned(v.vt) ? double(v.ulVal) : double(v.lVal);
     }
 }
+CString NameOfBits(const VARIANT& f) { return (std::isnan(f.fltVal) ? L"nan" : L"inf") + Format(L"(%X)", f.ulVal); }
 /// As many digits as tell the value from its neighbours; with an exponent only where there would be many zeros.
 template <class T>
 CString Shortest(T value) {
@@ -72,7 +74,7 @@ HRESULT ToText(const VARIANT& from, VARIANT& to) {
             to = VARIANT(from.lVal ? L"True" : L"False");
             return S_OK;
         case VT_R4:
-            to = VARIANT(std::isnan(from.fltVal) ? Format(L"nan(%X)", from.ulVal) : Shortest(from.fltVal));
+            to = VARIANT(std::isfinite(from.fltVal) ? Shortest(from.fltVal) : NameOfBits(from));
             return S_OK;
         case VT_R8:
         case VT_DATE:
@@ -86,14 +88,14 @@ HRESULT ToText(const VARIANT& from, VARIANT& to) {
     }
 }
 /// Text that a float without a value became. It keeps the bits: they may be those of a number in another byte order.
-bool IsNan(const CString& wide, VARIANT& to) {
+bool ParseBits(const CString& wide, VARIANT& to) {
     const std::string text = ToUtf8(wide);
-    if (!text.starts_with("nan(") || !text.ends_with(')')) return false;
+    if (!(text.starts_with("nan(") || text.starts_with("inf(")) || !text.ends_with(')')) return false;
     const char* const last = text.data() + text.size() - 1;
     std::uint32_t bits = 0;
     const auto [end, error] = std::from_chars(text.data() + 4, last, bits, 16);
     to = VARIANT(std::bit_cast<float>(bits));
-    return error == std::errc() && end == last && std::isnan(to.fltVal);
+    return error == std::errc() && end == last && !std::isfinite(to.fltVal);
 }
 HRESULT ToWhole(double number, VARTYPE type, VARIANT& to) {
     double low = -2147483648.0, high = 2147483647.0;
@@ -142,9 +144,12 @@ HRESULT ChangeScalar(VARIANT& to, const VARIANT& from, VARTYPE type) {
         to = VARIANT(from.bstrVal == L"True");
         return S_OK;
     }
-    if (type == VT_R4 && from.vt == VT_BSTR && IsNan(from.bstrVal, out)) {
-        to = std::move(out);
-        return S_OK;
+    if (type == VT_R4 && from.vt == VT_BSTR) {
+        const std::optional<float> single = ParseNumber<float>(from.bstrVal);  // a double between would round twice
+        if (single || ParseBits(from.bstrVal, out)) {
+            to = single ? VARIANT(*single) : std::move(out);
+            return S_OK;
+        }
     }
     const std::optional<double> number = NumberOf(from);
     if (!number) return DISP_E_TYPEMISMATCH;

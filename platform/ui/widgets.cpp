@@ -13,6 +13,7 @@
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QStylePainter>
 #include <QStyledItemDelegate>
 #include <QTabBar>
 #include <QTreeWidget>
@@ -59,8 +60,17 @@ struct ComboWidget : QComboBox {
         ready = true;
         QComboBox::showPopup();
     }
+    void paintEvent(QPaintEvent* e) override {
+        if (!masked) return QComboBox::paintEvent(e);
+        QStylePainter painter(this);
+        QStyleOptionComboBox o;
+        initStyleOption(&o);
+        if (currentIndex() >= 0) o.currentText = QString(3, QChar(0x25CF));
+        painter.drawComplexControl(QStyle::CC_ComboBox, o);
+        painter.drawControl(QStyle::CE_ComboBoxLabel, o);
+    }
     HWND combo;
-    bool ready = false;
+    bool ready = false, masked = false;  // masked: only the open list shows its entries
 };
 /// A group box's mnemonic leads to the first control in it, the next in the tab order.
 struct GroupWidget : QGroupBox {
@@ -114,6 +124,7 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             }
         case Native::Combo: {
             auto* c = new ComboWidget(parent);
+            c->masked = style & Password;
             c->setEditable(style & Editable);
             c->setMinimumContentsLength(style & Wide ? 28 : style & Narrow ? 4 : 10);
             c->setSizeAdjustPolicy(QComboBox::AdjustToContents);

@@ -106,12 +106,17 @@ DWORD QorCodeCombo::Init(ClientDatabase* db, const CodeTexts* texts) {
             AddMyEntry(Trim(text), IntegerValue(code));
             any = true;
         }
+    for (const auto& [code, text] : m_lasting) AddMyEntry(text, code);
     if (!any) return QOR_E_CLIENT_DATABASE_ACCESS;
     return result == QOR_W_END_OF_RECORDS ? 0 : result;
 }
 DWORD QorCodeCombo::AddMyEntry(const CString& text, int code) {
     if (FindStringExact(text) >= 0) return 0;
     return AddString(text, code) < 0 ? QOR_E_OUT_OF_MEMORY : 0;
+}
+void QorCodeCombo::AddLastingEntry(const CString& text, int code) {
+    m_lasting[code] = text;
+    AddMyEntry(text, code);
 }
 bool QorCodeCombo::DeleteMyEntry(const CString& beginning) {
     const int i = FindString(beginning);

@@ -55,7 +55,8 @@ public:
     DWORD GetCode(int index) const { return DWORD(GetItemData(index)); }
     int GetSelectedCode() const { return int(GetItemData(GetCurSel())); }  ///< -1: none
     int FindCode(int code) const { return FindUsingDataItem(DWORD(code)); }
-    DWORD AddMyEntry(const CString&, int code);  ///< a text that is there already isn't added again
+    DWORD AddMyEntry(const CString&, int code);      ///< a text that is there already isn't added again
+    void AddLastingEntry(const CString&, int code);  ///< it follows the tables' rows whenever the box is filled
     bool DeleteMyEntry(const CString& beginning);
     void Withhold(int code);                 ///< takes it off the list, unless it is chosen or the device's
     DWORD Display(const CString&) override;  ///< a code that the list lacks is shown as its number
@@ -64,6 +65,7 @@ public:
 
 private:
     std::vector<CString> m_tables;
+    CodeTexts m_lasting;
     std::optional<int> m_unlisted;  ///< has an entry as long as it is the device's code
 };
 

@@ -42,6 +42,20 @@ std::map<std::string, std::vector<Span>> HartItems() {
         }
     return items;
 }
+
+/// These coils mean different things on different models: a write under the wrong name would switch the other thing.
+void CheckOneMeaning(std::string_view name, const std::vector<Span>& spans, std::multimap<int, Span>& taken) {
+    const RegisterFacts f = registerFacts(name);
+    if (f.table != 0 || (f.number != 84 && f.number != 85)) return;
+    for (const auto& [coil, other] : taken)
+        for (const Span& s : spans) {
+            const bool sharesType =
+                s.type == other.type || s.type == kEveryTransmitter.type || other.type == kEveryTransmitter.type;
+            if (coil == f.number && sharesType && s.first <= other.last && other.first <= s.last)
+                Fail("a second meaning of one coil for one transmitter: " + std::string(name));
+        }
+    for (const Span& s : spans) taken.emplace(f.number, s);
+}
 }  // namespace
 
 void WriteDataItems(Builder& db, const TextTable& exceptions) {
@@ -62,6 +76,7 @@ void WriteDataItems(Builder& db, const TextTable& exceptions) {
     }
     if (id >= kFirstRegister) Fail("too many HART items for the numbers that are left to them");
     id = kFirstRegister - 1;
+    std::multimap<int, Span> coils;
     for (std::string_view name : AllRegisters()) {
         const RegisterFacts f = registerFacts(name);
         const auto row = std::find_if(exceptions.rows.begin(), exceptions.rows.end(),
@@ -70,8 +85,9 @@ void WriteDataItems(Builder& db, const TextTable& exceptions) {
         db.Insert(L"DataItems", columns,
                   {++id, FromUtf8(name), f.number, f.table, 1, 0, IsSecret(name) ? 1 : 0, kAlsoWithFrequencyInputOnly,
                    plain ? CString() : FromUtf8(row->fields[1])});
-        for (const Span& s : plain ? std::vector{kEveryTransmitter} : row->spans)
-            db.Insert(kMap, kMapColumns, {id, s.type, s.first, s.last});
+        const std::vector<Span> spans = plain ? std::vector{kEveryTransmitter} : row->spans;
+        CheckOneMeaning(name, spans, coils);
+        for (const Span& s : spans) db.Insert(kMap, kMapColumns, {id, s.type, s.first, s.last});
     }
     for (const TextTable::Row& row : exceptions.rows)
         if (!std::binary_search(std::begin(kRegisters), std::end(kRegisters), row.fields[0]) &&

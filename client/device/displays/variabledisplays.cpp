@@ -2,6 +2,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/texts.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/hartcommand.h"
 #include "platform/base/sync.h"
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/numbers.h"
@@ -118,7 +119,10 @@ DWORD ShowVariableUnitText::Show(Shown& s) const {
     int unit = 0, code = -1;
     s.text.clear();
     if (s.item.GetLongValue(unit)) return s.item.GetValue().vt == VT_EMPTY ? 0 : QOR_E_NOT_SUPPORTED;
-    if (const ClientSideItem* item = s.group.FindItem(variable)) item->GetLongValue(code);
+    // A group may hold one command several times.
+    if (const ClientSideItem* item =
+            variable.command ? variable.command->GetItem(variable.id) : s.group.FindItem(variable))
+        item->GetLongValue(code);
     if (unit == kSpecialUnit) return GetSpecialUnitText(s.group, s.item, code, s.text);
     if (ClientSideItem* label = s.group.FindItemWithCallback<ShowSpecialUnitLabel>(s.item.controls))
         s.remove.push_back(label);
@@ -176,13 +180,13 @@ DWORD ShowChannelUnits::Show(Shown& s) const {
     constexpr int kPercent = 57;
     int channel = 0;
     CString table;
-    if (const DWORD r = s.item.GetLongValue(channel)) return r;
-    if (s.screen && Session().Find(L"AIChannels", L"UnitsTableName", channel, table))
+    s.text.clear();
+    if (!s.item.GetLongValue(channel) && s.screen && Session().Find(L"AIChannels", L"UnitsTableName", channel, table))
         for (const int combo : combos) {
             s.screen->SetCodeTable(combo, table);
             s.screen->AddCode(combo, L"%", kPercent);
         }
-    return QOR_S_ALREADY_DISPLAYED;
+    return 0;
 }
 DWORD RefillCodeCombos::Show(Shown& s) const {
     s.text.clear();

@@ -125,7 +125,8 @@ void ServerGroup::ReportLossToAll() {
 bool ServerGroup::ReachesTransmitter(Handles items) const {
     return m_guard && std::ranges::any_of(items, [&](OPCHANDLE handle) {
                const auto item = m_items.find(handle);
-               return item == m_items.end() || !IsServerSetting(item->second.id);
+               return item == m_items.end() || !IsServerSetting(item->second.id) ||
+                      item->second.id.ends_with(L".Control_ModbusIO.wPerformRequest");
            });
 }
 

@@ -145,6 +145,9 @@ using ConfigFrequencyConfigIOGroup =
 using ConfigFrequencySornGroup = GroupBase<68, IConfigFrequency, class HartQorGroupConfigFrequencySorn>;
 using ConfigTransmitterOptionsGroup = GroupBase<69, IConfigTransmitterOptions, class QorGroupConfigTransmitterOptions,
                                                 class HartQorGroupConfigTransmitterOptions>;
+using ConfigFunctionBlocksGroup = GroupBase<63, INothing, class QorGroupConfigFunctionBlocks>;
+using ConfigModbusGroup = GroupBase<66, INothing, class QorGroupConfigModbus>;  ///< its page brings the items
+using ConfigModbus2Group = GroupBase<67, IRawRegisters, class QorGroupConfigModbus2>;
 using ConfigCarouselSafetyGroup = GroupBase<70, INothing, class QorGroupConfigCarouselSafety>;
 using FixFrequencyGroup = GroupBase<71, IFixMa, class QorGroupFixFrequency, class HartQorGroupFixFrequency>;
 using FixFrequencyTarnGroup = GroupBase<71, IFixMa, class QorGroupFixFrequencyTarn, class HartQorGroupFixFrequencyTarn>;

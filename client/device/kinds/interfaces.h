@@ -258,6 +258,13 @@ struct IConfigAPI : GroupInterface {
     virtual float GetApiReferenceTemperature() { return -1; }
 };
 
+/// One transaction with the table, type, address and length that the server holds. Texts are the server's.
+struct IRawRegisters : GroupInterface {
+    virtual DWORD ReadByteOrder(int* /*out*/) { return kNotOffered; }  ///< a failure leaves `out` alone
+    virtual DWORD ReadRaw(CString* /*out*/) { return kNotOffered; }
+    virtual DWORD WriteRaw(const CString&) { return kNotOffered; }
+};
+
 struct IConfigTransmitterOptions : GroupInterface {
     virtual DWORD WriteFeatureKeyBit(int /*mask*/, bool /*set*/) { return kNotOffered; }
 };

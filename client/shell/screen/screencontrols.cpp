@@ -25,10 +25,10 @@ void QorWindowUpdater::SetCodeTable(int id, const CString& table) {
     auto* combo = m_window.Item<QorCodeCombo>(id);
     if (!combo || table.empty()) return;
     combo->SetTableName(table);
-    combo->Init(Session().GetClientDatabase());
+    combo->Refill(Session().GetClientDatabase());
 }
 void QorWindowUpdater::AddCode(int id, const CString& text, int code) {
-    if (auto* combo = m_window.Item<QorCodeCombo>(id)) combo->AddMyEntry(text, code);
+    if (auto* combo = m_window.Item<QorCodeCombo>(id)) combo->AddLastingEntry(text, code);
 }
 void QorWindowUpdater::RefillCodes(int id) {
     auto* combo = m_window.Item<QorCodeCombo>(id);

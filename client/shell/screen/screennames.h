@@ -68,6 +68,7 @@ inline constexpr ScreenName kScreenNames[] = {
     "ConfigSystem",
     "ConfigSystemFjorda",
     "ConfigAlarm",
+    "ConfigModbus",
     "ConfigModbus2",
     "ConfigPolledVars",
     "ConfigPolledVarsTarn",

@@ -140,6 +140,7 @@ public:
             memory.Join({{"wStatusWord" + std::to_string(w.word), name}});
         }
         memory.Live("wbf30001_TransmitterStatus1", [this] { return OstraWord(); });
+        memory.Live("wbf40001", [this] { return OstraWord(); });  // where the page for raw registers begins
         if (Holds(Tarn))
             ShowTarnInputs();
         else

@@ -200,6 +200,10 @@ const Rules& AllModels() {
         {"EnableLDOStatusLED", {1, 0}},
         {"*Pwd", {0, 1, 2, 3}, Setting, kFamily},
         {"*LineFeeds", {1, 2, 3, 4, 5}, Setting, kFamily},
+        {"*FontSizeCode", {0, 1, 2, 3}, Setting, kFamily},
+        {"WMDIPrintRequestConfigFlags", {0, 1}},
+        {"DIPrintRequestConfigFlags", {0x0003, 0x0122}},
+        {"WMSoftwareVersion", {62}},
         {"NumberOfDataBits", {8, 7}},
         {"LinesPerPage", {66, 25}},
         {"NumberOfTickets", {1, 2}},
@@ -227,6 +231,7 @@ const Rules& AllModels() {
         {"FieldbusAITargetMode", {8, 128}},
         {"FieldbusAIActualMode", {8}},
         {"FieldbusAIChannel", {1, 2, 3, 4}},
+        {"FieldbusAIXDScaleUnits", {70, 32, 91, 24}},
         {"FieldbusAILType", {1, 2}},
         {"FieldbusIntegratorBlockType", {0, 1}},
 

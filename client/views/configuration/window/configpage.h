@@ -91,6 +91,7 @@ protected:
     void ConfirmFieldbusUnitChange(const Ids& combos);
     DWORD ReadValues();                   ///< from the transmitter, now, and shows them
     void RefreshControls(bool clearHot);  ///< shows all that the group holds
+    void ReadCompanions();                ///< the units and limits of variables that have just been shown
     void PollNow();                       ///< in the background
     bool IsActive() const { return m_isActive; }
     bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
@@ -108,7 +109,6 @@ private:
     bool Handle(MSG&);
     void OnNews() final;
     void Open(DWORD started);
-    void ReadCompanions();
     void ActivateLackingItems(bool);
     void OnApplyButton() { Apply(); }
     void OnOptionsChanged();

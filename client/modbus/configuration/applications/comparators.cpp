@@ -1,0 +1,21 @@
+#include "client/device/displays/variabledisplays.h"
+#include "client/device/kinds/groups.h"
+#include "client/views/configuration/applications/comparators.ids.h"
+
+using namespace ComparatorsDialog;
+
+class QorGroupConfigEventsPike : public ConfigEventsPikeGroup {
+public:
+    QorGroupConfigEventsPike() {
+        bind("wnc40609_ProcessComparatorIndex", {Comparator});
+        bind("wnc40610_ProcessComparatorXAction", {Action});
+        bind("wnc40615_ProcessComparatorXVarCode", {Watched}, ShowUnitsOfVariable{Unit});
+        bind("sfp40611_ProcessComparatorXSetpointA", {LowSetpoint});
+        bind("sfp40613_ProcessComparatorXSetpointB", {HighSetpoint});
+    }
+    DWORD SelectProcessComparator(int index) override {
+        return WriteItem(FindItemByControl(Comparator), VARIANT(index));
+    }
+};
+
+static const OfferGroups<QorGroupConfigEventsPike> offered;

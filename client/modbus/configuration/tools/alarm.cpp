@@ -1,0 +1,15 @@
+#include "client/device/kinds/groups.h"
+#include "client/views/configuration/tools/alarm.ids.h"
+
+using namespace AlarmDialog;
+
+class QorGroupConfigAlarm : public ConfigAlarmGroup {
+public:
+    QorGroupConfigAlarm() {
+        bind("wnc41237_AlarmIndexCode", {Alarm});
+        bind("wnc41238_AlarmSeverityCode", {Severity});
+    }
+    DWORD SelectAlarmIndex(int code) override { return WriteItem(FindItemByControl(Alarm), VARIANT(code)); }
+};
+
+static const OfferGroups<QorGroupConfigAlarm> offered;

@@ -1,0 +1,58 @@
+#include "client/device/kinds/groups.h"
+#include "client/views/configuration/tools/rawregisters.ids.h"
+
+/// But for the byte order its items are the server's own, which the client database doesn't list.
+class QorGroupConfigModbus2 : public ConfigModbus2Group {
+public:
+    QorGroupConfigModbus2() {
+        if (ClientSideItem* order = bind(kByteOrder)) order->isActive = false;
+    }
+    DWORD Start(HWND window, UINT message, bool readNow) override {
+        using namespace RawRegistersDialog;
+        const DWORD result = QorGroup::Start(window, message, readNow);
+        if (result || Find(kValue)) return result;
+        std::vector<std::unique_ptr<ClientSideItem>> items;
+        const auto add = [&](const wchar_t* name, std::vector<int> controls = {}) {
+            auto& item = items.emplace_back(new ClientSideItem(this, kDevice + CString(name), {}, controls));
+            item->isActive = item->isValueRequired = !controls.empty();
+        };
+        add(L"wLocationTypeCode", {Location});
+        add(L"wDataTypeCode", {Type});
+        add(L"wStartingAddress", {Address});
+        add(L"wDataLength", {Length});
+        for (const wchar_t* name : {kWrites, kPerform, kResult, kValue}) add(name);
+        return AddItems(std::move(items));
+    }
+    DWORD ReadByteOrder(int* out) override {
+        const DWORD result = ReadItemById(IdOf(kByteOrder));
+        return result ? result : GetValue(kByteOrder, out);
+    }
+    DWORD ReadRaw(CString* out) override {
+        VARIANT text;
+        DWORD result = Transact(false, QOR_E_SYNC_READ_FAILED);
+        if (!result) result = ReadItemValue(Find(kValue), text);
+        *out = text.bstrVal;
+        return result;
+    }
+    DWORD WriteRaw(const CString& text) override {
+        const DWORD result = WriteItem(Find(kValue), VARIANT(text));
+        return result ? result : Transact(true, QOR_S_VALUE_REJECTED);
+    }
+
+private:
+    ClientSideItem* Find(const wchar_t* name) const { return FindItem(kDevice + CString(name)); }
+    DWORD Transact(bool writes, DWORD failure) {
+        VARIANT outcome;
+        DWORD result = WriteItem(Find(kWrites), VARIANT(int(writes)));
+        if (!result) result = WriteItem(Find(kPerform), VARIANT(1));
+        if (!result) result = ReadItemValue(Find(kResult), outcome);
+        return result ? result : outcome.lVal ? failure : 0;
+    }
+
+    static constexpr Register kByteOrder = "wnc40521_FloatingPointByteOrderCode";
+    static constexpr const wchar_t *kDevice = L"GenericPort.Control_ModbusIO.", *kWrites = L"wWriteToDevice",
+                                   *kPerform = L"wPerformRequest", *kResult = L"nlResultCode",
+                                   *kValue = L"strValue_Str40";
+};
+
+static const OfferGroups<QorGroupConfigModbus2> offered;

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace ComparatorsDialog {
+enum Id : int {
+    Comparator = 1975,
+    Action = 1977,
+    Watched = 1983,
+    Unit = 1986,  ///< hidden; both setpoints show it
+    LowSetpoint = 1981,
+    LowUnit = 1985,
+    HighSetpoint = 1979,
+    HighUnit = 1984,
+};
+}  // namespace ComparatorsDialog

@@ -1,0 +1,65 @@
+// The tab "Filling": the batcher as a filling machine, with its valves, overshoot compensation and purge.
+#include "client/views/configuration/applications/batchunits.h"
+#include "client/views/configuration/applications/filling.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+
+namespace {
+using namespace FillingDialog;
+enum : DWORD { IDS_CONFIG_FILLING = 10089 };
+constexpr ResourceText kTexts[] = {{IDS_CONFIG_FILLING, L"Configuration - Filling"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kLines[] = {
+    Box(2003, L"Filling Control Options"),
+    Row({1985, L"Flow Source"}, codes(FlowSource, L"ProcVar_DBFlowSource"), {FlowUnit, L"", Hidden}),
+    Row(check(EnableFilling, L"Enable Filling Option"), check(CountUp, L"Count Up")),
+    Row(check(EnableAoc, L"Enable AOC"), check(EnablePurge, L"Enable Purge")),
+    Row({2328, L"Fill Type"}, codes(FillType, L"ValveCfgType")),
+    Row({2001, L"Configure By"}, codes(ConfigureBy, L"DBConfigurePresetsByCode")),
+    Row({2287, L"Fill Target"}, edit(Target), {TargetUnit, L"Units"}),
+    Row({2285, L"Max Fill Time"}, edit(MaxFillTime), {2294, L"Sec"}),
+    Row({2008, L"Purge Mode"}, codes(PurgeMode, L"PurgeMode")),
+    Row({2281, L"Purge Delay"}, edit(PurgeDelay), {2292, L"Sec"}),
+    Row({2283, L"Purge Time"}, edit(PurgeTime), {2293, L"Sec"}),
+    Row({2005, L"AOC Algorithm"}, codes(AocAlgorithm, L"AOCAlgorithm")),
+    Row({2276, L"AOC Window Length"}, edit(AocWindow)),
+    Row({2289, L"Fixed Overshoot Comp"}, edit(FixedOvershoot), {FixedOvershootUnit, L"Units"}),
+    EndBox(),
+    Column(),
+    Box(2004, L"Discrete Valves for 2 Stage Filling"),
+    Row({2014, L"Open Primary"}, edit(OpenPrimary), {OpenPrimaryUnit, L"Units"}),
+    Row({2016, L"Open Secondary"}, edit(OpenSecondary), {OpenSecondaryUnit, L"Units"}),
+    Row({2018, L"Close Primary"}, edit(ClosePrimary), {ClosePrimaryUnit, L"Units"}),
+    Row({2279, L"Close Secondary"}, edit(CloseSecondary), {CloseSecondaryUnit, L"Units"}),
+    EndBox(),
+    Box(1131, L"3 - Position Analog Valve"),
+    Row({1134, L"Open Full"}, edit(OpenFull), {OpenFullUnit, L"Units"}),
+    Row({1136, L"Close Partial"}, edit(ClosePartial), {ClosePartialUnit, L"Units"}),
+    EndBox(),
+    kPageButtons,
+};
+constexpr DialogTemplate kDialog{310, L"Filling", kLines};
+enum : int { kFixedCompensation = 2, kAutomaticPurge = 0 };
+}  // namespace
+
+class ConfigFilling : public PageOf<ConfigFillingGroup> {
+public:
+    ConfigFilling() : PageOf(kDialog, IDS_CONFIG_FILLING) {}
+
+protected:
+    void UpdateControls() override {
+        EnableIf(CodeOf(FillType) == kTwoStages, RowsOf({OpenPrimary, OpenSecondary, ClosePrimary, CloseSecondary}));
+        EnableIf(CodeOf(AocAlgorithm) == kFixedCompensation, {FixedOvershoot});
+        EnableIf(IsChecked(EnablePurge), {PurgeMode, PurgeDelay, PurgeTime});
+        EnableIf(CodeOf(PurgeMode) == kAutomaticPurge, {PurgeDelay, PurgeTime});
+        EnableIf(group().ValueOf("b00112_Enable3PositionAnalogValve") == 1, {OpenFull, ClosePartial});
+
+        const CString flowUnit = GetDlgItemText(FlowUnit);
+        for (const int label : {TargetUnit, FixedOvershootUnit}) SetDlgItemText(label, TotalUnitOf(flowUnit));
+        for (const int label :
+             {OpenPrimaryUnit, OpenSecondaryUnit, ClosePrimaryUnit, CloseSecondaryUnit, OpenFullUnit, ClosePartialUnit})
+            SetDlgItemText(label, SetPointUnitOf(flowUnit, CodeOf(FlowSource), CodeOf(ConfigureBy)));
+    }
+};
+
+static const OfferScreen<ConfigFilling> kOffer("ConfigFilling");

@@ -1,0 +1,76 @@
+// The tab "Function Blocks" of a fieldbus transmitter: its analog input blocks, one at a time, and its integrator.
+#include "client/views/configuration/applications/functionblocks.ids.h"
+#include "client/views/configuration/window/indexpage.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "shared/qortools/messagebox.h"
+
+namespace {
+using namespace FunctionBlocksDialog;
+enum : DWORD { IDS_CONFIG_FUNCTION_BLOCKS = 10085, IDS_ONLY_DIRECT = 10419 };
+constexpr ResourceText kTexts[] = {
+    {IDS_CONFIG_FUNCTION_BLOCKS, L"Configuration - Function Blocks"},
+    {IDS_ONLY_DIRECT, L"Only Direct can written to the transmitter"},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kLines[] = {
+    Box(2209, L" Analog Input Funtion Blocks"),
+    Row({2262, L"AI Block"}, codes(Block, L"AIBlocks")),
+    Row({2211, L"Target Mode"}, codes(TargetMode, L"AIMode")),
+    Row({2213, L"Actual Mode"}, codes(ActualMode, L"AIMode", Disabled)),
+    Row({2228, L"Channel"}, codes(Channel, L"AIChannels")),
+    Row({2215, L"XD Scale Units"}, codes(ScaleUnits, L"MassFlowUnit")),
+    Row({2205, L"L Type"}, codes(LType, L"AILTypes")),
+    EndBox(),
+    Box(2210, L"Integrator Function Block"),
+    Row({2207, L"Integrator Type"}, codes(IntegratorType, L"FBIntBlkTypes")),
+    EndBox(),
+    kPageButtons,
+};
+constexpr DialogTemplate kDialog{308, L"Function Blocks", kLines};
+
+constexpr int kDirect = 1;  // of "AILTypes"
+bool HasNoUnit(int channel) { return channel == 0 || channel == 11; }
+/// Its unit has the channel's own code.
+bool HasFixedUnit(int channel) { return channel == 5 || channel == 13 || channel == 17 || channel == 18; }
+}  // namespace
+
+class ConfigFunctionBlocks : public PageOf<ConfigFunctionBlocksGroup, IndexPage> {
+public:
+    ConfigFunctionBlocks()
+        : PageOf(kDialog, IDS_CONFIG_FUNCTION_BLOCKS, Block, Ids{TargetMode, ActualMode, Channel, ScaleUnits, LType}) {}
+
+protected:
+    bool OnPageMessage(MSG& m) override {
+        return On(m, this).Selected(LType, &ConfigFunctionBlocks::OnLType) || IndexPage::OnPageMessage(m);
+    }
+    void UpdateControls() override {
+        Lock({Channel}, {ScaleUnits});
+        EnableIf(!HasNoUnit(CodeOf(Channel)) && !HasFixedUnit(CodeOf(Channel)), {ScaleUnits});
+        EnableIf(false, {ActualMode});
+    }
+    Applied Apply() override;
+
+private:
+    void OnLType() {
+        if (!IsHot({LType}) || CodeOf(LType) == kDirect) return;
+        DropEdits({LType});
+        QorUtility::QorMessageBox(GetSafeHwnd(), IDS_ONLY_DIRECT, {}, MB_ICONEXCLAMATION);
+    }
+};
+
+Applied ConfigFunctionBlocks::Apply() {
+    const int channel = IsHot({Channel}) ? CodeOf(Channel) : -1, block = CodeOf(Block);
+    const Applied applied = ApplyAtIndex();
+    if (applied != Applied::Written || !HasFixedUnit(channel) || CodeOf(Block) != block) return applied;
+    DWORD result = 0;
+    {
+        const ProcessingToken token = TakeToken(this);
+        result = group().WriteItem(group().FindItemByControl(ScaleUnits), VARIANT(channel));
+    }
+    if (!result) result = ReadValues();
+    Report(result);
+    return result ? Applied::Failed : applied;
+}
+
+static const OfferScreen<ConfigFunctionBlocks> kOffer("ConfigFunctionBlocks");

@@ -1,0 +1,175 @@
+// The tab "Printer": the ticket printer, the tickets' numbers, header and footer. HART reaches only the first two.
+#include "client/views/configuration/applications/approval.h"
+#include "client/views/configuration/applications/printer.ids.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qortools/numbers.h"
+#include <cstdint>
+
+namespace {
+using namespace PrinterDialog;
+enum : DWORD { IDS_CONFIG_PRINTER = 10064, IDS_CLEARS_TRANSFER_LOG = 10554 };
+constexpr ResourceText kTexts[] = {
+    {IDS_CONFIG_PRINTER, L"Configuration - Printer"},
+    {IDS_CLEARS_TRANSFER_LOG,
+     L"If the Transfer Start (BOL) number is changed, the transfer log will be cleared.  Click OK to proceed."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kPrinter[] = {
+    Row({1898, L"Printer Type:"}, codes(PrinterType, L"PrinterTypeCode")),
+    Row({1899, L"Data Bits:"}, codes(DataBits, L"PrinterDataBits")),
+    Row({1900, L"Chars/Sec:"}, edit(CharsPerSecond)),
+    Row({1901, L"Buffer Size:"}, edit(BufferSize)),
+    Row({1902, L"Lines/Page:"}, edit(LinesPerPage)),
+    Row(check(NoPaperCheck, L"Disable Paper Out Detection")),
+};
+constexpr Control font(int id) { return codes(id, L"PrinterFontSizeCode", Narrow); }
+constexpr Line kLines[] = {
+    Use(kPrinter),
+    Row({1903, L"Batch Start Number (BOL):"}, edit(StartNumber)),
+    Row({1904, L"No. of Batch Tickets:"}, edit(Tickets)),
+    Column(),
+    Row({1102, L"Transfer Start (BOL):"}, edit(TransferStart)),
+    Row({1101, L"No. of Transfer Tickets:"}, edit(TransferTickets)),
+    Row({1935, L"Transfer Type:"}, codes(TransferType, L"WMPrintTransferType")),
+    Same({}, codes(TransferTypeWithoutPrinter, L"WMPrintTransferType_NoPrinter", Hidden)),
+    Row({1970, L"Transfer Format:"}, codes(TransferFormat, L"WMPrintTransferFormat")),
+    Row(check(AlarmOnTicket, L"Alarm Occurrence on Transfer Ticket")),
+    Row(check(FormFeed, L"Use Form Feed")),
+    Row(check(PrintWithFlow, L"Print with Non-Zero Flow")),
+    Column(),
+    Box(1924, L"Print Request Configuration - Triggered by Discrete Input"),
+    Row(check(ProcessMonitor, L"Process Monitor (All Screens)"), check(Screen1, L"Monitor Screen 1")),
+    Row(check(BatchTicket, L"Batch Ticket"), check(Screen2, L"Monitor Screen 2")),
+    Row(check(AllConfiguration, L"All Configuration Data"), check(Screen3, L"Monitor Screen 3")),
+    Row(check(AlarmHistory, L"Alarm History"), check(Screen4, L"Monitor Screen 4")),
+    Row(check(ActiveAlarms, L"Active Alarm Log"), check(Screen5, L"Monitor Screen 5")),
+    Row(check(AuditTrail, L"Audit Trail Event Log"), check(PrinterTest, L"Printer Test ")),
+    Row(check(AlarmEvents, L"Alarm Event Log "), edit(Requests, Hidden)),
+    Row(check(Statistics, L"Process Monitor with Statistics (All Screens)")),
+    EndBox(),
+    Below(),
+    Row({1909, L"Line #1:"}, edit(Line1), {1090, L"Line Feeds #1:"}, edit(Feeds1, Narrow), {1910, L"Font Size #1:"},
+        font(Font1)),
+    Row({1911, L"Line #2:"}, edit(Line2), {1091, L"Line Feeds #2:"}, edit(Feeds2, Narrow), {1912, L"Font Size #2:"},
+        font(Font2)),
+    Row({1915, L"Line #3:"}, edit(Line3), {1092, L"Line Feeds #3:"}, edit(Feeds3, Narrow), {1917, L"Font Size #3:"},
+        font(Font3)),
+    Row({1919, L"Line #4:"}, edit(Line4), {1093, L"Line Feeds #4:"}, edit(Feeds4, Narrow), {1920, L"Font Size #4:"},
+        font(Font4)),
+    Row({1921, L"Footer Line:"}, edit(Footer), {1094, L"Footer Line Feeds:"}, edit(FooterFeeds, Narrow),
+        {1922, L"Footer Font Size:"}, font(FooterFont)),
+    Column(),
+    Row({1931, L"Pre Header:"}, edit(PreHeader)),
+    Row({1933, L"Post Footer:"}, edit(PostFooter)),
+    kPageButtons,
+};
+constexpr Line kHartLines[] = {
+    Use(kPrinter),
+    Row({1903, L"Start Number (BOL):"}, edit(StartNumber)),
+    Row({1904, L"Number of Tickets:"}, edit(Tickets)),
+    Row(edit(StartHigh, Hidden), edit(StartLow, Hidden)),
+    kPageButtons,
+};
+constexpr DialogTemplate kDialog{282, L"Printer", kLines}, kHartDialog{291, L"Printer", kHartLines};
+
+enum : int { kGenericPrinter = 3, kPrinterWithoutDataBits = 4 };  // of "PrinterTypeCode"
+constexpr int kPrinterProtocol = 4;                               // of the RS-485 port
+
+/// -1 for a text that is no number of 32 bits.
+std::int64_t ParseStartNumber(CString text) {
+    QorUtility::TrimRight(text);
+    if (text.empty() || text.size() > 10 || text.find_first_not_of(L"0123456789") != text.npos) return -1;
+    const std::int64_t number = std::stoll(text);
+    return number > UINT32_MAX ? -1 : number;
+}
+}  // namespace
+
+class ConfigPrinter : public PageOf<ConfigPrinterGroup> {
+public:
+    ConfigPrinter() : PageOf(kDialog, IDS_CONFIG_PRINTER) {}
+
+protected:
+    void UpdateControls() override;
+    Applied Apply() override;
+};
+
+void ConfigPrinter::UpdateControls() {
+    static constexpr Bit kRequests[] = {
+        {ProcessMonitor, 1 << 0}, {BatchTicket, 1 << 1}, {AllConfiguration, 1 << 2}, {AlarmHistory, 1 << 3},
+        {ActiveAlarms, 1 << 4},   {AuditTrail, 1 << 5},  {PrinterTest, 1 << 6},      {Screen1, 1 << 7},
+        {Screen2, 1 << 8},        {Screen3, 1 << 9},     {Screen4, 1 << 10},         {Screen5, 1 << 11},
+        {AlarmEvents, 1 << 15},
+    };
+    Bits(Requests, kRequests);
+
+    const QorTransmitter& t = Connected();
+    const bool isRecent = t.GetSoftwareRevision() >= kTransferRevision, isLater = t.IsLaterGeneration();
+    const bool hasCustody = t.Has(Option::CustodyTransfer);
+    EnableIf(CodeOf(PrinterType) == kGenericPrinter, {CharsPerSecond, BufferSize});
+    EnableIf(CodeOf(PrinterType) != kPrinterWithoutDataBits, {DataBits});
+    EnableIf(isRecent && !hasCustody, RowsOf({PreHeader, PostFooter}));
+    EnableIf(hasCustody, RowsOf({Line3, Line4}));
+    EnableIf(hasCustody, {AuditTrail});
+    EnableIf(isRecent, {Screen1, Screen2, Screen3, Screen4, Screen5});
+    EnableIf(isLater, {PrinterTest, AlarmEvents});
+    EnableIf(t.GetAttachedCoreDeviceType() == DeviceType::Cobalt, {Statistics});
+
+    EnableIf(AllowsTransfers(t, group()), RowsOf({AlarmOnTicket, FormFeed, PrintWithFlow, TransferTickets, TransferType,
+                                                  TransferTypeWithoutPrinter, TransferFormat}));
+    EnableIf(isLater && IsApproved(t, group()), RowsOf({TransferStart}));
+    ShowIf(!isLater, RowsOf({TransferFormat}));
+    const bool hasPrinter = group().ValueOf("wnc41132_RS485ProtocolSetting") == kPrinterProtocol;
+    ShowIf(hasPrinter, {TransferType});
+    ShowIf(!hasPrinter, {TransferTypeWithoutPrinter});
+    DropEdits({hasPrinter ? TransferTypeWithoutPrinter : TransferType});
+}
+Applied ConfigPrinter::Apply() {
+    for (const int id : {PreHeader, PostFooter})  // control codes, typed as "1B 40"
+        if (CString text = GetDlgItemText(id); IsHot({id}) && std::erase(text, L' ')) Propose(id, text);
+    if (IsHot({TransferStart}) &&
+        QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CLEARS_TRANSFER_LOG, {}, MB_OKCANCEL) != IDOK)
+        DropEdits({TransferStart});
+    return ApplyChanges();
+}
+
+class ConfigPrinterHart : public PageOf<ConfigPrinterGroup> {
+public:
+    ConfigPrinterHart() : PageOf(kHartDialog, IDS_CONFIG_PRINTER) { Own({StartNumber}); }
+
+protected:
+    void UpdateControls() override {
+        EnableIf(CodeOf(PrinterType) == kGenericPrinter, {CharsPerSecond, BufferSize});
+        JoinStartNumber();
+    }
+    Applied Apply() override {
+        if (!IsHot({StartNumber}) || ParseStartNumber(GetDlgItemText(StartNumber)) >= 0) return ApplyChanges();
+        Edit(StartNumber).SetFocus();
+        Report(QOR_E_NUMBER_DOES_NOT_FIT);
+        return Applied::Failed;
+    }
+
+private:
+    void JoinStartNumber();
+};
+
+void ConfigPrinterHart::JoinStartNumber() {
+    const int high = QorGroup::ValueOf(group().FindItemByControl(StartHigh));
+    const int low = QorGroup::ValueOf(group().FindItemByControl(StartLow));
+    const std::int64_t held = high < 0 || low < 0 ? -1 : std::int64_t(high) << 16 | low;
+    QorEdit& number = Edit(StartNumber);
+    const std::int64_t typed = number.IsHot() ? ParseStartNumber(number.GetWindowText()) : -1;
+    if (typed >= 0 && typed != held) {
+        Propose(StartHigh, std::to_wstring(typed >> 16));
+        return Propose(StartLow, std::to_wstring(typed & 0xFFFF));
+    }
+    DropEdits({StartHigh, StartLow});
+    if (number.IsHot() && typed < 0) return;
+    number.ClearHot(false);
+    number.Display(held < 0 ? CString() : std::to_wstring(held));
+    number.ResetCoolStateValue();
+}
+
+static const OfferScreen<ConfigPrinter> kOffer("ConfigPrinter");
+static const OfferScreen<ConfigPrinterHart> kOfferHart("ConfigPrinterHart");

@@ -1,0 +1,53 @@
+// The tab "Alarm": how severe each alarm is.
+#include "client/shell/app/app.h"
+#include "client/views/configuration/tools/alarm.ids.h"
+#include "client/views/configuration/window/indexpage.h"
+#include "client/views/configuration/window/pagerows.h"
+
+namespace {
+using namespace AlarmDialog;
+enum : DWORD { IDS_CONFIG_ALARM = 10087 };
+constexpr ResourceText kTexts[] = {{IDS_CONFIG_ALARM, L"Configuration - Alarm"}};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line kLines[] = {
+    Box(1966, L"Alarm Severity"),
+    Row({1946, L"Alarm"}, codes(Alarm, L"AlarmCode")),
+    Row({1948, L"Severity"}, codes(Severity, L"AlarmSeverityCode")),
+    EndBox(),
+    Row({LogNote, L"Note:Close Alarm Log screen to configure Alarms!!!", Hidden}),
+    kPageButtons,
+};
+constexpr DialogTemplate kDialog{286, L"Alarm", kLines};
+
+constexpr int kOneMilliampBoard = 9, kSecondMilliampAlarms[] = {53, 54};
+bool IsLogOpen() { return App().alarmLogOpenedFromMenu; }  // it moves the same index
+}  // namespace
+
+class ConfigAlarm : public PageOf<ConfigAlarmGroup, IndexPage> {
+public:
+    ConfigAlarm() : PageOf(kDialog, IDS_CONFIG_ALARM, Alarm, Ids{Severity}) {}
+
+protected:
+    DWORD Select(int code) override { return group().SelectAlarmIndex(code); }
+    bool OnInitDialog() override {
+        GetDlgItem(LogNote)->SetFont(CreateHeadingFont());
+        return PageOf::OnInitDialog();
+    }
+    bool OnSetActive() override {
+        const bool result = PageOf::OnSetActive();
+        if (!IsHartProtocol() && !IsLogOpen()) BeginWith(FirstAlarm(Connected().Has(Option::FrequencyInputOnly)));
+        return result;
+    }
+    void UpdateControls() override {
+        const bool isLocked = IsLogOpen(), wasLocked = Combo(Alarm).IsUpdatesSuspended();
+        ShowIf(isLocked, {LogNote});
+        EnableIf(!isLocked, {Alarm, Severity});
+        for (const int id : {Alarm, Severity}) Combo(id).SuspendUpdates(isLocked);
+        if (wasLocked && !isLocked) m_updater.Update(group(), false);
+        if (Connected().Is("Fjorda") && Connected().GetOutputOptionBoard() == kOneMilliampBoard)
+            for (const int code : kSecondMilliampAlarms) Combo(Alarm).Withhold(code);
+    }
+};
+
+static const OfferScreen<ConfigAlarm> kOffer("ConfigAlarm");

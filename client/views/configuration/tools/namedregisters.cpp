@@ -1,0 +1,134 @@
+// Another tab "Modbus", which no model is offered: one register and one coil of those that have a name.
+#include "client/device/displays/numberdisplays.h"
+#include "client/shell/screen/controlvalue.h"
+#include "client/views/configuration/tools/namedregisters.ids.h"
+#include "client/views/configuration/tools/rawvalue.h"
+#include "client/views/configuration/tools/texts.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "platform/ui/app.h"
+#include "shared/qorfault/qorerror.h"
+#include "shared/qortools/itemnames.h"
+
+namespace {
+using namespace NamedRegistersDialog;
+
+constexpr Control access(int id, const wchar_t* text) { return Ctl<CRadioButton>(id, text, Disabled); }
+constexpr Line kLines[] = {
+    Box(RegisterBox, L"Register"),
+    Row({1300, L"Address:"}, Ctl<CEdit>(RegisterAddress), button(ReadRegister, L"Read Register")),
+    Row({1301, L"New Value:"}, edit(NewValue), button(WriteRegister, L"Write New Value")),
+    Row({1304, L"Name:"}, Ctl<CEdit>(RegisterName, L"", Disabled | Fill)),
+    Row({1303, L"Value:"}, Ctl<CEdit>(RegisterValue, L"", Disabled)),
+    Row({1306, L"Type:"}, codes(RegisterType, L"CanonicalDataType", Disabled)),
+    Row(access(RegisterReadOnly, L"Read Only"), access(RegisterWriteOnly, L"Write Only"),
+        access(RegisterReadWrite, L"Read/Write")),
+    Row({1302, L"All values displayed as decimal."}),
+    EndBox(),
+    Box(CoilBox, L"Coil"),
+    Row({1307, L"Actual Address:"}, Ctl<CEdit>(CoilAddress), button(ReadCoil, L"Read Coil")),
+    Row({1305, L"Name:"}, Ctl<CEdit>(CoilName, L"", Disabled | Fill)),
+    Row({1308, L"State:"}, check(CoilState, L"", Disabled), button(SetCoil, L"Set Coil"),
+        button(ClearCoil, L"Clear Coil")),
+    Row(access(CoilReadOnly, L"Read Only"), access(CoilWriteOnly, L"Write Only"), access(CoilReadWrite, L"Read/Write")),
+    EndBox(),
+    Row({PortWarning,
+         L"WARNING!  You are connected via 485 which masks many modbus registers and coils.  The USP gives full "
+         L"access.",
+         Note}),
+};
+constexpr DialogTemplate kDialog{157, L"Modbus", kLines};
+
+/// One half of the page.
+struct Watch {
+    int address, name, value, readOnly, readWrite;
+    int firstTable, secondTable;
+};
+constexpr Watch kRegister{RegisterAddress, RegisterName, RegisterValue, RegisterReadOnly, RegisterReadWrite, 3, 4};
+constexpr Watch kCoil{CoilAddress, CoilName, CoilState, CoilReadOnly, CoilReadWrite, 0, 1};
+}  // namespace
+
+class ConfigModbus : public PageOf<ConfigModbusGroup> {
+public:
+    ConfigModbus() : PageOf(kDialog, IDS_CONFIG_MODBUS) { Own({NewValue}); }
+
+protected:
+    bool OnPageMessage(MSG& m) override {
+        return bool(On(m, this)
+                        .Clicked(ReadRegister, &ConfigModbus::OnReadRegister)
+                        .Clicked(ReadCoil, &ConfigModbus::OnReadCoil)
+                        .Clicked(WriteRegister, &ConfigModbus::OnWriteRegister)
+                        .Clicked({SetCoil, ClearCoil}, &ConfigModbus::OnWriteCoil));
+    }
+    void UpdateControls() override {
+        ShowIf(!Session().IsUSP(), {PortWarning});
+        EnableIf(false, {CoilState});
+    }
+
+private:
+    void OnReadRegister() { Report(Read(kRegister)); }
+    void OnReadCoil() { Report(Read(kCoil)); }
+    void OnWriteRegister();
+    void OnWriteCoil(WPARAM button, LPARAM);
+    DWORD Read(const Watch&);
+    DWORD Write(const Watch&);
+    DWORD WatchItem(const Watch&, const CString& name);
+    void ReportRejected(DWORD result) const;
+};
+
+DWORD ConfigModbus::Read(const Watch& watch) {
+    const CString name = FindRegisterName(GetDlgItemText(watch.address), {watch.firstTable, watch.secondTable});
+    if (name.empty()) return QOR_E_DATABASE_ACCESS;
+    const CWaitCursor wait;
+    const ProcessingToken token = TakeToken(this);
+    if (const DWORD result = WatchItem(watch, name)) return result;
+    ClientSideItem* item = group().FindItemByControl(watch.value);
+    const DWORD result = group().ReadItems({&item, 1});
+    m_updater.Update(group(), false);  // after a failure it has no value
+    return result;
+}
+DWORD ConfigModbus::WatchItem(const Watch& watch, const CString& name) {
+    if (ClientSideItem* former = group().FindItemByControl(watch.value))
+        if (const DWORD result = group().RemoveItems({&former, 1})) return result;
+    const RegisterFacts facts = registerFacts(ToUtf8(name));
+    SetDlgItemText(watch.name, name);
+    Item<CButton>(facts.table == 1 || facts.table == 3 ? watch.readOnly : watch.readWrite)->SetCheck(true);
+    if (watch.value == RegisterValue) Combo(RegisterType).Display(std::to_wstring(facts.type));
+
+    const DisplayPtr display = RawType(facts.type) == RawType::Udint ? ShowWordSwappedLong{} : DisplayPtr();
+    std::vector<std::unique_ptr<ClientSideItem>> items;
+    items.emplace_back(new ClientSideItem(&group(), QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra."),
+                                          display, {watch.value}));
+    return group().AddItems(std::move(items));
+}
+/// What has been requested of the item.
+DWORD ConfigModbus::Write(const Watch& watch) {
+    const CWaitCursor wait;
+    const ProcessingToken token = TakeToken(this);
+    ClientSideItem* item = group().FindItemByControl(watch.value);
+    item->FlagPending();
+    if (const DWORD result = group().WritePendingItems(true)) return result;
+    if (!group().ReadItems({&item, 1})) m_updater.Update(group(), true);
+    return 0;
+}
+
+void ConfigModbus::OnWriteRegister() {
+    DWORD result = Read(kRegister);
+    if (!result) result = TakeControlValue(*group().FindItemByControl(RegisterValue), Edit(NewValue));
+    if (!result) result = Write(kRegister);
+    if (result) return ReportRejected(result);
+    Edit(NewValue).ClearHot(true);
+    OnControlChanged();
+}
+void ConfigModbus::OnWriteCoil(WPARAM button, LPARAM) {
+    DWORD result = Read(kCoil);
+    if (!result) result = group().FindItemByControl(CoilState)->SetText(int(button) == SetCoil ? L"1" : L"0");
+    if (!result) result = Write(kCoil);
+    if (result) ReportRejected(result);
+}
+void ConfigModbus::ReportRejected(DWORD result) const {
+    const auto error = CreateQorError(result, m_contextId);
+    if (result != QOR_S_VALUE_REJECTED) error->AddTo(QOR_S_VALUE_REJECTED, m_contextId);
+    error->ReportError();
+}
+
+static const OfferScreen<ConfigModbus> kOffer("ConfigModbus");

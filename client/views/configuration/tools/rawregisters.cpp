@@ -1,0 +1,209 @@
+// The tab "Modbus": any register or bit, read and written by hand through the server's direct transaction.
+#include "client/device/connection/identity.h"
+#include "client/views/configuration/tools/rawregisters.ids.h"
+#include "client/views/configuration/tools/rawvalue.h"
+#include "client/views/configuration/tools/texts.h"
+#include "client/views/configuration/window/pagerows.h"
+#include "platform/ui/app.h"
+#include "shared/qortools/itemnames.h"
+#include "shared/qortools/messagebox.h"
+
+namespace {
+using namespace RawRegistersDialog;
+constexpr ResourceText kTexts[] = {
+    {IDS_CONFIG_MODBUS, L"Configuration - Modbus"},
+    {IDS_NOT_HEX_CONVERSION, L"Non-hexadecimal digits found - conversion aborted."},
+    {IDS_NOT_HEX_WRITE, L"Non-hexadecimal digits found - write aborted."},
+    {IDS_NOT_FOUND, L"<not found>"},
+};
+const TextTable texts(ClientTexts, kTexts);
+
+constexpr Line radio(int id, const wchar_t* text) { return Row(Ctl<QorGroupButton>(id, text)); }
+constexpr Line kLines[] = {
+    Box<QorGroupBox>(Location, L"&Location Type"),
+    radio(Coil, L"0xxxx: Coil (bit, r/w)"),
+    radio(DiscreteInput, L"1xxxx: Input (bit, ro)"),
+    radio(InputRegister, L"3xxxx: Input register (word, ro)"),
+    radio(HoldingRegister, L"4xxxx: Holding register (word, r/w)"),
+    EndBox(),
+    Column(),
+    Box<QorGroupBox>(Type, L"&Modbus Type"),
+    radio(Bool, L"BOOL"),
+    radio(Int, L"INT"),
+    radio(Dint, L"DINT"),
+    radio(Uint, L"UINT"),
+    radio(Udint, L"UDINT"),
+    radio(Real, L"REAL"),
+    radio(String, L"STRING"),
+    EndBox(),
+    Column(),
+    Row({1870, L"Da&ta Length (bytes):"}, edit(Length)),
+    Row({1861, L"Starting &Address:"}, edit(Address)),
+    Row({1862, L"&Value:"}, edit(ValueText, Wide)),
+    Row({}, Ctl<CCheckBox>(Hexadecimal, L"Hexadecimal Display")),
+    Below(),
+    Row({1871, L"Address Name:"}, Ctl<CEdit>(AddressName, L"", ReadOnly | Fill)),
+    Row({1873,
+         L"Enter the Modbus address as listed in the user manual.  It is not necessary to subtract 1 from the address.",
+         Note}),
+    Row({PortNote,
+         L"NOTE:\tYou are connected through the RS-485 port, which masks many Modbus registers and coils.\n\tPlease "
+         L"connect through the service port for more complete access to device data.",
+         Note}),
+    Buttons(button(ReadButton, L"&Read", Default), button(WriteButton, L"&Write")),
+};
+constexpr DialogTemplate kDialog{272, L"Modbus", kLines};
+
+constexpr struct {
+    int button, table;
+} kLocations[] = {{Coil, 0}, {DiscreteInput, 1}, {InputRegister, 3}, {HoldingRegister, 4}};
+constexpr struct {
+    int button;
+    RawType type;
+    int bytes;
+} kTypes[] = {{Bool, RawType::Bool, 1},    {Int, RawType::Int, 2},     {Dint, RawType::Dint, 4},
+              {Uint, RawType::Uint, 2},    {Udint, RawType::Udint, 4}, {Real, RawType::Real, 4},
+              {String, RawType::String, 1}};
+}  // namespace
+
+class ConfigModbus2 : public PageOf<ConfigModbus2Group> {
+public:
+    ConfigModbus2() : PageOf(kDialog, IDS_CONFIG_MODBUS) { Own({ValueText}); }
+
+protected:
+    bool OnPageMessage(MSG& m) override {
+        return bool(On(m, this)
+                        .Clicked(ReadButton, &ConfigModbus2::ReadRegister)
+                        .Clicked(WriteButton, &ConfigModbus2::WriteRegister)
+                        .Clicked({Coil, DiscreteInput}, &ConfigModbus2::OnBitLocation)
+                        .Clicked({Bool, Int, Dint, Uint, Udint, Real, String}, &ConfigModbus2::OnType)
+                        .Clicked(Hexadecimal, &ConfigModbus2::OnHexDisplay));
+    }
+    bool OnInitDialog() override;
+    bool OnSetActive() override;
+    void UpdateControls() override;
+
+private:
+    void ReadRegister();
+    void WriteRegister();
+    void OnBitLocation();
+    void OnType();
+    void OnHexDisplay();
+    void SetParameter(int control, int value);
+    bool SendParameters();
+    void ShowValue(const CString&);
+    void LookUpAddressName();
+    RawType GetType() const { return RawType(Item<QorGroupBox>(Type)->GetWriteValue()); }
+    bool IsBitLocation() const { return IsChecked(Coil) || IsChecked(DiscreteInput); }
+};
+
+bool ConfigModbus2::OnInitDialog() {
+    for (const auto& l : kLocations)
+        Item<QorGroupBox>(Location)->AddGroupButton(Item<QorGroupButton>(l.button), l.table);
+    for (const auto& t : kTypes) Item<QorGroupBox>(Type)->AddGroupButton(Item<QorGroupButton>(t.button), int(t.type));
+    return PageOf::OnInitDialog();
+}
+bool ConfigModbus2::OnSetActive() {
+    const bool result = PageOf::OnSetActive();
+    PostMessage(GetSafeHwnd(), WM_COMMAND, ReadButton);  // a failure is told once the page can be seen
+    return result;
+}
+void ConfigModbus2::UpdateControls() {
+    ShowIf(!Session().IsUSP() && Connected().IsVeyra() && !Connected().Is("Cobalt"), {PortNote});
+    EnableIf(IsChecked(String), RowsOf({Length}));
+    EnableIf(IsChecked(Coil) || IsChecked(HoldingRegister), {WriteButton});
+    EnableIf(!IsBitLocation(), {Int, Dint, Uint, Udint, Real, String});
+    const bool isUnsigned = IsChecked(Uint) || IsChecked(Udint);
+    EnableIf(isUnsigned, {Hexadecimal});
+    if (!isUnsigned && IsChecked(Hexadecimal)) {
+        Item<CButton>(Hexadecimal)->SetCheck(false);
+        Edit(ValueText).Display(ValueHexToDecimal(GetDlgItemText(ValueText)));
+    }
+    LookUpAddressName();
+}
+void ConfigModbus2::LookUpAddressName() {
+    const int table = Item<QorGroupBox>(Location)->GetWriteValue(), sibling = IsBitLocation() ? 1 - table : 7 - table;
+    const CString name = FindRegisterName(GetDlgItemText(Address), {table, sibling});
+    SetDlgItemText(AddressName, name.empty() ? LoadString(IDS_NOT_FOUND)
+                                             : QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra."));
+}
+
+// ---- The parameters, which the server keeps
+
+void ConfigModbus2::SetParameter(int control, int value) {
+    DWORD result = 0;
+    {
+        const ProcessingToken token = TakeToken(this);
+        ClientSideItem* item = group().FindItemByControl(control);
+        result = group().WriteItem(item, VARIANT(value));
+        if (!result) result = group().ReadItems({&item, 1});
+    }
+    if (result) return Report(result);
+    DropEdits({control});
+    RefreshControls(false);
+}
+void ConfigModbus2::OnBitLocation() { SetParameter(Type, int(RawType::Bool)); }
+void ConfigModbus2::OnType() {
+    for (const auto& t : kTypes)
+        if (t.type == GetType()) return SetParameter(Length, t.bytes);
+}
+/// False: the server has refused one of them, and would work with the former.
+bool ConfigModbus2::SendParameters() { return ApplyChanges({.confirm = false}) != Applied::Failed; }
+
+// ---- The value
+
+void ConfigModbus2::ShowValue(const CString& text) {
+    Edit(ValueText).Display(text);
+    Edit(ValueText).ClearHot(true);
+    OnControlChanged();
+}
+void ConfigModbus2::OnHexDisplay() {
+    const CString text = GetDlgItemText(ValueText);
+    if (IsChecked(Hexadecimal))
+        Edit(ValueText).Display(ValueDecimalToHex(text, GetType()));
+    else if (IsHexText(text))
+        Edit(ValueText).Display(ValueHexToDecimal(text));
+    else {
+        Item<CButton>(Hexadecimal)->SetCheck(true);
+        QorUtility::QorMessageBox(GetSafeHwnd(), IDS_NOT_HEX_CONVERSION, {}, MB_ICONEXCLAMATION);
+    }
+}
+void ConfigModbus2::ReadRegister() {
+    if (!SendParameters()) return;
+    RawFormat format{GetType(), IsChecked(Hexadecimal)};
+    CString text;
+    DWORD result = 0;
+    {
+        const CWaitCursor wait;
+        const ProcessingToken token = TakeToken(this);
+        if (format.type == RawType::Real) group().ReadByteOrder(&format.byteOrder);  // else as the server has it
+        result = group().ReadRaw(&text);
+    }
+    ShowValue(result ? CString() : ToShownText(text, format));
+    Report(result);
+}
+void ConfigModbus2::WriteRegister() {
+    const CString typed = GetDlgItemText(ValueText);
+    RawFormat format{GetType(), IsChecked(Hexadecimal)};
+    if (format.isHex && !IsHexText(typed)) {
+        QorUtility::QorMessageBox(GetSafeHwnd(), IDS_NOT_HEX_WRITE, {}, MB_ICONEXCLAMATION);
+        return;
+    }
+    if (!ToServerText(typed, format)) return Report(QOR_E_VALUE_OUT_OF_RANGE);
+    if (!SendParameters()) return;
+    DWORD result = 0;
+    {
+        const CWaitCursor wait;
+        const ProcessingToken token = TakeToken(this);
+        if (format.type == RawType::Real) result = group().ReadByteOrder(&format.byteOrder);
+        if (Connected().Is("Tarn Ulme")) result = 0;  // they may lack the register, and have the server's order
+        if (!result) {
+            const OwnIdentityChange own;  // it may be the tag
+            result = group().WriteRaw(*ToServerText(typed, format));
+        }
+    }
+    if (!result) ShowValue(typed);
+    Report(result);
+}
+
+static const OfferScreen<ConfigModbus2> kOffer("ConfigModbus2");

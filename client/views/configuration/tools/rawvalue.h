@@ -1,0 +1,27 @@
+// A raw register's value between the user's text and the server's. The server takes the first of two registers for
+// the low word; a transmitter does that with floats of byte order 1 only, and never with whole numbers.
+#pragma once
+#include "platform/base/text.h"
+#include "platform/base/types.h"
+#include <optional>
+
+enum class RawType { Bool = 1, Int = 3, Dint = 4, Uint = 7, Udint = 8, Real = 10, String = 16 };
+inline constexpr int kServersByteOrder = 1;
+
+struct RawFormat {
+    RawType type;
+    bool isHex = false;
+    int byteOrder = kServersByteOrder;  ///< the transmitter's code
+};
+
+std::optional<CString> ToServerText(const CString& typed, RawFormat);  ///< nothing for a text that is no such value
+CString ToShownText(const CString& servers, RawFormat);
+
+bool IsHexText(const CString&);
+// Both leave a text alone that they can't read.
+CString ValueHexToDecimal(const CString&);
+CString ValueDecimalToHex(const CString&, RawType);
+
+std::optional<std::int64_t> ParseWholeNumber(CString, int base = 10);
+/// What the client database calls the register or bit of that number, in the first of these tables that has one.
+CString FindRegisterName(const CString& number, std::initializer_list<int> tables);

@@ -1,0 +1,69 @@
+#include "client/views/configuration/window/indexpage.h"
+#include "platform/ui/app.h"
+
+static constexpr UINT WM_INDEX_FAILED = WM_USER + 161;
+
+IndexPage::IndexPage(const DialogTemplate& t, DWORD contextId, int box, Ids followers, GROUP_POINTER_WRAPPER* wrapper)
+    : ConfigPage(t, contextId, wrapper), m_box(box), m_followers(std::move(followers)) {}
+
+bool IndexPage::OnPageMessage(MSG& m) {
+    return bool(On(m, this).Selected(m_box, &IndexPage::OnChosen).Message(WM_INDEX_FAILED, &IndexPage::OnFailure));
+}
+void IndexPage::OnValuesShown() {
+    const ClientSideItem* item = GetGroup()->FindItemByControl(m_box);
+    if (!item || !item->HasGoodValue()) return;
+    if (const int index = QorGroup::ValueOf(item); std::exchange(m_index, index) != index) DropEdits(m_followers);
+}
+
+void IndexPage::OnChosen() {
+    if (CodeOf(m_box) >= 0) Report(Choose(CodeOf(m_box)));
+}
+void IndexPage::BeginWith(int index) {
+    const ClientSideItem* item = GetGroup()->FindItemByControl(m_box);
+    if (!item || (item->isActive && item->IsReadFailed())) return;  // the page says already that it couldn't read
+    if (QorGroup::ValueOf(item) == index) return;
+    if (const DWORD result = Choose(index)) PostMessage(GetSafeHwnd(), WM_INDEX_FAILED, result);  // once it is seen
+}
+DWORD IndexPage::Choose(int index) {
+    const CWaitCursor wait;
+    DWORD result = 0;
+    {
+        const ProcessingToken token = TakeToken(this);
+        result = Fetch(index);
+        if (result && m_index >= 0) Fetch(m_index);  // it may have moved all the same
+    }
+    DropEdits({m_box});
+    RefreshControls(false);
+    if (!result) ReadCompanions();
+    OnControlChanged();
+    return result;
+}
+/// A subscription would bring the values later, and only those that differ.
+DWORD IndexPage::Fetch(int index) {
+    QorGroup& group = *GetGroup();
+    ClientSideItem* indexItem = group.FindItemByControl(m_box);
+    if (const DWORD result = Select(index)) return result;
+    if (!group.IsHart()) {
+        std::vector<ClientSideItem*> items = {indexItem};
+        for (const int id : m_followers)
+            if (ClientSideItem* item = group.FindItemByControl(id); item && item->isActive) items.push_back(item);
+        if (const DWORD result = group.ReadItems(items)) return result;
+    }
+    return QorGroup::ValueOf(indexItem) == index ? 0 : QOR_S_VALUE_REJECTED;
+}
+DWORD IndexPage::Select(int index) {
+    return GetGroup()->WriteItem(GetGroup()->FindItemByControl(m_box), VARIANT(index));
+}
+
+/// Over Modbus the index is the transmitter's: another screen may have moved it since the last scan.
+Applied IndexPage::ApplyAtIndex(ApplyOptions options) {
+    if (GetGroup()->IsHart() || !IsHot(m_followers)) return ApplyChanges(options);
+    if (std::exchange(options.confirm, false) && !Confirm()) return Applied::Declined;
+    DWORD result = QOR_E_ITEM_HAS_NO_DATA;
+    if (const int index = CodeOf(m_box); index >= 0) {
+        const ProcessingToken token = TakeToken(this);
+        result = Select(index);
+    }
+    Report(result);
+    return result ? Applied::Failed : ApplyChanges(options);
+}

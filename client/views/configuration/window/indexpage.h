@@ -1,0 +1,29 @@
+// A page of which some controls show one of several like things: a box chooses which, at once and without Apply.
+#pragma once
+#include "client/views/configuration/window/configpage.h"
+
+/// Edits belong to the one that they were made for: whoever moves the index, they are dropped.
+class IndexPage : public ConfigPage {
+public:
+    IndexPage(const DialogTemplate&, DWORD contextId, int box, Ids followers, GROUP_POINTER_WRAPPER*);
+
+protected:
+    /// Over Modbus it only writes the index, by default to the box's register; over HART it reads with that index.
+    virtual DWORD Select(int index);
+    void BeginWith(int index);                ///< in OnSetActive, after the base's
+    Applied ApplyAtIndex(ApplyOptions = {});  ///< ApplyChanges, to the one that the box names
+
+    bool OnPageMessage(MSG&) override;
+    void OnValuesShown() override;
+    Applied Apply() override { return ApplyAtIndex(); }
+
+private:
+    void OnChosen();
+    void OnFailure(WPARAM result, LPARAM) { Report(DWORD(result)); }
+    DWORD Choose(int index);
+    DWORD Fetch(int index);
+
+    const int m_box;
+    const Ids m_followers;
+    int m_index = -1;  // of the values on show
+};
