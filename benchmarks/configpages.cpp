@@ -4,6 +4,7 @@
 #include "client/shell/screen/screens.h"
 #include "client/views/configuration/io/analogoutput.ids.h"
 #include "client/views/configuration/io/inputmap.ids.h"
+#include "client/views/configuration/applications/display.ids.h"
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/specialunits.ids.h"
@@ -17,6 +18,7 @@ struct TimedPage {
     int type, revision;
     int control;
     const wchar_t* text;  ///< null: the control is a box, and gets its next entry
+    int index = 0;        ///< a box that chooses what others show
 };
 constexpr TimedPage kPages[] = {
     {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::Damping, L"2"},
@@ -24,6 +26,7 @@ constexpr TimedPage kPages[] = {
     {L"ConfigSpecialUnits", DeviceType::Kavikc, 50, SpecialUnitsDialog::MassTime, nullptr},
     {L"ConfigAnalogOutput", DeviceType::Pike, 70, AnalogOutputDialog::kSecondary.upper.value, L"3"},
     {L"ConfigDIMap", DeviceType::Pike, 70, InputMapDialog::ResetMass, nullptr},
+    {L"ConfigDisplay", DeviceType::Pike, 70, DisplayDialog::SlotOf(7), nullptr, DisplayDialog::PrecisionVariable},
 };
 
 class Pages : public ConfigTest, public testing::WithParamInterface<std::tuple<TimedPage, bool>> {
@@ -75,6 +78,11 @@ TEST_P(Pages, OpenAndApply) {
     Start();
     Screen s = Open(page.tab);
     Stop("open", 0);
+    if (const auto* box = s.w.Item<CTextList>(page.index); page.index) {
+        Start();
+        s.pick(page.index, box->GetText(1));
+        Stop("index", 0);
+    }
     if (const auto* box = s.w.Item<CTextList>(page.control))
         s.pick(page.control, box->GetText((box->GetCurSel() + 1) % box->GetCount()));
     else

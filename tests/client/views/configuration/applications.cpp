@@ -39,6 +39,10 @@ protected:
         else
             s.click(id);
     }
+    void TearDown() override {
+        for (const CString& text : TakeMessages()) EXPECT_TRUE(text.starts_with(L"Changing configuration")) << text;
+        ConfigTest::TearDown();
+    }
     Screen Reopen(const wchar_t* tab) {
         Open(L"ConfigSensor");
         return Open(tab);
@@ -63,6 +67,7 @@ protected:
         transmitter->Misbehave({.kind = Misbehaviour::Code,
                                 .code = 2,
                                 .command = isHart ? w.hartCommand : -1,
+                                .writes = !isHart,
                                 .address = isHart ? -1 : w.indexRegister});
         PickCode(s, w.box, w.second);
         transmitter->Behave();
@@ -217,6 +222,7 @@ TEST_F(Applications, ALaterDisplaysLightWaitsForApply) {
     s.click(Backlight);
     s.type(ScrollRate, L"31");
     EXPECT_EQ(Apply(s), Names{});
+    EXPECT_EQ(TakeMessages().back(), L"Please enter a whole number from 1 to 30.");
     s.type(ScrollRate, L"30");
     EXPECT_EQ(Apply(s), (Names{"b00050_DisplayBacklightControl", "w41116_DisplayAutoScrollRate"}));
 }
@@ -317,6 +323,7 @@ TEST_F(Applications, ATransferNumberThatIsCancelledShowsTheTransmittersAgain) {
     AnswerMessages({IDCANCEL, IDOK});
     EXPECT_EQ(Apply(s), Names{"w41437_NumberOfTickets"});
     EXPECT_EQ(s.text(TransferStart), L"80000");
+    EXPECT_TRUE(TakeMessages().at(0).starts_with(L"If the Transfer Start"));
 }
 
 TEST_F(Applications, OverHartAStartNumberMustHaveThirtyTwoBits) {

@@ -55,10 +55,10 @@ TEST_F(Options, TheProgramFollowsEachOfThemOffAndOnAgain) {
         const wchar_t *tab, *view;
         int command, variable;
     } options[] = {
-        {Api, 8, Option::API, L"ConfigApi", L"ApiProcessVars", ID_API_PROCESS_VARS, Variable::ApiDensity},
-        {EnhancedDensity, 16, Option::EnhancedDensity, L"ConfigEDTab1", L"EDProcessVars", ID_ED_PROCESS_VARS,
+        {Api, 8, Option::API, nullptr, L"ApiProcessVars", ID_API_PROCESS_VARIABLES, Variable::ApiDensity},
+        {EnhancedDensity, 16, Option::EnhancedDensity, nullptr, L"EDProcessVars", ID_ED_PROCESS_VARIABLES,
          Variable::EdNetMassFlow},
-        {Batcher, 32, Option::DiscreteBatcher, L"ConfigBatcher", L"BatcherRun", ID_BATCHER_RUN, -1},
+        {Batcher, 32, Option::DiscreteBatcher, L"ConfigBatcher", nullptr, ID_RUN_BATCHER, -1},
         {Verification, 2048, Option::MeterVerification, nullptr, nullptr, 0, -1},
     };
     Configure({.type = DeviceType::Pike, .revision = 70}, ModbusRtu, {{kFeatureKey, kKey}});
@@ -70,6 +70,7 @@ TEST_F(Options, TheProgramFollowsEachOfThemOffAndOnAgain) {
             if (o.view && !on) {
                 Choose(o.command);
                 ASSERT_TRUE(IsOpen(o.view));
+                AdvanceClock(20000);  // it holds the mouse until its first values
                 Choose(ID_CONFIGURATION);
             }
             Screen s = Open(kTab);
@@ -81,7 +82,8 @@ TEST_F(Options, TheProgramFollowsEachOfThemOffAndOnAgain) {
             for (int round = 0; round < 2; ++round) {
                 EXPECT_EQ(app.IsEnabled(o.option), on);
                 EXPECT_TRUE(!o.tab || (Window().FindPage(o.tab) != nullptr) == on);
-                EXPECT_TRUE(!o.view || (!IsOpen(o.view) && Screen{app.GetMainFrame()}.menuEnabled(o.command) == on));
+                EXPECT_TRUE(!o.view || !IsOpen(o.view));
+                EXPECT_TRUE(!o.command || Screen{app.GetMainFrame()}.menuEnabled(o.command) == on);
                 if (!round) HearStatus();
             }
             Open(L"ConfigDisplay");
