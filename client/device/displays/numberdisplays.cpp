@@ -60,7 +60,7 @@ DWORD ShowWordSwappedLong::GetSwapped(const ClientSideItem& item, DWORD& out) {
 DWORD ShowWordSwappedLong::Show(Shown& s) const {
     DWORD value = 0;
     const DWORD result = GetSwapped(s.item, value);
-    if (!result) s.text = Format(L"%d", LONG(value));
+    if (!result) s.text = Format(L"%u", value);
     return result;
 }
 DWORD ShowWordSwappedHex::Show(Shown& s) const {

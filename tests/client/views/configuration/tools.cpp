@@ -55,8 +55,8 @@ TEST_F(Options, TheProgramFollowsEachOfThemOffAndOnAgain) {
         const wchar_t *tab, *view;
         int command, variable;
     } options[] = {
-        {Api, 8, Option::API, nullptr, L"ApiProcessVars", ID_API_PROCESS_VARIABLES, Variable::ApiDensity},
-        {EnhancedDensity, 16, Option::EnhancedDensity, nullptr, L"EDProcessVars", ID_ED_PROCESS_VARIABLES,
+        {Api, 8, Option::API, L"ConfigApi", L"ApiProcessVars", ID_API_PROCESS_VARIABLES, Variable::ApiDensity},
+        {EnhancedDensity, 16, Option::EnhancedDensity, L"ConfigEDTab1", L"EDProcessVars", ID_ED_PROCESS_VARIABLES,
          Variable::EdNetMassFlow},
         {Batcher, 32, Option::DiscreteBatcher, L"ConfigBatcher", nullptr, ID_RUN_BATCHER, -1},
         {Verification, 2048, Option::MeterVerification, nullptr, nullptr, 0, -1},

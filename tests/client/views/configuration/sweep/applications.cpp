@@ -34,7 +34,8 @@ TabFacts Printer() {
     using namespace PrinterDialog;
     return {.tab = L"ConfigPrinter", .values = {{StartNumber, "4000040000"}}};
 }
-TabFacts System() { return {.tab = L"ConfigSystem"}; }
+/// Its one edit of the approval must be the one that opens the rest.
+TabFacts System() { return {.tab = L"ConfigSystem", .presets = {{"wnc41470_WorldAreaCode", 0}}}; }
 TabFacts FunctionBlocks() {
     using namespace FunctionBlocksDialog;
     return {.tab = L"ConfigFunctionBlocks",
