@@ -10,7 +10,7 @@
 namespace {
 constexpr DWORD kSettleMs = 500;  // until the transmitter answers with the new value
 constexpr int kHoldMs = 2000;
-constexpr int kCurves = 6;
+constexpr int kCurves = 6, kTriesToPutBack = 3;
 constexpr DWORD kCurveMs = 50;  // after the index was written
 
 FILETIME EndOfHold() { return FILETIME::From(CoFileTimeNow().Value() + std::uint64_t(ScaledPause(kHoldMs)) * 10'000); }
@@ -168,7 +168,11 @@ void QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> co
     }
     for (QorCodeCombo* combo : combos) FillCurveNames(*combo, names);
 
-    group->WriteItemValue(indexId, VARIANT(present));
+    for (int tries = 0; tries < kTriesToPutBack; ++tries) {
+        const DWORD failure = group->WriteItemValue(indexId, VARIANT(present));
+        PauseForDevice(kCurveMs);
+        if (!failure) break;
+    }
     group->SetDisplayHold(EndOfHold());
     group->RestoreActiveState();
     for (const QorCodeCombo* combo : combos) group->RefreshItemByControl(combo->GetDlgCtrlID(), OPC_DS_DEVICE);

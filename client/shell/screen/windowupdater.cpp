@@ -63,6 +63,7 @@ bool QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const C
     QorControl* control = nullptr;
     const bool isBound = QorControlUtility::IsQorControl(&window, control);
     auto* combo = dynamic_cast<QorCodeCombo*>(&window);
+    if (isBound && control->IsHot()) item.SetChanged(true);  // still news when the edit is taken back
     if (isBound && (control->IsHot() || control->IsUpdatesSuspended())) return false;
     if (combo && item.ShownBy<ShowSpecialUnitLabel>()) return false;  // it selects by the unit's code
 

@@ -4,6 +4,7 @@
 #include "client/transfer/text/draftfile.h"
 #include "client/views/configuration/curves/curvewalk.h"
 #include "platform/base/folder.h"
+#include "platform/base/locale.h"
 #include "platform/ui/app.h"
 #include "platform/ui/filedialog.h"
 #include "shared/qortools/messagebox.h"
@@ -71,14 +72,23 @@ bool CanHold(ClientSideItem& item, const CString& text) {
     if (value.vt == VT_BSTR) return true;
     return !QorUtility::IsAmbiguousNumber(text) && (value.vt != VT_I4 || value.lVal == WORD(value.lVal));
 }
+/// A file has the decimal sign of whoever saved it. Its numbers have five decimals and no thousands separators.
+CString WithUsersDecimalSign(CString number) {
+    constexpr std::size_t kDecimals = 5;
+    const std::size_t sign = number.find_first_of(L".,");
+    if (sign != number.npos && sign + 1 + kDecimals == number.size())
+        number.replace(sign, 1, UserLocale().numbers.decimal);
+    return number;
+}
 /// Up to the first line that is another register's, or whose value that register can't hold.
 std::vector<CString> ReadValues(UpDownLoadFile& file, QorGroup& group, const std::vector<Place>& lines) {
     std::vector<CString> values;
     for (const Place& line : lines) {
         ClientSideItem* item = group.FindItem(line.name);
         if (!item || !file.ReadAddressedItem() || !file.IsLineOf(*item)) break;
-        if (!CanHold(*item, file.GetValue())) break;
-        values.push_back(file.GetValue());
+        const CString value = item->GetValue().vt == VT_R4 ? WithUsersDecimalSign(file.GetValue()) : file.GetValue();
+        if (!CanHold(*item, value)) break;
+        values.push_back(value);
     }
     return values;
 }

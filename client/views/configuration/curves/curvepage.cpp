@@ -1,10 +1,20 @@
 #include "client/views/configuration/curves/curvepage.h"
+#include "client/shell/screen/telllater.h"
 #include "client/texts/clienttexts.h"
+#include "client/views/configuration/curves/curveregisters.h"
 #include "platform/ui/app.h"
+#include "shared/qortools/messagebox.h"
 
 namespace {
-enum : DWORD { IDS_CONFIG_ED = 10035 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_ED, L"Configuration - ED"}};
+enum : DWORD { IDS_CONFIG_ED = 10035, IDS_OTHER_CURVE = 14502, IDS_CURVE_NOT_PUT_BACK = 14503 };
+constexpr ResourceText kTexts[] = {
+    {IDS_CONFIG_ED, L"Configuration - ED"},
+    {IDS_OTHER_CURVE,
+     L"The transmitter has another curve selected by now. Your changes to the curve were not written."},
+    {IDS_CURVE_NOT_PUT_BACK,
+     L"The transmitter may not have returned to the former curve after the names were read. Check which curve is being "
+     L"configured."},
+};
 const TextTable texts(ClientTexts, kTexts);
 }  // namespace
 
@@ -17,5 +27,16 @@ void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
         m_helper.FillCurveNameCombos(boxes);
     }
     GetGroup()->SetDisplayHold({});  // the read outdates what a scan has seen of the other curves
-    ReadValues();
+    const ClientSideItem* index = GetGroup()->FindItem(Curve::kIndex);
+    const bool wasMoved = index && !index->IsReadFailed();
+    const int former = QorGroup::ValueOf(index);
+    const bool isPutBack = !ReadValues() && QorGroup::ValueOf(index) == former;
+    if (wasMoved && !isPutBack) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
+}
+
+bool CurvePage::IsStillSelected(int curve) {
+    if (const DWORD failure = ReadValues()) return Report(failure), false;
+    if (GetGroup()->ValueOf(Curve::kIndex) == curve) return true;
+    QorUtility::QorMessageBox(GetSafeHwnd(), IDS_OTHER_CURVE, {}, MB_ICONEXCLAMATION);
+    return false;
 }

@@ -9,4 +9,6 @@ public:
 protected:
     /// Fills these boxes with the curves' names, which moves the curve index and back, and then reads the page anew.
     void ReadNamesAndValues(std::initializer_list<QorCodeCombo*>);
+    /// Asks the transmitter, and tells the user if it isn't: what he has edited would go to another curve.
+    bool IsStillSelected(int curve);
 };

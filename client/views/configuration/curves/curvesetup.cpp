@@ -131,6 +131,7 @@ protected:
         EnableIf(IsBasedOnWater(mode), RowsOf({WaterTemperature, WaterDensity}));
         EnableIf(mode != Curve::DensityAtReference, RowsOf({ConcentrationUnits, SpecialUnit}));
         EnableIf(unit == kSpecialUnit || unit == kNoStandardUnit, {SpecialUnit});
+        if (!IsHot(kOfCurve)) m_editedCurve = GetGroup()->ValueOf(Curve::kIndex);
         if (std::exchange(m_listedMode, mode) != mode) FilterProcessVariables(mode);
     }
     Applied Apply() override {
@@ -138,6 +139,11 @@ protected:
         if (IsHot({Derived})) Report(QOR_W_BUSY_AFTER_APPLY);
         if (!Confirm()) return Applied::Declined;
         if (IsHot({SelectedCurve})) DropEdits(kOfCurve);  // they were made for the former curve
+        if (IsHot(kOfCurve) && !IsStillSelected(m_editedCurve)) {
+            if (const int selected = GetGroup()->ValueOf(Curve::kIndex); selected >= 0 && selected != m_editedCurve)
+                DropEdits(kOfCurve);
+            return Applied::Failed;
+        }
         const Applied applied = ApplyChanges({.confirm = false, .pauseMs = CurveWriteDelay()});
         if (applied != Applied::Written) return applied;
         const DWORD repeated = Connected().Is("Cobalt") ? RepeatCurveNumbers() : 0;
@@ -211,6 +217,7 @@ private:
 
     std::optional<int> m_listedMode;
     std::optional<CString> m_listedName;
+    int m_editedCurve = -1;
     bool m_isAdvanced = false;
     bool m_isCopying = false;  // messages are served, but the curve index must stay
 };

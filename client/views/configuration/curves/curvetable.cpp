@@ -13,11 +13,10 @@
 namespace {
 using namespace Curve;
 using namespace CurveTableDialog;
-enum : DWORD { IDS_CONCENTRATION = 10536, IDS_VALUE_REJECTED = 10850, IDS_OTHER_CURVE = 14502 };
+enum : DWORD { IDS_CONCENTRATION = 10536, IDS_VALUE_REJECTED = 10850 };
 constexpr ResourceText kTexts[] = {
     {IDS_CONCENTRATION, L"Concentration"},
     {IDS_VALUE_REJECTED, L"Transmitter rejected value: "},
-    {IDS_OTHER_CURVE, L"The transmitter has another curve selected by now. No cell was written."},
 };
 const TextTable texts(ClientTexts, kTexts);
 
@@ -143,7 +142,8 @@ protected:
             }
         const Applied applied = ApplyChanges({.pauseMs = CurveWriteDelay()});
         if (edited.empty() || applied == Applied::Declined || applied == Applied::Failed) return applied;
-        return IsStillSelected() && WriteCurveMatrix(edited) ? Applied::Written : Applied::Failed;
+        return IsStillSelected(m_shownCurve.value_or(-1)) && WriteCurveMatrix(edited) ? Applied::Written
+                                                                                      : Applied::Failed;
     }
 
 private:
@@ -154,8 +154,9 @@ private:
         return !m_shownCurve || (selected != m_shownCurve && !App().enhancedDensityViewOpen);
     }
     void OnReadTable() {
-        if (IsTableOutdated()) ReadCurveMatrix();
+        const bool failed = IsTableOutdated() && !ReadCurveMatrix();
         m_isReadPosted = false;
+        if (failed) Report(QOR_E_TAB_INIT_READ_FAILED);  // an empty cell looks like an unused one
     }
     void ShowCell(const Cell& cell, DWORD read) {
         CString text;
@@ -165,32 +166,26 @@ private:
         edit.Display(text);
         edit.ResetCoolStateValue();
     }
-    void ReadCurveMatrix() {
+    bool ReadCurveMatrix() {
         const CWaitCursor wait;
+        bool isWhole = true;
         m_isWalking = true;
         for (const Cell& cell : m_cells) ShowCell(cell, QOR_E_ITEM_HAS_NO_DATA);
         ReadNamesAndValues({&Combo(SelectedCurve)});
         m_shownCurve = GetGroup()->ValueOf(kIndex);
         {
             CurveWalk walk(*this, *GetGroup(), CurveWalk::Reading, m_cells.size());
-            for (const Cell& cell : m_cells) ShowCell(cell, walk.Read(cell.place));
+            for (const Cell& cell : m_cells) {
+                const DWORD read = walk.Read(cell.place);
+                ShowCell(cell, read);
+                isWhole &= !read;
+            }
         }
         m_isWalking = false;
         OnControlChanged();
+        return isWhole;
     }
 
-    bool IsStillSelected() {
-        const DWORD read = ReadValues();
-        const bool isSame = GetGroup()->ValueOf(kIndex) == m_shownCurve;
-        if (read)
-            Report(read);
-        else if (!isSame) {
-            m_shownCurve.reset();
-            OnControlChanged();
-            QorUtility::QorMessageBox(GetSafeHwnd(), IDS_OTHER_CURVE, {}, MB_ICONEXCLAMATION);
-        }
-        return !read && isSame;
-    }
     /// What the transmitter doesn't take stays hot; the rest is written all the same.
     bool WriteCurveMatrix(const std::vector<Cell>& edited) {
         CString rejected;
@@ -202,9 +197,12 @@ private:
             for (const Cell& cell : edited) {
                 const DWORD result =
                     walk.Write(cell.place, [&](ClientSideItem& item) { return Request(item, Edit(cell.edit)); });
-                if (!result)
-                    ShowCell(cell, walk.Read(cell.place));
-                else if (result == QOR_S_VALUE_REJECTED)
+                if (!result) {
+                    if (const DWORD read = walk.Read(cell.place))
+                        failure = read;
+                    else
+                        ShowCell(cell, 0);
+                } else if (result == QOR_S_VALUE_REJECTED)
                     rejected += LoadString(IDS_VALUE_REJECTED) + QorGroup::IdOf(cell.place.name) + L"\n";
                 else
                     failure = result;

@@ -109,6 +109,7 @@ void ConfigFlow::UpdateControls() {
     ConfigFlowBase::UpdateControls();
     Lock({VolumeType}, {SwitchVariable});
     Lock({GasUnits}, {GasCutoff});
+    Lock({MassUnits, VolumeUnits, GasUnits, SwitchVariable}, {SwitchSetpoint});
     const bool gas = CodeOf(VolumeType) == kGas;
     const bool hasGasCutoff = Connected().GetAttachedCoreDeviceType() != DeviceType::Cobalt;
     for (const int id : {VolumeType, SwitchVariable, SwitchSetpoint}) ShowIf(HasItem(id), RowsOf({id}));

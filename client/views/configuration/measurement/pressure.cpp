@@ -35,25 +35,37 @@ constexpr Line kInput[] = {
 };
 constexpr DialogTemplate kPlainDialog{219, L"Pressure", kPlain}, kExternalDialog{218, L"Pressure", kExternal},
     kInputDialog{171, L"Pressure", kInput};
+
+class ConfigPressureBase : public ConfigPage {
+protected:
+    ConfigPressureBase(const DialogTemplate& t, GROUP_POINTER_WRAPPER* group)
+        : ConfigPage(t, IDS_CONFIG_PRESSURE, group) {}
+    void UpdateControls() override { Lock({PressureUnits}, {CalPressure, External, PressureAt4mA, PressureAt20mA}); }
+};
 }  // namespace
 
-struct ConfigPressure : PageOf<ConfigPressureGroup> {
-    ConfigPressure() : PageOf(kExternalDialog, IDS_CONFIG_PRESSURE) {}
+struct ConfigPressure : PageOf<ConfigPressureGroup, ConfigPressureBase> {
+    ConfigPressure() : PageOf(kExternalDialog) {}
     void UpdateControls() override {
+        ConfigPressureBase::UpdateControls();
         EnableIf(group().IsPressureCompensationEnabled() && group().GetPollingControlCode() == kNotPolled,
                  RowsOf({External}));
     }
 };
-struct ConfigPressureRevLT20 : PageOf<ConfigPressureRevLT20Group> {
-    ConfigPressureRevLT20() : PageOf(kPlainDialog, IDS_CONFIG_PRESSURE) {}
+struct ConfigPressureRevLT20 : PageOf<ConfigPressureRevLT20Group, ConfigPressureBase> {
+    ConfigPressureRevLT20() : PageOf(kPlainDialog) {}
 };
-struct ConfigPressureFBus_PBus_Cobalt : PageOf<ConfigPressureFBus_PBus_CobaltGroup> {
-    ConfigPressureFBus_PBus_Cobalt() : PageOf(kExternalDialog, IDS_CONFIG_PRESSURE) {}
-    void UpdateControls() override { EnableIf(group().IsPressureCompensationEnabled(), RowsOf({External})); }
-};
-struct ConfigPressureTarn : PageOf<ConfigPressureTarnGroup> {
-    ConfigPressureTarn() : PageOf(kInputDialog, IDS_CONFIG_PRESSURE) {}
+struct ConfigPressureFBus_PBus_Cobalt : PageOf<ConfigPressureFBus_PBus_CobaltGroup, ConfigPressureBase> {
+    ConfigPressureFBus_PBus_Cobalt() : PageOf(kExternalDialog) {}
     void UpdateControls() override {
+        ConfigPressureBase::UpdateControls();
+        EnableIf(group().IsPressureCompensationEnabled(), RowsOf({External}));
+    }
+};
+struct ConfigPressureTarn : PageOf<ConfigPressureTarnGroup, ConfigPressureBase> {
+    ConfigPressureTarn() : PageOf(kInputDialog) {}
+    void UpdateControls() override {
+        ConfigPressureBase::UpdateControls();
         EnableIf(IsMilliampInput(group().GetPollingControlCode()), RowsOf({PressureAt4mA, PressureAt20mA}));
     }
 };

@@ -76,6 +76,7 @@ void ConfigTemperature::ShowResistances() {
 }
 void ConfigTemperature::UpdateControls() {
     EnableIf(group().IsExternalTemperatureEnabled(), RowsOf({External}));
+    Lock({TemperatureUnits}, {External});
     const bool converts = IsHot(kResistances);
     const std::optional<CString> factor = converts ? ComputedFactor() : std::nullopt;
     if (converts) Edit(CalFactor).EnableWindow(false);  // at once: a rule would drop what it is about to hold

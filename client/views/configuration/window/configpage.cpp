@@ -41,6 +41,12 @@ bool IsEdit(const CWnd& page, const MSG& m) {
     if (m.message != WM_COMMAND || m.reflected || code == EN_SETFOCUS || code == EN_KILLFOCUS) return false;
     return page.Item<QorControl>(int(m.wParam & 0xFFFF)) != nullptr;
 }
+/// Its edit has been taken back, and the value that it returned to may not be the transmitter's any more.
+bool HasMissedNews(const ConfigPage& page, int id) {
+    const ClientSideItem* item = page.GetGroup() ? page.GetGroup()->FindItemByControl(id) : nullptr;
+    const auto* control = page.Item<QorControl>(id);
+    return item && item->IsChanged() && control && !control->IsHot();
+}
 }  // namespace
 
 ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
@@ -70,7 +76,8 @@ bool ConfigPage::Handle(MSG& m) {
                              .Message(WM_DESTROY, &ConfigPage::OnDestroy) ||
                          (GetDlgItem(ApplyButton) && On(m, this).Clicked(ApplyButton, &ConfigPage::OnApplyButton)) ||
                          OnDeviceMessage(m) || CPropertyPage::OnMessage(m);
-    if (isEdit) OnControlChanged();
+    if (isEdit && HasMissedNews(*this, int(m.wParam & 0xFFFF))) PostMessage(GetSafeHwnd(), WM_REFRESH_VIEW);
+    if (isEdit || m.message == WM_REFRESH_VIEW) OnControlChanged();
     return handled;
 }
 void ConfigPage::EndIfGone() const {
@@ -194,6 +201,7 @@ void ConfigPage::OnOptionsChanged() {
 // ---- The user's changes
 
 bool ConfigPage::Confirm() {
+    EndIfGone();
     const bool confirmed = QorUtility::DeathByStupidity();
     EndIfGone();
     return confirmed;

@@ -105,7 +105,9 @@ void ConfigPage::RunRules() {
         }
     for (const auto& [id, shown] : m_shown)
         if (CWnd* control = GetDlgItem(id); control && control->IsShown() != shown) control->ShowWindow(shown);
-    if (dropped) RunRules();  // they saw the edit
+    if (!dropped) return;
+    PostMessage(GetSafeHwnd(), WM_REFRESH_VIEW);  // a hot control has missed the news
+    RunRules();                                   // they saw the edit
 }
 void ConfigPage::OnControlChanged() {
     if (m_isInRules || !m_isStarted || IsClosing()) return;

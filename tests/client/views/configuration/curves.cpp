@@ -229,6 +229,26 @@ TEST_F(Curves, EditsStayWithTheCurveThatTheyWereMadeFor) {
     TakeMessages();
 }
 
+TEST_F(Curves, AnIndexThatIsNotPutBackIsToldAndTakesNoEditAlong) {
+    using namespace CurveSetupDialog;
+    constexpr int kNames = 6;  // each is read after a write of the index
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 1}}));
+    Open(kSetup).type(Reference, L"31");
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 1, .after = kNames, .writes = true});
+    Screen s = Reopen(kSetup, {});
+    EXPECT_THAT(Apply(s), ElementsAre("sfp40545_CurveNRefTemp[1]"));
+    TakeMessages();
+
+    s.type(Reference, L"32");
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .after = kNames, .writes = true});
+    Reopen(kSetup, {});
+    transmitter->Behave();
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"former curve")));
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_THAT(TakeMessages(), ElementsAre(_, HasSubstr(L"another curve")));
+    EXPECT_FALSE(IsYellow(kSetup));
+}
+
 TEST_F(Curves, TheOpenVariablesLockTheCurve) {
     using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(ConfigureStandard());
@@ -331,6 +351,7 @@ TEST_F(Curves, ACellThatIsNotWrittenStaysHot) {
     Screen unread = Reopen(kCurveTable, {});
     EXPECT_EQ(unread.text(kDensities[1][1]), L"") << "it would be another row's";
     EXPECT_NE(unread.text(kConcentrations[1]), L"");
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"read error"))) << "an empty cell looks like an unused one";
 }
 
 TEST_F(Curves, AFileCarriesACurveToAnother) {
@@ -348,7 +369,9 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
 
     Screen s = Reopen(kSetup, {{kIndex, 3}});
     const Snapshot before = transmitter->snapshot();
-    EXPECT_THAT(Copy(Load, scratch.Path("a.edf")), HasSubstr(L"successfully"));
+    std::string german = file;
+    german[german.find("22.00000") + 2] = ',';
+    EXPECT_THAT(Copy(Load, scratch.Put("german.edf", german)), HasSubstr(L"successfully"));
     EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(testing::ContainsRegex("\\[3")));
     EXPECT_EQ(transmitter->Number(At(kDensity, {3, 4, 2})), 22);
     EXPECT_EQ(s.text(SelectedCurve), L"4 Brine");

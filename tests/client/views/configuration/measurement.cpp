@@ -144,6 +144,44 @@ TEST_F(Measurement, AUnitNeverGoesWithItsCutoffAndFieldbusBlocksAreWarnedOf) {
     EXPECT_FALSE(IsYellow(L"ConfigFlow"));
 }
 
+TEST_F(Measurement, NoValueGoesWithANewUnit) {  // it would mean one thing over HART and another over Modbus
+    const struct {
+        const wchar_t* tab;
+        int value, unit;
+    } kPairs[] = {
+        {L"ConfigPressure", PressureDialog::CalPressure, PressureDialog::PressureUnits},
+        {L"ConfigTemperature", TemperatureDialog::External, TemperatureDialog::TemperatureUnits},
+        {L"ConfigFlow", FlowDialog::SwitchSetpoint, FlowDialog::MassUnits},
+        {L"ConfigFlow", FlowDialog::SwitchSetpoint, FlowDialog::SwitchVariable},
+    };
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{"b00086_EnableUseExternalTempForCalcs", 1}}));
+    for (const auto& [tab, value, unit] : kPairs) {
+        Screen s = Open(tab);
+        s.type(value, L"100");
+        EXPECT_FALSE(s.enabled(unit)) << value;
+        Page(tab).RestoreEditedFields();
+        EXPECT_TRUE(s.enabled(unit)) << value;
+    }
+}
+
+static bool OpensAWizard(Screen page, int button) {
+    bool isOpened = false;
+    ExpectDialog([&](CWnd& wizard) {
+        isOpened = true;
+        Screen{wizard}.click(IDCANCEL);
+    });
+    page.click(button);
+    return isOpened;
+}
+TEST_F(Measurement, TheGasWizardOpensThoughOverHartItClosesThePage) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485, {{kFeatureKey, 0}, {"b00078_EnableGasStdVolCalcs", 1}}));
+    EXPECT_TRUE(OpensAWizard(Open(L"ConfigFlow"), FlowDialog::GasWizard));
+}
+TEST_F(Measurement, TheGasUnitConfiguratorOpens) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.revision = 44}, ModbusRtu, {{kCore, DeviceType::Cobalt}}));
+    EXPECT_TRUE(OpensAWizard(Open(L"ConfigSpecialUnits"), SpecialUnitsDialog::GasConfigurator));
+}
+
 TEST_F(Measurement, TheBoxForEntrainedGasOutlastsNewValuesAndSetsSixRegisters) {
     using namespace FlowDialog;
     ASSERT_NO_FATAL_FAILURE(

@@ -14,6 +14,7 @@ using testing::IsEmpty;
 
 namespace {
 constexpr const char* kDamping = "sfp40189_FlowRateInternalDamping";
+constexpr int kPolled = 54, kReadRegisters = 3;  // a HART command of both pages, a Modbus function
 
 class AnyPage : public ConfigTest {
 protected:
@@ -21,6 +22,9 @@ protected:
         const auto frames = app.GetMainFrame().GetFrames();
         return std::any_of(frames.begin(), frames.end(),
                            [](auto* f) { return dynamic_cast<ConfigView*>(f->GetActiveView()); });
+    }
+    auto Asked(int command) const {
+        return std::ranges::count(transmitter->requests(), command, &ReceivedRequest::command);
     }
     /// Runs `f` while the next question stands, and answers OK.
     static void DuringQuestion(std::function<void()> f) {
@@ -121,6 +125,17 @@ TEST_P(OverBoth, APageThatCouldNotBeReadSaysSoAndIsReadAtItsNextActivation) {
     EXPECT_NE(Open(L"ConfigDensity").text(DensityDialog::K1), L"");
 }
 
+TEST_F(AnyPage, AnEditThatIsTakenBackShowsWhatTheTransmitterHoldsByNow) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kDamping, 0.5}}));
+    Open(L"ConfigFlow").type(Damping, L"2");
+    transmitter->Set(kDamping, 2);  // as after a write whose confirmation got lost
+    Open(L"ConfigDensity");
+    Screen s = Open(L"ConfigFlow");
+    s.type(Damping, L"0.50000");
+    EXPECT_EQ(s.text(Damping), L"2.00000");
+    EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+}
+
 TEST_P(OverBoth, ADisconnectUnderTheQuestionWritesNothing) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
     Screen s = Open(L"ConfigFlow");
@@ -139,30 +154,51 @@ TEST_F(AnyPage, ARegisterThatTheTransmitterLacksDisablesOneControl) {
     EXPECT_TRUE(Wait([&] { return s.text(DensityDialog::K2) == L"7.00000"; })) << "its neighbour, by subscription";
 }
 
-TEST_F(AnyPage, OnlyThePageInSightIsPolledAndTheWindowMayGoMeanwhile) {
+TEST_F(AnyPage, OnlyThePageInSightIsPolled) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485));
-    const auto asked = [&](int command) {
-        const auto all = transmitter->requests();
-        return std::count_if(all.begin(), all.end(), [&](auto& r) { return r.command == command; });
-    };
-    EXPECT_EQ(asked(198), 0) << "of the second page";
+    EXPECT_EQ(Asked(198), 0) << "of the second page";
     transmitter->Set(kDamping, 3);
     AdvanceClock(5000);
     EXPECT_TRUE(Wait([&] { return Open(L"ConfigFlow").text(Damping) == L"3.00000"; }));
 
-    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(20)});
-    AdvanceClock(5000);
-    Screen s = Open(L"ConfigDensity");
+    Open(L"ConfigDensity");
     transmitter->ForgetRequests();
     AdvanceClock(5000);
+    EXPECT_TRUE(Wait([&] { return Asked(kPolled) > 0; }));
+    EXPECT_EQ(Asked(195), 0) << "of the first page";
+}
+
+TEST_P(OverBoth, TabChangesApplyClosingAndUnpluggingMeetAPollUnderWay) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    const auto awaitPoll = [&] {
+        const bool isHart = GetParam() == HartRs485;
+        transmitter->ForgetRequests();
+        transmitter->Misbehave({.kind = Misbehaviour::Late,
+                                .delay = std::chrono::milliseconds(100),
+                                .command = isHart ? kPolled : kReadRegisters,
+                                .times = 2});
+        AdvanceClock(5000);
+        EXPECT_TRUE(Wait([&] { return Asked(isHart ? kPolled : kReadRegisters) > 0; }));
+    };
+    awaitPoll();
+    Screen s = Open(L"ConfigDensity");
     s.type(DensityDialog::K1, L"7");
+    awaitPoll();
     EXPECT_THAT(Apply(s), ElementsAre("sfp40159_DensityCalConstant1"));
-    EXPECT_EQ(asked(195), 0) << "of the first page";
-    TakeMessages();
-    AdvanceClock(5000);
-    transmitter->Unplug();
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    awaitPoll();
     s.click(IDCANCEL);
     EXPECT_FALSE(IsOpen());
+
+    Choose(ID_CONFIGURATION);
+    Open(L"ConfigFlow").type(Damping, L"1.25");
+    awaitPoll();
+    transmitter->Unplug();
+    EXPECT_THAT(Apply(Open(L"ConfigFlow")), IsEmpty());
+    EXPECT_TRUE(IsYellow(L"ConfigFlow"));
+    Open(L"ConfigDensity").click(IDCANCEL);
+    EXPECT_FALSE(IsOpen());
+    TakeMessages();
 }
 
 TEST_F(AnyPage, RulesBitsAndEditsOfThePagesOwn) {
