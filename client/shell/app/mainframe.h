@@ -2,6 +2,7 @@
 #pragma once
 #include "client/device/delivery/messages.h"
 #include "platform/ui/frame.h"
+#include <chrono>
 
 class CMainFrame : public CMDIFrameWnd {
 public:

@@ -6,6 +6,7 @@
 #include "platform/base/registry.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/logging/logging.h"
+#include <algorithm>
 
 namespace {
 using namespace CaptureDialog;

@@ -11,6 +11,7 @@
 #include <csignal>
 #include <fstream>
 #include <sys/resource.h>
+#include <algorithm>
 
 namespace {
 using namespace DataLoggerDialog;

@@ -3,6 +3,7 @@
 #include "platform/base/locale.h"
 #include "tests/client/transfer/transferring.h"
 #include <cmath>
+#include <algorithm>
 
 namespace {
 struct Case {
