@@ -12,9 +12,9 @@ public:
 class QorGroupCWChannelPropertyPage1 : public CWChannelPropertyPage1Group {
 public:
     QorGroupCWChannelPropertyPage1() {
-        bind("wnc41166_OutputChannelATypeAssignment", {ChannelA}, ShowUnitCode{L"OutputTypeCode"});
-        bind("wnc41167_OutputChannelBTypeAssignment", {ChannelB}, ShowUnitCode{L"OutputTypeCode"});
-        bind("wnc41168_OutputChannelCTypeAssignment", {ChannelC}, ShowUnitCode{L"OutputTypeCode"});
+        bind("wnc41166_OutputChannelATypeAssignment", {ChannelA}, ShowUnitCode{L"ChAOutputType"});
+        bind("wnc41167_OutputChannelBTypeAssignment", {ChannelB}, ShowUnitCode{L"ChBOutputType"});
+        bind("wnc41168_OutputChannelCTypeAssignment", {ChannelC}, ShowUnitCode{L"ChCOutputType"});
     }
     DWORD WriteChannelVariableCode(int) override { return 0; }
 };

@@ -1,4 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
+#include "client/device/group/fieldlimits.h"
 #include "client/modbus/calibration/calibrationgroup.h"
 #include "client/views/calibration/wizards/wizards.ids.h"
 
@@ -23,6 +24,8 @@ public:
     }
     /// The labels last: they must not name a unit that wasn't taken.
     DWORD WriteSpecialMassUnits(int mass, double factor, int time, const CString& total, const CString& flow) override {
+        for (VARIANT label : {VARIANT(flow), VARIANT(total)})  // else half of the unit would be written
+            if (const DWORD r = FitToField(IdOf(kFlow), label)) return r;
         if (const DWORD r = Send(kMass, mass)) return r;
         if (const DWORD r = Send(kTime, time)) return r;
         if (const DWORD r = Send(kFactor, float(factor))) return r;

@@ -13,12 +13,14 @@ const TextTable texts(ClientTexts, kTexts);
 constexpr const wchar_t *kNames[] = {L"Discrete Output 1", L"Discrete Output 2", L"Discrete Output 3"},
                         *kFixed[] = {L"DO1 Fixed (red=fixed, green=unfixed)", L"DO2 Fixed (red=fixed, green=unfixed)",
                                      L"DO3 Fixed (red=fixed, green=unfixed)"};
+constexpr int StateLabel(int output) { return kOutputs[output].box + 4; }
+constexpr int FixedLabel(int output) { return kOutputs[output].box + 5; }
 template <int N>
 constexpr Line kOutput[] = {
     Box(kOutputs[N].box, kNames[N]),
-    Row({kOutputs[N].box + 4, L"Present output:"}, Value(kOutputs[N].state), button(kOutputs[N].on, L"On"),
+    Row({StateLabel(N), L"Present output:"}, Value(kOutputs[N].state), button(kOutputs[N].on, L"On"),
         button(kOutputs[N].off, L"Off"), button(kOutputs[N].unfix, L"Unfix")),
-    Light({kOutputs[N].box + 5, kFixed[N]}, kOutputs[N].fixed),
+    Light({FixedLabel(N), kFixed[N]}, kOutputs[N].fixed),
     EndBox(),
 };
 constexpr Line kLines[] = {
@@ -47,7 +49,10 @@ protected:
     virtual bool Has(int output) { return output < DiscreteOutputCount(); }
     bool OnInitDialog() override {
         WinDialog::OnInitDialog();
-        for (int i = 0; i < 3; ++i) ShowItems({kOutputs[i].box}, Has(i));
+        for (int i = 0; i < 3; ++i) {
+            const FixDODialog::Output& o = kOutputs[i];
+            ShowItems({o.box, StateLabel(i), o.state, o.on, o.off, o.unfix, FixedLabel(i), o.fixed}, Has(i));
+        }
         return true;
     }
     void OnOK() override {}
@@ -80,7 +85,10 @@ class FixDOConfigIO : public FixDO {
         if (!FixDO::Has(output)) return false;
         if (!FixDO::Has(1)) return true;
         int assignment = -1;
-        output == 0 ? Group().ReadChannelBAssignment(&assignment) : Group().ReadChannelCAssignment(&assignment);
+        if (output == 0 ? Group().ReadChannelBAssignment(&assignment) : Group().ReadChannelCAssignment(&assignment)) {
+            const auto t = Session().GetTransmitter();  // what the menu went by
+            assignment = output == 0 ? t->GetChannelBAssignment() : t->GetChannelCAssignment();
+        }
         return assignment == kDiscreteOutput;
     }
 };

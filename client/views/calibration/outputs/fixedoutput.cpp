@@ -1,5 +1,6 @@
 #include "client/views/calibration/outputs/fixedoutput.h"
 #include "client/device/connection/identity.h"
+#include "client/device/delivery/pause.h"
 #include "client/shell/screen/act.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorfault/qorerror.h"
@@ -49,7 +50,11 @@ void FixedOutput::Leave() {
     if (m_isHeld) Release();
 }
 CString FixedOutput::TryRelease() {
-    if (MayRestore(StillFixed(m_nameId)) && Act(m_screen, m_release)) return StillFixed(m_nameId);
+    constexpr int kAttempts = 2, kPauseMs = 300;  // one busy or lost answer must not leave a loop fixed
+    for (int attempt = 1; MayRestore(StillFixed(m_nameId)) && Act(m_screen, m_release); ++attempt) {
+        if (attempt == kAttempts) return StillFixed(m_nameId);
+        PauseForDevice(kPauseMs);
+    }
     m_isHeld = false;
     return {};
 }

@@ -3,11 +3,12 @@
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/act.h"
 #include "shared/qortools/messagebox.h"
+#include "shared/qorwidgets/qorcontrol.h"
 #include <algorithm>
 
 namespace {
 using namespace CalibrationControls;
-enum : DWORD { IDS_RUNNING = 13400, IDS_DONE, IDS_FAILED, IDS_STOPPED, IDS_SILENT, IDS_CANNOT_TELL };
+enum : DWORD { IDS_RUNNING = 13400, IDS_DONE, IDS_FAILED, IDS_STOPPED, IDS_SILENT, IDS_CANNOT_TELL, IDS_MAY_RUN };
 constexpr ResourceText kTexts[] = {
     {IDS_RUNNING, L"The calibration is running. Keep the conditions steady."},
     {IDS_DONE, L"The calibration is done."},
@@ -17,14 +18,16 @@ constexpr ResourceText kTexts[] = {
     {IDS_CANNOT_TELL,
      L"The calibration was started. Without the register numbers of its status bits this screen can't tell the "
      L"outcome."},
+    {IDS_MAY_RUN, L"The start was not confirmed. The calibration may be running all the same."},
 };
 const TextTable texts(ClientTexts, kTexts);
 
 constexpr UINT kSettleMs = 1000;  // until the status tells of the new calibration
 constexpr UINT kPollMs = 200, kLostAnswerMs = 15000;
+constexpr int kMostIncompleteReads = 3;
 
 bool IsWend() { return Session().GetDeviceTypeCode() == DeviceType::Wend; }
-int MostSilentPolls() { return IsWend() ? 100 : 1; }  // the server has repeated each
+int MostSilentPolls() { return IsWend() ? 100 : 2; }  // one lost answer is no silence
 
 /// `bits`: that of the failure, and above it those of a zero's reasons.
 CString FailureText(DWORD bits) {
@@ -45,8 +48,16 @@ bool CalibrationDialog::OnInitDialog() {
     UpdateButtons();
     return true;
 }
+/// A setting's box takes the text for "not a number", but nothing can be calibrated with that.
+void CalibrationDialog::DoDataExchange(CDataExchange& dx) {
+    float number = 0;
+    for (const int id : {+DensityPointDialog::D, +ZeroDialog::DeviationLimit})
+        if (const auto* box = dynamic_cast<QorControl*>(GetDlgItem(id)); box && box->IsHot())
+            DDX_Number(dx, id, number);
+}
 void CalibrationDialog::OnValuesShown() {
     if (m_lastSeen) OnPollAnswered();
+    if (m_isRunning && IsWend()) ShowItems({::TemplateWithAdvice::Advice}, false);  // no fault of the wiring
     UpdateButtons();
 }
 
@@ -57,7 +68,12 @@ void CalibrationDialog::OnCalibrate() {
     Say(L"");
     if (!Apply(false)) return;
     const DWORD result = Act(*this, [this] { return StartCalibration(); });
-    if (!result) Follow();
+    // It may run although the answer was lost; over Modbus the start is then repeated, and that is refused.
+    const bool isUnanswered = result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR;
+    if (!result || ((isUnanswered || result == QOR_S_VALUE_REJECTED) && !ReadAndShow() && IsBusy()))
+        Follow();
+    else if (isUnanswered)
+        Say(LoadString(IDS_MAY_RUN));
     UpdateButtons();
     Report(result);
 }
@@ -68,11 +84,6 @@ bool CalibrationDialog::Perform(const std::function<DWORD()>& operation) {
     if (!result) ReadAndShow();  // it stands, whatever becomes of this
     Report(result);
     return !result;
-}
-void CalibrationDialog::Stop(const std::function<DWORD()>& operation) {
-    if (const DWORD result = Act(*this, operation)) return Report(result);
-    m_wasStopped = true;
-    if (!m_isRunning) Say(StoppedText());
 }
 
 // ---- The wait. Polls don't hold up the screen, since a transmitter may be silent for long.
@@ -102,10 +113,11 @@ void CalibrationDialog::OnPollAnswered() {
 }
 /// The failure bit and the new constants count only when they were read after the end.
 void CalibrationDialog::Conclude() {
-    if (ReadAndShow() || GetGroup()->FindItemByControl(Failure)->IsReadFailed())
+    if (ReadAndShow() && ++m_incompleteReads < kMostIncompleteReads) return;  // the next poll tells busy from silent
+    if (GetGroup()->FindItemByControl(Failure)->IsReadFailed())
         ++m_silentPolls;
     else if (const DWORD failure = BitsOf(Failure); !(BitsOf(InProgress) & 1))
-        End(failure & 1 ? FailureText(failure) : m_wasStopped ? StoppedText() : DoneText());
+        End(failure & 1 ? FailureText(failure) : GoodOutcome());
 }
 DWORD CalibrationDialog::ReadAndShow() {
     return Act(*this, [this] {
@@ -132,8 +144,7 @@ bool CalibrationDialog::CanTellOutcome() const { return Polled() && GetGroup()->
 
 void CalibrationDialog::ShowRunning() {
     m_isRunning = true;
-    m_wasStopped = false;
-    m_silentPolls = 0;
+    m_silentPolls = m_incompleteReads = 0;
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
         lamp->Display(L"1");
     Say(LoadString(IDS_RUNNING));

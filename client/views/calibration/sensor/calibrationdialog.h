@@ -21,20 +21,22 @@ public:
 
 protected:
     virtual DWORD StartCalibration() = 0;  ///< with the token, after the edited fields were written
-    virtual void Follow();                 ///< after a start that the transmitter has confirmed
+    virtual void Follow();                 ///< once it is known to run
+    virtual CString GoodOutcome() const { return DoneText(); }  ///< when the failure bit is clear
     virtual void OnEnded() {}
     virtual void UpdateButtons() { Offer(CalibrationControls::Calibrate, !IsBusy()); }
 
     bool OnInitDialog() override;
+    void DoDataExchange(CDataExchange&) override;
     void OnValuesShown() override;
     void OnOK() override {}  // Enter starts nothing, and closes nothing
 
     bool IsBusy() const;  ///< also with a calibration that somebody else has started
+    bool IsFollowing() const { return m_isRunning; }
     bool CanTellOutcome() const;
     bool Confirm();
     /// Has the transmitter do something, and shows what it holds then. False after a failure, which is reported.
     bool Perform(const std::function<DWORD()>&);
-    void Stop(const std::function<DWORD()>&);
     DWORD ReadAndShow();
     void ShowRunning();
     void Say(const CString&);
@@ -52,7 +54,7 @@ private:
     ClientSideItem* Polled() const;
     DWORD BitsOf(int light) const;
 
-    bool m_isRunning = false, m_wasStopped = false;
+    bool m_isRunning = false;
     std::optional<FILETIME> m_lastSeen;  // the polled item's time, while a newer value is awaited
-    int m_silentPolls = 0;
+    int m_silentPolls = 0, m_incompleteReads = 0;
 };

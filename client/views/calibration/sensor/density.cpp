@@ -26,7 +26,7 @@ constexpr Control kFluid{1023, L"Density of the Fluid"}, kGrams{1025, L"g/cm3"};
 constexpr Line kFull[] = {
     Use(kFirst),
     Row(kFluid, edit(D), kGrams),
-    Row({1026, L"Calibration Constant K"}, Value(K), {1029, L"µs"}),
+    Row({1026, L"Calibration Constant K"}, Value(K), {1029, L"µSec"}),
     Use(kRunRows),
     kCalibrateButtons,
 };

@@ -1,15 +1,17 @@
 // "Zero Calibration": the transmitter learns what its sensor tells without flow.
 #include "client/shell/app/app.h"
+#include "client/shell/screen/act.h"
 #include "client/views/calibration/sensor/calibrationdialog.h"
 
 namespace {
 using namespace CalibrationControls;
 using namespace ZeroDialog;
-enum : DWORD { IDS_CAL_ZERO = 10040, IDS_PRIOR_RESTORED = 13410, IDS_FACTORY_RESTORED };
+enum : DWORD { IDS_CAL_ZERO = 10040, IDS_PRIOR_RESTORED = 13410, IDS_FACTORY_RESTORED, IDS_STOP_TOO_LATE };
 constexpr ResourceText kTexts[] = {
     {IDS_CAL_ZERO, L"Calibration - Zero Flow"},
     {IDS_PRIOR_RESTORED, L"The prior zero is restored."},
     {IDS_FACTORY_RESTORED, L"The factory zero is restored."},
+    {IDS_STOP_TOO_LATE, L"The stop came too late: the zero has changed. If you don't want it, restore the prior zero."},
 };
 const TextTable texts(ClientTexts, kTexts);
 
@@ -48,12 +50,30 @@ public:
     }
 
 protected:
+    bool OnInitDialog() override {
+        PageOf::OnInitDialog();
+        PostRefreshRequest();  // the flow must show, even if the group's start could not read the zeroing time
+        return true;
+    }
     DWORD StartCalibration() override {
         VARIANT offset;
         if (const DWORD r = group().ReadItemValue(group().FindItemByControl(Offset), offset)) return r;
+        m_atStart = offset.fltVal;
         const DWORD result = group().PerformAutoZero();
-        if (result != QOR_S_VALUE_REJECTED) m_prior = offset.fltVal;  // it may run although no answer came
+        if (result != QOR_S_VALUE_REJECTED) m_prior = m_atStart;  // it may run although no answer came
         return result;
+    }
+    void Follow() override {
+        m_prior = m_atStart;
+        m_isStopAsked = false;
+        PageOf::Follow();
+    }
+    /// Whether a stop has acted shows only in the offset: it may come too late, or act without an answer.
+    CString GoodOutcome() const override {
+        if (!m_isStopAsked) return DoneText();
+        float offset = m_atStart;
+        GetGroup()->FindItemByControl(Offset)->GetFloatValue(offset);
+        return offset == m_atStart ? StoppedText() : LoadString(IDS_STOP_TOO_LATE);
     }
     void OnEnded() override {
         if (!group().IsHart() && App().fingerPrintView) PostMessage(App().fingerPrintView, WM_ZERO_CAL_DONE);
@@ -67,7 +87,10 @@ protected:
 
 private:
     void OnStop() {
-        Stop([this] { return group().StopAutoZero(); });
+        m_isStopAsked = true;
+        const DWORD result = Act(*this, [this] { return group().StopAutoZero(); });
+        if (!result && !IsFollowing()) Say(StoppedText());
+        Report(result);
     }
     void OnRestorePrior() {
         if (Confirm() && Perform([this] { return group().RestorePriorZero(*m_prior); }))
@@ -78,6 +101,8 @@ private:
             Say(LoadString(IDS_FACTORY_RESTORED));
     }
     std::optional<float> m_prior;
+    float m_atStart = 0;  // the offset, at the latest attempt
+    bool m_isStopAsked = false;
 };
 
 template <class Group, const DialogTemplate& Template>

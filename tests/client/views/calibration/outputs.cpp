@@ -107,6 +107,11 @@ TEST_F(Outputs, EveryWayOutReleases) {
     EXPECT_EQ(Current(), following) << "another command";
 
     FixAt(L"5");
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 1, .writes = true});
+    See().click(IDCANCEL);
+    EXPECT_EQ(Current(), following) << "a busy transmitter";
+
+    FixAt(L"5");
     See().type(Level, L"50");
     See().click(Fix);
     EXPECT_EQ(TakeMessages().size(), 1u);
@@ -178,8 +183,8 @@ TEST_P(Discrete, OutputsAreFixedAndReleased) {
     InDialog(ID_FIX_DISCRETE_OUTPUT, [&](Screen s) {
         for (int i = 0; i < 3; ++i) {
             const FixDODialog::Output& output = FixDODialog::kOutputs[i];
-            ASSERT_EQ(s.shown(output.box), isPike || i == (IsHart() ? 0 : 1));
-            if (!s.shown(output.box)) continue;
+            ASSERT_EQ(s.shown(output.on), isPike || i == (IsHart() ? 0 : 1));
+            if (!s.shown(output.on)) continue;
             Confirmed(s, output.on);
             EXPECT_TRUE(Shows(s, output.state, L"On"));
             EXPECT_EQ(s.w.Item<QorOnOffPic>(output.fixed)->GetState(), 0);
@@ -191,6 +196,13 @@ TEST_P(Discrete, OutputsAreFixedAndReleased) {
         }
     });
     EXPECT_EQ(isFixed(), 0);
+}
+TEST_F(Outputs, ABusyAnswerHidesNoDiscreteOutput) {
+    ConnectTo({.type = Kavikc, .orders = {"channels 4 4"}}, kModbus);
+    app.GetTransmitter()->RefreshMonitorGroup();
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 41167});
+    InDialog(ID_FIX_DISCRETE_OUTPUT, [](Screen s) { EXPECT_TRUE(s.shown(FixDODialog::kOutputs[0].on)); });
+    transmitter->Behave();
 }
 TEST_P(Discrete, InputsAreShown) {
     const bool isPike = GetParam().type == Pike;

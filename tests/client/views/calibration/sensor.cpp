@@ -1,6 +1,8 @@
 #include "client/shell/screen/advice.h"
 #include "client/views/calibration/sensor/calibration.ids.h"
 #include "platform/base/locale.h"
+#include "platform/ui/readout.h"
+#include "shared/qortools/texts.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/views/calibration/calibrating.h"
 
@@ -25,7 +27,7 @@ protected:
 using Calibration = Running<Calibrating>;
 using Zero = Running<OnEach>;
 using Constants = Running<OnEach>;
-const CString kDone = L"The calibration is done.";
+const CString kDone = L"The calibration is done.", kStopped = L"The calibration was stopped.";
 }  // namespace
 
 TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
@@ -64,7 +66,7 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
 
         Confirmed(s, Calibrate);
         s.click(Stop);
-        EXPECT_EQ(Outcome(s), L"The calibration was stopped.");
+        EXPECT_EQ(Outcome(s), kStopped);
         EXPECT_EQ(float(transmitter->Number(kOffset)), prior);
 
         ASSERT_EQ(s.shown(RestoreFactory), GetParam().type == Kavikc);
@@ -80,6 +82,44 @@ INSTANTIATE_TEST_SUITE_P(, Zero,
                                          Connection{Fjorda, 20, kHart}, Connection{Tarn, 36, kHart},
                                          Connection{Tarn, 36, kModbus}),
                          kByConnection);
+
+TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
+    using namespace ZeroDialog;
+    constexpr int kStart = 52, kZeroingTime = 167, kStop = 184, kTestPoints = 214;
+    Connect({Kavikc, 50, kHart});
+    const double prior = transmitter->Number(kOffset);
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kZeroingTime});
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        transmitter->Behave();
+        EXPECT_TRUE(IsFilled(s, Flow));
+
+        transmitter->Misbehave({.kind = Misbehaviour::Cut, .command = kStart, .times = 1});
+        s.click(Calibrate);
+        EXPECT_EQ(TakeMessages().size(), 2u);
+        EXPECT_EQ(Outcome(s), kDone);
+        ASSERT_TRUE(s.enabled(RestorePrior));
+        Confirmed(s, RestorePrior);
+        EXPECT_EQ(transmitter->Number(kOffset), prior);
+
+        Confirmed(s, Calibrate);
+        transmitter->Misbehave({.kind = Misbehaviour::Cut, .command = kStop});
+        s.click(Stop);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        transmitter->Behave();
+        EXPECT_EQ(Outcome(s), kStopped) << "a stop without an answer";
+
+        Confirmed(s, Calibrate);
+        transmitter->Advance(60s);
+        s.click(Stop);
+        EXPECT_TRUE(Has(Outcome(s), L"too late"));
+
+        Confirmed(s, Calibrate);
+        transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kTestPoints});
+        EXPECT_EQ(Outcome(s), kDone) << "busy for another value";
+        transmitter->Behave();
+    });
+}
 
 TEST_P(Constants, EachCalibrationChangesItsOwn) {
     const bool isWend = GetParam().type == Wend;
@@ -130,6 +170,11 @@ TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
     Connect({Kavikc, 50, kHart});
     InDialog(ID_CAL_DENSITY_POINT2, [&](Screen s) {
         ASSERT_TRUE(IsFilled(s, DensityPointDialog::D));
+        s.type(DensityPointDialog::D, QorUtility::NanText());
+        s.click(Calibrate);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        ASSERT_EQ(transmitter->writes().size(), 0u);
+
         s.type(DensityPointDialog::D, L"0.9982");
         transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 7, .command = 199});
         s.click(Calibrate);
@@ -178,7 +223,8 @@ TEST_F(Calibration, WendIsSilentWhileItZeroesAndMayFail) {
         transmitter->Tell("fail 12");
         Confirmed(s, Calibrate);
         AdvanceClock(1000);
-        ASSERT_TRUE(Wait([&] { return s.shown(TemplateWithAdvice::Advice); }));
+        ASSERT_TRUE(Wait([&] { return IsStale(*s.w.GetDlgItem(ZeroDialog::Flow)); }));
+        EXPECT_FALSE(s.shown(TemplateWithAdvice::Advice));
         s.shot("zerowend");
         EXPECT_TRUE(Has(Outcome(s), L"Zero Too High"));
     });
@@ -209,9 +255,9 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
             transmitter->Set(kNumber, c.number);
             transmitter->Hold(3, c.measured);
             s.type(Reference, c.typed);
-            Confirmed(s, Calibrate);
+            s.click(Calibrate);
             EXPECT_TRUE(Wait([&] { return AdvanceClock(20), s.enabled(Calibrate); }, 60));
-            EXPECT_EQ(TakeMessages().size(), c.expected ? 0u : 1u);
+            EXPECT_EQ(TakeMessages().size(), c.expected ? 1u : 2u) << "the question, and a failure";
             EXPECT_EQ(transmitter->Text(kNumber), c.expected ? c.expected : c.number);
             if (c.expected) s.shot("sorn");
         });

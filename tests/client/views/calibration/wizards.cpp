@@ -88,34 +88,50 @@ TEST_P(GasUnit, IsWrittenWithTheFactorThatTheUserChose) {
 INSTANTIATE_TEST_SUITE_P(, GasUnit, testing::Values(Connection{Tarn, 36, kHart}, Connection{Kavika, 40, kModbus}),
                          kByConnection);
 
+TEST_F(Calibrating, ALabelThatCannotBeSentLeavesTheWholeGasUnit) {
+    Connect({Kavika, 40, kModbus});
+    ExpectDialog([&](CWnd& w) {
+        Screen s{w};
+        Page(s).pick(MassUnit, L"lb");
+        Page(s).pick(VolumeUnit, L"SCF");
+        Page(s).type(FlowLabel, L"SCFH");
+        Page(s).type(TotalLabel, L"€");
+        s.click(ID_WIZNEXT);
+        SayAir(s, L"15", L"101.325");
+        Page(s).click(MassPerVolume);
+        s.click(ID_WIZFINISH);
+        EXPECT_EQ(TakeMessages().size(), 2u);
+        s.close();
+    });
+    Choose(ID_GAS_UNIT_CONFIGURATOR);
+    EXPECT_EQ(transmitter->writes().size(), 0u);
+}
+
 TEST_F(Commissioning, AsksOnceAndEachPageWritesItsOwnRegister) {
     using CommissioningDialog::Choice;
     const Names registers{"wnc40012_PrimaryMAOVariableCode",      "wnc40013_SecondaryVariableCodeHART",
                           "wnc40014_FreqPulseOutputVariableCode", "wnc40015_QuaternaryVariableCodeHART",
                           "wnc41151_DiscreteOutput1Assignment",   "wnc41176_DiscreteInput1Assignment"};
-    Names expected;
     Connect({Kavikc, 40, kModbus});
     const Snapshot before = transmitter->snapshot();
     ExpectDialog([&](CWnd& w) {
         Screen s{w};
         s.shot("identity");
         s.click(ID_WIZNEXT);
+        EXPECT_TRUE(Shows(Page(s), CommissioningDialog::ChannelB, L"Frequency"));
         s.shot("channels");
         for (const std::string& name : registers) {
             s.click(ID_WIZNEXT);
             const auto& list = *Page(s).w.Item<CComboBox>(Choice);
-            if (list.GetCount() < 2) continue;  // its table of codes offers nothing else
             Page(s).pick(Choice, list.GetText(list.GetCurSel() == 1 ? 0 : 1));
-            EXPECT_EQ(TakeMessages().size(), expected.empty() ? 1u : 0u);
-            expected.push_back(name);
+            EXPECT_EQ(TakeMessages().size(), name == registers.front() ? 1u : 0u);
         }
         s.shot("choice");
         s.click(ID_WIZFINISH);
     });
     SendMessage(app.mainFrame, WM_COMMAND, ID_COMMISSIONING_WIZARD);
     RunPending();
-    EXPECT_GE(expected.size(), 4u);
-    EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), expected);
+    EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), registers);
 }
 TEST_F(Commissioning, NeedsModbus) {
     Connect({Kavikc, 40, kHart});
