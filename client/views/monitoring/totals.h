@@ -12,4 +12,5 @@ struct OwnLabel {
     int control, variable;
 };
 void ReadTotalLabels(CWnd&, const std::vector<OwnLabel>&);  ///< the same, once, for a screen that opens
+/// What a flow is counted in: "lb" of "lb/min".
 CString TotalUnitOf(const CString& flowUnit);

@@ -49,11 +49,11 @@ public:
         SetActive(true);
         return result;
     }
-    DWORD StartBatch() override { return execute(m_control, {0}); }
-    DWORD StopBatch() override { return execute(m_control, {1}); }
-    DWORD EndBatch() override { return execute(m_control, {2}); }
-    DWORD ResumeBatch() override { return execute(m_control, {4}); }
-    DWORD ResetBatchTotal() override { return execute(m_control, {5}); }
+    DWORD StartBatch() override { return Send(ControlCode::Start); }
+    DWORD StopBatch() override { return Send(ControlCode::Stop); }
+    DWORD EndBatch() override { return Send(ControlCode::End); }
+    DWORD ResumeBatch() override { return Send(ControlCode::Resume); }
+    DWORD ResetBatchTotal() override { return Send(ControlCode::ResetTotal); }
     DWORD ConfirmSelectedPreset() override {
         const DWORD result = m_selected.Read();
         return result ? result : AskForPreset();
@@ -68,6 +68,8 @@ public:
 
 private:
     static constexpr DWORD kUntold = QOR_E_FEATURE_NOT_IMPLEMENTED;
+    enum class ControlCode { Start = 0, Stop = 1, End = 2, Resume = 4, ResetTotal = 5 };
+    DWORD Send(ControlCode code) { return execute(m_control, {int(code)}); }
     DWORD AskForPreset() { return execute(m_preset, {m_selected["byBatchPresetNumber"]}); }
     C226_ReadSelectedBatchPresetNumber m_selected{*this};
     C227_SelectBatchPresetNumber m_select{*this};

@@ -3,6 +3,7 @@
 #include "client/views/configuration/window/pagerows.h"
 #include "client/shell/screen/act.h"
 #include "client/views/monitoring/batch/batchview.h"
+#include "client/views/monitoring/totals.h"
 #include "platform/ui/readout.h"
 
 namespace {
@@ -66,7 +67,7 @@ constexpr DialogTemplate kRun{300, L"Run Batcher", kRunLines}, kInventory{301, L
 
 class BatcherRun : public BatchView {
 public:
-    BatcherRun() : BatchView(kRun, IDS_RUN_BATCHER, &m_wrapper, IDS_RUN_BATCHER_TITLE, FlowUnit) {
+    BatcherRun() : BatchView(kRun, IDS_RUN_BATCHER, &m_wrapper, IDS_RUN_BATCHER_TITLE, FlowUnit, {StopButton}) {
         OnButton(ResetButton, [this] { return m_batcher.ResetBatchTotal(); });
         OnButton(StartButton, [this] { return m_batcher.StartBatch(); });
         OnButton(StopButton, [this] { return m_batcher.StopBatch(); });
@@ -134,7 +135,7 @@ private:
         Report(Act(*this, [&] { return m_wrapper.group->ResetPresetInventory(preset); }));
     }
     void OnValuesShown() override {
-        const CString unit = UnitOfTotal(GetDlgItemText(InventoryDialog::FlowUnit));
+        const CString unit = TotalUnitOf(GetDlgItemText(InventoryDialog::FlowUnit));
         for (int preset = 0; preset < InventoryDialog::kPresets; ++preset)
             SetDlgItemText(InventoryDialog::UnitOf(preset), unit);
     }

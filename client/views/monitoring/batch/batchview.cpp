@@ -1,7 +1,9 @@
 #include "client/views/monitoring/batch/batchview.h"
 #include "client/texts/clienttexts.h"
 #include "client/shell/screen/act.h"
+#include "client/views/monitoring/totals.h"
 #include <algorithm>
+#include <utility>
 
 using namespace BatchDialog;
 
@@ -14,8 +16,8 @@ static constexpr ResourceText kTexts[] = {
 static const TextTable texts(ClientTexts, kTexts);
 
 BatchView::BatchView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId,
-                     int flowUnit)
-    : WinFormView(t, contextId, wrapper, titleId, true), m_flowUnit(flowUnit) {}
+                     int flowUnit, std::vector<int> stopButtons)
+    : WinFormView(t, contextId, wrapper, titleId, true), m_flowUnit(flowUnit), m_stopButtons(std::move(stopButtons)) {}
 
 bool BatchView::OnMessage(MSG& m) {
     for (const Command& command : m_commands)
@@ -31,8 +33,10 @@ void BatchView::OnInitialUpdate() {
     WinFormView::OnInitialUpdate();
 }
 void BatchView::OnValuesShown() {
-    for (const int label : {TotalUnit, TargetUnit}) SetDlgItemText(label, UnitOfTotal(GetDlgItemText(m_flowUnit)));
+    for (const int label : {TotalUnit, TargetUnit}) SetDlgItemText(label, TotalUnitOf(GetDlgItemText(m_flowUnit)));
     const DWORD result = UpdateControlStates();
+    if (result)
+        for (const int button : m_stopButtons) EnableItems({button}, true);
     if (!std::exchange(m_hasFailed, result != 0)) Report(result);  // a box at each arrival would stand before Stop
 }
 

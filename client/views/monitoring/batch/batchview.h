@@ -13,8 +13,6 @@ enum : int { Unknown = -1, Idle = 1, Paused, Running, PurgeDelay, Purging, Clean
 }
 
 constexpr Line LightRow(int light, Control label) { return Row(Ctl<QorOnOffPic>(light), label); }
-/// What a flow is counted in: "lb" of "lb/min".
-inline CString UnitOfTotal(const CString& flowUnit) { return flowUnit.substr(0, flowUnit.find(L'/')); }
 
 class BatchView : public WinFormView {
 public:
@@ -22,7 +20,9 @@ public:
 
 protected:
     /// `flowUnit`: the hidden control that gets the unit of the batch's flow.
-    BatchView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, int flowUnit);
+    /// `stopButtons`: those that close the valves; they are offered while the state can't be had.
+    BatchView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, int flowUnit,
+              std::vector<int> stopButtons);
     void OnButton(int button, std::function<DWORD()> command) { m_commands.push_back({button, std::move(command)}); }
     /// Enables the buttons and gives the advice, unless the state can't be had.
     virtual DWORD UpdateControlStates() = 0;
@@ -47,5 +47,6 @@ private:
     void OnCommand(WPARAM button, LPARAM);
     std::vector<Command> m_commands;
     const int m_flowUnit;
+    const std::vector<int> m_stopButtons;
     bool m_hasFailed = false;
 };

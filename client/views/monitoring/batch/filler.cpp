@@ -12,6 +12,7 @@ enum : DWORD { IDS_RUN_FILLER = 10088, IDS_RUN_FILLER_TITLE = 10769 };
 constexpr ResourceText kTexts[] = {{IDS_RUN_FILLER, L"Run Filler Dialog"}, {IDS_RUN_FILLER_TITLE, L"Run Filler -"}};
 const TextTable texts(ClientTexts, kTexts);
 
+constexpr int AverageUnit = 1024;
 constexpr Line kLines[] = {
     Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),
     Box(1001, L"Fill Setup"),
@@ -32,12 +33,12 @@ constexpr Line kLines[] = {
     EndBox(),
     Column(),
     Box(1007, L"Fill Statistics"),
-    Row({1008, L" Fill Total Average"}, Value(Average)),
+    Measured({1008, L"Fill Total Average"}, Average, AverageUnit),
     Row({1009, L"Fill Total Variance"}, Value(Variance)),
     Row({}, button(ResetStatistics, L"Reset Fill Statistics")),
     EndBox(),
     Box(1010, L"Fill Data"),
-    Row({1011, L"Fill Time"}, Value(FillTime)),
+    Row({1011, L"Fill Time"}, Value(FillTime), {1025, L"s"}),
     Row({1012, L"Fill Count"}, Value(FillCount)),
     Row({}, button(ResetCount, L"Reset Fill Count")),
     EndBox(),
@@ -83,7 +84,9 @@ constexpr struct {
 
 class RunFiller : public BatchView {
 public:
-    RunFiller() : BatchView(kDialog, IDS_RUN_FILLER, &m_wrapper, IDS_RUN_FILLER_TITLE, FlowUnit) {
+    RunFiller()
+        : BatchView(kDialog, IDS_RUN_FILLER, &m_wrapper, IDS_RUN_FILLER_TITLE, FlowUnit,
+                    {PauseFilling, EndFilling, EndPurge, EndCleaning}) {
         for (const auto& c : kCommands) OnButton(c.button, [this, &c] { return (m_filler.*c.operation)(); });
     }
 
@@ -95,6 +98,7 @@ private:
 
 DWORD RunFiller::UpdateControlStates() {
     constexpr int kMethodWithFlowRate = 0;
+    SetDlgItemText(AverageUnit, GetDlgItemText(TotalUnit));
     int state = BatchState::Unknown, source = Variable::None, aocMethod = -1, stages = 0;
     bool purges = false, hasSecondValve = false, isReady = false, purgesByHand = false, hasAoc = false, trains = false;
     if (const DWORD r = FirstFailure(

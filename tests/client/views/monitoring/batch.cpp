@@ -95,6 +95,21 @@ TEST_F(Batches, ABatchReachesItsTargetOverModbus) {
     EXPECT_TRUE(Shows(InventoryOf(1), 0) && Holds(InventoryOf(0), 5000));
 }
 
+TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {
+    using namespace FillerDialog;
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::FjordFilling, 10, ModbusRtu));
+    Open(ID_RUN_FILLER);
+    ASSERT_TRUE(Wait([&] { return See().enabled(BeginFilling) && !See().enabled(EndFilling); }));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 31256});
+    ASSERT_TRUE(Wait([&] { return TakeMessages().size(); }));
+    See().click(BeginFilling);
+    transmitter->Advance(1s);
+    ASSERT_TRUE(Shows(Total, 250));
+    ASSERT_TRUE(See().enabled(EndFilling));
+    See().click(EndFilling);
+    EXPECT_EQ(transmitter->Number("b00100"), 0);
+}
+
 TEST_F(Batches, OverHartEveryButtonIsOffered) {
     using namespace BatcherDialog;
     const Ids all = {ResetButton, StartButton, StopButton, ResumeButton, EndButton};
