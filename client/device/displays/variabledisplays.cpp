@@ -83,8 +83,10 @@ DWORD Field::ShowVariableValue() {
     if (!Find(L"ProcessVariable", L"RegisterName", name)) return 0;
     if (!name.starts_with(kSlot)) return AddCompanionItem(name);
     const int slot = int(std::wcstol(name.substr(name.size() - 2).c_str(), nullptr, 10));
-    if (const DWORD r = SelectSlot(slot)) return r;
-    return AddCompanionItem(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
+    if (!SelectSlot(slot)) return AddCompanionItem(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
+    DropCompanions();  // the former variable's value must not stand under this one's name
+    SetText({});
+    return 0;
 }
 DWORD Field::ShowUnits(const wchar_t* table) {
     CString name, unit;

@@ -13,9 +13,10 @@ public:
         bind(m_second["byUnitsCode0"], {ReferenceTemperatureUnit, ReferenceTemperature2Unit},
              ShowUnitCode{L"TemperatureUnit"});
         bind(m_first["sfpDataValue0"], {VolumeFlow});
-        bind(m_second["byUnitsCode3"], {VolumeFlowUnit}, ShowUnitCode{L"VolFlowUnit"});
+        bind(m_second["byUnitsCode3"], {VolumeFlowUnit}, ShowUnitCode{L"VolFlowUnit", Opc::VolumeFlowText});
         bind(m_first["sfpDataValue1"], {VolumeTotal});
-        bind(m_first["byUnitsCode1"], {VolumeTotalUnit, VolumeInventoryUnit}, ShowUnitCode{L"VolTotInvUnit"});
+        bind(m_first["byUnitsCode1"], {VolumeTotalUnit, VolumeInventoryUnit},
+             ShowUnitCode{L"VolTotInvUnit", Opc::VolumeTotalText});
         bind(m_first["sfpDataValue2"], {VolumeInventory});
         if (!bind(m_status["byStatus05"], {TemperatureOutside}, ShowStatusBit{1}))
             hide({TemperatureOutside, TemperatureOutsideText});
@@ -27,6 +28,9 @@ public:
         bind(m_second["byUnitsCode0"], {AverageTemperatureUnit}, ShowUnitCode{L"TemperatureUnit"});
         bind(m_second["sfpDataValue1"], {ReferenceDensity});
         bind(m_second["sfpDataValue2"], {CtlFactor});
+        // Not subscribed: on a silent line the lights would stay green while the refresh waits for its timeouts.
+        refresh(m_status, {});
+        refresh(m_configuration, {});
         refresh(m_first, {Variable::ApiVolumeFlow, Variable::ApiVolumeTotal, Variable::ApiVolumeInventory,
                           Variable::ApiAverageDensity});
         refresh(m_second,

@@ -62,6 +62,9 @@ template <class Group>
 class EdProcessVarsView : public WinFormView {
 public:
     EdProcessVarsView() : WinFormView(kDialog, IDS_ED_VARS, &m_wrapper, IDS_ED_VARS_TITLE, false) {}
+    bool OnMessage(MSG& m) override {
+        return On(m, this).Timer(CurveTimer, &EdProcessVarsView::OnCurveTimer) || WinFormView::OnMessage(m);
+    }
 
 protected:
     void OnInitialUpdate() override {
@@ -78,13 +81,19 @@ protected:
     }
 
 private:
+    enum : UINT { CurveTimer = 1, kCurveRetryMs = 5000 };
+    void OnCurveTimer() {
+        if (!m_updater.HasCommunicationFailure()) Report(ShowActiveCurve());
+    }
     DWORD ShowActiveCurve() {
+        KillTimer(CurveTimer);
         const ProcessingToken token = TakeToken(this);
         IEDProcessVars::Curve curve;
         const DWORD result = m_wrapper.group->ReadActiveCurve(&curve);
         m_lastSeen = m_wrapper.group->GetCurve();
         SetDlgItemText(ActiveCurve, curve.index < 0 ? CString() : Format(L"%d. %s", curve.index + 1, curve.name));
         SetDlgItemText(RowOf(EdConcentration).unit, curve.concentrationUnit);
+        if (curve.index < 0 && !result) SetTimer(CurveTimer, kCurveRetryMs);
         return result;
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
@@ -99,7 +108,7 @@ class EDProcessVars : public EdProcessVarsView<EDProcessVarsGroup> {
 public:
     bool OnMessage(MSG& m) override {
         if (m.message == WM_DESTROY) Announce(false);
-        return WinFormView::OnMessage(m);
+        return EdProcessVarsView::OnMessage(m);
     }
 
 protected:

@@ -7,6 +7,7 @@
 #include "client/views/monitoring/outputlevels.ids.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"
+#include <span>
 
 namespace {
 using namespace OutputLevelsDialog;
@@ -128,6 +129,7 @@ protected:
         WinFormView::OnInitialUpdate();
         OnValuesShown();
     }
+    virtual void ShowAssignments() {}
     bool IsChannelB(ChannelUse use) const { return m_wrapper.group->GetChannelBAssignment() == use; }
     bool IsAnyChannel(ChannelUse use) const {
         return IsChannelB(use) || m_wrapper.group->GetChannelCAssignment() == use;
@@ -147,6 +149,12 @@ protected:
     const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
 
 private:
+    void OnValuesShown() final {
+        ShowAssignments();
+        for (const auto lamps : {std::span<const Lamp>(kEvents), {kDiscreteEvents}, {kDiscreteOutputs}})
+            for (const Lamp& lamp : lamps)
+                if (CWnd* state = GetDlgItem(lamp.state)) MarkStale(*state, IsStale(*GetDlgItem(lamp.light)));
+    }
     void OnCloseView() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
     TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
 };
@@ -161,7 +169,7 @@ class OutputLevelsAnalog : public OutputLevels<OutputLevelsAnalogGroup, kAnalog>
     }
 };
 class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
-    void OnValuesShown() override {
+    void ShowAssignments() override {
         const QorTransmitter& t = *m_transmitter;
         const int board = t.GetOutputOptionBoard();
         const bool hasChoice = t.Is("Kavikc") || (t.Is("Fjorda") && (board == 14 || board == 15));
@@ -171,18 +179,18 @@ class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
     }
 };
 class OutputLevelsFjorda : public OutputLevels<OutputLevelsFjordaGroup, kFjorda> {
-    void OnValuesShown() override {
+    void ShowAssignments() override {
         ShowFrequency(!m_transmitter->Is("Kavika Fjorda FjordFilling") || IsChannelB(Frequency));
     }
 };
 class OutputLevelsKavikc : public OutputLevels<OutputLevelsKavikcGroup, kTarn> {
-    void OnValuesShown() override {
+    void ShowAssignments() override {
         ShowMilliamp2(IsChannelB(Milliamp));
         ShowFrequency(IsAnyChannel(Frequency));
     }
 };
 class OutputLevelsIS : public OutputLevels<OutputLevelsKavikcGroup, kTarn> {
-    void OnValuesShown() override { ShowFrequency(IsAnyChannel(Frequency)); }
+    void ShowAssignments() override { ShowFrequency(IsAnyChannel(Frequency)); }
 };
 
 static const OfferScreen<OutputLevelsAnalog> kAnalogScreen("OutputLevelsAnalog");

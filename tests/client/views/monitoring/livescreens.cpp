@@ -2,6 +2,8 @@
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
+#include "client/shell/screen/winformview.h"
+#include "client/views/monitoring/apiprocessvars.ids.h"
 #include "client/views/monitoring/corediagnostics.ids.h"
 #include "client/views/monitoring/edprocessvars.ids.h"
 #include "client/views/monitoring/fingerprint.ids.h"
@@ -186,6 +188,7 @@ TEST_P(BothProtocols, EachEventNamesItsVariableAndIsGreyWithoutALine) {
     else
         transmitter->Unplug();  // silence would take this test ten seconds
     EXPECT_TRUE(Wait([&] { return View()->Item<QorOnOffPic>(kEvents[0].light)->GetState() == 2; }));
+    EXPECT_TRUE(IsStale(*View()->GetDlgItem(kEvents[0].state)));
     transmitter->Behave();
 }
 
@@ -199,6 +202,41 @@ TEST_P(BothProtocols, AnUnusedPlaceOfTheDisplayIsEmpty) {
     EXPECT_EQ(See().text(row.value) + See().text(row.unit), L"");
     transmitter->Set("wnc41128_DisplayProcessVariable12", Density);
     EXPECT_TRUE(Shows(row.value, 0.998));
+}
+
+TEST_P(BothProtocols, PetroleumVariablesNameASpecialUnit) {
+    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, GetParam(), {"set b00072 1", "set wnc40042 253"}));
+    Open(ID_API_PROCESS_VARIABLES);
+    for (const int unit : {ApiProcessVarsDialog::VolumeFlowUnit, ApiProcessVarsDialog::VolumeTotalUnit})
+        EXPECT_TRUE(Wait([&] { return !See().text(unit).empty(); })) << unit;
+}
+
+/// For the sanitizers, chiefly. Late answers keep a read under way whenever a screen goes.
+TEST_P(BothProtocols, ScreensAreClosedAndDisconnectedWhileDataArrive) {
+    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, GetParam() == kHart ? kHart : ServicePort, kApplications));
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = 3ms});
+    const auto openAndWatch = [&](int command, int requests) {
+        if (!Screen{app.GetMainFrame()}.menuEnabled(command)) return false;
+        Choose(command);
+        transmitter->Advance(1s);
+        QorGroup* group = dynamic_cast<WinFormView&>(*View()).GetGroup();
+        if (group) group->SetUpdateRate(100);
+        const int enough = transmitter->traffic().requests + (group ? requests : 0);  // tabs have only begun to read
+        EXPECT_TRUE(Wait([&] { return AdvanceClock(500), transmitter->traffic().requests >= enough; }));
+        return true;
+    };
+    for (const int command : {ID_STATUS, ID_ALARM_LOG, ID_RUN_BATCHER, ID_BATCHER_INVENTORIES, ID_OUTPUT_LEVELS,
+                              ID_ED_PROCESS_VARIABLES, ID_ED_TOTALIZER_CONTROL, ID_CORE_PROCESSOR_DIAGNOSTICS,
+                              ID_FINGER_PRINT, ID_DIAGNOSTIC_INFORMATION, ID_PPI_SCREEN1, ID_TOTALIZER_CONTROL}) {
+        SCOPED_TRACE(command);
+        if (openAndWatch(command, 1)) See().close();
+        openAndWatch(command, 0);  // over Modbus they all stay
+    }
+    openAndWatch(ID_TOTALIZER_CONTROL, 1);
+    Choose(ID_DISCONNECT);
+    RunPending();
+    EXPECT_FALSE(app.GetTransmitter());
+    EXPECT_FALSE(app.alarmLogOpenedFromMenu || app.enhancedDensityViewOpen);
 }
 
 // ---- Totalizers
@@ -251,6 +289,8 @@ TEST_F(LiveScreens, TheModeChoosesTheVariablesAndTheCurveIndexComesBack) {
     transmitter->Set("wnc40523_ActiveCalculationCurve", 1);
     EXPECT_TRUE(Says(ActiveCurve, L""));
     for (const ReceivedRequest& write : transmitter->writes()) EXPECT_NE(write.first, 40527);
+    transmitter->Behave();
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(5000), See().text(ActiveCurve).starts_with(L"2. "); }, 10));
     See().close();
     EXPECT_FALSE(app.enhancedDensityViewOpen);
 }
@@ -275,6 +315,18 @@ TEST_F(LiveScreens, SlotsThatWereRefusedStayEmptyAndAreReportedOnce) {
     See().click(kNetMass.total.reset);
     EXPECT_EQ(transmitter->Value(EdNetMassTotal), 0);
     EXPECT_GT(transmitter->Value(MassTotal) * transmitter->Value(EdNetMassInventory), 0);
+}
+
+TEST_F(LiveScreens, AVariableWhoseSlotWasRefusedDoesntShowTheFormerOnesValue) {
+    const PpiVarsDialog::Row& row = PpiVarsDialog::kRows[0][0];
+    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, kModbus, {kStandardCore, "set b00073 1", "set wnc41117 0"}));
+    Open(ID_PPI_SCREEN1);
+    dynamic_cast<WinFormView&>(*View()).GetGroup()->SetUpdateRate(100);
+    ASSERT_TRUE(Shows(row.value, 250));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true});
+    transmitter->Set("wnc41117_DisplayProcessVariable1", EdDensityAtReference);
+    ASSERT_TRUE(Says(row.name, L"ED: Density At Reference"));
+    EXPECT_EQ(See().text(row.value), L"");
 }
 
 // ---- The core processor
@@ -341,6 +393,18 @@ TEST_F(LiveScreens, TheFingerprintFillsItsRowsInTheTransmittersUnits) {
     EXPECT_EQ(TakeMessages(), std::vector<CString>{L"Operation completed successfully"});
     goRound();
     EXPECT_TRUE(Shows(kRows[0].values[0], 33.069));
+
+    ExpectDialog([&](CWnd& zero) {
+        transmitter->ForgetRequests();
+        goRound();
+        EXPECT_TRUE(transmitter->writes().empty()) << "the walk rests";
+        Screen{zero}.close();
+    });
+    See().click(Zero);
+    transmitter->Hold(MassFlow, 500);
+    See().pick(Type, L"Current (0)");
+    goRound();
+    EXPECT_TRUE(Shows(kRows[0].values[0], 66.139));
 
     transmitter->Unplug();
     AdvanceClock(200);

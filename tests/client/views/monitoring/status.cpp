@@ -113,6 +113,7 @@ struct Pages {
     int type, revision;
     Technician::Line line;
     std::size_t lights;
+    Presets presets = {};
 };
 // clang-format off
 const Pages kPages[] = {
@@ -127,13 +128,16 @@ const Pages kPages[] = {
     {"Nickel", DeviceType::Nickel, 30, kModbus, 44},       {"Kavikc50", DeviceType::Kavikc, 50, kHart, 61},
     {"Kavika50", DeviceType::Kavika, 50, kModbus, 56},     {"Larki50", DeviceType::Larki, 50, kHart, 51},
     {"Kaviki50", DeviceType::Kaviki, 50, kHart, 58},       {"CalderNOC", DeviceType::CalderNOC, 10, kModbus, 43},
+    {"FjordaTwoCurrents", DeviceType::Fjorda, 20, kModbus, 46, {{"wnc31138_OutputOptionBoard", 14}}},
+    {"Pike60Pulses", DeviceType::Pike, 60, kHart, 22, {{kFeatureKey, 0x80}}},
+    {"Pike70Pulses", DeviceType::Pike, 70, kModbus, 51, {{kFeatureKey, 0x80}}},
 };
 // clang-format on
 struct EveryModel : Status, testing::WithParamInterface<Pages> {};
 
 /// A round for each binary digit of the codes: no two alarms are raised in the same rounds.
 TEST_P(EveryModel, EachLightFollowsItsOwnAlarm) {
-    ASSERT_NO_FATAL_FAILURE(Start(GetParam().type, GetParam().revision, GetParam().line));
+    ASSERT_NO_FATAL_FAILURE(Start(GetParam().type, GetParam().revision, GetParam().line, GetParam().presets));
     OpenStatus();
     EXPECT_EQ(Lights().size(), GetParam().lights);
     ASSERT_TRUE(Shows({})) << testing::PrintToString(Those(Red)) << testing::PrintToString(Those(Grey));
