@@ -17,6 +17,7 @@
 #include "platform/ui/peer.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/sheet.h"
+#include <thread>
 
 namespace {
 std::deque<std::function<void(CWnd&)>> g_dialogs;
@@ -134,7 +135,7 @@ std::vector<int> UnknownIds(CWnd& w) {
     return unknown;
 }
 
-std::vector<int> CrowdedIds(CWnd& w) {
+static std::vector<int> CrowdedNow(CWnd& w) {
     std::vector<const Peer*> shown;
     for (const Peer* p : Find(w)->children)
         if (p->widget->isVisible() && p->kind != Native::GroupBox && p->kind != Native::Panel) shown.push_back(p);
@@ -150,6 +151,14 @@ std::vector<int> CrowdedIds(CWnd& w) {
         if (cut || covered) crowded.push_back(p->id);
     }
     return crowded;
+}
+/// A list that was filled anew asks for its room by a timer of Qt's, so the layout is given time to follow.
+std::vector<int> CrowdedIds(CWnd& w) {
+    for (int i = 0; i < 25 && !CrowdedNow(w).empty(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        RunPending();
+    }
+    return CrowdedNow(w);
 }
 
 void Screen::type(int id, const CString& text) {
