@@ -1,5 +1,6 @@
 // Over Modbus each register is read or written by itself.
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/byteorder.h"
 #include "client/device/group/group.h"
 #include "client/transfer/road.h"
 #include "client/transfer/values.h"
@@ -33,7 +34,7 @@ private:
     Write Adjust(const ItemLine&) const;
     ClientSideItem* Add(const CString& name);
     void Remove(ClientSideItem*, const CString& name);
-    bool LearnByteOrder(ClientSideItem*);
+    bool LearnByteOrder();
     void LogFailure(const wchar_t* step, const CString& name) { log.Add(Format(L"%s failed for [%s]", step, name)); }
 
     bool m_knowsByteOrder = true;
@@ -80,11 +81,8 @@ ModbusRoad::Write ModbusRoad::Adjust(const ItemLine& line) const {
     return write;
 }
 
-/// The transmitter object keeps its old order when its read fails, and doesn't say so.
-bool ModbusRoad::LearnByteOrder(ClientSideItem* order) {
-    return Retry([&] {
-        return group.ReadItems({&order, 1}) || QorGroup::ValueOf(order, -1) != transmitter.ReadFloatByteOrder();
-    });
+bool ModbusRoad::LearnByteOrder() {
+    return Retry([&] { return transmitter.ReadFloatByteOrder() == kUnknownByteOrder; });
 }
 
 bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
@@ -96,7 +94,7 @@ bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
     const bool isWritten = Retry([&] { return group.WriteItem(item, *write.value); });
     if (!isWritten) log.Failed(L"Write", line);
     // An unconfirmed write may have arrived
-    if (IsOneOf(line.name, {kByteOrder})) m_knowsByteOrder = LearnByteOrder(item);
+    if (IsOneOf(line.name, {kByteOrder})) m_knowsByteOrder = LearnByteOrder();
     Remove(item, line.name);
     return isWritten;
 }

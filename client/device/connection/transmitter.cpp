@@ -1,4 +1,5 @@
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/byteorder.h"
 #include "client/device/kinds/groups.h"
 #include "client/device/kinds/labelgroups.h"
 #include "client/device/delivery/messages.h"
@@ -134,8 +135,8 @@ int QorTransmitter::GetFloatByteOrder() const {
     return m_floatByteOrder;
 }
 int QorTransmitter::ReadFloatByteOrder() {
-    if (!IsOstra())
-        m_floatByteOrder = Ask(GetMonitorGroup(), &IMonitor::ReadFloatingPointByteOrder, m_floatByteOrder.load());
+    if (!IsOstra() && !IsHartProtocol())
+        m_floatByteOrder = Ask(GetMonitorGroup(), &IMonitor::ReadFloatingPointByteOrder, kUnknownByteOrder);
     return m_floatByteOrder;
 }
 bool QorTransmitter::ReadGasStdVolEnabled() {

@@ -1,5 +1,6 @@
 // The group's writes: which items, and what their results mean.
 #include "client/device/delivery/pause.h"
+#include "client/device/group/byteorder.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
@@ -22,6 +23,10 @@ DWORD QorGroup::MapItemResult(HRESULT itemResult) {
     return code && code != kTakenWithRemark ? QOR_S_VALUE_REJECTED : 0;
 }
 
+static DWORD Prepare(const ClientSideItem& item, VARIANT& value) {
+    if (value.vt == VT_R4 && CurrentConnection().GetFloatByteOrder() == kUnknownByteOrder) return QOR_S_NO_RESPONSE;
+    return FitToField(item.id, value);
+}
 DWORD QorGroup::Write(const Items& items) {
     std::vector<OPCHANDLE> handles;
     std::vector<VARIANT> values;
@@ -36,7 +41,7 @@ DWORD QorGroup::Write(const Items& items) {
         there.push_back(item);
         handles.push_back(item->GetServerHandle());
         values.push_back(item->GetRequestedValue());
-        if (const DWORD r = FitToField(item->id, values.back())) {  // the others might be the rest of its command
+        if (const DWORD r = Prepare(*item, values.back())) {  // the others might be the rest of its command
             for (auto& unsent : items) unsent->SetWriteFailed(true);
             return r;
         }

@@ -3,6 +3,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/connection/statusbar.h"
 #include "client/device/connection/transmitter.h"
+#include "platform/base/time.h"
 
 namespace {
 /// The bits that are alarms; others tell states, such as a discrete input's.
@@ -45,7 +46,12 @@ public:
         const ClientSideItem* item = FindItem(kByteOrder);
         return item ? item->GetLongValue(*out) : QOR_E_ITEM_NOT_FOUND;
     }
-    DWORD ReadFloatingPointByteOrder(int* out) override { return ReadNumber(kByteOrder, out); }
+    DWORD ReadFloatingPointByteOrder(int* out) override {
+        ClientSideItem* item = FindItem(kByteOrder);
+        if (!item) return *out = Session().GetFloatByteOrder(), 0;       // this model has only one
+        item->StoreRead({}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow());  // the former order must not outlast a failure
+        return ReadNumber(kByteOrder, out);
+    }
 
     int GetConnectionStatus() override {
         return ConnectionStatusOf(FindItem(m_isOstra ? kOstraStatus : kStatusWords[0]));
