@@ -51,6 +51,11 @@ constexpr struct {
 constexpr DialogTemplate kDialog{176, L"RS-485", kLines};
 constexpr Id kBoxes[] = {ProtocolBox, BaudRateBox, ParityBox, StopBitsBox};
 
+/// In the transmitter's codes.
+struct Port {
+    int protocol, rate, parity, stopBits;
+};
+
 bool IsModbus(int protocol) { return protocol == kRtu || protocol == kAscii; }
 Protocol WayToConnect(int protocol) {
     return protocol == kHart      ? HartRs485
@@ -77,10 +82,12 @@ protected:
 
 private:
     QorGroupBox& Choice(Id box) const { return static_cast<QorGroupBox&>(CheckBox(box)); }
-    int Reported(Id box) const { return QorGroup::ValueOf(group().FindItemByControl(box)); }
+    int Wanted(Id box) const {
+        return IsHot({box}) ? Choice(box).GetWriteValue() : QorGroup::ValueOf(group().FindItemByControl(box));
+    }
     void OnTypicalHartSettings();
     Applied ApplyInOneRequest();
-    Applied Follow(bool changedProtocol);
+    static Applied Follow(const Port&, bool changedProtocol);
 };
 
 void ConfigComm::UpdateControls() {
@@ -103,18 +110,26 @@ void ConfigComm::OnTypicalHartSettings() {
 }
 
 Applied ConfigComm::Apply() {
-    if (IsHartProtocol() || Connected().isServicePort || !IsHot()) return ApplyChanges();
+    if (Connected().isServicePort || !IsHot()) return ApplyChanges();
+    if (IsHartProtocol()) {
+        const Applied applied = ApplyChanges();
+        if (applied == Applied::Failed) WarnIfOutOfReach();
+        return applied;
+    }
     const bool changesProtocol = IsHot({ProtocolBox});
-    if (changesProtocol && !IsModbus(Choice(ProtocolBox).GetWriteValue()) &&
+    if (changesProtocol && !IsModbus(Wanted(ProtocolBox)) &&
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CHANGES_PROTOCOL, {}, MB_YESNO) != IDYES)
         return Applied::Declined;
     if (!Confirm()) return Applied::Declined;
+    if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
+    // Now: after the write the silence takes the values away.
+    const Port port = {Wanted(ProtocolBox), Wanted(BaudRateBox), Wanted(ParityBox), Wanted(StopBitsBox)};
     const Applied applied = ApplyInOneRequest();
-    return applied == Applied::Written ? Follow(changesProtocol) : applied;
+    if (applied == Applied::Failed) WarnIfOutOfReach();
+    return applied == Applied::Written ? Follow(port, changesProtocol) : applied;
 }
 /// A second request would go out with the old settings. So the registers between the changed ones go along.
 Applied ConfigComm::ApplyInOneRequest() {
-    if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
     std::vector<ClientSideItem*> unchanged;
     for (const Id box : kBoxes)
         if (ClientSideItem* item = group().FindItemByControl(box); item && !IsHot({box}) && item->HasGoodValue())
@@ -127,9 +142,9 @@ Applied ConfigComm::ApplyInOneRequest() {
     for (ClientSideItem* item : unchanged) item->SetPending(false);
     return applied;
 }
-Applied ConfigComm::Follow(bool changedProtocol) {
-    const int protocol = Reported(ProtocolBox), rate = Reported(BaudRateBox), parity = Reported(ParityBox);
-    const bool twoStopBits = Reported(StopBitsBox) == 2;
+Applied ConfigComm::Follow(const Port& port, bool changedProtocol) {
+    const int protocol = port.protocol, rate = port.rate, parity = port.parity;
+    const bool twoStopBits = port.stopBits == 2;
     if (changedProtocol)
         ChangeConnectionSettings([&](ConnectionSettings& s) {
             s.protocol = WayToConnect(protocol);

@@ -71,7 +71,7 @@ constexpr Line kCobalt[] = {
 constexpr DialogTemplate kFullDialog{168, L"Device", kFull}, kFjordDialog{350, L"Device", kFjord},
     kCobaltDialog{216, L"Device", kCobalt};
 
-constexpr int kSpecialResponse = 1, kLongestDelay = 255;
+constexpr int kSpecialResponse = 1, kLongestDelay = 255, kLastAddressOfHart6 = 63;
 }  // namespace
 
 /// What the three pages share.
@@ -92,7 +92,7 @@ protected:
     void UpdateControls() override;
     void OnValuesShown() override;
 
-    Ids WrittenLast() const override { return IsHartProtocol() ? Ids{HartAddress, LoopCurrent} : Ids{ModbusAddress}; }
+    Ids WrittenLast() const override;
     int AddressControl() const override { return IsHartProtocol() ? HartAddress : ModbusAddress; }
     DWORD FollowAddress(int address) override;
 
@@ -100,6 +100,8 @@ private:
     void OnHartAddressChanged();
     void OnLoopCurrentModeClicked();
     void OnResponseTimeChanged();
+
+    bool m_hadNewHartAddress = false;  // before the present edit
 };
 
 void ConfigDigitalDevice::DoDataExchange(CDataExchange& dx) {
@@ -107,6 +109,7 @@ void ConfigDigitalDevice::DoDataExchange(CDataExchange& dx) {
     CheckRange(dx, DeviceId, 0, kLargestSerialNumber);
     CheckRange(dx, ResponseDelay, 0, kLongestDelay);
     CheckRange(dx, ModbusAddress, 1, kLastModbusAddress);
+    if (!IsHartProtocol()) CheckRange(dx, HartAddress, 0, kLastAddressOfHart6);
     if (long long address = 0; dx.m_bSaveAndValidate && IsHartProtocol() && IsHot(WrittenLast()))  // one command
         DDX_Integer(dx, HartAddress, address, 0, kLastPollingAddress);
 }
@@ -120,6 +123,11 @@ void ConfigDigitalDevice::UpdateControls() {
     EnableIf(!IsHartProtocol() && IsUnset(DeviceId) && !Connected().Is("Nickel"), {DeviceId});
     EnableIf(!IsLockedByBatcher(), RowsOf({HartAddress, DeviceId}));
     for (const int id : {ModbusAddress, UpdateRate}) EnableIf(HasItem(id), RowsOf({id}));
+    m_hadNewHartAddress = IsHot({HartAddress});
+}
+ConfigPage::Ids ConfigDigitalDevice::WrittenLast() const {
+    if (IsHartProtocol()) return {HartAddress, LoopCurrent};
+    return ConnectionSettings::Load().protocol == ModbusAscii ? Ids{ModbusAddress, DisableAscii} : Ids{ModbusAddress};
 }
 DWORD ConfigDigitalDevice::FollowAddress(int address) {
     if (Connected().isServicePort) return 0;
@@ -130,6 +138,7 @@ DWORD ConfigDigitalDevice::FollowAddress(int address) {
 // ---- A loop current belongs to address 0
 
 void ConfigDigitalDevice::OnHartAddressChanged() {
+    if (m_hadNewHartAddress && !IsHot({HartAddress})) DropEdits({LoopCurrent});
     if (!IsHot({HartAddress}) || !GetDlgItem(LoopCurrent) || !HasItem(LoopCurrent)) return;
     QorButton& box = CheckBox(LoopCurrent);
     box.SetCheck(GetDlgItemText(HartAddress) == L"0");

@@ -108,14 +108,16 @@ Applied ConfigDeviceBase::Apply() {
     if (!UpdateData(true)) return Applied::Failed;
     if ((IsHot(WrittenLast()) && !WarnOfLast()) || !Confirm()) return Applied::Declined;
     Ids later = WrittenLast();
-    later.push_back(ByteOrder);
+    later.insert(later.end(), {ByteOrder, LoopCurrent});
     const bool failed = ApplyChanges({.confirm = false, .except = later}) == Applied::Failed ||
-                        ApplyByteOrder() == Applied::Failed || ApplyLast() == Applied::Failed;
+                        ApplySecond() == Applied::Failed || ApplyLast() == Applied::Failed;
     return failed ? Applied::Failed : Applied::Written;
 }
-Applied ConfigDeviceBase::ApplyByteOrder() {
-    if (!IsHot({ByteOrder})) return Applied::Nothing;
+/// The floats have gone out in their former order, and the HART address that a loop current follows is taken.
+Applied ConfigDeviceBase::ApplySecond() {
+    const bool reorders = IsHot({ByteOrder});
     const Applied applied = ApplyChanges({.confirm = false, .except = WrittenLast()});
+    if (!reorders) return applied;
     Session().GetTransmitter()->ReadFloatByteOrder();  // a write that wasn't confirmed may have arrived, too
     RefreshControls(false);
     return applied;
@@ -124,6 +126,7 @@ Applied ConfigDeviceBase::ApplyLast() {
     const bool moves = IsHot({AddressControl()});
     const int address = moves ? IntegerValue(GetDlgItemText(AddressControl())) : -1;
     const Applied applied = ApplyChanges({.confirm = false, .readBack = false});
+    if (applied == Applied::Failed && moves) WarnIfOutOfReach();
     if (applied != Applied::Written || !moves) return applied;
     Session().pollingAddress = address;
     if (!FollowAddress(address)) return applied;
@@ -141,11 +144,10 @@ void ConfigDeviceBase::OnRestoreFactoryConfiguration() {
         const ProcessingToken token = TakeToken(this);
         const OwnIdentityChange own;
         result = dynamic_cast<IConfigDevice&>(*GetGroup()).RestoreFactoryConfiguration();
+        Session().GetTransmitter()->ReadFloatByteOrder();  // a request that wasn't confirmed may have arrived, too
     }
-    if (result) {
+    if (result)
         QorUtility::QorMessageBox(window, IDS_RESTORE_FAILED, {}, MB_ICONEXCLAMATION);
-        return;
-    }
-    Session().GetTransmitter()->ReadFloatByteOrder();
-    ReadValues();  // a transmitter that went back to another address shows as silent
+    else
+        ReadValues();  // a transmitter that went back to another address shows as silent
 }

@@ -7,8 +7,8 @@
 namespace DeviceDialog {
 inline constexpr Line kIdentity[] = {
     Row({1170, L"Model"}, edit(ModelName, ReadOnly)),
-    Row({1171, L"Manufacturer"}, edit(Manufacturer, ReadOnly)),
-    Row({1172, L"Distributor"}, edit(Distributor, ReadOnly)),
+    Row({1171, L"Manufacturer"}, edit(Manufacturer, ReadOnly | Wide)),
+    Row({1172, L"Distributor"}, edit(Distributor, ReadOnly | Wide)),
     Row({1173, L"Hardware Rev"}, edit(HardwareRevision, ReadOnly)),
     Row({1174, L"Software Rev"}, edit(SoftwareRevision, ReadOnly)),
 };
@@ -62,7 +62,7 @@ protected:
     void DoDataExchange(CDataExchange&) override;
     void UpdateControls() override;
     void OnValuesShown() override;
-    /// In three writes: the ordinary controls, the order of a float's bytes, then those of WrittenLast.
+    /// In three writes: the ordinary controls, byte order and loop current, then those of WrittenLast.
     Applied Apply() final;
 
     /// The controls after whose change the transmitter may not answer as before. They aren't read back.
@@ -78,7 +78,7 @@ protected:
     bool IsLockedByBatcher() const;
 
 private:
-    Applied ApplyByteOrder();
+    Applied ApplySecond();
     Applied ApplyLast();
     void UpdateBurstControls();
     void OnRestoreFactoryConfiguration();

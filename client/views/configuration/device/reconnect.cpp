@@ -1,8 +1,21 @@
 #include "client/views/configuration/device/reconnect.h"
+#include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/messages.h"
 #include "client/shell/screen/modelessmessage.h"
+#include "client/texts/clienttexts.h"
 #include "client/views/connect/texts.h"
+#include "shared/qortools/messagebox.h"
+
+namespace {
+enum : DWORD { IDS_MAY_HAVE_MOVED = 19162 };
+constexpr ResourceText kTexts[] = {
+    {IDS_MAY_HAVE_MOVED,
+     L"The transmitter does not answer any more.  It may have taken the new address or port settings: please "
+     L"disconnect, and try to connect with them as well as with the former ones."},
+};
+const TextTable texts(ClientTexts, kTexts);
+}  // namespace
 
 DWORD Reconnect(const ConnectParameters& parameters) {
     const CWinModelessMessage message(LoadString(IDS_CONNECTING));
@@ -12,6 +25,10 @@ DWORD Reconnect(const ConnectParameters& parameters) {
     return result;
 }
 void ReportLostConnection(DWORD adviceText) { CreateQorError(QOR_E_DEVICE_CONNECT_FAILED, adviceText)->ReportError(); }
+void WarnIfOutOfReach() {
+    if (Reconnect({.hart = IsHartProtocol()}) && !IsAnotherTransmitter())
+        QorUtility::QorMessageBox({}, IDS_MAY_HAVE_MOVED, {}, MB_ICONEXCLAMATION);
+}
 
 void ChangeConnectionSettings(const std::function<void(ConnectionSettings&)>& change) {
     ConnectionSettings settings = ConnectionSettings::Load();

@@ -13,6 +13,7 @@ using namespace DeviceDialog;
 using namespace CommDialog;
 constexpr const char *kPollingAddress = "w40047_HARTSlaveAddressNickname", *kLoop = "w42620_Bell202HARTLoopCurrentMode",
                      *kBurst = "b00083_EnableHARTBurstMode", *kDamping = "sfp40189_FlowRateInternalDamping";
+constexpr int kReadHoldingRegisters = 3;
 TransmitterSettings Kavik() { return {.type = DeviceType::Kavika, .revision = 50}; }
 
 class DevicePage : public ConfigTest {
@@ -151,6 +152,64 @@ TEST_F(DevicePage, AFailedReconnectionIsReported) {
     transmitter->Behave();
 }
 
+TEST_F(DevicePage, NoFloatIsWrittenWhileTheNewByteOrderIsUnknown) {
+    ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu));
+    const double damping = transmitter->Number(kDamping);
+    Screen flow = Open(L"ConfigFlow"), s = Open(L"ConfigDevice");
+    PickCode(s, ByteOrder, 3);
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kReadHoldingRegisters, .address = 40521});
+    Answer(s, {IDOK});
+    ASSERT_EQ(transmitter->Number("wnc40521_FloatingPointByteOrderCode"), 3);
+    Page(L"ConfigDevice").RestoreEditedFields();
+    Open(L"ConfigFlow").type(FlowDialog::Damping, L"2.3");
+    EXPECT_EQ(Answer(flow, {IDOK}).size(), 2u);
+    EXPECT_EQ(transmitter->Number(kDamping), damping);
+
+    transmitter->Behave();
+    Page(L"ConfigFlow").RestoreEditedFields();
+    ASSERT_TRUE(Wait([&] { return AdvanceClock(5000), app.GetFloatByteOrder() == 3; }));
+    Open(L"ConfigDevice");
+    ExpectFloatsTravel(2.5);
+}
+
+struct Loss {
+    const char* name;
+    Technician::Line line;
+    const wchar_t* tab;
+    void (*edit)(Screen);
+    Misbehaviour::Kind confirmation;
+};
+const Loss kLosses[] = {
+    {"Address", Technician::ModbusRtu, L"ConfigDevice", [](Screen s) { s.type(ModbusAddress, L"17"); },
+     Misbehaviour::Cut},
+    {"BaudRate", Technician::ModbusRtu, L"ConfigComm", [](Screen s) { s.click(Baud19200); }, Misbehaviour::Cut},
+    {"ProtocolOverHart", Technician::HartRs485, L"ConfigComm", [](Screen s) { s.click(AsciiButton); },
+     Misbehaviour::None},
+};
+class Losing : public DevicePage, public testing::WithParamInterface<Loss> {};
+TEST_P(Losing, TellsWhereTheTransmitterMayHaveGone) {
+    const Loss& loss = GetParam();
+    ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), loss.line));
+    const std::string profile = Profile();
+    const Snapshot before = transmitter->snapshot();
+    Screen s = Open(loss.tab);
+    loss.edit(s);
+    transmitter->Misbehave({.kind = loss.confirmation, .times = 1, .writes = true});
+    EXPECT_NE(Answer(s, {IDOK}).back().find(L"may have taken"), CString::npos);
+    EXPECT_EQ(transmitter->ChangesSince(before).size(), 1u);
+    EXPECT_EQ(Profile(), profile);
+}
+INSTANTIATE_TEST_SUITE_P(, Losing, testing::ValuesIn(kLosses), [](auto& p) { return p.param.name; });
+
+TEST_F(DevicePage, OverAsciiItsEndComesAfterTheOtherChanges) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Fjorda, .revision = 20}, ModbusAscii));
+    Screen s = Open(L"ConfigDevice");
+    s.click(DisableAscii);
+    s.type(Descriptor, L"PUMP");
+    EXPECT_EQ(Answer(s, {IDOK}).size(), 1u);
+    EXPECT_EQ(Written(), (std::vector{40096, 256}));
+}
+
 TEST_F(DevicePage, LeavingModbusAsksFirstAndIsSavedWithoutAnError) {
     ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu));
     Screen s = Open(L"ConfigComm");
@@ -249,6 +308,10 @@ TEST_P(Multidrop, OpeningLeavesItAloneAndCommand6HasBothFieldsAsShown) {
     EXPECT_EQ(s.text(HartAddress), byTag ? L"" : L"3");
     EXPECT_TRUE(s.w.Item<CButton>(LoopCurrent)->GetCheck() && s.w.Item<CButton>(Burst)->GetCheck());
 
+    s.type(HartAddress, L"4");
+    s.type(HartAddress, byTag ? L"" : L"3");
+    EXPECT_FALSE(IsYellow(L"ConfigDevice")) << "the loop current comes back with the address";
+
     s.click(LoopCurrent);
     if (byTag) {
         Answer(s, {IDOK});
@@ -266,6 +329,18 @@ TEST_P(Multidrop, OpeningLeavesItAloneAndCommand6HasBothFieldsAsShown) {
     EXPECT_FALSE(s.w.Item<CButton>(LoopCurrent)->GetCheck());
 }
 INSTANTIATE_TEST_SUITE_P(, Multidrop, testing::Bool());
+
+TEST_F(DevicePage, ARefusedHartAddressLeavesTheLoopCurrentOn) {
+    ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu));
+    Screen s = Open(L"ConfigDevice");
+    s.type(HartAddress, L"20");
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .writes = true, .address = 40047});
+    EXPECT_EQ(Answer(s, {IDOK}).size(), 2u);
+    EXPECT_EQ(transmitter->Number(kLoop), 1);
+    transmitter->Behave();
+    Answer(s, {IDOK});
+    EXPECT_EQ(transmitter->Number(kLoop), 0);
+}
 
 TEST_F(DevicePage, BurstVariablesGoAllFourOrNotAtAll) {
     ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), HartRs485, {{kBurst, 1}}));
@@ -288,7 +363,8 @@ TEST_F(DevicePage, NumbersBeyondTheirBoundsStopTheWholeWrite) {
     Screen s = Open(L"ConfigDevice");
     EXPECT_FALSE(s.enabled(DeviceId));
     const std::pair<int, const wchar_t*> kBeyond[] = {
-        {SerialNumber, L"16777216"}, {ResponseDelay, L"256"}, {ModbusAddress, L"248"}, {ModbusAddress, L"0"}};
+        {SerialNumber, L"16777216"}, {ResponseDelay, L"256"}, {ModbusAddress, L"248"},
+        {ModbusAddress, L"0"},       {HartAddress, L"64"}};
     for (const auto& [edit, text] : kBeyond) {
         s.type(Descriptor, L"PUMP");
         s.type(edit, text);
