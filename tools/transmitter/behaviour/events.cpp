@@ -1,7 +1,6 @@
 // Events compare a variable with their setpoints; discrete outputs follow what they are assigned to.
 #include "tools/transmitter/behaviour/behaviour.h"
 #include <cmath>
-#include <optional>
 
 namespace simulated {
 namespace {
@@ -54,13 +53,13 @@ private:
         const auto action = std::size_t(setting("wnc40610_ProcessComparatorXAction"));
         return action < std::size(byAction) && byAction[action];
     }
-    /// An output with another source, such as a batch's valve, is left to that.
+    /// Only when its source changes: a batch's valve and an order set it too.
     void Drive(int output) {
-        const std::optional<bool> on = Source(memory.Whole(kAssignments[output]));
-        if (on || m_isDriven[output]) alarms.Set(Alarm::DiscreteOutput1 + output, on.value_or(false));
-        m_isDriven[output] = on.has_value();
+        const bool on = Source(memory.Whole(kAssignments[output]));
+        if (on != m_wasOn[output]) alarms.Set(Alarm::DiscreteOutput1 + output, on);
+        m_wasOn[output] = on;
     }
-    std::optional<bool> Source(int code) const {
+    bool Source(int code) const {
         enum { EitherEvent = 12, DiscreteEvent1 = 57, FlowSwitch = 101, Reverse, Calibration, Fault };  // assumed
         if (code >= DiscreteEvent1 && code < DiscreteEvent1 + kDiscreteEvents)
             return alarms.IsActive(Alarm::DiscreteEvent1 + code - DiscreteEvent1);
@@ -80,11 +79,10 @@ private:
             case Fault:
                 for (int alarm = 1; alarm < Alarm::A(100); ++alarm)
                     if (alarms.IsActive(alarm)) return true;
-                return false;
         }
-        return {};
+        return false;
     }
-    bool m_isDriven[3] = {};
+    bool m_wasOn[3] = {};
 };
 const Offer<Events> offered;
 }  // namespace

@@ -63,6 +63,8 @@ protected:
     CString GetReadingText() const override {
         return Session().baudRate <= 2400 ? LoadString(IDS_DOWNLOADING) : ConfigPage::GetReadingText();
     }
+    /// A command is read back in any case. All the others would keep the user waiting for 20 s at 1200 baud.
+    Applied Apply() override { return ApplyChanges({.readBack = !IsHartProtocol()}); }
     void UpdateControls() override {
         const QorTransmitter& t = Connected();
         EnableIf(t.Has(Option::API), RowsOf({ResetApiVolume}));

@@ -362,9 +362,11 @@ TEST_F(DevicePage, NumbersBeyondTheirBoundsStopTheWholeWrite) {
     ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu, {{"dw40048_FinalAssemblyNumber", 20'000'000}}));
     Screen s = Open(L"ConfigDevice");
     EXPECT_FALSE(s.enabled(DeviceId));
-    const std::pair<int, const wchar_t*> kBeyond[] = {
-        {SerialNumber, L"16777216"}, {ResponseDelay, L"256"}, {ModbusAddress, L"248"},
-        {ModbusAddress, L"0"},       {HartAddress, L"64"}};
+    const std::pair<int, const wchar_t*> kBeyond[] = {{SerialNumber, L"16777216"},
+                                                      {ResponseDelay, L"256"},
+                                                      {ModbusAddress, L"248"},
+                                                      {ModbusAddress, L"0"},
+                                                      {HartAddress, L"64"}};
     for (const auto& [edit, text] : kBeyond) {
         s.type(Descriptor, L"PUMP");
         s.type(edit, text);

@@ -8,6 +8,7 @@
 #include "client/views/configuration/io/inputmap.ids.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -171,6 +172,22 @@ TEST_F(Outputs, TheInputMapAsksOnceForEachPolarityAndAction) {
     EXPECT_EQ(asked[150].size(), 19u);
 }
 
+TEST_F(Outputs, AnApplyCutsThePollOfTheInputMapShortAndReadsOnlyItsOwnAction) {
+    constexpr int kReadAction = 150;
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, HartRs485));
+    Screen s = Open(kMap);
+    const auto reads = [&] {
+        return std::ranges::count(transmitter->requests(), kReadAction, &ReceivedRequest::command);
+    };
+    PickCode(s, Map::ResetMass, s.w.Item<QorCombo>(Map::ResetMass)->GetItemData(1));
+    transmitter->Misbehave(
+        {.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(60), .command = kReadAction});
+    transmitter->ForgetRequests();
+    ASSERT_TRUE(Wait([&] { return AdvanceClock(1000), reads() > 0; }));
+    EXPECT_EQ(Write(s), Names{"wnc41316_DIAResetMassTotal"});
+    EXPECT_LT(reads(), 22) << "a whole round";
+}
+
 TEST_F(Outputs, WendsOtherVariablesFollowTheFormerPrimaryOne) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Wend, .revision = 30}, HartRs485));
     Screen s = Open(kAnalog);
@@ -184,6 +201,19 @@ TEST_F(Outputs, WendsOtherVariablesFollowTheFormerPrimaryOne) {
     }
     Screen frequency = Open(kFrequency);
     EXPECT_EQ(frequency.text(Frequency::FrequencyUnit), L"Pulses") << "its tertiary variable is a total";
+}
+
+TEST_F(Outputs, ADiscreteOutputDoesWhatItsAssignmentIsCalled) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, ModbusRtu));
+    Screen s = Open(kDiscrete);
+    const QorCombo& box = *s.w.Item<QorCombo>(Discrete::Assignment1);
+    for (int i = 0; i < box.GetCount(); ++i)
+        if (box.GetText(i).starts_with(L"Fault")) s.pick(Discrete::Assignment1, box.GetText(i));
+    Write(s);
+    const auto isOn = [&] { return transmitter->Number("b1xxxx_DiscreteOutput1State") != 0; };
+    EXPECT_FALSE(isOn());
+    transmitter->Tell("alarm 3");
+    EXPECT_TRUE(Wait(isOn, 5));
 }
 
 TEST_F(Outputs, CobaltTakesAFixedFrequency) {
