@@ -54,7 +54,6 @@ public:
             const std::chrono::milliseconds delay(m_random() % (4 * timeout));
             enum { Held = M::Code + 1, TwiceLate, TwiceSoon, TwiceAtOnce, Strays };  // the adapter's
             const int kind = 1 + int(m_random() % Strays);
-            const auto begun = Clock::now();
             if (kind <= M::Code)
                 transmitter.Misbehave(
                     {.kind = M::Kind(kind), .code = 6, .delay = delay, .times = 1 + int(m_random() % most)});
@@ -72,8 +71,6 @@ public:
             for (int i = 0; i < 3; ++i) Read(i == 2 ? 3 : 1);
             transmitter.Behave();
             m_adapter.strays = false;
-            // the transmitter's late replies are overtaken by later ones: they come among these
-            while (kind == M::Late && Clock::now() < begun + delay + std::chrono::milliseconds(most * timeout)) Read(1);
             const auto patience = Clock::now() + std::chrono::milliseconds(10000 + 10 * most * timeout);
             while (Read(1) == 0 && Clock::now() < patience) std::this_thread::sleep_for(std::chrono::milliseconds(500));
             if (Clock::now() >= patience) ++m_notRecovered;

@@ -53,9 +53,17 @@ bool AskApart(const HartFrameRecord& a, const ReplyMarks& ofA, const HartFrameRe
 }  // namespace
 
 void CRequestLedger::Enter(const HartFrameRecord& request, const ReplyMarks& marks, Time until) {
-    if (m_entries.size() == kRemembered) m_entries.pop_front();
+    if (m_entries.size() == kRemembered) MakeRoom();
+    for (Entry& e : m_entries) e.outdated |= marks.confirms;
     m_entries.push_back({request, marks, until});
     m_rounded.reset();
+}
+
+/// Unanswered requests stay longest: a fast line goes through all entries before a late reply is there.
+void CRequestLedger::MakeRoom() {
+    const auto unanswered = [](const Entry& e) { return !e.reply; };
+    const bool tooMany = std::size_t(std::ranges::count_if(m_entries, unanswered)) > kRemembered / 2;
+    m_entries.erase(std::ranges::find(m_entries, tooMany, unanswered));
 }
 
 CRequestLedger::Owner CRequestLedger::Settle(Entry& entry, const HartFrameRecord& reply) {
@@ -77,9 +85,22 @@ CRequestLedger::Owner CRequestLedger::Take(const HartFrameRecord& reply) {
         const auto own = Compare(e.request, e.marks, reply).grade;
         if (e.IsOpen() && (!best || own > grade)) best = &e, grade = own;
     }
-    if (!best) return known ? Owner::Earlier : Owner::Nobody;
+    if (!best) {
+        TakeOverdue(reply);
+        return known ? Owner::Earlier : Owner::Nobody;
+    }
     if (best == &m_entries.back() && grade != Likeness::Same && IsAnEarlierOnes(reply)) return Owner::Earlier;
     return Settle(*best, reply);
+}
+
+/// Of a reply that no open request is left for.
+void CRequestLedger::TakeOverdue(const HartFrameRecord& reply) {
+    const auto late = std::ranges::find_if(m_entries, [&](const Entry& e) {
+        return !e.reply && SameKind(e.request, reply) && Compare(e.request, e.marks, reply).grade != Likeness::Unlike;
+    });
+    if (late == m_entries.end()) return;
+    late->reply = reply;
+    ++m_overdueReplies;
 }
 
 /// Of a reply that doesn't quite repeat the latest request.
@@ -122,6 +143,13 @@ std::optional<CRequestLedger::Time> CRequestLedger::FindRival(const HartFrameRec
         }
     }
     return until;
+}
+
+bool CRequestLedger::HasOverdueRival(const HartFrameRecord& request, const ReplyMarks& marks, Time since) const {
+    return std::ranges::any_of(m_entries, [&](const Entry& e) {
+        return !e.reply && e.outdated && e.until > since && SameKind(e.request, request) &&
+               !AskApart(e.request, e.marks, request, marks);
+    });
 }
 
 BYTE CRequestLedger::ChooseProbe(const HartFrameRecord& request) const {

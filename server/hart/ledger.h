@@ -34,6 +34,11 @@ public:
     void StopWaiting();                                      ///< the line was lost
     void Forget(const HartFrameRecord& request);  ///< the earlier ones of its kind: their replies are as good
 
+    /// A gateway may hand on a reply even after later ones. True when one that was given up since then could pass for
+    /// this request's, and tells of the time before a write.
+    bool HasOverdueRival(const HartFrameRecord& request, const ReplyMarks&, Time since) const;
+    unsigned CountOverdueReplies() const { return m_overdueReplies; }  ///< that have turned up so far
+
 private:
     struct Entry {
         HartFrameRecord request;
@@ -41,11 +46,15 @@ private:
         Time until;
         std::optional<HartFrameRecord> reply = {};
         bool overtaken = false;  ///< a later request was answered
+        bool outdated = false;   ///< a write has followed
         bool IsOpen() const { return !reply && !overtaken; }
     };
+    void MakeRoom();
     Owner Settle(Entry&, const HartFrameRecord& reply);
     bool IsAnEarlierOnes(const HartFrameRecord& reply);
+    void TakeOverdue(const HartFrameRecord& reply);
 
     std::deque<Entry> m_entries;  ///< the last ones, oldest first
     std::optional<HartFrameRecord> m_rounded;
+    unsigned m_overdueReplies = 0;
 };

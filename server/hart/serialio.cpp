@@ -10,6 +10,7 @@ using Clock = std::chrono::steady_clock;
 namespace {
 constexpr milliseconds kUnansweredPause{610};
 constexpr std::size_t kShortestFrame = 7;
+constexpr int kOverdue = 4;  // so many reply times after it was given up a reply may still turn up
 
 /// Some modems and converters hand back what they send.
 bool IsEcho(const HartFrameRecord& frame, const HartFrameRecord& request) {
@@ -77,15 +78,20 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
     return S_OK;
 }
 
-/// Lets the replies run out that could pass for this request's. If they don't come, another command goes first: with
-/// its reply they are over. S_FALSE when that isn't answered either.
+/// A harmless other command: with its reply the earlier ones are over.
+Bytes CLoopgateSerialIO::ProbeFor(const HartFrameRecord& request, std::size_t preambles) const {
+    const auto address = std::span(request.address).first(request.AddressLength());
+    return BuildRequest(preambles, address, m_ledger.ChooseProbe(request), {});
+}
+
+/// Lets the replies run out that could pass for this request's, and sends a probe if they don't come. S_FALSE when the
+/// doubt remains.
 HRESULT CLoopgateSerialIO::CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks& marks) {
     std::unique_lock held(m_link);
     const auto rival = [&] { return m_ledger.FindRival(request, marks); };
     for (auto until = rival(); until && Clock::now() < *until; until = rival()) m_changed.wait_until(held, *until);
     if (!rival()) return S_OK;
-    const auto address = std::span(request.address).first(request.AddressLength());
-    const Bytes probe = BuildRequest(preambles, address, m_ledger.ChooseProbe(request), {});
+    const Bytes probe = ProbeFor(request, preambles);
     held.unlock();
     if (FAILED(SendRequest(probe, 0))) return E_FAIL;
     held.lock();
@@ -98,9 +104,26 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
                                     const ReplyMarks& marks) {
     const auto record = ParseFrame(request);
     if (!record) return E_FAIL;
-    if (const HRESULT hr = CatchUp(*record, request.size() - record->Length(), marks); hr != S_OK) return hr;
-    if (FAILED(SendRequest(request, expected, marks))) return E_FAIL;
+    const std::size_t preambles = request.size() - record->Length();
+    if (const HRESULT hr = CatchUp(*record, preambles, marks); hr != S_OK) return hr;
     std::unique_lock held(m_link);
+    const bool overdue = m_ledger.HasOverdueRival(*record, marks, Clock::now() - kOverdue * milliseconds(replyTime));
+    const unsigned turnedUp = m_ledger.CountOverdueReplies();
+    if (const HRESULT hr = Ask(held, request, expected, reply, marks); hr != S_OK || !overdue) return hr;
+
+    // If it was the overdue reply, the true one comes before a probe's.
+    HartFrameRecord ignored;
+    if (const HRESULT hr = Ask(held, ProbeFor(*record, preambles), 0, ignored); hr != S_OK) return hr;
+    if (m_ledger.CountOverdueReplies() == turnedUp) return S_OK;
+    held.unlock();
+    return marks.confirms ? S_FALSE : Exchange(request, expected, reply, marks);
+}
+
+HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,
+                               HartFrameRecord& reply, const ReplyMarks& marks) {
+    held.unlock();
+    if (FAILED(SendRequest(request, expected, marks))) return E_FAIL;
+    held.lock();
     m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered; });
     const Step end = std::exchange(m_step, Step::None);  // a reply that comes now is only noted
     if (end == Step::LineFailed) return E_FAIL;

@@ -52,6 +52,9 @@ private:
 
     bool DirectMode() const { return GetBaudRate() != 1200; }
     HRESULT SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& = {});
+    HRESULT Ask(std::unique_lock<std::mutex>& link, std::span<const BYTE> request, WORD expected,
+                HartFrameRecord& reply, const ReplyMarks& = {});
+    Bytes ProbeFor(const HartFrameRecord& request, std::size_t preambles) const;
     HRESULT CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks&);
     void GoTo(Step);
     void OnOpened() override { EscapeFunction(CLRRTS); }  // a modem that is keyed keeps others off the line

@@ -12,8 +12,8 @@ using State = CBusgateRangeResponse::State;
 namespace {
 constexpr int kEnoughAnswers = 16;  // to know that characters take their time on a line
 constexpr int kMostRounds = 3;
-constexpr int kOverdue =
-    5;  // so many times the slave's longest answer time an answer given up for lost may still turn up
+// so many times the slave's longest answer time an answer given up for lost may still turn up
+constexpr int kOverdue = 5;
 
 unsigned Bit(const CBusgateRangeQuery& query) { return 1u << query.Pdu()[1]; }
 bool AnswerEqualsRequest(const CBusgateRangeQuery& query) { return query.Pdu()[1] == 5 || query.Pdu()[1] == 6; }
@@ -58,9 +58,13 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         if (Clock::now() >= tally.overdueUntil) tally.missing = 0;
         const bool overdue = tally.missing > 0;
         const int answersOwed = owed.answers;
+        const bool mayLag = m_line.mayLag && LastReplyWouldAnswer(query);
         h = Exchange(query, times, response);
-        // the answer before this one once more, or other registers of the same value?
-        const bool mayBeDoubled = !query.write && !askedBefore && m_line.repeated;
+        // The answer before this one once more, or other registers of the same value? As long as the same is asked, it
+        // does no harm to be one answer behind.
+        const bool suspect = !query.write && (m_line.repeated || mayLag);
+        m_line.mayLag = suspect && askedBefore;
+        const bool mayBeDoubled = suspect && !askedBefore;
         if (response.GetState() != State::Present || !(mayBeDoubled || overdue)) return h;
 
         // If it was another request's answer, the true one comes before the probe's.
@@ -90,11 +94,16 @@ HRESULT CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const Exchang
         owed = {};
     }
     if (!query.write) return S_OK;
-    DecodeFrame(m_line.lastReply, m_mode, pdu);
-    const bool mayComeTwice = CheckReplyAgainstQuery(query.Pdu(), pdu) == Mismatch::None;
+    const bool mayComeTwice = LastReplyWouldAnswer(query);
     if (mayComeTwice) owed.functions |= Bit(query);
     const bool mayEcho = AnswerEqualsRequest(query) && m_line.echo == Line::Echo::Unknown;
     return mayComeTwice || mayEcho ? Probe(query, times, response) : S_OK;
+}
+
+bool CBusgateSerialIO::LastReplyWouldAnswer(const CBusgateRangeQuery& query) const {
+    Bytes pdu;
+    DecodeFrame(m_line.lastReply, m_mode, pdu);
+    return CheckReplyAgainstQuery(query.Pdu(), pdu) == Mismatch::None;
 }
 
 /// A read of another function. Slaves answer in order, so with its answer the earlier ones are over; and it shows
@@ -106,11 +115,9 @@ HRESULT CBusgateSerialIO::Probe(const CBusgateRangeQuery& query, const ExchangeT
     Owed& owed = m_owed[slave];
     // by preference a function that isn't owed; else the one asked last, after all that could be mistaken
     RegisterClass table = owed.lastProbe;
-    Bytes last;  // may come twice
-    DecodeFrame(m_line.lastReply, m_mode, last);
     for (const RegisterClass c : {HoldingRegister, DiscreteInput, Coil, InputRegister}) {
         const CBusgateRangeQuery other = ProbeOf(c, slave);
-        if (!(owed.functions & Bit(other)) && CheckReplyAgainstQuery(other.Pdu(), last) != Mismatch::None) table = c;
+        if (!(owed.functions & Bit(other)) && !LastReplyWouldAnswer(other)) table = c;
     }
     CBusgateRangeQuery probe = ProbeOf(table, slave);
     probe.EncodeQuery(m_mode);

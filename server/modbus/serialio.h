@@ -54,6 +54,7 @@ private:
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Outcome&, CBusgateRangeResponse&);
     bool IsTooEarly();
+    bool LastReplyWouldAnswer(const CBusgateRangeQuery&) const;  ///< if it came once more
 
     // ---- receive.cpp
     DWORD SendQuery(const Bytes& frame);
@@ -96,5 +97,6 @@ private:
         Clock::time_point sentBy;  ///< when that can have left
         Bytes lastReply;           ///< the last sound one, whoever's
         bool repeated = false;     ///< it equals the one before it
+        bool mayLag = false;       ///< a request was asked again and again, and one of its answers may have come twice
     } m_line;
 };

@@ -49,6 +49,14 @@ TEST_F(Ledger, ALateReplyGoesToTheVariableThatItNames) {
     EXPECT_FALSE(MustWait(3, kRead));
 }
 
+TEST_F(Ledger, AnUnansweredRequestIsRememberedHoweverManyFollow) {
+    Ask(1, 0, kRead);
+    for (int i = 0; i < 200; ++i) OtherExchange();
+    Ask(2, 0, kRead);
+    EXPECT_EQ(Hear(1, 20), Owner::Earlier);
+    EXPECT_EQ(Hear(2, 30), Owner::Latest);
+}
+
 TEST_F(Ledger, ARoundedValueCountsButNotForAnotherWrite) {
     Ask(1, 0.9f);
     EXPECT_EQ(Hear(1, 0.8f), Owner::Latest);

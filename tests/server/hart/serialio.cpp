@@ -102,6 +102,27 @@ TEST_P(EitherRate, AReplyMayBeLaterThanAllPatience) {
     peer.SetAnswer(Confirm);
 }
 
+TEST_F(HartLine, AReplyThatAWriteHasOvertakenAnswersNothing) {
+    Connect(38400);
+    const auto overtake = [&](auto ask, const Peer::Answer& before, const Peer::Answer& after) {
+        Bytes late;
+        peer.SetAnswer([&](const HartFrameRecord& request) { return late = before(request), Bytes(); });
+        serial.replyTime = 200;
+        ask();
+        serial.replyTime = 10000;
+        peer.SetAnswer(Confirm);
+        EXPECT_EQ(Write(9), 0);
+        peer.SetAnswer([&](const HartFrameRecord& request) { return std::exchange(late, {}) + after(request); });
+        const int result = ask();
+        peer.SetAnswer(Confirm);
+        return result;
+    };
+    const auto holds = [](BYTE value) { return [=](const HartFrameRecord& r) { return Reply(r, {value}); }; };
+    const auto busy = [](const HartFrameRecord& request) { return Reply(request, {}, kBusy); };
+    EXPECT_EQ(overtake([&] { return Exchange() == S_OK ? reply.data[0] : -1; }, holds(8), holds(9)), 9);
+    EXPECT_NE(overtake([&] { return Write(5); }, Confirm, busy), 0) << "it holds 9";
+}
+
 TEST_P(EitherRate, SkipsItsEchoAndKeepsWhatFollows) {
     peer.SetAnswer([&](const HartFrameRecord& request) {
         const Bytes answer = Reply(request, {1, 2, 3});

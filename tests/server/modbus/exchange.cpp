@@ -146,6 +146,18 @@ TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
     EXPECT_FALSE(Write({3, 4})) << "the same registers: their confirmations are alike";
 }
 
+TEST_F(Exchange, ADoubledAnswerAmongEqualRequestsLeavesNoLag) {
+    slave.delay = 50;
+    const auto moved = [](BYTE value) {
+        return [=](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, value}, ModbusMode::Rtu)); };
+    };
+    ExchangeTimes times = kPatient;
+    times.attempt = 2000;
+    slave.Next({Slave::Twice, moved(70), moved(71)});
+    for (int i = 0; i < 3; ++i) Read(7, times);
+    for (WORD reg = 8; reg < 11; ++reg) EXPECT_EQ(Read(reg, times), reg);
+}
+
 TEST_F(Exchange, WhatBeginsWhileTheRequestIsOnTheLineIsNotItsAnswer) {
     serial.BeginDCB();
     serial.SetBaudRate(600);  // a request takes 133 ms
