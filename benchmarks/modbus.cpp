@@ -24,7 +24,13 @@ int main() {
     std::vector<OPCITEMSTATE> states;
     std::vector<HRESULT> errors;
     operation->SetUp(items);
-    operation->Read(states, errors);  // finds out who the transmitter is
+    std::printf("requests while the server learns which gaps the transmitter refuses:");
+    for (int i = 0; i < 4; ++i) {
+        const int earlier = transmitter.traffic().requests;
+        operation->Read(states, errors);
+        std::printf(" %d", transmitter.traffic().requests - earlier);
+    }
+    std::puts("");
     const auto before = transmitter.traffic();
     const auto start = std::chrono::steady_clock::now();
     operation->Read(states, errors);
