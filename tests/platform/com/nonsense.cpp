@@ -3,8 +3,11 @@
 #include "platform/com/classobjects.h"
 #include "tests/platform/com/fakeserver.h"
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <random>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
+#include <thread>
 
 using namespace com;
 
@@ -42,6 +45,17 @@ TEST_F(Nonsense, ToAServer) {
         close(ends[1]);
         link.reset();
     }
+}
+
+TEST_F(Nonsense, AnAnnouncedSizeTakesNoMemory) {
+    constexpr std::uint32_t kAnnounced = 15 << 20;
+    const auto used = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+    Open(MakeClassObjects());
+    const std::size_t before = used();
+    Send(kAnnounced, 1, 1, std::vector<char>(8));
+    for (int unread; ioctl(ends[1], TIOCOUTQ, &unread) == 0 && unread > 0;) std::this_thread::yield();
+    EXPECT_LT(used(), before + kAnnounced / 4);
+    close(ends[1]);
 }
 
 /// Hands messages on and spoils a byte of every few.
