@@ -53,7 +53,10 @@ public:
         for (const auto end = Clock::now() + time; Clock::now() < end; ++m_faults) {
             const std::chrono::milliseconds delay(m_random() % (4 * timeout));
             enum { Held = M::Code + 1, TwiceLate, TwiceSoon, TwiceAtOnce, Strays };  // the adapter's
+            static constexpr const char* kNames[] = {"",     "silence", "late", "cut",       "changed",   "other", "busy",
+                                                     "code", "held",    "twice-late", "twice-soon", "twice", "strays"};
             const int kind = 1 + int(m_random() % Strays);
+            m_history += ' ' + std::string(kNames[kind]) + '/' + std::to_string(delay.count());
             if (kind <= M::Code)
                 transmitter.Misbehave(
                     {.kind = M::Kind(kind), .code = 6, .delay = delay, .times = 1 + int(m_random() % most)});
@@ -124,7 +127,8 @@ private:
             const double held = v.variable < 0 ? transmitter.Number(v.name) : HeldAt(v.variable);
             if (served == held) continue;
             ++m_wrong;
-            std::printf("%s: %g served for %g\n", ToUtf8(v.read->GetItemID()).c_str(), served, held);
+            std::printf("%s: %g served for %g; faults/ms: ...%s\n", ToUtf8(v.read->GetItemID()).c_str(), served, held,
+                        m_history.substr(m_history.size() - std::min<std::size_t>(m_history.size(), 120)).c_str());
         }
         m_good += good;
         m_bad += int(asked.size()) - good;
@@ -137,6 +141,7 @@ private:
     VARIANT (*m_encode)(double);
     Module m_module;
     std::shared_ptr<COPCComponent> m_component;
+    std::string m_history;
     std::size_t m_last = 0;
     std::mt19937 m_random{std::random_device{}()};
     int m_faults = 0, m_good = 0, m_bad = 0, m_wrong = 0, m_written = 0, m_unwritten = 0, m_lost = 0,

@@ -56,7 +56,8 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         const bool askedBefore = query.Frame() == m_line.sent;
         Tally& tally = TallyOf(query.Pdu());
         if (Clock::now() >= tally.overdueUntil) tally.missing = 0;
-        const bool overdue = tally.missing > 0;
+        if (tally.missing > 0) tally.doubtUntil = tally.overdueUntil;
+        const bool overdue = Clock::now() < tally.doubtUntil;
         const int answersOwed = owed.answers;
         const bool mayLag = m_line.mayLag && LastReplyWouldAnswer(query);
         h = Exchange(query, times, response);

@@ -81,6 +81,7 @@ private:
     struct Tally {
         int answers = 0, missing = 0;
         Clock::time_point overdueUntil;  ///< a gateway may hand on a missing answer even after later ones
+        Clock::time_point doubtUntil;    ///< once one is overtaken only time helps: a doubled answer upsets the count
     };
     Tally& TallyOf(const Bytes& pdu) { return m_tallies[{pdu[0], BYTE(pdu[1] & ~kExceptionBit)}]; }
     std::map<std::pair<BYTE, BYTE>, Tally> m_tallies;  ///< by slave and function

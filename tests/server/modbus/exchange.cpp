@@ -113,6 +113,17 @@ TEST_F(Exchange, AnAnswerThatWasOvertakenIsNobodyElses) {
     EXPECT_EQ(Read(8, times), 8);
 }
 
+TEST_F(Exchange, ADoubledAnswerDoesNotStandInForAMissingOne) {
+    ExchangeTimes times = kPatient;
+    times.late = 400;
+    slave.Next({Slave::Silence});
+    EXPECT_EQ(Read(7, times), 7);
+    slave.Next({Slave::Answer, Slave::Twice});  // the probe first
+    EXPECT_EQ(Read(8, times), 8);
+    slave.Next({Slave::Between(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu), {})});
+    EXPECT_EQ(Read(9, times), 9);
+}
+
 TEST_F(Exchange, ASlaveMayAlwaysBeSlowerThanTheRepetition) {
     ExchangeTimes times = kPatient;
     times.late = 5000;
