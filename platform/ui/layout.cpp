@@ -251,7 +251,10 @@ void FitWindow(Peer& dialog) {
     }
 }
 void FocusNext(QWidget& from) {
+    const QWidget* frame = &from;  // the chain goes on into the other child windows
+    while (!frame->isWindow() && frame->windowType() != Qt::SubWindow) frame = frame->parentWidget();
     for (QWidget* w = from.nextInFocusChain(); w != &from; w = w->nextInFocusChain()) {
+        if (!frame->isAncestorOf(w)) continue;
         const auto* edit = qobject_cast<QLineEdit*>(w);
         const bool display = edit && edit->isReadOnly();
         if ((w->focusPolicy() & Qt::TabFocus) && !display && w->isEnabled() && w->isVisibleTo(from.window()) &&

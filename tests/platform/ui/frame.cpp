@@ -192,6 +192,17 @@ TEST_F(Frames, NewWindowsOpenWholeAndBesideEachOther) {
     }
 }
 
+TEST_F(Frames, AScreenThatOnlyShowsStaysInFront) {
+    static constexpr Line kTextLines[] = {Row({5, L"Number"})};
+    static constexpr DialogTemplate kText{702, L"Text", kTextLines};
+    OpenChoices(frame);
+    auto* child = new CMDIChildWnd;
+    child->Create(frame, std::make_unique<CFormView>(kText));
+    child->ActivateFrame();
+    RunPending();
+    EXPECT_EQ(frame.GetActiveFrame(), child);
+}
+
 TEST_F(Frames, KeysFindTheScreenInFrontAndTheChosenButton) {
     Choices& view = OpenChoices(frame);
     Screen{frame}.key(0, VK_F1);  // to the child frame
