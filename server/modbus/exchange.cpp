@@ -60,7 +60,7 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         const bool overdue = Clock::now() < tally.doubtUntil;
         const int answersOwed = owed.answers;
         const bool mayLag = m_line.mayLag && LastReplyWouldAnswer(query);
-        h = Exchange(query, times, response);
+        h = overdue && !query.write ? ReadUntilSteady(query, times, response) : Exchange(query, times, response);
         // The answer before this one once more, or other registers of the same value? As long as the same is asked, it
         // does no harm to be one answer behind.
         const bool suspect = !query.write && (m_line.repeated || mayLag);
@@ -76,6 +76,19 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
     }
     response.DecodeReply({}, m_mode, query.Pdu());  // too many answers to believe any
     return S_OK;
+}
+
+/// An overdue answer may come just when the true one is lost, so a value is to be seen twice. Of values that move the
+/// last one is taken.
+HRESULT CBusgateSerialIO::ReadUntilSteady(const CBusgateRangeQuery& query, const ExchangeTimes& times,
+                                          CBusgateRangeResponse& response) {
+    std::vector<Bytes> seen;
+    for (;;) {
+        const HRESULT h = Exchange(query, times, response);
+        if (response.GetState() != State::Present || std::ranges::count(seen, m_line.lastReply)) return h;
+        seen.push_back(m_line.lastReply);
+        if (seen.size() == kMostRounds) return h;
+    }
 }
 
 /// Sees to it that nothing can be taken for this request's answer: waits for the late ones as long as the slave may

@@ -51,6 +51,7 @@ private:
     // ---- exchange.cpp
     HRESULT CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Probe(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    HRESULT ReadUntilSteady(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Outcome&, CBusgateRangeResponse&);
     bool IsTooEarly();

@@ -111,6 +111,8 @@ TEST_F(Exchange, AnAnswerThatWasOvertakenIsNobodyElses) {
     slave.Next(
         {Slave::Answer, Slave::Between(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu), {})});  // the probe first
     EXPECT_EQ(Read(8, times), 8);
+    slave.Next({[](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu)); }});
+    EXPECT_EQ(Read(9, times), 9) << "it comes when the true one is lost";
 }
 
 TEST_F(Exchange, ADoubledAnswerDoesNotStandInForAMissingOne) {
