@@ -17,6 +17,7 @@ user=
 [ "$(id -u)" != 0 ] || user="setpriv --reuid=65534 --regid=65534 --clear-groups"
 chmod 755 .
 mkdir -m 777 home
+cp "$(dirname "$0")/../thread.supp" home
 cat >home/settings <<END
 [HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\Ports]
 COM1="$here/line"
@@ -25,7 +26,7 @@ DeviceAddress=1
 END
 connect() {
     $user env -i HOME="$here/home" XDG_RUNTIME_DIR="$here/home" CORVANE_SETTINGS="$here/home/settings" \
-        LD_LIBRARY_PATH="$libraries" usr/bin/picture home/values.png 2>&1
+        LD_LIBRARY_PATH="$libraries" TSAN_OPTIONS="suppressions=$here/home/thread.supp" usr/bin/picture home/values.png 2>&1
 }
 "$build/bin/transmitter" --link "$here/line" </dev/null >/dev/null &
 transmitter=$!
