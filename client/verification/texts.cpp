@@ -18,6 +18,9 @@ static constexpr ResourceText kTexts[] = {
     {IDS_NOT_PRINTED, L"Unable to print the report."},
     {IDS_NO_EXPECTED_DENSITY, L"Enter the test fluid and its expected density."},
     {IDS_FRF_NOT_READ, L"The frequency-response values could not be read from the transmitter and stay empty."},
+    {IDS_MAY_BE_RUNNING,
+     L"Meter verification may be running. Until it ends, after approximately 4 minutes, the transmitter does not "
+     L"measure and its outputs are held or at their fault settings."},
     {IDS_REPORTS_NOT_SAVED, L"Unable to save the reports."},
     {IDS_CHOOSE_OUTPUT_SETTING,
      L"Choose output setting to apply during meter verification. Process variables will be unavailable for "

@@ -19,6 +19,7 @@ enum : DWORD {
     IDS_NOT_PRINTED = 12706,
     IDS_NO_EXPECTED_DENSITY = 12707,
     IDS_FRF_NOT_READ = 12708,
+    IDS_MAY_BE_RUNNING = 12709,
     IDS_REPORTS_NOT_SAVED = 64191,
 
     // The transmitter's stiffness test

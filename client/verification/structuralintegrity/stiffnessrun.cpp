@@ -2,9 +2,8 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
-#include "client/shell/screen/devicescreen.h"
+#include "client/shell/screen/act.h"
 #include "client/verification/texts.h"
-#include "platform/ui/app.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/lights.h"
 #include "shared/qorfault/qorerror.h"
@@ -72,6 +71,7 @@ void StiffnessRun::OnValues() {
     m_screen.ShowItems({Percent, PercentSign}, state != 0);
     m_screen.Item<CProgressCtrl>(Progress)->SetPos(advances ? progress : !state && IsCompleted() ? 100 : 0);
     ShowRunState();
+    if (state >= 0) m_wasRunning = state > 0;
     if (state > 0) m_isStarting = false, onOutcome({});
     m_sawProgress |= advances;
     if (m_sawProgress && !state) HandleRunEnd();
@@ -126,22 +126,29 @@ void StiffnessRun::HandleRunEnd() {
 
 // ---- What the user does
 
-bool StiffnessRun::Send(const std::function<DWORD()>& write) {
-    if (!m_screen.GetSafeHwnd()) return false;  // closed under a question
-    const CWaitCursor wait;
-    ProcessingToken token = TakeToken(&m_screen);
-    const DWORD result = write();
-    token.Release();
+DWORD StiffnessRun::Send(const std::function<DWORD()>& write) {
+    const DWORD result = Act(m_screen, write);
     if (result) CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();
-    return !result;
+    return result;
 }
+/// Only a refusal tells that nothing was started: it may be the answer that got lost.
 void StiffnessRun::StartRun() {
-    m_isStarting = Send([&] { return m_device.StartVerification(); });
-    if (m_isStarting) onOutcome({});
+    if (!m_screen.GetSafeHwnd()) return;  // closed under a question
+    const DWORD result = Send([&] { return m_device.StartVerification(); });
+    if (result == QOR_S_VALUE_REJECTED) return;
+    m_isStarting = true;
+    onOutcome({});
+    if (result) Ask(m_screen, LoadString(IDS_MAY_BE_RUNNING), MB_ICONEXCLAMATION);
 }
 void StiffnessRun::AbortRun() {
-    m_isStarting = false;
-    Send([&] { return m_device.AbortVerification(); });
+    if (!m_screen.GetSafeHwnd()) return;
+    const bool isUnderWay = m_isStarting || m_wasRunning;
+    const CString warning = LoadString(IDS_MAY_BE_RUNNING);
+    if (isUnderWay ? !MayRestore(warning) : IsAnotherTransmitter()) return;
+    if (!Send([&] { return m_device.AbortVerification(); }))
+        m_isStarting = m_wasRunning = false;
+    else if (isUnderWay)
+        Ask(m_screen, warning, MB_ICONEXCLAMATION);
 }
 
 void StiffnessRun::OnStartAbort() {
@@ -149,13 +156,13 @@ void StiffnessRun::OnStartAbort() {
     const std::optional<OutputState> outputs = FCFVStiffnessPrompt().Run();
     if (!outputs) return;
     const CString question = LoadString(*outputs == Fault ? IDS_CONFIRM_FAULT_OUTPUTS : IDS_CONFIRM_HELD_OUTPUTS);
-    if (Ask(m_screen, question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK) return;
-    if (Send([&] { return m_device.SetOutputStateDuringVerification(*outputs); })) StartRun();
+    if (Ask(m_screen, question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK || !m_screen.GetSafeHwnd()) return;
+    if (!Send([&] { return m_device.SetOutputStateDuringVerification(*outputs); })) StartRun();
 }
 
 bool StiffnessRun::MayClose() {
-    if (!(IsRunning() || m_isStarting) || IsAnotherTransmitter()) return true;
-    if (Ask(m_screen, LoadString(IDS_CLOSING_ABORTS), MB_YESNO) != IDYES) return false;
+    if (!IsRunning() && !m_isStarting) return true;
+    if (!IsAnotherTransmitter() && Ask(m_screen, LoadString(IDS_CLOSING_ABORTS), MB_YESNO) != IDYES) return false;
     m_sawProgress = false;
     AbortRun();
     return true;

@@ -42,13 +42,14 @@ private:
     void HandleRunEnd();
     void StartRun();
     void AbortRun();
-    bool Send(const std::function<DWORD()>& write);
+    DWORD Send(const std::function<DWORD()>& write);  ///< reports a failure
     bool IsCompleted() const;
     CString AbortMessage() const;
 
     CWnd& m_screen;
     IFCFVStiffness& m_device;
     const int m_idleLight;
-    bool m_isStarting = false;  // the start is confirmed, but no value shows it yet
+    bool m_isStarting = false;  // a start was sent and not refused, but no value shows it yet
+    bool m_wasRunning = false;  // when the transmitter last told its state
     bool m_sawProgress = false;
 };

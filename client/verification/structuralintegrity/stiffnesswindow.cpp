@@ -70,7 +70,7 @@ private:
         if (m_test.MayClose()) EndDialog(IDCANCEL);
     }
     void OnCancel() override {
-        if (!m_test.IsRunning() || IsAnotherTransmitter()) WinDialog::OnCancel();
+        if (IsAnotherTransmitter() ? m_test.MayClose() : !m_test.IsRunning()) WinDialog::OnCancel();
     }
 
     TEMPLATE_GROUP_POINTER_WRAPPER<FCFVStiffnessGroup> m_wrapper;

@@ -1,4 +1,5 @@
 #include <cmath>
+#include "client/device/connection/identity.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.ids.h"
 #include "platform/data/statement.h"
@@ -12,7 +13,9 @@ constexpr std::string_view kEnable = "w43000_EnableZURVerification", kOutputs = 
 
 class Stiffness : public WizardTest {
 protected:
-    void Connect(Line line, int type = DeviceType::Kavikc) { ConnectTo({.type = type, .clockRuns = false}, line); }
+    void Connect(Line line, int type = DeviceType::Kavikc) {
+        ConnectTo({.type = type, .link = registry.folder() / "line", .clockRuns = false}, line);
+    }
     void Run(const std::function<void()>& script) { WizardTest::Run(ID_STRUCTURAL_INTEGRITY, script); }
     static void Start(Screen screen, int outputs = OutputPromptDialog::HoldOutputs) {
         ExpectDialog([=](CWnd& prompt) {
@@ -171,6 +174,56 @@ TEST_F(Stiffness, NothingStartsUnaskedAndLeavingAborts) {
             EXPECT_EQ(transmitter->Number(kEnable), runs);
         }
     });
+}
+
+TEST_F(Stiffness, AStartWhoseAnswerWasLostIsAbortedToo) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
+    Run([&] {
+        Next(), Next();
+        transmitter->Misbehave({.kind = Misbehaviour::Cut, .writes = true, .address = 43000});
+        Start(Page());
+        transmitter->Behave();
+        EXPECT_THAT(Told(), HasSubstr(L"may be running"));
+        EXPECT_EQ(transmitter->Number(kEnable), 1);
+        AnswerMessages({IDYES});
+        Sheet().click(IDCANCEL);
+    });
+    EXPECT_THAT(Told(), HasSubstr(L"force meter verification to abort"));
+    EXPECT_EQ(transmitter->Number(kEnable), 0);
+}
+
+TEST_F(Stiffness, ARunOutlastsALostLineAndOneThatIsLeftRunningIsTold) {
+    ASSERT_NO_FATAL_FAILURE(Connect(HartRs485));
+    Run([&] {
+        Next(), Next();
+        Start(Page());
+        SeeProgress(Page());
+        transmitter->Unplug();
+        EXPECT_TRUE(Wait([&] { return Light(StatusLight) == LightUnknown; }));
+        transmitter->Plug();
+        EXPECT_THAT(Finish(), HasSubstr(L"Meter passed"));
+
+        Start(Page());
+        SeeProgress(Page());
+        transmitter->Unplug();
+        AnswerMessages({IDYES});
+        Sheet().click(IDCANCEL);
+    });
+    EXPECT_THAT(Told(), HasSubstr(L"may be running"));
+}
+
+TEST_F(Stiffness, AnotherTransmitterGetsNoAbortAndTheRunIsTold) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
+    Run([&] {
+        Next(), Next();
+        Start(Page());
+        SeeProgress(Page());
+        Exchange({.tag = "FT-202", .deviceId = 7});
+        EXPECT_TRUE(Wait(IsAnotherTransmitter));
+        Sheet().close();
+    });
+    EXPECT_THAT(Told(), HasSubstr(L"may be running"));
+    EXPECT_TRUE(transmitter->writes().empty());
 }
 
 TEST_F(Stiffness, AVerdictHoldsForItsLimitAndAnUnreadDataSetStaysEmpty) {
