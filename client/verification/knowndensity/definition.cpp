@@ -7,7 +7,6 @@
 #include "client/verification/texts.h"
 #include "client/verification/wizard/definitionpage.h"
 #include "shared/qortools/numbers.h"
-#include <cwctype>
 
 namespace {
 using D = DefinitionDialog;

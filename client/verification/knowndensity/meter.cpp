@@ -1,6 +1,7 @@
 // The first page. While the wizard is open the low-density cutoff is 0, else air would read as nothing.
 #include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/delivery/pause.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/knowndensity/knowndensity.h"
 #include "client/verification/texts.h"
@@ -10,6 +11,8 @@
 #include "platform/ui/app.h"
 
 namespace {
+constexpr int kRestoreAttempts = 3, kPauseBetweenAttempts = 500;  // the transmitter may be busy for a moment
+
 class CFlowCalPropertyPage1 : public MeterPage {
 public:
     explicit CFlowCalPropertyPage1(KnownDensityVerification& v) : MeterPage(kDensityMeterDialog, v, v.test), m_run(v) {}
@@ -22,6 +25,7 @@ private:
         return true;
     }
     bool OnLeaveForward() override {
+        if (!m_isCleared) ForgetRead();  // tries again
         if (!MeterPage::OnLeaveForward()) return false;
         if (!m_isCleared) Say(LoadString(IDS_CUTOFF_NOT_CLEARED));
         return true;
@@ -59,7 +63,11 @@ void CFlowCalPropertyPage1::OnWizardClosed() {
     if (const std::size_t point = shown.find(L'.'); point != shown.npos)
         shown.replace(point, 1, UserLocale().numbers.decimal);
     const CString complaint = FillText(LoadString(IDS_CUTOFF_NOT_RESTORED), {shown});
-    if (MayRestore(complaint) && SetCutoff(m_cutoff)) Say(complaint, MB_ICONSTOP);
+    for (int attempt = 0; attempt < kRestoreAttempts; ++attempt) {
+        if (attempt) PauseForDevice(kPauseBetweenAttempts);
+        if (!MayRestore(complaint) || !SetCutoff(m_cutoff)) return;
+    }
+    Say(complaint, MB_ICONSTOP);
 }
 }  // namespace
 

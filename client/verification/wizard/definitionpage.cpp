@@ -30,7 +30,11 @@ bool DefinitionPage::OnInitDialog() {
 void DefinitionPage::DoDataExchange(CDataExchange& dx) {
     if (!dx.m_bSaveAndValidate) return;
     for (const auto& [control, text] : kTexts) DDX_Text(dx, control, m_test.*text);
-    m_test.txtTestFluid = GetDlgItemText(TestFluid);
+    // In another spelling a listed fluid would begin a history of its own, whose first test always passes.
+    const CString typed = Trimmed(GetDlgItemText(TestFluid));
+    const int listed = Fluids().FindStringExact(typed);
+    m_test.txtTestFluid = listed < 0 ? typed : Fluids().GetText(listed);
+    SetDlgItemText(TestFluid, m_test.txtTestFluid);
     DDV_MaxChars(dx, TestFluid, m_test.txtTestFluid, kLongestText);
 }
 

@@ -1,4 +1,5 @@
 #include "client/verification/wizard/meterpage.h"
+#include <algorithm>
 #include "client/device/connection/transmitter.h"
 #include "client/verification/wizard/meter.ids.h"
 
@@ -90,6 +91,7 @@ bool MeterPage::OnRead() {
                                                               {D2, &S::dfpD2},
                                                               {CurrentZero, &S::dfpCurrentZero},
                                                               {FactoryZero, &S::dfpFactoryZero}};
+    m_hasGaps = std::ranges::any_of(GetGroup()->GetItems(), &ClientSideItem::IsReadFailed);
     for (const auto& [control, text] : kTexts) m_setup.*text = GetDlgItemText(control);
     for (const auto& [control, number] : kNumbers) m_setup.*number = NumberIn(control);
     if (const CString both = GetDlgItemText(DensityCal); both.size() == 14) {  // K1, K2, a temperature coefficient
@@ -99,12 +101,18 @@ bool MeterPage::OnRead() {
     return !m_setup.txtSensorSerial.empty();
 }
 
-bool MeterPage::OnLeaveForward() {
-    m_verification.isViewing = false;
+/// What was refused is asked once more before it counts as lacking: a gap would pass as a changed calibration, or as
+/// another meter.
+bool MeterPage::EnsureWhole() {
+    if (m_hasGaps) ForgetRead();
     return EnsureRead();
 }
+bool MeterPage::OnLeaveForward() {
+    m_verification.isViewing = false;
+    return EnsureWhole();
+}
 void MeterPage::OnViewPreviousResults() {
-    if (!EnsureRead()) return;
+    if (!EnsureWhole()) return;
     ChooseResultsToView();
     m_verification.isViewing = true;
     if (GetSafeHwnd()) GoTo(ResultsPlace);

@@ -74,9 +74,12 @@ int WizardPage::Say(const CString& text, DWORD type, DWORD caption) {
     return QorUtility::QorMessageBox(GetSafeHwnd(), text, LoadString(caption ? caption : IDS_METER_VERIFICATION), type);
 }
 
+CString Trimmed(CString text) {
+    QorUtility::TrimRight(text);
+    return text.erase(0, text.find_first_not_of(L' '));
+}
 float ParseUserNumber(const CString& text) {
-    CString trimmed = text.substr(std::min(text.find_first_not_of(L' '), text.size()));
-    QorUtility::TrimRight(trimmed);
+    const CString trimmed = Trimmed(text);
     if (QorUtility::IsAmbiguousNumber(trimmed)) return kUnknown;
     const std::string digits = ToUtf8(QorUtility::GetWriteFormatString(trimmed));
     float value = 0;

@@ -51,6 +51,7 @@ using WizardPages = std::array<std::unique_ptr<WizardPage>, 5>;  ///< by their p
 /// Opens the database, or reports that it can't, and shows the pages.
 void RunWizard(Verification&, const WizardPages&);
 
+CString Trimmed(CString);
 /// A number in the user's format; not a number when the text isn't wholly one.
 float ParseUserNumber(const CString&);
 TIMESTAMP ToTimestamp(const SYSTEMTIME&);

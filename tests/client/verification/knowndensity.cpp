@@ -199,6 +199,14 @@ TEST_P(KnownDensityOver, ALostLineStopsTheCollectionAndTheUserLearnsTheCutoff) {
     EXPECT_THAT(Told(), HasSubstr(L"Set it back to 0.12345679 "));
 }
 
+TEST_F(KnownDensity, TheCutoffIsRestoredAlthoughTheTransmitterWasBusy) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, HartRs485));
+    Run([&] {
+        transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 2, .writes = true});
+        Sheet().click(IDCANCEL);
+    });
+}
+
 TEST_F(KnownDensity, TheCutoffIsNotRestoredIntoAnotherTransmitter) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.link = registry.folder() / "line"}, ModbusRtu));
     WizardTest::Run(ID_METER_VERIFICATION, [&] {
@@ -221,7 +229,22 @@ TEST_F(KnownDensity, ACutoffThatCannotBeReadOrWrittenIsLeftAlone) {
             transmitter->Behave();
             Sheet().click(IDCANCEL);
         });
-        EXPECT_EQ(transmitter->writes().size(), unreadable ? 0u : 1u);
+        EXPECT_EQ(transmitter->writes().size(), unreadable ? 0u : 2u) << "the 0, on opening and at Next";
+    }
+}
+
+TEST_F(KnownDensity, WhatWasRefusedOnOpeningIsTriedAgainAtNext) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    constexpr int kK1Register = 40159, kCutoffRegister = 40149;
+    for (int address : {kK1Register, kCutoffRegister}) {
+        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .address = address});
+        Run([&] {
+            transmitter->Behave();
+            ToResults(), Next();
+            EXPECT_EQ(transmitter->Number(kCutoff), 0);
+            Sheet().click(ID_WIZFINISH);
+        });
+        EXPECT_EQ(Stored().at(0).dfpK1, 12500);
     }
 }
 
@@ -247,6 +270,21 @@ TEST_F(KnownDensity, TypedNumbersAreReadInTheUsersFormatOrRefused) {
     const KnownDensityTest test = Stored(L"Öl")[0];
     EXPECT_EQ(std::tie(test.dfpExpectedDensity, test.dfpUncertaintyLimit, test.dfpD2, test.nlSPCRefNumRecs),
               std::tuple(0.8f, 0.3f, 0.9982f, 20));
+}
+
+TEST_F(KnownDensity, AFluidHasOneHistoryHoweverItIsTyped) {
+    StoreEarlier({0});
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    transmitter->Hold(Variable::Density, 0.998162 + 0.006);
+    Run([&] {
+        Next();
+        Page().type(D::TestFluid, L"water ");
+        Next(), Collect(), Next();
+        EXPECT_EQ(Light(SpecLight), LightBad) << "a first test would pass";
+        AnswerMessages({IDYES});
+        Sheet().click(IDCANCEL);
+        Told();
+    });
 }
 
 TEST_F(KnownDensity, ViewingWithoutAFluidShowsNothingAndATestCanFollow) {
