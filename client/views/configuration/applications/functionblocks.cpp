@@ -68,7 +68,11 @@ Applied ConfigFunctionBlocks::Apply() {
         const ProcessingToken token = TakeToken(this);
         result = group().WriteItem(group().FindItemByControl(ScaleUnits), VARIANT(channel));
     }
-    if (!result) result = ReadValues();
+    if (result) {
+        Combo(Channel).SetHot(true);  // the unit's box is disabled: only the channel can be applied again
+        OnControlChanged();
+    } else
+        result = ReadValues();
     Report(result);
     return result ? Applied::Failed : applied;
 }

@@ -1,5 +1,6 @@
 // The tab "Modbus": any register or bit, read and written by hand through the server's direct transaction.
 #include "client/device/connection/identity.h"
+#include "client/device/connection/identityregisters.h"
 #include "client/views/configuration/tools/rawregisters.ids.h"
 #include "client/views/configuration/tools/rawvalue.h"
 #include "client/views/configuration/tools/texts.h"
@@ -7,6 +8,7 @@
 #include "platform/ui/app.h"
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/messagebox.h"
+#include <algorithm>
 
 namespace {
 using namespace RawRegistersDialog;
@@ -64,6 +66,13 @@ constexpr struct {
 } kTypes[] = {{Bool, RawType::Bool, 1},    {Int, RawType::Int, 2},     {Dint, RawType::Dint, 4},
               {Uint, RawType::Uint, 2},    {Udint, RawType::Udint, 4}, {Real, RawType::Real, 4},
               {String, RawType::String, 1}};
+
+int CountRegisters(RawType type, int textLength) {
+    int bytes = textLength;
+    for (const auto& t : kTypes)
+        if (t.type == type && type != RawType::String) bytes = t.bytes;
+    return (bytes + 1) / 2;
+}
 }  // namespace
 
 class ConfigModbus2 : public PageOf<ConfigModbus2Group> {
@@ -93,6 +102,8 @@ private:
     bool SendParameters();
     void ShowValue(const CString&);
     void LookUpAddressName();
+    DWORD Send(const CString& serversText);
+    bool Touches(Register);
     RawType GetType() const { return RawType(Item<QorGroupBox>(Type)->GetWriteValue()); }
     bool IsBitLocation() const { return IsChecked(Coil) || IsChecked(DiscreteInput); }
 };
@@ -176,7 +187,8 @@ void ConfigModbus2::ReadRegister() {
     {
         const CWaitCursor wait;
         const ProcessingToken token = TakeToken(this);
-        if (format.type == RawType::Real) group().ReadByteOrder(&format.byteOrder);  // else as the server has it
+        if (format.type == RawType::Real && group().ReadByteOrder(&format.byteOrder) && !Connected().IsOstra())
+            format.byteOrder = Connected().GetFloatByteOrder();  // the one that was told last
         result = group().ReadRaw(&text);
     }
     ShowValue(result ? CString() : ToShownText(text, format));
@@ -197,13 +209,28 @@ void ConfigModbus2::WriteRegister() {
         const ProcessingToken token = TakeToken(this);
         if (format.type == RawType::Real) result = group().ReadByteOrder(&format.byteOrder);
         if (Connected().Is("Tarn Ulme")) result = 0;  // they may lack the register, and have the server's order
-        if (!result) {
-            const OwnIdentityChange own;  // it may be the tag
-            result = group().WriteRaw(*ToServerText(typed, format));
-        }
+        if (!result) result = Send(*ToServerText(typed, format));
     }
     if (!result) ShowValue(typed);
     Report(result);
+}
+/// The program follows a new tag or byte order. No other write may excuse another identity: it is another transmitter.
+DWORD ConfigModbus2::Send(const CString& serversText) {
+    const bool restores = Touches("b00247_RestoreFactoryConfiguration");
+    const bool reorders = restores || Touches("wnc40521_FloatingPointByteOrderCode");
+    std::optional<OwnIdentityChange> own;
+    if (restores || std::ranges::any_of(kIdentityRegisters, [this](Register r) { return Touches(r); })) own.emplace();
+    const DWORD result = group().WriteRaw(serversText);
+    own.reset();
+    if (const auto t = Session().GetTransmitter(); t && reorders) t->ReadFloatByteOrder();  // confirmed or not
+    return result;
+}
+bool ConfigModbus2::Touches(Register name) {
+    const auto parameter = [this](int control) { return QorGroup::ValueOf(group().FindItemByControl(control)); };
+    const RegisterFacts facts = registerFacts(name.name);
+    const int first = parameter(Address);
+    return facts.table == parameter(Location) && facts.number < first + CountRegisters(GetType(), parameter(Length)) &&
+           first < facts.number + CountRegisters(RawType(facts.type), facts.length);
 }
 
 static const OfferScreen<ConfigModbus2> kOffer("ConfigModbus2");

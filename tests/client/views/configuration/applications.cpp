@@ -366,8 +366,10 @@ TEST_F(Applications, AFunctionBlocksUnitFollowsItsChannel) {
     EXPECT_EQ(Apply(s), Names{});
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 41508});
     EXPECT_EQ(Apply(s), Names{});
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 41509});
+    EXPECT_EQ(Apply(s), Names{"w41508_FieldbusAIChannel[1]"});
     transmitter->Behave();
-    EXPECT_EQ(Apply(s), (Names{"w41508_FieldbusAIChannel[1]", kUnits}));
+    EXPECT_EQ(Apply(s), Names{kUnits}) << "the unit's own box is disabled";
     EXPECT_EQ(transmitter->Number(kUnits), kFixedChannel);
     EXPECT_FALSE(s.enabled(ScaleUnits));
     TakeMessages();

@@ -3,6 +3,7 @@
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/configuration/applications/display.ids.h"
+#include "client/views/configuration/applications/events.ids.h"
 #include "client/views/configuration/tools/alarm.ids.h"
 #include "client/views/configuration/tools/namedregisters.ids.h"
 #include "client/views/configuration/tools/options.ids.h"
@@ -276,6 +277,21 @@ TEST_F(Raw, NothingIsSentOnADoubt) {
     EXPECT_TRUE(Says(L"synchronous read"));
 }
 
+TEST_F(Raw, AByteOrderWrittenByHandHoldsForTheOtherPagesAtOnce) {
+    Configure({}, ModbusRtu);
+    Screen events = Open(L"ConfigEvents");
+    events.type(EventsDialog::Setpoint1, L"2.5");
+    Write(Point(HoldingRegister, Uint, L"521"), L"2");
+    EXPECT_EQ(app.GetTransmitter()->GetFloatByteOrder(), 2);
+    Apply(Open(L"ConfigEvents"));
+    EXPECT_EQ(transmitter->Number("sfp40241_Event1Setpoint"), 2.5);
+
+    Screen s = Point(HoldingRegister, Real, L"241");
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 40521});
+    EXPECT_EQ(Read(s), L"2.5") << "in the order that was told last";
+    TakeMessages();
+}
+
 TEST_F(Raw, TarnNeedsNoByteOrder) {
     Configure({.type = DeviceType::Tarn, .revision = 36}, ModbusRtu);
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 40521});
@@ -306,8 +322,11 @@ TEST_F(Raw, NothingGoesToAnotherTransmitter) {
     EXPECT_EQ(Read(Point(HoldingRegister, Uint, L"1445")), L"5");
     EXPECT_EQ(TakeMessages(), std::vector<CString>());
 
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 40127});  // nobody can tell whose line it is
+    Write(s, L"5");
     s.type(ValueText, L"6");
     transmitter->Set("dw40127_SensorSerialNumber", 7);
+    transmitter->Behave();
     CEvent().Lock(2100);  // as long as an identity is trusted
     s.click(WriteButton);
     EXPECT_EQ(transmitter->Number("w41445_PrinterCharsPerSecond"), 5);
