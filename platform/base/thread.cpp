@@ -2,6 +2,7 @@
 #include "platform/base/queue.h"
 #include "platform/base/sync.h"
 #include <exception>
+#include <mutex>
 #include <thread>
 
 struct CWinThread::Run {
@@ -10,6 +11,7 @@ struct CWinThread::Run {
     std::thread thread;
 };
 static thread_local CWinThread* t_thread = nullptr;
+static std::mutex g_posting;  // other threads may still post while one is stopped
 
 CWinThread::CWinThread() = default;
 CWinThread::~CWinThread() {
@@ -34,8 +36,13 @@ void CWinThread::Stop() {
     PostThreadMessage(WM_QUIT);
     m_run->ended.Lock();  // a plain join would hang when the thread asks the caller something
     m_run->thread.join();
+    std::lock_guard lock(g_posting);
     m_run.reset();
 }
 bool CWinThread::PostThreadMessage(UINT m, WPARAM w, LPARAM l, std::unique_ptr<Cargo> cargo) {
-    return m_run && ::PostThreadMessage(m_run->queue, m, w, l, std::move(cargo));
+    std::unique_lock lock(g_posting);
+    if (!m_run) return false;
+    const ThreadRef queue = m_run->queue;
+    lock.unlock();
+    return ::PostThreadMessage(queue, m, w, l, std::move(cargo));
 }
