@@ -5,7 +5,7 @@
 #include "client/device/connection/texts.h"
 #include "shared/qorfault/qorerror.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 
 static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {
     result = code;

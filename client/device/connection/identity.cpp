@@ -1,6 +1,6 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 
 bool IsAnotherTransmitter() { return CurrentGuard()->IsExchanged(); }
 bool FindsAnotherTransmitter() {

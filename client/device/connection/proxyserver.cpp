@@ -6,7 +6,7 @@
 #include "client/device/connection/session.h"
 #include "platform/base/folder.h"
 #include "client/device/connection/texts.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "platform/com/results.h"
 #include "platform/com/errortext.h"
 #include "platform/com/shipped.h"

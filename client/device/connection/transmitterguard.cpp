@@ -1,4 +1,4 @@
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/texts.h"

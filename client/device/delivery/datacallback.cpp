@@ -1,5 +1,5 @@
 #include "client/device/delivery/datacallback.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/delivery/workerthreads.h"
 #include "client/device/group/servergroup.h"
 #include <algorithm>

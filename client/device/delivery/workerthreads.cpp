@@ -7,7 +7,7 @@
 #include "client/device/kinds/groups.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include <chrono>
 
 namespace {

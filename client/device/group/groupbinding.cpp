@@ -1,5 +1,5 @@
 // What a group's constructor says, and what follows from it at the start and at each refresh.
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/delivery/datacallback.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"

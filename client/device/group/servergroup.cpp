@@ -1,5 +1,5 @@
 #include "client/device/group/servergroup.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/group/groupconnection.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/time.h"

@@ -1,7 +1,7 @@
 #include "client/shell/app/app.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/help.h"
 #include "client/shell/app/language.h"

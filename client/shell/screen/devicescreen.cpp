@@ -1,6 +1,6 @@
 #include "client/shell/screen/devicescreen.h"
 #include "client/device/connection/session.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/group/groupinuse.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/telllater.h"

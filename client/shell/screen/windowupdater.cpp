@@ -1,7 +1,7 @@
 #include "client/shell/screen/windowupdater.h"
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/texts.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/texts.h"

@@ -1,7 +1,7 @@
 // What the program believes when the transmitter is exchanged or busy, or the server is gone.
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
-#include "client/device/connection/transmitterguard.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/delivery/answerwatch.h"
 #include "client/device/group/hartcommand.h"
 #include "client/shell/app/commands.h"

@@ -1,5 +1,6 @@
 // Knows who the connected transmitter is. After a loss of communication no value and no write passes until it has
 // told its identity again; if that is another one, none ever does.
+// The connection answers these questions (connection/transmitterguard.cpp).
 #pragma once
 #include "client/device/delivery/requestqueue.h"
 #include "platform/base/text.h"
