@@ -18,6 +18,12 @@ void CEdit::SetReadOnly(bool on) {
     As<QLineEdit>(*this, [&](auto& e) { e.setReadOnly(on); });
     As<QPlainTextEdit>(*this, [&](auto& e) { e.setReadOnly(on); });
 }
+void CEdit::SetMasked(bool on) {
+    As<QLineEdit>(*this, [&](auto& e) { e.setEchoMode(on ? QLineEdit::Password : QLineEdit::Normal); });
+}
+bool CEdit::IsMasked() const {
+    return As<QLineEdit>(*this, false, [](auto& e) { return e.echoMode() == QLineEdit::Password; });
+}
 bool CEdit::IsReadOnly() const {
     return As<QLineEdit>(*this, false, [](auto& e) { return e.isReadOnly(); }) ||
            As<QPlainTextEdit>(*this, false, [](auto& e) { return e.isReadOnly(); });

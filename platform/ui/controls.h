@@ -25,6 +25,8 @@ public:
     Native GetNative() const override { return Native::Edit; }
     void SetReadOnly(bool readOnly = true);
     bool IsReadOnly() const;
+    void SetMasked(bool);  ///< as with the style Password
+    bool IsMasked() const;
     void SetLimitText(int max);        ///< for what the user types
     void SetSel(int first, int last);  ///< (0, -1): all
     bool Undo();
