@@ -26,7 +26,8 @@ DeviceAddress=1
 END
 connect() {
     $user env -i HOME="$here/home" XDG_RUNTIME_DIR="$here/home" CORVANE_SETTINGS="$here/home/settings" \
-        LD_LIBRARY_PATH="$libraries" TSAN_OPTIONS="suppressions=$here/home/thread.supp" usr/bin/picture home/values.png 2>&1
+        LD_LIBRARY_PATH="$libraries" ASAN_OPTIONS="$ASAN_OPTIONS" \
+        TSAN_OPTIONS="$TSAN_OPTIONS suppressions=$here/home/thread.supp" usr/bin/picture home/values.png 2>&1
 }
 "$build/bin/transmitter" --link "$here/line" </dev/null >/dev/null &
 transmitter=$!
