@@ -14,14 +14,13 @@ CString GetScreenClassName(const CString& screen) {
     if (name.empty()) return name;
 
     const int core = transmitter->GetAttachedCoreDeviceType();
-    if (core == 40 && name == L"ConfigSensorSimulation") return {};
-    if (core == 50) {
+    if (core == DeviceType::Cobalt && name == L"ConfigSensorSimulation") return {};
+    if (core == DeviceType::Nickel) {
         if (name == L"CoreProcessorDiagnostics") return L"CoreProcessorDiagnosticsFjorda";
         if (name == L"ConfigEDTab1") return L"ConfigEDTabPlover";
         if (name == L"EDProcessVars") return L"EDProcessVarsNickel";
     }
-    const int board = transmitter->GetOutputOptionBoard();
-    if (transmitter->Is("Fjorda") && (board == 14 || board == 15)) {
+    if (transmitter->Is("Fjorda") && transmitter->HasSafeOutputs()) {
         if (screen == L"ConfigAnalogOutput") return L"ConfigAnalogOutputIS";
         if (screen == L"OutputLevels") return L"OutputLevelsPike";
     }

@@ -1,5 +1,6 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
+#include "client/device/connection/texts.h"
 #include "client/device/group/transmitterguard.h"
 
 bool IsAnotherTransmitter() { return CurrentGuard()->IsExchanged(); }
@@ -14,6 +15,13 @@ bool MayRestore(const CString& leftAsItWas) {
     if (guard->CheckBeforeWrite() != TransmitterGuard::Another) return true;
     guard->NoteLeft(leftAsItWas);
     return false;
+}
+CString GetExchangeText(const TransmitterGuard& guard) {
+    const std::vector<CString> left = guard.GetLeft();
+    CString text = LoadString(IDS_ANOTHER_TRANSMITTER);
+    if (!left.empty()) text += L"\n\n" + LoadString(IDS_LEFT_AS_IT_WAS);
+    for (const CString& sentence : left) text += L"\n" + sentence;
+    return text;
 }
 
 OwnIdentityChange::OwnIdentityChange() : m_guard(CurrentGuard()) {

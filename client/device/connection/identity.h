@@ -14,6 +14,8 @@ bool FindsAnotherTransmitter();
 /// `leftAsItWas`, a sentence like "mA output 1 is still fixed."; the screen says nothing itself.
 bool MayRestore(const CString& leftAsItWas);
 
+CString GetExchangeText(const TransmitterGuard&);  ///< that message
+
 /// Around an action after which the transmitter may have another tag or number, such as a factory restore. Writes to
 /// the tag and the numbers themselves need none. Keep it short: meanwhile only the type is compared.
 class OwnIdentityChange {

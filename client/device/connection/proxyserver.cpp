@@ -5,6 +5,7 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/session.h"
 #include "platform/base/folder.h"
+#include "platform/base/ports.h"
 #include "client/device/connection/texts.h"
 #include "client/device/group/transmitterguard.h"
 #include "platform/com/results.h"
@@ -27,6 +28,7 @@ void ProxyServer::SetServer(CComPtr<IOPCServer> server) {
     std::lock_guard lock(m_lock);
     std::swap(m_server, server);  // the former ones go after the lock
     std::swap(m_watch, watch);
+    m_port.clear();
 }
 bool ProxyServer::GetErrorString(HRESULT code, CString& text) const {
     if (code == RPC_E_DISCONNECTED || code == RPC_E_TIMEOUT) return text = LoadString(IDS_SERVER_GONE), true;
@@ -95,6 +97,7 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     };
     if (!p.port.empty() && WriteItem(port + L"strFileName_Str4", VARIANT(p.port))) return QOR_E_SERIAL_PORT_OPEN_FAILED;
     m_hasPort = true;
+    if (std::lock_guard lock(m_lock); !p.port.empty()) m_port = p.port;
     for (const auto& s : settings)
         if (s.wanted && WriteItem(s.item, s.value)) return QOR_E_SERIAL_PORT_OPEN_FAILED;
 
@@ -105,6 +108,12 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     if (byTag && !IsSameTag(tag.bstrVal, p.tag)) return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
     Session().SetTag(tag.bstrVal);
     return 0;
+}
+
+bool ProxyServer::HasLostPort() const {
+    std::lock_guard lock(m_lock);
+    std::error_code error;
+    return !m_port.empty() && !is_character_file(PortFile(m_port), error);
 }
 
 bool ProxyServer::FindHartDeviceAnew() {

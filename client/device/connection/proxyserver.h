@@ -28,6 +28,8 @@ public:
     /// Starts the server if asked to, sets up its port, and reads the device's tag into the session.
     DWORD ConnectDevice(const ConnectParameters&);
     bool HasOpenedPort() const { return m_hasPort; }  ///< the last ConnectDevice came that far
+    bool HasLostPort() const;                         ///< its device file has gone: the adapter was pulled out
+    bool IsByTag() const { return m_isByTag; }
     DWORD Disconnect();
     /// The HART server keeps asking the device that it found first. True: some device answers at the polling address,
     /// or to the tag that the user connected by, and is asked from now on.
@@ -46,6 +48,7 @@ private:
     mutable std::mutex m_lock;
     CComPtr<IOPCServer> m_server;
     std::shared_ptr<ServerWatch> m_watch;
+    CString m_port;
     std::atomic<bool> m_isHart = false, m_hasPort = false, m_isByTag = false;
 };
 ProxyServer& GetProxyServer();

@@ -85,6 +85,7 @@ bool DeviceSession::FindDataItem(const CString& shortName, std::wstring_view fie
 
 bool DeviceSession::IsHart() const { return IsHartProtocol(); }
 CComPtr<IOPCServer> DeviceSession::GetServer() const { return GetProxyServer().GetServer(); }
+bool DeviceSession::FindHartDeviceAnew() { return GetProxyServer().FindHartDeviceAnew(); }
 ModelFacts DeviceSession::GetModel() const {
     const auto t = GetTransmitter();
     return t ? factsOf(t->GetDeviceTypeCode(), t->GetSoftwareRevision()) : ModelFacts{};

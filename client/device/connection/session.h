@@ -25,8 +25,8 @@ public:
     int GetDeviceTypeCode() const;    ///< -1 without a transmitter
     int GetSoftwareRevision() const;  ///< in tenths; -1 without one
 
-    CString GetTag() const;  ///< of the connected device; the search for devices sets it too, on its own thread
-    void SetTag(const CString&);
+    CString GetTag() const override;
+    void SetTag(const CString&);  ///< the search for devices does so too, on its own thread
 
     /// Stored with the transmitter, and in the client database, which then hides or shows what needs the option.
     void Enable(Option, bool);
@@ -51,11 +51,11 @@ public:
     bool FindDataItem(const CString& shortName, std::wstring_view field, CString& text) const override;
     CString GetOpcItemId(Opc row) const override;
     CString TranslateItemId(const CString& itemId) const override;
+    bool FindHartDeviceAnew() override;
 
     ServerRequestQueue requests;
     DoServerRequestsThread serverRequests;
     HartHelperThread hartHelper;
-    HWND mainFrame;  ///< hears of the transmitter's status
     std::atomic<int> baudRate = 0;
     int pollingAddress = -1;                         ///< -1: connected by tag, or not known any more
     std::atomic<bool> hasDataLogger = true;          ///< its database could be opened

@@ -7,6 +7,10 @@
 class QorGroup;
 class LabelGroup;
 
+namespace OutputBoard {
+enum : int { Rs485 = 5, OneMilliamp = 9, SafeOneMilliamp = 14, SafeTwoMilliamps };
+}
+
 class QorTransmitter {
 public:
     QorTransmitter(const Model&, int softwareRevision, int ceqNumber);
@@ -24,6 +28,11 @@ public:
     int GetAttachedCoreDeviceType() const { return m_coreDeviceType; }
     int GetAttachedCoreSoftwareRevision() const { return m_coreSoftwareRevision; }
     int GetOutputOptionBoard() const { return m_outputOptionBoard; }
+    bool HasSafeOutputs() const {  ///< intrinsically safe ones
+        return m_outputOptionBoard == OutputBoard::SafeOneMilliamp ||
+               m_outputOptionBoard == OutputBoard::SafeTwoMilliamps;
+    }
+    bool IsHeron() const { return m_model.type == DeviceType::Kavikc && m_outputOptionBoard == OutputBoard::Rs485; }
     bool IsVeyra() const { return m_model.line == Family::Veyra; }
     bool IsOstra() const { return m_model.line == Family::Ostra; }
     bool IsLarkKavik() const { return m_model.series; }
@@ -132,7 +141,6 @@ public:
 
 private:
     DWORD CreateMonitorGroup();
-    bool IsHeron() const { return m_model.type == DeviceType::Kavikc && m_outputOptionBoard == 5; }
 
     const Model& m_model;
     int m_softwareRevision, m_softwareVersion = 0, m_ceqNumber;

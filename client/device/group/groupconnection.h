@@ -3,6 +3,7 @@
 #include "catalogue/hartcatalogue.h"
 #include "client/device/group/opcrow.h"
 #include "platform/base/fairmutex.h"
+#include "platform/base/message.h"
 #include "platform/com/opc.h"
 
 class GroupConnection {
@@ -25,6 +26,10 @@ public:
     virtual CString GetOpcItemId(Opc row) const = 0;  ///< for the protocol and model; empty when there is none
     /// Puts the connected model's branch in place of "Specific_GenericTransmitter".
     virtual CString TranslateItemId(const CString& itemId) const = 0;
+
+    virtual CString GetTag() const = 0;
+    virtual bool FindHartDeviceAnew() = 0;  ///< see ProxyServer
+    HWND mainFrame;                         ///< hears of the transmitter's status
 
 private:
     friend class DeviceAccess;

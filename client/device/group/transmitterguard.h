@@ -1,6 +1,5 @@
 // Knows who the connected transmitter is. After a loss of communication no value and no write passes until it has
 // told its identity again; if that is another one, none ever does.
-// The connection answers these questions (connection/transmitterguard.cpp).
 #pragma once
 #include "client/device/delivery/requestqueue.h"
 #include "platform/base/text.h"
@@ -22,6 +21,7 @@ public:
     /// server would tell so only after it has waited for each of them.
     Verdict Check();
     Verdict CheckBeforeWrite();
+    Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
     void Screen(ServerData&);  ///< values that may be another's become failures
 
     void NoteWrite(const CString& itemId, const VARIANT&);  ///< an own tag or number is no other transmitter
@@ -30,7 +30,7 @@ public:
 
     bool IsExchanged() const { return m_isExchanged; }
     void NoteLeft(const CString& sentence);
-    CString GetExchangeText() const;  ///< for the user, with what was left
+    std::vector<CString> GetLeft() const;
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -1,4 +1,5 @@
 #include "client/shell/app/app.h"
+#include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/transmitterguard.h"
@@ -20,7 +21,7 @@ CNewCorvaneApp::CNewCorvaneApp(std::vector<std::string> arguments) : m_arguments
 CNewCorvaneApp::~CNewCorvaneApp() = default;
 
 static void ReportExchange(const TransmitterGuard& guard) {
-    if (guard.IsExchanged()) QorUtility::QorMessageBox({}, guard.GetExchangeText(), {}, MB_ICONEXCLAMATION);
+    if (guard.IsExchanged()) QorUtility::QorMessageBox({}, GetExchangeText(guard), {}, MB_ICONEXCLAMATION);
 }
 
 bool CNewCorvaneApp::OnMessage(MSG& m) { return HandleCommand(m); }

@@ -21,7 +21,7 @@ constexpr MenuItem kFull[] = {
     {ID_DISCONNECT, L"&Disconnect"},
     EndPopup(),
 
-    Popup(L"&Corvane"),
+    Popup(L"C&orvane"),
     {ID_CONFIGURATION, L"&Configuration"},
     {ID_OUTPUT_LEVELS, L"&Output Levels"},
     {ID_PROCESS_VARIABLES, L"&Process Variables"},

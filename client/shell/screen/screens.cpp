@@ -71,9 +71,8 @@ void CloseAllViews() {
 
 /// Pages that the database lists although some transmitters of the model lack them.
 static bool IsMissing(const QorTransmitter& t, const CString& screen) {
-    const bool isHeron = t.GetOutputOptionBoard() == 5;
-    if (screen == L"ConfigDisplay") return t.Is("Kavikc") && isHeron;
-    if (screen == L"ConfigComm") return t.Is("Kavikc") && !isHeron;
+    if (screen == L"ConfigDisplay") return t.IsHeron();
+    if (screen == L"ConfigComm") return t.Is("Kavikc") && !t.IsHeron();
     if (screen == L"ConfigPolledVars") return t.Is("Tarn") && t.GetSoftwareRevision() < 30 && !IsHartProtocol();
     return false;
 }

@@ -28,7 +28,7 @@ bool WinDialog::OnInitDialog() {
     return true;
 }
 void WinDialog::OnNews() {
-    ShowItems({Advice}, m_updater.HasCommunicationFailure());
+    ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
 }
 bool WinDialog::Apply(bool confirm) {

@@ -22,8 +22,9 @@ public:
     void ApplyUnsupportedControls(const QorGroup&);
     void ClearOnOffPictures();  ///< the lamps are grey until the first value
 
-    bool HasCommunicationFailure() const { return m_communicationFailure; }  ///< of the last items that were shown
-    bool HasShownValues() const { return m_hasShown; }                       ///< the last pass wrote a control
+    bool HasCommunicationFailure() const { return m_communicationFailure; }    ///< of the last items that were shown
+    bool HasAdvice() const { return m_communicationFailure || m_isOutdated; }  ///< for the banner, which has its text
+    bool HasShownValues() const { return m_hasShown; }                         ///< the last pass wrote a control
 
 private:
     struct Companions {
@@ -44,5 +45,5 @@ private:
 
     CWnd& m_window;
     std::map<int, WORD> m_days;  ///< of the date controls, as the transmitter has them
-    bool m_communicationFailure = false, m_hasShown = false;
+    bool m_communicationFailure = false, m_isOutdated = false, m_hasShown = false;
 };

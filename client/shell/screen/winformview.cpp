@@ -50,8 +50,8 @@ void WinFormView::OnInitialUpdate() {
 
 void WinFormView::OnNews() {
     EndFirstDataWait();
-    if (const bool isSilent = m_updater.HasCommunicationFailure(); std::exchange(m_isSilent, isSilent) != isSilent) {
-        ShowItems({Advice}, isSilent);
+    if (const bool hasAdvice = m_updater.HasAdvice(); std::exchange(m_hasAdvice, hasAdvice) != hasAdvice) {
+        ShowItems({Advice}, hasAdvice);
         ResizeParentToFit();
     }
     OnValuesShown();

@@ -36,5 +36,5 @@ private:
 
     const CString m_title;
     const bool m_waitForFirstData;
-    bool m_isWaiting = false, m_writeFailed = false, m_isSilent = false;
+    bool m_isWaiting = false, m_writeFailed = false, m_hasAdvice = false;
 };

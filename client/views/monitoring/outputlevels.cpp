@@ -171,8 +171,7 @@ class OutputLevelsAnalog : public OutputLevels<OutputLevelsAnalogGroup, kAnalog>
 class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
     void ShowAssignments() override {
         const QorTransmitter& t = *m_transmitter;
-        const int board = t.GetOutputOptionBoard();
-        const bool hasChoice = t.Is("Kavikc") || (t.Is("Fjorda") && (board == 14 || board == 15));
+        const bool hasChoice = t.Is("Kavikc") || (t.Is("Fjorda") && t.HasSafeOutputs());
         ShowItems({DiscreteEventsBox}, !t.Has(Option::FrequencyInputOnly));
         ShowMilliamp2(!hasChoice || IsChannelB(Milliamp));
         ShowFrequency(!t.Is("Kavikc Kaviki Fjorda") || IsAnyChannel(Frequency));

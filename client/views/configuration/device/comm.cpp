@@ -91,9 +91,9 @@ private:
 };
 
 void ConfigComm::UpdateControls() {
-    constexpr int kHeronBoard = 5, kPrinterWithOwnStopBits = 4;
+    constexpr int kPrinterWithOwnStopBits = 4;
     const QorTransmitter& t = Connected();
-    const bool speaksHart = !t.Is("Brent") && !(t.Is("Kavikc") && t.GetOutputOptionBoard() == kHeronBoard);
+    const bool speaksHart = !t.Is("Brent") && !t.IsHeron();
     EnableIf(t.Is("Pike"), {PrinterButton});
     EnableIf(speaksHart, {HartButton});
     ShowIf(speaksHart, {TypicalHart});

@@ -41,11 +41,10 @@ protected:
         return bool(On(m, this).Selected(PowerA, &ConfigChannel::OnChannelAPowerChanged));
     }
     void UpdateControls() override {
-        constexpr int kBoardWithOneMilliampOutput = 9;
         const QorTransmitter& t = Connected();
         ShowIf(!t.Is("Quilla Fjorda FjordFilling"), RowsOf({BoxC, TypeC, PowerC}));
         EnableIf(t.Is("Fjorda FjordFilling"), RowsOf({BoxA, PowerA}));
-        if (t.Is("Fjorda") && t.GetOutputOptionBoard() == kBoardWithOneMilliampOutput && CodeOf(TypeB) >= 0)
+        if (t.Is("Fjorda") && t.GetOutputOptionBoard() == OutputBoard::OneMilliamp && CodeOf(TypeB) >= 0)
             Combo(TypeB).Withhold(ChannelType::MilliampOutput);
         UpdatePowerB();
     }

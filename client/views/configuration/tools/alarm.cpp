@@ -20,7 +20,7 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{286, L"Alarm", kLines};
 
-constexpr int kOneMilliampBoard = 9, kSecondMilliampAlarms[] = {53, 54};
+constexpr int kSecondMilliampAlarms[] = {53, 54};
 bool IsLogOpen() { return App().alarmLogOpenedFromMenu; }  // it moves the same index
 }  // namespace
 
@@ -45,7 +45,7 @@ protected:
         EnableIf(!isLocked, {Alarm, Severity});
         for (const int id : {Alarm, Severity}) Combo(id).SuspendUpdates(isLocked);
         if (wasLocked && !isLocked) m_updater.Update(group(), false);
-        if (Connected().Is("Fjorda") && Connected().GetOutputOptionBoard() == kOneMilliampBoard)
+        if (Connected().Is("Fjorda") && Connected().GetOutputOptionBoard() == OutputBoard::OneMilliamp)
             for (const int code : kSecondMilliampAlarms) Combo(Alarm).Withhold(code);
     }
 };

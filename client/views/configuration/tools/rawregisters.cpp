@@ -1,6 +1,6 @@
 // The tab "Modbus": any register or bit, read and written by hand through the server's direct transaction.
 #include "client/device/connection/identity.h"
-#include "client/device/connection/identityregisters.h"
+#include "client/device/group/identityregisters.h"
 #include "client/views/configuration/tools/rawregisters.ids.h"
 #include "client/views/configuration/tools/rawvalue.h"
 #include "client/views/configuration/tools/texts.h"

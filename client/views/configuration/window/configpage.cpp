@@ -181,7 +181,7 @@ void ConfigPage::ActivateLackingItems(bool active) {
     if (!items.empty()) GetGroup()->SetItemsActive(items, active);
 }
 void ConfigPage::OnNews() {
-    ShowItems({Advice}, m_updater.HasCommunicationFailure());
+    ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
     OnControlChanged();
 }

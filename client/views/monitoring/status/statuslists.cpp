@@ -55,8 +55,7 @@ StatusColumns CriticalFjorda(T& t) {
     return {CriticalEarlier<0>(t).left, {A016, A017, A020, A021, A027, A029, A030, A031, A032, A033}};
 }
 StatusColumns OperationalFjorda(T& t) {
-    const bool hasSecondCurrent = t.GetOutputOptionBoard() == 14 || t.GetOutputOptionBoard() == 15;
-    if (hasSecondCurrent) return {{A100, A101, A102, A104, A105, A110, A111, A113, A114, A115, A118, A131}};
+    if (t.HasSafeOutputs()) return {{A100, A101, A102, A104, A105, A110, A111, A113, A114, A115, A118, A131}};
     return {{A100, A101, A102, A104, A105, A110, A111, A115, A118, A131}};
 }
 StatusColumns InformationalFjorda(T&) { return {AndEvents({A106, A107, A132, A133, DiscreteInput1, DiscreteOutput1})}; }

@@ -83,7 +83,7 @@ bool StatusPage::IsRed(const StatusGroup::Light& light) const {
 void StatusPage::OnNews() {
     if (!GetSheet()) return;
     PostMessage(GetSheet()->GetParent()->GetSafeHwnd(), WM_DATA_STEP, kStep);  // the view waits for the first
-    ShowItems({Advice}, m_updater.HasCommunicationFailure());
+    ShowItems({Advice}, m_updater.HasAdvice());
     std::vector<CString> active;
     for (const auto& light : m_group->GetLights())
         if (IsRed(light)) active.push_back(GetAlarmText(light.alarm));

@@ -1,10 +1,9 @@
 #include "client/device/group/transmitterguard.h"
-#include "client/device/connection/proxyserver.h"
-#include "client/device/connection/session.h"
-#include "client/device/connection/texts.h"
 #include "client/device/delivery/datacallback.h"
+#include "client/device/delivery/messages.h"
 #include "client/device/group/group.h"
-#include "client/device/connection/identityregisters.h"
+#include "client/device/group/groupconnection.h"
+#include "client/device/group/identityregisters.h"
 #include "client/device/group/servergroup.h"
 #include <algorithm>
 #include <cwctype>
@@ -17,7 +16,7 @@ constexpr const wchar_t *kHartTag = L"COM1.Universal.C013_ReadTagDescriptorDate.
                         *kHartTagWritten = L"COM1.Universal.C018_WriteTagDescriptorDate.strTag_Pck8";
 
 std::vector<CString> IdentityItems() {
-    if (IsHartProtocol())
+    if (CurrentConnection().IsHart())
         return {L"COM1.Universal.C000_ReadUniqueID.byMfgDevTypeCode", L"COM1.Universal.C000_ReadUniqueID.dwDeviceID",
                 kHartTag};
     std::vector<CString> ids;
@@ -60,8 +59,8 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
     for (const CString& id : IdentityItems())
         if (const ClientSideItem* item = identified.FindItem(id); item && IsGood(item->GetQuality()))
             m_facts.push_back({id, TextOf(item->GetValue())});
-        else if (id == kHartTag && !Session().GetTag().empty())  // read a moment ago, and the line is slow
-            m_facts.push_back({id, TextOf(Session().GetTag())});
+        else if (id == kHartTag && !CurrentConnection().GetTag().empty())  // read a moment ago, and the line is slow
+            m_facts.push_back({id, TextOf(CurrentConnection().GetTag())});
     m_checkedLosses = m_losses.load();
     m_checked = Clock::now();
 }
@@ -69,7 +68,8 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
 // ---- Asking
 
 bool TransmitterGuard::HasDoubt(Clock::duration modbusTrust) const {
-    return m_isExchanged || HasLoss() || (!IsHartProtocol() && Clock::now() - m_checked.load() > modbusTrust);
+    return m_isExchanged || HasLoss() ||
+           (!CurrentConnection().IsHart() && Clock::now() - m_checked.load() > modbusTrust);
 }
 TransmitterGuard::Verdict TransmitterGuard::Check() {
     QorGroupLock lock;
@@ -79,6 +79,7 @@ TransmitterGuard::Verdict TransmitterGuard::CheckBeforeWrite() {
     QorGroupLock lock;
     return HasDoubt(kTrustForWrites) ? Ask() : Same;
 }
+TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() { return Check(); }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
@@ -88,7 +89,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     bool isSilent = false;
     Answers answers = ReadFacts(isSilent);
     if (isSilent) ReportSilence();
-    if (!answers[0] && GetProxyServer().FindHartDeviceAnew()) {
+    if (!answers[0] && CurrentConnection().FindHartDeviceAnew()) {
         losses = m_losses;
         answers = ReadFacts(isSilent);
     }
@@ -99,7 +100,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     }
     if (verdict == Another) {
         m_isExchanged = true;
-        PostMessage(Session().mainFrame, WM_TRANSMITTER_EXCHANGED);
+        PostMessage(CurrentConnection().mainFrame, WM_TRANSMITTER_EXCHANGED);
     }
     if (verdict != Same) return verdict;
     m_checkedLosses = losses;
@@ -112,7 +113,7 @@ void TransmitterGuard::ReportSilence() {
     if (std::exchange(m_isSilent, true)) return;
     m_hasWithheld = true;
     ServerGroup::ReportLossToAll();
-    PostMessage(Session().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
+    PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
 TransmitterGuard::Answers TransmitterGuard::ReadFacts(bool& isSilent) const {
     Answers answers(m_facts.size());
@@ -200,10 +201,7 @@ void TransmitterGuard::NoteLeft(const CString& sentence) {
     QorGroupLock lock;
     if (!std::ranges::count(m_left, sentence)) m_left.push_back(sentence);
 }
-CString TransmitterGuard::GetExchangeText() const {
+std::vector<CString> TransmitterGuard::GetLeft() const {
     QorGroupLock lock;
-    CString text = LoadString(IDS_ANOTHER_TRANSMITTER);
-    if (!m_left.empty()) text += L"\n\n" + LoadString(IDS_LEFT_AS_IT_WAS);
-    for (const CString& sentence : m_left) text += L"\n" + sentence;
-    return text;
+    return m_left;
 }
