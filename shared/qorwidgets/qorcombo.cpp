@@ -101,6 +101,7 @@ DWORD QorCodeCombo::Init(ClientDatabase* db, const CodeTexts* texts) {
             db->GetFieldValue(L"Code", code, db->GetActiveTableIterator());
             db->GetFieldValue(L"Name", text, db->GetActiveTableIterator());
             db->GetFieldValue(L"IsConfigurable", configurable, db->GetActiveTableIterator());
+            m_hasConfigurable |= configurable == L"1";
             if (texts && configurable == L"1")
                 if (const auto own = texts->find(IntegerValue(code)); own != texts->end()) text = own->second;
             AddMyEntry(Trim(text), IntegerValue(code));

@@ -52,6 +52,7 @@ public:
     /// The same for a box in use: the device's code and the user's choice stay. False when the list has lost the code
     /// that the box showed.
     bool Refill(ClientDatabase*, const CodeTexts* texts = nullptr);
+    bool HasConfigurableNames() const { return m_hasConfigurable; }  ///< among those that it was ever filled with
     DWORD GetCode(int index) const { return DWORD(GetItemData(index)); }
     int GetSelectedCode() const { return int(GetItemData(GetCurSel())); }  ///< -1: none
     int FindCode(int code) const { return FindUsingDataItem(DWORD(code)); }
@@ -66,6 +67,7 @@ public:
 private:
     std::vector<CString> m_tables;
     CodeTexts m_lasting;
+    bool m_hasConfigurable = false;
     std::optional<int> m_unlisted;  ///< has an entry as long as it is the device's code
 };
 

@@ -107,6 +107,7 @@ void Transmitter::Impl::Handle(const Request& request, std::size_t length) {
     ++traffic.requests;
     traffic.received += int(length);
     if (reply) traffic.sent += int(reply->bytes.size());
+    if (reply && !device.received.empty()) device.received.back().characters = int(length + reply->bytes.size());
     lock.unlock();
     std::this_thread::sleep_until(arrival);
     if (!reply) return;

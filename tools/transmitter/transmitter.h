@@ -26,6 +26,8 @@ struct ReceivedRequest {
     int first = 0, count = 0;  ///< of Modbus; numbered as in the registers' names: 40195, coil 5
     bool writes = false;       ///< or acts
     std::vector<std::uint8_t> data = {};
+    std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now();
+    int characters = 0;  ///< on the line, with its answer's
 };
 
 class Transmitter {

@@ -14,6 +14,7 @@ enum : UINT {
     TM_REFRESH_ED_VARS = WM_USER + 14,      ///< posted on to the window when no values are under way
     TM_REFRESH_FLOW_CONFIG = WM_USER + 16,  ///< have the flow configuration read once; no parameters
     TM_REFRESH_GROUP_RAW = WM_USER + 20,    ///< read the group, leave the changed flags to the read
+    TM_CHECK_IDENTITY = WM_USER + 39,       ///< TransmitterGuard::CheckAhead; no parameters
     TM_READ_STATUS = WM_USER + 40,          ///< see HartHelperThread::RequestStatus
 
     // To windows

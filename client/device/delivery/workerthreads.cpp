@@ -76,6 +76,8 @@ bool HartHelperThread::OnMessage(MSG& m) {
         OnRefreshFlowConfig();
     else if (m.message == TM_READ_STATUS)
         ReadStatus(m);
+    else if (m.message == TM_CHECK_IDENTITY)
+        CurrentGuard()->CheckAhead();
     else if (ProcessingToken token = AcquireView({std::uint64_t(m.lParam)}))
         DispatchRequest(m.message, m.wParam, m.lParam, std::move(token));
     return true;

@@ -102,6 +102,8 @@ public:
     // For screens: what the transmitter lacks doesn't keep the rest.
     DWORD ReadActiveItems(bool boundOnly = false);  ///< fails when it is silent or busy, or has none of them
     DWORD ReadEachItem();                           ///< of ReadAllItems; fails when silent, busy or without the first
+    /// What a write may have changed besides, also of ReadSpecialData; but not the command that it read back last.
+    void ReadAfterWrite();
     // Without waiting: the values arrive like those of the subscription. Not for commands with a request.
     DWORD RequestPendingRead(bool clearPending);
     DWORD RequestItemRead(ClientSideItem*);
@@ -213,5 +215,7 @@ private:
     std::vector<HartCommand*> m_commands;
     std::vector<std::unique_ptr<HartCommand>> m_created;  // for rows of "OpcItemId"
     std::vector<Step> m_refresh;
+    std::atomic<const HartCommand*> m_readBack = nullptr;  // nothing was written since
+    std::atomic<const HartCommand*> m_skipped = nullptr;   // during ReadAfterWrite
     bool m_needsRefresh = false, m_showEachStep = false;
 };

@@ -86,6 +86,7 @@ DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
 DWORD QorGroup::ReadSpecialData() {
     DWORD result = 0;
     for (const Step& step : m_refresh) {
+        if (step.command == m_skipped) continue;
         const DWORD r = ask(*step.command, step.request);
         if (r == QOR_S_READ_SUSPENDED) return r;
         if (!result) result = r;

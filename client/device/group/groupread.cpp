@@ -6,6 +6,7 @@
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
+#include "client/device/group/transmitterguard.h"
 #include <algorithm>
 
 /// What the device said about one item.
@@ -136,6 +137,18 @@ DWORD QorGroup::ReadActiveItems(bool boundOnly) {
         *this, [&](ClientSideItem& i) { return IsReadable(i) && i.isActive && !(boundOnly && i.controls.empty()); });
     if (const DWORD result = ReadAvailable(items)) return result;
     return !items.empty() && std::ranges::all_of(items, &ClientSideItem::IsReadFailed) ? QOR_E_SYNC_READ_FAILED : 0;
+}
+void QorGroup::ReadAfterWrite() {
+    const HartCommand* const fresh = m_readBack.exchange(nullptr);
+    const Items items = Select(*this, [&](ClientSideItem& i) {
+        return IsReadable(i) && i.isActive && !i.controls.empty() && !(fresh && i.command == fresh);
+    });
+    const DeviceAccess access;
+    const AskOnce once;
+    ReadAvailable(items);
+    if (std::ranges::count(m_refresh, fresh, &Step::command) == 1) m_skipped = fresh;
+    if (NeedsRefresh()) ReadSpecialData();
+    m_skipped = nullptr;
 }
 /// Over HART a command at a time, so that others get the line in between.
 DWORD QorGroup::ReadEachItem() {

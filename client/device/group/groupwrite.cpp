@@ -61,6 +61,7 @@ DWORD QorGroup::Write(const Items& items) {
 }
 DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
     const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending() && !item.isLinked; });
+    m_readBack = nullptr;
     DWORD result = 0;
     if (delayMs <= 0)
         result = Write(items);
@@ -88,13 +89,17 @@ DWORD QorGroup::WriteItem(ClientSideItem* item, const VARIANT& value) {
 DWORD QorGroup::WriteItemByMethod(ClientSideItem* item, const VARIANT& value) {
     if (!item) return QOR_E_ITEM_NOT_FOUND;
     const DeviceAccess access;
+    const auto readBack = [&](DWORD result) {
+        if (!result) m_readBack = item->command;
+        return result;
+    };
     switch (item->road.method) {
         case WriteRoad::Command:
-            return m_protocol.WriteThroughCommand(*item, value);
+            return readBack(m_protocol.WriteThroughCommand(*item, value));
         case WriteRoad::IndexedCode:
-            return m_protocol.WriteIndexedCode(*item, value);
+            return readBack(m_protocol.WriteIndexedCode(*item, value));
         case WriteRoad::FaultOutput:
-            return m_protocol.WriteFaultOutput(*item, value);
+            return readBack(m_protocol.WriteFaultOutput(*item, value));
         case WriteRoad::ByGroup:
             return WriteItemMethod3(*item, value);
         case WriteRoad::AsShown:

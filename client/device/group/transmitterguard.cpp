@@ -39,10 +39,13 @@ struct Current {
     std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
 }& g_current = *new Current;
 thread_local AskOnce* t_askOnce = nullptr;
+thread_local int t_mereChoices = 0;
 }  // namespace
 
 AskOnce::AskOnce() : m_outer(std::exchange(t_askOnce, this)) {}
 AskOnce::~AskOnce() { t_askOnce = m_outer; }
+MereChoice::MereChoice() { ++t_mereChoices; }
+MereChoice::~MereChoice() { --t_mereChoices; }
 
 std::shared_ptr<TransmitterGuard> CurrentGuard() {
     std::lock_guard lock(g_current.lock);
@@ -77,7 +80,12 @@ TransmitterGuard::Verdict TransmitterGuard::Check() {
 }
 TransmitterGuard::Verdict TransmitterGuard::CheckBeforeWrite() {
     QorGroupLock lock;
-    return HasDoubt(kTrustForWrites) ? Ask() : Same;
+    return HasDoubt(t_mereChoices ? kTrustForValues : kTrustForWrites) ? Ask() : Same;
+}
+void TransmitterGuard::CheckAhead() {
+    QorGroupLock lock;
+    // A silent transmitter is the status bar's matter.
+    if (!HasLoss() && HasDoubt(kTrustForWrites - std::chrono::milliseconds(2 * kAheadMs))) Ask();
 }
 TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() { return Check(); }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {

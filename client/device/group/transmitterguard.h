@@ -22,6 +22,9 @@ public:
     Verdict Check();
     Verdict CheckBeforeWrite();
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
+    /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check.
+    void CheckAhead();
+    static constexpr unsigned kAheadMs = 250;
     void Screen(ServerData&);  ///< values that may be another's become failures
 
     void NoteWrite(const CString& itemId, const VARIANT&);  ///< an own tag or number is no other transmitter
@@ -68,6 +71,14 @@ private:
     friend class TransmitterGuard;
     AskOnce* const m_outer;
     bool m_hasFailed = false;
+};
+
+/// Around the write of an index that only chooses what is read next. It is guarded as that read is.
+class MereChoice {
+public:
+    MereChoice();
+    MereChoice(const MereChoice&) = delete;
+    ~MereChoice();
 };
 
 constexpr bool IsLoss(WORD quality) { return (quality & ~3) == OPC_QUALITY_COMM_FAILURE; }

@@ -48,6 +48,7 @@ protected:
     void StopRefresh();         ///< one under way ends after its step; the group reads no steps until the next of these
 
     // ---- The user's changes
+    bool AskBeforeWrite();  ///< the window may be gone afterwards
     /// Asks, writes the hot controls, shows what the transmitter has then, and reports a failure.
     Applied ApplyChanges(ApplyOptions = {});
 
@@ -61,7 +62,7 @@ protected:
     const DWORD m_contextId;
 
 private:
-    enum : UINT { RefreshTimer = 200 };
+    enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
     void ShowChanged(LPARAM group);
     void OnRefreshEnded(bool goOnAtOnce);
     DWORD Write(const ApplyOptions&);

@@ -97,13 +97,15 @@ protected:
     bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
     static void RunCommand(int id);  ///< one of the program's, once this handler has ended: it may close the page
 
-    bool m_activateOnInit = true;  ///< false: the group gets no values by subscription
+    bool m_activateOnInit = true;         ///< false: the group gets no values by subscription
+    bool m_areSettingsUnrelated = false;  ///< none changes with another, so a write doesn't read the page anew
 
 private:
     struct Gone {};  // thrown to OnMessage
     void EndIfGone() const;
     template <class T>
     T& ControlOf(int id) const;
+    bool IsChoiceHot() const;  // anything but what is typed
     void RunRules();
     void UpdateTabColor();
     bool Handle(MSG&);
