@@ -1,5 +1,6 @@
 // Whom the transmitter answers. A change of address or port settings is confirmed the old way, and then holds.
 #include "tools/transmitter/behaviour/behaviour.h"
+#include <algorithm>
 
 namespace simulated {
 namespace {
@@ -15,10 +16,17 @@ public:
         if (r.protocol == Protocol::Hart) return IsMine(r) && (r.speed == kBell202Speed || FitsPort(r));
         if (r.protocol == Protocol::Rtu && r.address[0] == kServiceAddress && r.speed == kServiceSpeed) return true;
         if (r.protocol == Protocol::Ascii && memory.Whole("b00256_DisableModbusASCIISupport")) return false;
-        return r.address[0] == memory.Whole("w40313_ModbusSlaveAddress") && FitsPort(r);
+        return r.address[0] == SlaveAddress() && FitsPort(r);
     }
 
 private:
+    /// Early Ostras have one address for both protocols; Modbus has no address 0.
+    int SlaveAddress() const {
+        constexpr int kFirstWithOwn = 37;
+        const bool hasOwn = !state.model.ostra || state.settings.revision >= kFirstWithOwn;
+        const int own = hasOwn ? memory.Whole("w40313_ModbusSlaveAddress") : 0;
+        return own ? own : std::max(1, memory.Whole("w40047_HARTSlaveAddressNickname"));
+    }
     /// Until a setting is changed, any will do. A pseudo-terminal doesn't tell its parity.
     bool FitsPort(const Request& r) const {
         const int protocol = r.protocol == Protocol::Hart ? 1 : r.protocol == Protocol::Rtu ? 2 : 3;

@@ -19,7 +19,7 @@ const Rules& AllModels() {
         {"dwAnalogOut", {0}},
         {"BoardRevision", {8}},
         {"CoreProcessorDeviceType", {50}},
-        {"ModelCobaltSoftwareRevision", {330}},
+        {"ModelCobaltSoftwareRevision", {33}},
         {"DeviceTypeCode", {}, Kept},
         {"CobaltHartDevID", {}, Kept},
         {"FieldbusDeviceID", {}, Kept},
@@ -257,7 +257,8 @@ const Rules& OwnOf(int type) {
                                          {"FreqPulseOutputVariable", {2}, Kept},
                                          {"QuaternaryVariable", {3}, Kept}};
     static const Rules frequencyAsCurrent = {{"FreqPulseOutputVariable", {0, 5}}};
-    static const Rules tarn = {{"PolledVariableCode", {9, 251}}, {"FreqOutputMaxPulseWidth", {0.25, 0.125}}};
+    static const ValueRule widthInSeconds = {"FreqOutputMaxPulseWidth", {0.25, 0.125}};
+    static const Rules tarn = {{"PolledVariableCode", {9, 251}}, widthInSeconds}, cobalt = {widthInSeconds};
     switch (type) {
         case DeviceType::Wend:
         case DeviceType::Sorn:
@@ -268,6 +269,8 @@ const Rules& OwnOf(int type) {
             return frequencyAsCurrent;
         case DeviceType::Tarn:
             return tarn;
+        case DeviceType::Cobalt:
+            return cobalt;
         default:
             return none;
     }
