@@ -17,7 +17,7 @@ bool MayRestore(const CString& leftAsItWas);
 CString GetExchangeText(const TransmitterGuard&);  ///< that message
 
 /// Around an action after which the transmitter may have another tag or number, such as a factory restore. Writes to
-/// the tag and the numbers themselves need none. Keep it short: meanwhile only the type is compared.
+/// the tag and the numbers themselves need none. Meanwhile only the type and the device ID are compared.
 class OwnIdentityChange {
 public:
     OwnIdentityChange();

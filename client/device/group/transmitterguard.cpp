@@ -32,6 +32,10 @@ CString TextOf(VARIANT value) {
     for (wchar_t& c : text) c = wchar_t(std::towupper(std::wint_t(c)));
     return text;
 }
+/// A device ID is given once, in the place of 0: no action turns it into another.
+bool IsOtherDeviceId(const CString& itemId, const CString& was, const CString& is) {
+    return (itemId.ends_with(L".dwDeviceID") || itemId.find(L"HartDevID") != itemId.npos) && was != L"0" && is != L"0";
+}
 bool IsGood(WORD quality) { return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD; }
 
 struct Current {
@@ -154,8 +158,8 @@ TransmitterGuard::Answers TransmitterGuard::ReadFacts(bool& isSilent) const {
 TransmitterGuard::Verdict TransmitterGuard::Compare(const Answers& answers) {
     for (std::size_t i = 0; i < answers.size(); ++i) {
         const Fact& fact = m_facts[i];
-        const bool mayDiffer = i && (m_ownChanges || m_adoptsNext);
-        if (answers[i] && !mayDiffer && *answers[i] != fact.value && !std::ranges::count(fact.written, *answers[i]))
+        if (!answers[i] || *answers[i] == fact.value || std::ranges::count(fact.written, *answers[i])) continue;
+        if (!i || !(m_ownChanges || m_adoptsNext) || IsOtherDeviceId(fact.itemId, fact.value, *answers[i]))
             return Another;
     }
     if (std::count(answers.begin(), answers.end(), std::nullopt)) return NoAnswer;
