@@ -134,6 +134,13 @@ std::vector<int> UnknownIds(CWnd& w) {
         if (!w.GetDlgItem(id) && id > IDCANCEL) unknown.push_back(id);
     return unknown;
 }
+std::vector<CWnd*> OwnedBy(CWnd& w) {
+    std::vector<CWnd*> owned;
+    if (const Peer* owner = Find(w))
+        for (const Peer* p : owner->children)
+            if (p->popup && p->object) owned.push_back(p->object);
+    return owned;
+}
 
 static std::vector<int> CrowdedNow(CWnd& w) {
     std::vector<const Peer*> shown;

@@ -24,6 +24,7 @@ struct Screen {
 void RunPending();                   ///< rethrows what a handler threw
 std::vector<int> UnknownIds(CWnd&);  ///< ids in the message rules that the dialog lacks
 std::vector<int> CrowdedIds(CWnd&);  ///< shown controls that lie over another one or are too small for their text
+std::vector<CWnd*> OwnedBy(CWnd&);   ///< its windows of their own, such as a notice
 void AdvanceClock(UINT ms);          ///< runs the timers that fall due
 
 void ExpectDialog(std::function<void(CWnd&)>);    ///< answers the next modal dialog; it must be closed in the end

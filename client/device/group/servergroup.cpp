@@ -121,6 +121,25 @@ void ServerGroup::ReportLossToAll() {
                                     std::vector(n, S_OK));
     }
 }
+void ServerGroup::PauseAll(bool pause) {
+    QorGroupLock lock;
+    for (ServerGroup* group : std::set(Advised()))
+        if (Advised().contains(group) && (pause ? group->IsActive() : group->m_isPaused)) {
+            group->SetActive(!pause);
+            group->m_isPaused = pause;
+        }
+    for (ServerGroup* group : std::set(Advised()))
+        if (Advised().contains(group) && group->m_isPaused) group->AwaitScan();
+}
+/// Requests take turns on the line, so a scan under way ends before a later read of the same items.
+void ServerGroup::AwaitScan() {
+    std::vector<OPCHANDLE> handles;
+    for (auto& [handle, item] : m_items)
+        if (item.isActive) handles.push_back(handle);
+    std::vector<OPCITEMSTATE> states;
+    Results errors;
+    if (!handles.empty()) Read(handles, states, errors);
+}
 /// The server's settings pass in any case: they may be what brings the transmitter back.
 bool ServerGroup::ReachesTransmitter(Handles items) const {
     return m_guard && std::ranges::any_of(items, [&](OPCHANDLE handle) {
@@ -166,8 +185,14 @@ DWORD ServerGroup::SetItemsActive(Handles items, bool active, Results& errors) {
         return i.SetActiveState(items, active, errors);
     });
 }
+bool ServerGroup::IsActive() {
+    BOOL active = false;
+    m_state->GetState(nullptr, &active, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
+    return active;
+}
 DWORD ServerGroup::SetActive(bool active) {
     return Call<IOPCGroupStateMgt>([&](IOPCGroupStateMgt& g) {
+        m_isPaused = false;
         BOOL now = false;
         const BOOL wanted = active;
         const HRESULT h = g.GetState(nullptr, &now, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);

@@ -30,6 +30,7 @@ public:
     ~ServerGroup();
     static void RefreshAll();
     static void ReportLossToAll();  ///< for every subscribed item, in the server's place
+    static void PauseAll(bool);     ///< true: no scan is under way afterwards; false: those go on that were active
     /// `joined`: a group of that name existed; its update rate stays.
     DWORD Create(const CString& name, bool active, DWORD updateRate, OPCHANDLE number, bool& joined);
     DWORD Advise(IOPCDataCallback*);
@@ -51,6 +52,8 @@ private:
     template <class I, class Method>
     DWORD Call(Method);
     bool ReachesTransmitter(Handles) const;
+    bool IsActive();
+    void AwaitScan();
     struct Item {
         CString id;
         OPCHANDLE client;
@@ -64,4 +67,5 @@ private:
     CComPtr<IOPCGroupStateMgt> m_state;
     CComPtr<IConnectionPoint> m_point;
     DWORD m_cookie = 0;
+    bool m_isPaused = false;  ///< under the lock
 };

@@ -23,6 +23,11 @@ bool GoTogether(const ClientSideItem& one, const ClientSideItem& other) {
            one.road.command == other.road.command;
 }
 
+/// The write may have arrived, and no command can tell.
+bool IsInDoubt(const ClientSideItem& item, DWORD written) {
+    return (written == QOR_S_NO_RESPONSE || written == QOR_S_COMM_ERROR) && item.command == item.road.command;
+}
+
 /// "1 Sugar" ... "6 ...", and "None" if the box had it. What the user has chosen stays chosen.
 void FillCurveNames(QorCodeCombo& combo, const std::vector<CString>& names) {
     std::vector<CString> entries;
@@ -126,6 +131,7 @@ DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes) {
             // Also where nothing was read back, the value is no edit any more that a later request might take.
             if (const VARIANT own = first->item->TakeOwnValue(); !written && own.vt != VT_EMPTY)
                 first->item->StoreRead(own, OPC_QUALITY_GOOD, CoFileTimeNow());
+            if (IsInDoubt(*first->item, written)) first->item->StoreRead({}, OPC_QUALITY_GOOD, CoFileTimeNow());
         }
     }
     return result;

@@ -110,9 +110,11 @@ public:
     }
     DWORD RestoreFactoryConfiguration() override {
         constexpr int kRestore = 4, kFollowUpOfEnhancedCore = 6, kFollowUp = 10;
-        if (const DWORD result = execute(m_action, {kRestore})) return result;
-        Presume(FindItemByControl(HartAddress), Session().pollingAddress = -1);
+        const DWORD result = execute(m_action, {kRestore});
+        if (result == QOR_S_VALUE_REJECTED) return result;
+        Presume(FindItemByControl(HartAddress), Session().pollingAddress = -1);  // only the answer may be lost
         ForgetBurstSetup();
+        if (result) return result;
         return execute(m_action, {Session().GetTransmitter()->HasEnhancedCore() ? kFollowUpOfEnhancedCore : kFollowUp});
     }
 

@@ -121,6 +121,7 @@ Applied ConfigComm::Apply() {
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CHANGES_PROTOCOL, {}, MB_YESNO) != IDYES)
         return Applied::Declined;
     if (!Confirm()) return Applied::Declined;
+    PauseScans();
     if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
     // Now: after the write the silence takes the values away.
     const Port port = {Wanted(ProtocolBox), Wanted(BaudRateBox), Wanted(ParityBox), Wanted(StopBitsBox)};

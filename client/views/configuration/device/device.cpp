@@ -97,6 +97,7 @@ protected:
     DWORD FollowAddress(int address) override;
 
 private:
+    bool ShowsAddressZero() const;
     void OnHartAddressChanged();
     void OnLoopCurrentModeClicked();
     void OnResponseTimeChanged();
@@ -137,15 +138,19 @@ DWORD ConfigDigitalDevice::FollowAddress(int address) {
 
 // ---- A loop current belongs to address 0
 
+bool ConfigDigitalDevice::ShowsAddressZero() const {
+    const CString text = GetDlgItemText(HartAddress);
+    return text.find(L'0') != text.npos && IntegerValue(text) == 0;
+}
 void ConfigDigitalDevice::OnHartAddressChanged() {
     if (m_hadNewHartAddress && !IsHot({HartAddress})) DropEdits({LoopCurrent});
     if (!IsHot({HartAddress}) || !GetDlgItem(LoopCurrent) || !HasItem(LoopCurrent)) return;
     QorButton& box = CheckBox(LoopCurrent);
-    box.SetCheck(GetDlgItemText(HartAddress) == L"0");
+    box.SetCheck(ShowsAddressZero());
     box.HasCurrentValueChanged() ? box.SetHot(true) : box.ClearHot(false);
 }
 void ConfigDigitalDevice::OnLoopCurrentModeClicked() {
-    if (IsHot({LoopCurrent}) && IsChecked(LoopCurrent) && !IsLockedByBatcher() && GetDlgItemText(HartAddress) != L"0")
+    if (IsHot({LoopCurrent}) && IsChecked(LoopCurrent) && !IsLockedByBatcher() && !ShowsAddressZero())
         Propose(HartAddress, L"0");
 }
 

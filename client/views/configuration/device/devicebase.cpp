@@ -1,9 +1,11 @@
 #include "client/views/configuration/device/devicebase.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/views/configuration/device/reconnect.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
+#include <optional>
 
 namespace {
 using namespace DeviceDialog;
@@ -16,6 +18,7 @@ enum : DWORD {
     IDS_RESTORE_FACTORY = 10547,
     IDS_RESTORE_FAILED = 10548,
     IDS_ALL_BURST_VARIABLES = 19160,
+    IDS_MAY_BE_RESTORED = 19163,
 };
 constexpr ResourceText kTexts[] = {
     {IDS_CONFIG_DEVICE, L"Configuration - Device"},
@@ -29,6 +32,8 @@ constexpr ResourceText kTexts[] = {
      L"device connection is lost, reconnect using the service port or defaults. Proceed?"},
     {IDS_RESTORE_FAILED, L"Failed to restore factory configuration."},
     {IDS_ALL_BURST_VARIABLES, L"Over HART the four burst variables are written together.  Please choose all of them."},
+    {IDS_MAY_BE_RESTORED,
+     L"The transmitter may have taken the factory values all the same: please check its settings."},
 };
 const TextTable texts(ClientTexts, kTexts);
 
@@ -109,8 +114,10 @@ Applied ConfigDeviceBase::Apply() {
     if ((IsHot(WrittenLast()) && !WarnOfLast()) || !Confirm()) return Applied::Declined;
     Ids later = WrittenLast();
     later.insert(later.end(), {ByteOrder, LoopCurrent});
+    if (IsHot({AddressControl(), ByteOrder})) PauseScans();
     const bool failed = ApplyChanges({.confirm = false, .except = later}) == Applied::Failed ||
-                        ApplySecond() == Applied::Failed || ApplyLast() == Applied::Failed;
+                        ApplySecond() == Applied::Failed || ApplyAddress() == Applied::Failed ||
+                        ApplyChanges({.confirm = false, .readBack = false}) == Applied::Failed;
     return failed ? Applied::Failed : Applied::Written;
 }
 /// The floats have gone out in their former order, and the HART address that a loop current follows is taken.
@@ -122,12 +129,17 @@ Applied ConfigDeviceBase::ApplySecond() {
     RefreshControls(false);
     return applied;
 }
-Applied ConfigDeviceBase::ApplyLast() {
-    const bool moves = IsHot({AddressControl()});
-    const int address = moves ? IntegerValue(GetDlgItemText(AddressControl())) : -1;
-    const Applied applied = ApplyChanges({.confirm = false, .readBack = false});
-    if (applied == Applied::Failed && moves) WarnIfOutOfReach();
-    if (applied != Applied::Written || !moves) return applied;
+/// Without what would end the connection before it has followed.
+Applied ConfigDeviceBase::ApplyAddress() {
+    if (!IsHot({AddressControl()})) return Applied::Nothing;
+    const int address = IntegerValue(GetDlgItemText(AddressControl()));
+    const Applied applied = ApplyChanges({.confirm = false, .readBack = false, .except = {DisableAscii}});
+    if (applied != Applied::Written) {
+        if (IsHartProtocol())  // none, if the write may have arrived
+            Session().pollingAddress = QorGroup::ValueOf(GetGroup()->FindItemByControl(AddressControl()));
+        WarnIfOutOfReach();
+        return applied;
+    }
     Session().pollingAddress = address;
     if (!FollowAddress(address)) return applied;
     ReportLostConnection(IDS_RECONNECT_AT_ADDRESS);
@@ -135,19 +147,26 @@ Applied ConfigDeviceBase::ApplyLast() {
 }
 DWORD ConfigDeviceBase::ConnectAt(int address) { return Reconnect({.hart = IsHartProtocol(), .address = address}); }
 
+// ---- The factory's values
+
 void ConfigDeviceBase::OnRestoreFactoryConfiguration() {
     const HWND window = GetSafeHwnd();
     if (QorUtility::QorMessageBox(window, IDS_RESTORE_FACTORY, {}, MB_YESNO) != IDYES || !IsWindow(window)) return;
-    DWORD result = 0;
-    {
-        const CWaitCursor wait;
-        const ProcessingToken token = TakeToken(this);
-        const OwnIdentityChange own;
-        result = dynamic_cast<IConfigDevice&>(*GetGroup()).RestoreFactoryConfiguration();
-        Session().GetTransmitter()->ReadFloatByteOrder();  // a request that wasn't confirmed may have arrived, too
-    }
-    if (result)
-        QorUtility::QorMessageBox(window, IDS_RESTORE_FAILED, {}, MB_ICONEXCLAMATION);
-    else
-        ReadValues();  // a transmitter that went back to another address shows as silent
+    if (!Restore()) return;
+    // Even a refusal may be that of a repeated request, or of the second one.
+    const CString text = LoadString(IDS_RESTORE_FAILED) + L"\n\n" + LoadString(IDS_MAY_BE_RESTORED);
+    QorUtility::QorMessageBox(window, text, {}, MB_ICONEXCLAMATION);
+}
+DWORD ConfigDeviceBase::Restore() {
+    const CWaitCursor wait;
+    const AskOnce once;  // a transmitter that goes back to another address is silent
+    PauseScans();
+    ProcessingToken token = TakeToken(this);
+    std::optional<OwnIdentityChange> own(std::in_place);
+    const DWORD result = dynamic_cast<IConfigDevice&>(*GetGroup()).RestoreFactoryConfiguration();
+    own.reset();
+    Session().GetTransmitter()->ReadFloatByteOrder();  // a request that wasn't confirmed may have arrived, too
+    token.Release();
+    ReadValues();
+    return result;
 }

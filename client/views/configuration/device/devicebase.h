@@ -62,7 +62,7 @@ protected:
     void DoDataExchange(CDataExchange&) override;
     void UpdateControls() override;
     void OnValuesShown() override;
-    /// In three writes: the ordinary controls, byte order and loop current, then those of WrittenLast.
+    /// In turns: the ordinary controls, byte order and loop current, the address, then the rest of WrittenLast.
     Applied Apply() final;
 
     /// The controls after whose change the transmitter may not answer as before. They aren't read back.
@@ -79,7 +79,8 @@ protected:
 
 private:
     Applied ApplySecond();
-    Applied ApplyLast();
+    Applied ApplyAddress();
     void UpdateBurstControls();
     void OnRestoreFactoryConfiguration();
+    DWORD Restore();
 };

@@ -2,9 +2,11 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/group/servergroup.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/connect/texts.h"
+#include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
 
 namespace {
@@ -15,8 +17,19 @@ constexpr ResourceText kTexts[] = {
      L"disconnect, and try to connect with them as well as with the former ones."},
 };
 const TextTable texts(ClientTexts, kTexts);
+
+struct ScanPause : Cargo {
+    ScanPause() { ServerGroup::PauseAll(true); }
+    ~ScanPause() override { ServerGroup::PauseAll(false); }
+};
 }  // namespace
 
+void PauseScans() {
+    constexpr UINT kNoMessage = 0;  // only its cargo counts
+    if (IsHartProtocol()) return;
+    const CWaitCursor wait;
+    PostMessage(Session().mainFrame, kNoMessage, 0, 0, std::make_unique<ScanPause>());
+}
 DWORD Reconnect(const ConnectParameters& parameters) {
     const CWinModelessMessage message(LoadString(IDS_CONNECTING));
     const DWORD result = GetProxyServer().ConnectDevice(parameters);

@@ -14,6 +14,7 @@ enum : DWORD {
     IDS_NUMBER_OF_PULSES = 10423,
     IDS_EQUALS = 10424,
     IDS_HERTZ = 10425,
+    IDS_PULSE_MILLISECONDS = 19164,
 };
 constexpr ResourceText kTexts[] = {
     {IDS_CONFIG_FREQUENCY, L"Configuration - Frequency"},
@@ -24,6 +25,7 @@ constexpr ResourceText kTexts[] = {
     {IDS_NUMBER_OF_PULSES, L"Number"},
     {IDS_EQUALS, L"Equals"},
     {IDS_HERTZ, L"Hz"},
+    {IDS_PULSE_MILLISECONDS, L"mSec"},
 };
 const TextTable texts(ClientTexts, kTexts);
 
@@ -95,6 +97,8 @@ protected:
         SetDlgItemText(FrequencyFactorLabel, LoadString(counts ? IDS_NUMBER_OF_PULSES : IDS_FREQUENCY_FACTOR));
         SetDlgItemText(RateFactorLabel, LoadString(counts ? IDS_EQUALS : IDS_RATE_FACTOR));
         SetDlgItemText(FrequencyUnit, LoadString(counts ? IDS_PULSES : IDS_HERTZ));
+        if (Connected().Is("Ulme") && !IsHartProtocol())  // unlike Tarn's register
+            SetDlgItemText(PulseWidthUnit, LoadString(IDS_PULSE_MILLISECONDS));
     }
 };
 struct ConfigFrequencyTarn : PageOf<ConfigFrequencyTarnGroup, PlainFrequencyPage> {

@@ -2,6 +2,8 @@
 #include "client/views/configuration/device/comm.ids.h"
 #include "client/views/configuration/device/device.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
+#include "client/device/connection/identity.h"
+#include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/views/connect/connect.ids.h"
 #include "client/views/connect/connectionsettings.h"
@@ -141,6 +143,23 @@ TEST_P(Moving, IsFollowedOnlyWhenConfirmed) {
 }
 INSTANTIATE_TEST_SUITE_P(, Moving, testing::ValuesIn(kMoves), [](auto& p) { return p.param.name; });
 
+TEST_F(DevicePage, NoScanAsksTheFormerAddressAndAllGoOnAtTheNewOne) {
+    ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu));
+    Screen s = Open(L"ConfigDevice");
+    s.type(ModbusAddress, L"17");
+    transmitter->ForgetRequests();
+    const auto unheard = [&] { return transmitter->traffic().requests - int(transmitter->requests().size()); };
+    const int before = unheard();
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(25)});
+    ASSERT_TRUE(Wait([&] { return !transmitter->requests().empty(); })) << "a scan has begun";
+    SetPauseScale(1);
+    Answer(s, {IDOK});
+    EXPECT_EQ(unheard(), before);
+    transmitter->Behave();
+    transmitter->Set("str40096_Description_Str16", "PUMP");
+    EXPECT_TRUE(Wait([&] { return s.text(Descriptor).starts_with(L"PUMP"); }));
+}
+
 TEST_F(DevicePage, AFailedReconnectionIsReported) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Wend, .revision = 30}, HartRs485));
     Screen s = Open(L"ConfigDevice");
@@ -201,13 +220,30 @@ TEST_P(Losing, TellsWhereTheTransmitterMayHaveGone) {
 }
 INSTANTIATE_TEST_SUITE_P(, Losing, testing::ValuesIn(kLosses), [](auto& p) { return p.param.name; });
 
+TEST_F(DevicePage, AHartAddressWhoseAnswerIsLostIsNoLongerKnown) {
+    ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), HartRs485));
+    for (const auto& [kind, shown] : {std::pair{Misbehaviour::Busy, L"0"}, {Misbehaviour::Silence, L""}}) {
+        Screen s = Open(L"ConfigDevice");
+        s.type(HartAddress, L"5");
+        transmitter->Misbehave({.kind = kind, .times = 1, .writes = true});
+        EXPECT_EQ(Answer(s, {IDOK}).size(), 2u);
+        Page(L"ConfigDevice").RestoreEditedFields();
+        EXPECT_EQ(s.text(HartAddress), shown);
+    }
+    EXPECT_EQ(app.pollingAddress, -1) << "for the next window";
+    Open(L"ConfigDevice").type(HartAddress, L"5");
+    EXPECT_EQ(Answer(Open(L"ConfigDevice"), {IDOK}).size(), 1u);
+    EXPECT_EQ(app.pollingAddress, 5);
+}
+
 TEST_F(DevicePage, OverAsciiItsEndComesAfterTheOtherChanges) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Fjorda, .revision = 20}, ModbusAscii));
     Screen s = Open(L"ConfigDevice");
     s.click(DisableAscii);
     s.type(Descriptor, L"PUMP");
+    s.type(ModbusAddress, L"17");
     EXPECT_EQ(Answer(s, {IDOK}).size(), 1u);
-    EXPECT_EQ(Written(), (std::vector{40096, 256}));
+    EXPECT_EQ(Written(), (std::vector{40096, 40313, 256}));
 }
 
 TEST_F(DevicePage, LeavingModbusAsksFirstAndIsSavedWithoutAnError) {
@@ -234,6 +270,19 @@ TEST_F(DevicePage, TarnWarnsOfItsAddressAndTakesItsDateWhole) {
     ASSERT_EQ(Written(), (std::vector{40050, 40313}));
     EXPECT_EQ(transmitter->writes()[0].count, 2);
     EXPECT_EQ(Profile(), profile);
+}
+
+TEST_F(DevicePage, AnEarlyTarnHasOneAddressForBothProtocols) {
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({.type = DeviceType::Tarn, .revision = 36, .pollingAddress = 4, .slaveAddress = 4}, ModbusRtu,
+                  {{"w40313_ModbusSlaveAddress", 9}}));
+    Screen s = Open(L"ConfigDevice");
+    s.type(TarnModbusAddress, L"16");
+    EXPECT_FALSE(s.enabled(OstraHartAddress));
+    Answer(s, {});
+    s.type(TarnModbusAddress, L"5");
+    Answer(s, {IDYES, IDOK});
+    EXPECT_EQ(Written(), std::vector{40047});
 }
 
 TEST_F(DevicePage, TheFieldbusTagGoesLastAndStaysHotUntilConfirmed) {
@@ -271,7 +320,7 @@ TEST_P(Restoring, BringsBackTheStartValuesOnce) {
     restore(IDNO);
     EXPECT_EQ(Written(), std::vector<int>());
     transmitter->RefuseWrites();
-    EXPECT_EQ(restore(IDYES).back(), L"Failed to restore factory configuration.");
+    EXPECT_TRUE(restore(IDYES).back().starts_with(L"Failed to restore factory configuration."));
     EXPECT_EQ(Written().size(), 1u);
     transmitter->RefuseWrites(false);
 
@@ -282,7 +331,28 @@ TEST_P(Restoring, BringsBackTheStartValuesOnce) {
     Open(L"ConfigDevice");
     EXPECT_EQ(transmitter->Number(kDamping), 2.5);
 }
+TEST_P(Restoring, ExcusesAnotherTagButNoOtherDeviceId) {
+    TransmitterSettings settings = Kavik();
+    settings.link = registry.folder() / "cable";
+    ASSERT_NO_FATAL_FAILURE(Connect(settings, GetParam()));
+    {
+        const OwnIdentityChange restore;
+        ++settings.deviceId;
+        Exchange(settings);
+    }
+    ASSERT_TRUE(Wait([&] { return AdvanceClock(5000), !app.GetTransmitter(); }));
+    EXPECT_TRUE(TakeMessages().back().starts_with(L"Another transmitter"));
+}
 INSTANTIATE_TEST_SUITE_P(, Restoring, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+
+TEST_F(DevicePage, ARestoreWhoseAnswerIsLostMayHaveHappened) {
+    ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), HartRs485));
+    Screen s = Open(L"ConfigDevice");
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
+    s.click(RestoreFactory);
+    EXPECT_NE(TakeMessages().back().find(L"may have taken the factory values"), CString::npos);
+    EXPECT_EQ(s.text(HartAddress), L"");
+}
 
 // ---- What HART can't ask
 
@@ -327,6 +397,8 @@ TEST_P(Multidrop, OpeningLeavesItAloneAndCommand6HasBothFieldsAsShown) {
     EXPECT_EQ(s.text(HartAddress), L"0");
     s.type(HartAddress, L"7");
     EXPECT_FALSE(s.w.Item<CButton>(LoopCurrent)->GetCheck());
+    s.type(HartAddress, L"00");
+    EXPECT_TRUE(s.w.Item<CButton>(LoopCurrent)->GetCheck());
 }
 INSTANTIATE_TEST_SUITE_P(, Multidrop, testing::Bool());
 

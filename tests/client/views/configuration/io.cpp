@@ -10,6 +10,7 @@
 #include "tests/client/views/configuration/configtest.h"
 #include <algorithm>
 #include <cmath>
+#include <future>
 
 namespace {
 using AnalogOutputDialog::kPrimary;
@@ -140,6 +141,33 @@ TEST_P(OutputsOver, UnitsAndLimitsFollowEachOutputsVariable) {
     EXPECT_EQ(frequency.text(Frequency::RateUnit), L"g/s");
     EXPECT_EQ(frequency.text(Frequency::PulsesPerUnitLabel), L"Pulses Per g");
     EXPECT_EQ(Open(L"ConfigFI").text(Frequency::UnitsPerPulseLabel), L"l Per Pulse");
+}
+TEST_P(OutputsOver, AtASlowRateANoticeStandsWhileTheInputMapIsRead) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 60}, GetParam()));
+    ConfigPage& page = *Window().FindPage(kMap);
+    CString seen;
+    std::atomic<bool> isOpen = false;
+    app.baudRate = 2400;
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(20)});
+    auto watcher = std::async(std::launch::async, [&] {
+        while (!isOpen && seen.empty())
+            RunOnUi([&] {
+                for (const CWnd* notice : OwnedBy(page))
+                    if (const CString text = notice->Items()[0]->GetWindowText(); text.starts_with(L"Downloading data"))
+                        seen = text;
+            });
+    });
+    Open(kMap);
+    isOpen = true;
+    ASSERT_TRUE(Wait([&] { return watcher.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+    EXPECT_NE(seen, L"");
+    EXPECT_TRUE(OwnedBy(page).empty());
+}
+TEST_P(OutputsOver, UlmesPulseWidthHasItsUnit) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Ulme, .revision = 38}, GetParam()));
+    Screen s = Open(kFrequency);
+    EXPECT_EQ(s.text(Frequency::PulseWidth) + s.text(Frequency::PulseWidthUnit),
+              IsHartProtocol() ? L"0.25000Sec" : L"250.00000mSec");
 }
 INSTANTIATE_TEST_SUITE_P(, OutputsOver, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
 
