@@ -20,7 +20,8 @@
 namespace {
 using namespace CaptureDialog;
 constexpr wchar_t kSection[] = L"DeviceDataLogger";
-constexpr int kFirstTriggerOfUser = 3;
+constexpr int kFirstTriggerOfUser = 3, kUnknown = -1;
+constexpr Register kTrigger = "w42800_TriggerIndex", kStatus = "w42801_TriggerStatusCode";
 
 constexpr Control codes(int id, const wchar_t* table) { return Ctl<QorCodeCombo>(id, table); }
 constexpr Line kLines[] = {
@@ -90,7 +91,7 @@ public:
                    .Clicked(SaveToFile, &DeviceDataLogger::OnSaveToFile)
                    .Clicked(CloseWindow, &DeviceDataLogger::OnCloseWindow)
                    .Selected(TriggerNumber, &DeviceDataLogger::OnTriggerNumber)
-                   .Selected({KindA, KindB}, &DeviceDataLogger::OnValuesShown) ||
+                   .Selected({KindA, KindB}, &DeviceDataLogger::UpdateControls) ||
                m_file.OnMessage(m) || WinFormView::OnMessage(m);
     }
 
@@ -103,31 +104,42 @@ private:
         m_file.ReadProfile(kSection);
         for (CListCtrl* list : {&Source(), &Selected()}) list->InsertColumn(0, LoadString(IDS_TAB_PROCESS_VARS));
         WinFormView::OnInitialUpdate();
-        OnValuesShown();
-        if (!group().IsHart()) Report(ShowStorageSlots());
+        const DWORD result = group().IsHart() ? 0 : FollowTrigger();
+        UpdateControls();
+        Report(result);
     }
     void OnCloseWindow() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
 
     // ---- The trigger
 
+    int LiveValue(Register r) const {
+        const ClientSideItem* item = group().FindItem(r);
+        return item && item->HasGoodValue() ? QorGroup::ValueOf(item) : kUnknown;
+    }
+    DWORD ReadTrigger() { return group().ReadItemById(QorGroup::IdOf(kTrigger)); }
     void OnValuesShown() override {
-        const ClientSideItem* item = group().FindItem(Register("w42801_TriggerStatusCode"));
-        const int status = item && item->HasGoodValue() ? QorGroup::ValueOf(item) : -1;
+        const int trigger = LiveValue(kTrigger);
+        if (trigger != kUnknown && (trigger != m_trigger || !m_areSlotsRead)) FollowTrigger();
+        UpdateControls();
+    }
+    void UpdateControls() {
+        const int status = LiveValue(kStatus);
         const bool isComplete = status == Complete || status == CompleteAndAwaiting;
         const auto show = [&](int lamp, bool on) {
-            Item<QorOnOffPic>(lamp)->Display(status < 0 ? L"" : on ? L"1" : L"0");
+            Item<QorOnOffPic>(lamp)->Display(status == kUnknown ? L"" : on ? L"1" : L"0");
         };
         show(NoMemoryLamp, status == NoMemory);
         show(AwaitingLamp, status == Awaiting || status == CompleteAndAwaiting);
         show(CompleteLamp, isComplete);
         show(TakingDataLamp, status == TakingData);
-        EnableItems({SaveToFile}, isComplete || status < 0);
+        EnableItems({SaveToFile}, isComplete || status == kUnknown);
 
         for (const Event& event : kEvents) ShowEventFields(event);
         const bool isOfUser = Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode() >= kFirstTriggerOfUser;
         for (const int id : {OnlyOnce, SampleEvery, SampleCount, PercentAfter, Operator, KindA, VariableA, LimitA,
-                             ValueA, KindB, VariableB, LimitB, ValueB, Add, Remove, ClearAll})
+                             ValueA, KindB, VariableB, LimitB, ValueB})
             QorControl::EnableWindow(isOfUser, GetDlgItem(id));
+        EnableItems({Add, Remove, ClearAll}, isOfUser && m_areSlotsRead);  // Apply would empty those that it lacks
     }
     void ShowEventFields(const Event& e) {
         const int kind = Item<QorCodeCombo>(e.kind)->GetSelectedCode();
@@ -145,25 +157,46 @@ private:
             if (!result) result = group().ReadActiveItems();
             m_updater.Update(group(), false);
         }
-        OnValuesShown();
-        const DWORD slots = ShowStorageSlots();
+        const DWORD slots = FollowTrigger();
+        UpdateControls();
         Report(result ? result : slots);
     }
     void OnResetTrigger() { Report(group().StartTrigger()); }
     void OnApply() {
-        if (const DWORD result = m_isSelectionChanged ? WriteSelection() : 0) return Report(result);
         const HWND view = GetSafeHwnd();
-        if (m_helper.IsAnyControlHot() &&
-            QorUtility::QorMessageBox({}, IDS_TRIGGER_DATA_DELETED, {}, MB_YESNO) == IDYES && IsWindow(view))
-            Apply(false);
+        const int meant = m_trigger;
+        const bool isEdited = m_helper.IsAnyControlHot();
+        if (!isEdited && !m_isSelectionChanged) return;
+        if (isEdited &&
+            (QorUtility::QorMessageBox({}, IDS_TRIGGER_DATA_DELETED, {}, MB_YESNO) != IDYES || !IsWindow(view)))
+            return;
+        if (const DWORD result = ReadTrigger()) return Report(result);
+        if (LiveValue(kTrigger) != meant) {
+            m_updater.Update(group(), false);
+            OnValuesShown();
+            return Complain(LoadString(IDS_OTHER_TRIGGER));
+        }
+        if (const DWORD result = m_isSelectionChanged ? WriteSelection() : 0) return Report(result);
+        Apply(false);
     }
 
     // ---- Its variables; a row's data is the code
 
-    DWORD ShowStorageSlots() {
-        std::vector<StorageSlot> slots;
+    /// Lists those of the trigger that the transmitter is on, whoever has chosen it.
+    DWORD FollowTrigger() {
         const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
-        const DWORD result = ReadStorageSlots(group(), slots);
+        std::vector<StorageSlot> slots;
+        DWORD result = ReadTrigger();
+        if (!result) {
+            if (const int now = LiveValue(kTrigger); std::exchange(m_trigger, now) != now)
+                m_helper.RestoreEditedControls();
+            result = ReadStorageSlots(group(), slots);
+        }
+        m_areSlotsRead = !result;
+        ShowStorageSlots(slots);
+        return result;
+    }
+    void ShowStorageSlots(const std::vector<StorageSlot>& slots) {
         m_isSelectionChanged = false;
         Selected().DeleteAllItems();
         for (const StorageSlot& s : slots) Selected().InsertItem(s.slot, GetVariableName(s.variable), s.variable);
@@ -173,7 +206,6 @@ private:
             if (const int code = int(all.GetCode(i));
                 code != Variable::None && !std::ranges::count(slots, code, &StorageSlot::variable))
                 Source().InsertItem(i, all.GetText(i), code);
-        return result;
     }
     DWORD WriteSelection() {
         const CWinModelessMessage message(LoadString(IDS_WRITING_SLOTS), this);
@@ -232,8 +264,11 @@ private:
         progress.DestroyWindow();
         if (!file->Close()) return Complain(FillText(LoadString(IDS_FILE_NOT_WRITTEN), {path}));
         if (whole < capture.sampleCount)
-            Complain(
+            return Complain(
                 FillText(LoadString(IDS_SAMPLES_MISSING), {Format(L"%d", whole), Format(L"%d", capture.sampleCount)}));
+        CaptureFacts afterwards;
+        if (const DWORD result = ReadCaptureFacts(group(), afterwards)) return Report(result);
+        if (afterwards != capture) Complain(LoadString(IDS_CAPTURE_CHANGED));
     }
     DWORD ReadSetUp(Capture& capture) {
         const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
@@ -242,7 +277,8 @@ private:
 
     TEMPLATE_GROUP_POINTER_WRAPPER<DeviceDataLoggerGroup> m_wrapper;
     FileChoice m_file{*this, FileChoice::OpenDialog};
-    bool m_isSelectionChanged = false;
+    int m_trigger = kUnknown;  // the one that the lists and the edits belong to
+    bool m_areSlotsRead = false, m_isSelectionChanged = false;
 };
 
 const OfferScreen<DeviceDataLogger> kOffer("DeviceDataLogger");

@@ -32,6 +32,8 @@ static constexpr ResourceText kTexts[] = {
      L"Nothing was written: the settings lack \"%1\" in the section \"CustodyTransfer\" of %2."},
     {IDS_READING_SLOTS, L"Reading the trigger's variables..."},
     {IDS_WRITING_SLOTS, L"Writing the trigger's variables..."},
+    {IDS_OTHER_TRIGGER, L"Nothing was written: the transmitter has gone to another trigger."},
+    {IDS_CAPTURE_CHANGED, L"The file is not reliable: the capture changed while it was read. Save it again."},
     {IDS_TAB_PROCESS_VARS, L"ProcessVars"},
     {IDS_TAB_DIAGNOSTICS, L"Diagnostics"},
     {IDS_TAB_OUTPUT_VARS, L"OutputVars"},

@@ -1,6 +1,7 @@
 #include "client/logging/files/capturefile.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/logging/texts.h"
 #include "platform/base/time.h"
 #include <array>
@@ -37,18 +38,22 @@ DWORD WriteStorageSlots(DeviceDataLoggerGroup& group, const std::vector<int>& va
     });
 }
 
-DWORD ReadCapture(DeviceDataLoggerGroup& group, Capture& capture) {
-    if (const DWORD r = ReadStorageSlots(group, capture.slots)) return r;
-    ClientSideItem *start = group.FindItem(Register("dw42821_TriggerDataStorageStarted")),
-                   *rate = group.FindItem(Register("w42806_StorageRate"));
-    if (const DWORD r = group.ReadItems(std::array{start, rate, group.FindItem(Register("w42807_NumSamplesInBuffer"))}))
-        return r;
+DWORD ReadCaptureFacts(DeviceDataLoggerGroup& group, CaptureFacts& facts) {
+    const auto item = [&](Register r) { return group.FindItem(r); };
+    ClientSideItem *trigger = item("w42800_TriggerIndex"), *start = item("dw42821_TriggerDataStorageStarted"),
+                   *rate = item("w42806_StorageRate");
+    if (const DWORD r = group.ReadItems(std::array{trigger, start, rate, item("w42807_NumSamplesInBuffer")})) return r;
     DWORD exchanged = 0;  // its halves, as of every 32-bit register
     start->GetULongValue(exchanged);
-    capture.start = std::rotl(exchanged, 16);
-    capture.stepMs = 10 * QorGroup::ValueOf(rate, 0);
-    capture.sampleCount = group.GetSampleCount();
+    facts = {.trigger = QorGroup::ValueOf(trigger),
+             .sampleCount = group.GetSampleCount(),
+             .start = std::rotl(exchanged, 16),
+             .stepMs = 10 * QorGroup::ValueOf(rate, 0)};
     return 0;
+}
+DWORD ReadCapture(DeviceDataLoggerGroup& group, Capture& capture) {
+    const DWORD result = ReadCaptureFacts(group, capture);
+    return result ? result : ReadStorageSlots(group, capture.slots);
 }
 
 CString GetVariableName(int code) {
@@ -66,6 +71,7 @@ int WriteCapture(DeviceDataLoggerGroup& group, const Capture& capture, CLogFile&
 
     int whole = 0;
     for (int sample = 0; sample < capture.sampleCount && goOn(sample); ++sample) {
+        const AskOnce once;
         if (const DWORD result = group.SelectBufferSample(sample)) {
             if (IsRefusal(result)) continue;
             break;

@@ -12,12 +12,18 @@ struct StorageSlot {
 DWORD ReadStorageSlots(DeviceDataLoggerGroup&, std::vector<StorageSlot>&);
 DWORD WriteStorageSlots(DeviceDataLoggerGroup&, const std::vector<int>& variables);  ///< the slots behind are emptied
 
-struct Capture {
-    std::vector<StorageSlot> slots;
-    int sampleCount = 0;
+/// Which samples the transmitter shows. Another master or a new event can change that at any time.
+struct CaptureFacts {
+    int trigger = 0, sampleCount = 0;
     std::int64_t start = 0, stepMs = 0;  ///< seconds since 1970 of the first sample
+    bool operator==(const CaptureFacts&) const = default;
 };
-DWORD ReadCapture(DeviceDataLoggerGroup&, Capture&);  ///< as the transmitter has it now
+DWORD ReadCaptureFacts(DeviceDataLoggerGroup&, CaptureFacts&);
+
+struct Capture : CaptureFacts {
+    std::vector<StorageSlot> slots;
+};
+DWORD ReadCapture(DeviceDataLoggerGroup&, Capture&);
 
 /// Answers how many samples are whole. `goOn` is asked before each; after false the group isn't touched.
 int WriteCapture(DeviceDataLoggerGroup&, const Capture&, CLogFile&, const std::function<bool(int sample)>& goOn);

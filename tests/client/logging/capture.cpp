@@ -7,6 +7,7 @@
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/logging/logging.h"
 #include <algorithm>
+#include <thread>
 
 namespace {
 using namespace CaptureDialog;
@@ -96,6 +97,41 @@ TEST_F(Capturing, FailuresAreReportedOnce) {
     See().pick(TriggerNumber, L"Trigger 1");
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_EQ(See().text(TriggerNumber), L"Trigger 3");
+}
+
+TEST_F(Capturing, ApplyTouchesOnlyWhatTheUserHasSeenAndAllowed) {
+    See().pick(TriggerNumber, L"Trigger 3");
+    Select({L"Mass Total", L"Density"});
+    See().click(ApplyButton);
+    transmitter->ForgetRequests();
+    Select({L"Temperature"});
+    See().type(SampleCount, L"7");
+    AnswerMessages({IDNO, IDYES});
+    See().click(ApplyButton);
+    EXPECT_EQ(transmitter->writes().size(), 0u) << "after No";
+
+    transmitter->Set("w42800_TriggerIndex", 4);
+    See().click(ApplyButton);
+    EXPECT_EQ(TakeMessages().back(), L"Nothing was written: the transmitter has gone to another trigger.");
+    for (const ReceivedRequest& write : transmitter->writes()) EXPECT_EQ(write.first, 42831) << "only the slot's index";
+    EXPECT_EQ(See().text(SampleCount), L"60");
+    EXPECT_EQ(View()->Item<CListCtrl>(SelectedList)->GetItemCount(), 0);
+
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .after = 1, .address = 42832});
+    See().pick(TriggerNumber, L"Trigger 3");
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_FALSE(See().enabled(CaptureDialog::Add) || See().enabled(Remove)) << "the list lacks a slot";
+}
+
+TEST_F(Capturing, ACaptureThatChangesWhileItIsReadIsNotCalledGood) {
+    std::jthread otherMaster([&](std::stop_token over) {
+        while (!over.stop_requested() && !std::ranges::count(transmitter->requests(), 42834, &ReceivedRequest::first))
+            std::this_thread::yield();
+        transmitter->Set("w42800_TriggerIndex", 1);
+    });
+    See().click(SaveToFile);
+    EXPECT_EQ(TakeMessages(),
+              Texts{L"The file is not reliable: the capture changed while it was read. Save it again."});
 }
 
 struct Custody : Technician, testing::WithParamInterface<Technician::Line> {};
