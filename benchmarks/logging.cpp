@@ -10,15 +10,16 @@ namespace {
 using namespace DataLoggerDialog;
 
 struct Benchmark : Logging {
-    void OpenAlone(bool paced) {
-        ASSERT_NO_FATAL_FAILURE(ConnectTo({.paced = paced}, ServicePort));
+    void OpenAlone(bool paced, Line line = ServicePort) {
+        ASSERT_NO_FATAL_FAILURE(ConnectTo({.paced = paced}, line));
         CloseAllViews();
         Choose(ID_DATA_LOGGER);
         Add({L"Mass Flow Rate"});
         See().click(LogStatus);
     }
     double ResidentPagesAt(int records) {
-        Wait([&] { return Records() >= records; }, 3600);
+        // The simulated transmitter lives in this process, and would remember every request.
+        Wait([&] { return transmitter->ForgetRequests(), Records() >= records; }, 3600);
         double size = 0, resident = 0;
         std::ifstream("/proc/self/statm") >> size >> resident;
         return resident;
@@ -40,7 +41,7 @@ TEST_F(Benchmark, Pace) {
 }
 
 TEST_F(Benchmark, Memory) {
-    ASSERT_NO_FATAL_FAILURE(OpenAlone(false));
+    ASSERT_NO_FATAL_FAILURE(OpenAlone(false, ModbusAscii));  // RTU demands milliseconds of silence for each request
     Start(true, L"0");
     const double early = ResidentPagesAt(10'000), late = ResidentPagesAt(100'000);
     See().click(Stop);

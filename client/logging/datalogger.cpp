@@ -14,7 +14,6 @@ using namespace DataLoggerDialog;
 namespace {
 constexpr UINT kClockTimer = 684;
 constexpr int kValuesKind = 78, kStatusKind = 95;
-enum Column { UnitsColumn = 1, LastValueColumn };
 
 CString Thousandths(double number) { return QorUtility::GetLocaleFormatedString(Format(L"%g", number), 3); }
 const OfferScreen<DataLogger> kOffer("DataLogger");
@@ -115,11 +114,6 @@ void DataLogger::StartLogging(bool append) {
     std::unique_ptr<CLogFile> file = m_file.Open(append);
     if (!file) return;
     m_mayOverwrite.clear();  // the answer wasn't about these records
-    {
-        const CWaitCursor wait;
-        m_values->UpdateUnits();
-    }
-    for (int row = 0; const VarBase& v : m_values->GetVariables()) Log().SetItemText(row++, UnitsColumn, v.units);
     for (const int counter : {RecordCount, ElapsedTime, FileSize}) SetDlgItemText(counter, L"0");
 
     m_run = std::make_unique<LogRun>(GetPlan(), std::move(file), *m_values, m_status, GetSafeHwnd());
@@ -158,6 +152,7 @@ bool DataLogger::ShowProgress() {
         SetDlgItemText(RecordCount, Format(L"%d", record->number));
         SetDlgItemText(ElapsedTime, Thousandths(record->stamp.elapsed));
         for (int row = 0; const LogVeriableData& v : record->values) {
+            Log().SetItemText(row, UnitsColumn, v.units);
             for (int column = LastValueColumn; const CString& text : {v.lastValue, v.average, v.minimum, v.maximum})
                 Log().SetItemText(row, column++, text.empty() ? kNoValue : text);
             ++row;

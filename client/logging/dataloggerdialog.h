@@ -10,6 +10,7 @@
 namespace DataLoggerDialog {
 constexpr Control List(int id) { return Ctl<CListTab>(id, L"", Lines | Multiple | Fill); }
 
+enum LogColumn { NameColumn, UnitsColumn, LastValueColumn, AverageColumn, MinColumn, MaxColumn };
 inline constexpr wchar_t kNoValue[] = L"- -";
 
 inline constexpr Line kLines[] = {

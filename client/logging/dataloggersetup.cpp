@@ -63,14 +63,14 @@ void DataLogger::AddVariables(const std::vector<CString>& names) {
             continue;
         }
         const int row = Log().InsertItem(Log().GetItemCount(), DisplayName(name));
-        Log().SetItemText(row, 1, m_values->GetVariables().back().units);
-        for (int column = 2; column < 6; ++column) Log().SetItemText(row, column, kNoValue);
+        Log().SetItemText(row, UnitsColumn, m_values->GetVariables().back().units);
+        for (int column = LastValueColumn; column <= MaxColumn; ++column) Log().SetItemText(row, column, kNoValue);
         for (const auto& page : kPages) Item<CListTab>(page.list)->HideName(name);
         UpdateControlStates();
     }
 }
 bool DataLogger::RemoveVariable(int row) {
-    const CString name = DatabaseName(Log().GetItemText(row, 0));
+    const CString name = DatabaseName(Log().GetItemText(row, NameColumn));
     Log().DeleteItem(row);
     for (const auto& page : kPages) Item<CListTab>(page.list)->RestoreName(name);
     UpdateControlStates();
@@ -79,7 +79,7 @@ bool DataLogger::RemoveVariable(int row) {
 void DataLogger::OnRemove() {
     std::vector<CString> failed;
     for (int gone = 0; const int row : Log().GetSelItems())
-        if (const CString name = Log().GetItemText(row - gone, 0); !RemoveVariable(row - gone++))
+        if (const CString name = Log().GetItemText(row - gone, NameColumn); !RemoveVariable(row - gone++))
             failed.push_back(name);
     for (const CString& name : failed) Complain(FillText(LoadString(IDS_VARIABLE_NOT_REMOVED), {name}));
 }

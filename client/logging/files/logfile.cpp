@@ -82,7 +82,7 @@ bool CLogFile::EndsWith(const CString& ascii) {
     return found == wanted;
 }
 bool CLogFile::Close() {
-    if (!Trailer().empty()) WriteWhole(Trailer());
+    if (!Trailer().empty() && m_stream.GetPosition() > kSignature) WriteWhole(Trailer());
     return m_stream.Close();
 }
 

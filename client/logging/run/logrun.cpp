@@ -1,4 +1,5 @@
 #include "client/logging/run/logrun.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/logging/variables/names.h"
 #include "platform/base/time.h"
 #include "shared/qortools/numbers.h"
@@ -24,27 +25,21 @@ LogVeriableData DataOf(const VarBase& v) {
 }  // namespace
 
 LogRun::LogRun(Plan plan, std::unique_ptr<CLogFile> file, ProtocolGroup& values, StatusReports& status, HWND view)
-    : m_plan(plan), m_file(std::move(file)), m_values(values), m_status(status), m_view(view) {}
+    : m_plan(plan),
+      m_file(std::move(file)),
+      m_values(values),
+      m_status(status),
+      m_view(view),
+      m_isPolled(!plan.isTimed && values.NeedsPolling()) {}
 
 // ---- On the view's thread
 
 bool LogRun::Start() {
-    m_values.ResetStatistics();
-    CHeaderMessage header;
-    for (const VarBase& v : m_values.GetVariables()) header.values.push_back({DisplayName(v.name), v.units});
-    m_fileQueue.Push(header);
-    if (!m_plan.isTimed) {
-        m_values.GetGroup().SetUpdateRate(DWORD(std::min<std::int64_t>(m_plan.period.count(), INT32_MAX)));
-        Subscribe(true);
-        m_collectorQueue.Push({Tick::Read});
-    }
-    const bool needsTimer = m_plan.isTimed || m_values.NeedsPolling();
+    m_values.BeginRun();
+    if (!m_plan.isTimed) m_collectorQueue.Push({Tick::Read});
+    const bool needsTimer = m_plan.isTimed || m_isPolled;
     return m_writer.Start([this] { RunWriter(); }) && m_collector.Start([this] { RunCollector(); }) &&
            (!needsTimer || m_timer.Start([this] { RunTimer(); }));
-}
-void LogRun::Subscribe(bool on) {
-    if (m_plan.logsStatus) m_status.GetGroup().SetActive(on);
-    m_values.GetGroup().SetActive(on);
 }
 bool LogRun::Stop(DWORD ms) {
     {
@@ -57,16 +52,17 @@ bool LogRun::Stop(DWORD ms) {
     if (!m_collector.Wait(ms)) return false;
     m_fileQueue.Close();
     m_writer.Wait();
-    if (!m_file->IsOpen()) return true;
-    if (!m_plan.isTimed) Subscribe(false);
-    if (!m_file->Close()) m_progress.hasFailed = true;
+    if (m_file->IsOpen() && !m_file->Close()) m_progress.hasFailed = true;
     return true;
 }
 void LogRun::OnDataArrived(std::unique_ptr<Cargo> token) {
-    if (!m_plan.isTimed) m_collectorQueue.Push({.kind = Tick::Arrival, .token = std::move(token)});
+    if (!m_plan.isTimed)
+        m_collectorQueue.Push(m_isPolled ? Tick{Tick::Poll} : Tick{.kind = Tick::Arrival, .token = std::move(token)});
 }
 void LogRun::AddNote(const CString& note) {
-    m_fileQueue.Push(CNotesMessage{Now(), note, m_values.GetVariables().size()});
+    const CNotesMessage message{Now(), note, m_values.GetVariables().size()};
+    const std::lock_guard lock(m_lock);
+    m_hasHeader ? m_fileQueue.Push(message) : m_notesBeforeHeader.push_back(message);
 }
 LogRun::Progress LogRun::TakeProgress() {
     const std::lock_guard lock(m_lock);
@@ -101,28 +97,58 @@ void LogRun::RunTimer() {
 }
 
 void LogRun::RunCollector() {
+    if (m_plan.isTimed && Chores::WouldDisturb(m_plan.period)) m_chores.emplace();
     while (const std::optional<Tick> tick = m_collectorQueue.Pop()) {
         Collect(tick->kind);
+        if (!m_plan.isTimed && tick->kind == Tick::Read) Subscribe(true);  // not before: it could fill a slow line
+        if (m_chores && !m_isStopping && !m_isSilent) m_chores->Do();
         if (!tick->isOfTimer) continue;
         const std::lock_guard lock(m_lock);
         m_timerTickWaits = false;
         m_timerWakes.notify_one();
     }
+    if (!m_hasHeader) QueueHeader();
+    if (!m_plan.isTimed) Subscribe(false);
+    m_chores.reset();
 }
-/// After STOP the transmitter isn't asked any more; a record that would need it is left out.
-void LogRun::Collect(Tick::Kind kind) {
-    if (kind == Tick::Read) {
+void LogRun::Subscribe(bool on) {
+    QorGroup &status = m_status.GetGroup(), &values = m_values.GetGroup();
+    const bool isPolledSooner = m_isPolled && m_plan.period.count() <= status.GetUpdateRate();
+    if (m_plan.logsStatus && !isPolledSooner) status.SetActive(on);
+    if (m_isPolled) return;
+    if (on) values.SetUpdateRate(DWORD(std::min<std::int64_t>(m_plan.period.count(), INT32_MAX)));
+    values.SetActive(on);
+}
+/// With the first record, and whenever a unit has changed.
+void LogRun::QueueHeader() {
+    CHeaderMessage header;
+    for (const VarBase& v : m_values.GetVariables()) header.values.push_back({DisplayName(v.name), v.units});
+    const std::lock_guard lock(m_lock);
+    m_fileQueue.Push(header);
+    for (const CNotesMessage& note : std::exchange(m_notesBeforeHeader, {})) m_fileQueue.Push(note);
+    m_hasHeader = true;
+}
+/// After STOP the transmitter isn't asked any more: false if that would be needed.
+bool LogRun::Measure(bool readsItems) {
+    if (readsItems) {
         if (m_plan.logsStatus && !m_isStopping) ReadOrForget(m_status.GetGroup());
-        if (m_isStopping) return;
+        if (m_isStopping) return false;
         ReadOrForget(m_values.GetGroup());
     }
-    if (!m_values.Refresh(m_isStopping)) return;
+    return m_values.Refresh(m_isStopping);
+}
+void LogRun::Collect(Tick::Kind kind) {
+    const AskOnce once;
+    if (!Measure(kind != Tick::Arrival)) return;
+    const bool hasNewUnits = m_values.UpdateUnits();
+    if (hasNewUnits || !m_hasHeader) QueueHeader();
+    if (hasNewUnits && kind == Tick::Arrival && !Measure(true)) return;  // a scan may have the value from before
     const auto& variables = m_values.GetVariables();
     m_isSilent = std::ranges::none_of(variables, [](const VarBase& v) { return v.current.has_value(); });
 
     const CString status = m_plan.logsStatus ? m_status.GetText() : CString();
     std::vector<CString> cells{status};
-    for (const VarBase& v : variables) cells.push_back(ValueText(v.current));
+    for (const VarBase& v : variables) cells.push_back(ValueText(v.current) + v.units);
     if (std::exchange(m_lastCells, cells) == cells && kind == Tick::Poll) return;
 
     m_values.UpdateStatistics();

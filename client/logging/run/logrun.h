@@ -2,6 +2,7 @@
 // writer brings header, records and notes into the file, so that a slow disk delays no measurement.
 #pragma once
 #include "client/logging/files/logfile.h"
+#include "client/logging/run/chores.h"
 #include "client/logging/run/thread.h"
 #include "client/logging/variables/statusreports.h"
 #include <chrono>
@@ -45,7 +46,9 @@ private:
     void RunCollector();
     void RunWriter();
     void Collect(Tick::Kind);
+    bool Measure(bool readsItems);
     void Subscribe(bool);
+    void QueueHeader();
     LogStamp Now() const;
     void Tell(const std::function<void(Progress&)>& change);
 
@@ -54,17 +57,20 @@ private:
     ProtocolGroup& m_values;
     StatusReports& m_status;
     const HWND m_view;
+    const bool m_isPolled;  // on change, but no subscription would bring all values
     const Clock::time_point m_start = Clock::now();
     LogMessageQueue<Tick> m_collectorQueue;
     LogMessageQueue<CLogMessage> m_fileQueue;
 
-    std::int64_t m_records = 0;  // these two are the collector's
+    std::int64_t m_records = 0;  // these three are the collector's
+    std::optional<Chores> m_chores;
     std::vector<CString> m_lastCells;
 
     std::mutex m_lock;  // of the rest
     std::condition_variable m_timerWakes;
     std::atomic<bool> m_isStopping = false, m_isSilent = false;
-    bool m_timerTickWaits = false, m_viewIsTold = false;
+    bool m_timerTickWaits = false, m_viewIsTold = false, m_hasHeader = false;
+    std::vector<CNotesMessage> m_notesBeforeHeader;
     Progress m_progress;
 
     CThread m_timer, m_collector, m_writer;

@@ -32,6 +32,7 @@ const std::set<CString>& CDataLoggerDB::ColumnsOf(const CString& table) {
 }
 std::vector<CString> CDataLoggerDB::Select(const CString& table, const CString& column, const CString& keyColumn,
                                            const CDBVariant& key) {
+    const std::lock_guard lock(m_lock);
     const std::set<CString>& columns = ColumnsOf(table);
     if (!columns.contains(column) || (!keyColumn.empty() && !columns.contains(keyColumn))) return {};
     CString sql = L"SELECT " + column + L" FROM " + table + L" WHERE 1";

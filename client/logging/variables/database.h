@@ -1,7 +1,8 @@
-// What can be logged from the connected transmitter, and the user's favourites. For the user-interface thread.
+// What can be logged from the connected transmitter, and the user's favourites. Lookups from any thread.
 #pragma once
 #include "platform/data/database.h"
 #include <map>
+#include <mutex>
 #include <optional>
 #include <set>
 #include <vector>
@@ -51,5 +52,6 @@ private:
     CDatabase& m_shipped;
     CDatabase m_favorites;  // in the user's folder: a new version of the program replaces the other one
     const int m_language, m_deviceType, m_revision;
+    std::mutex m_lock;  // of a lookup
     std::map<CString, std::set<CString>> m_columns;
 };

@@ -24,30 +24,30 @@ CString HartCommandGroup::GetFirstItemId(CDataLoggerDB& database, const CString&
     return parameters.empty() ? CString() : commandPath + L"." + parameters.front();
 }
 
-bool HartCommandGroup::Ask(std::vector<int> codes) {
-    if (m_slots.empty()) return false;
-    codes.resize(m_slots.size(), int(codes.back()));  // a request with an empty field isn't sent
-    return !m_command->Ask(Arguments(codes.begin(), codes.end()));
+bool HartCommandGroup::Ask(std::span<const Member> batch) {
+    Arguments codes;
+    for (std::size_t k = 0; k < m_slots.size(); ++k)  // a request with an empty field isn't sent
+        codes.emplace_back(batch[std::min(k, batch.size() - 1)].code);
+    const bool isAnswered = !m_slots.empty() && !m_command->Ask(codes);
+    for (std::size_t k = 0; k < batch.size(); ++k) {
+        batch[k].variable->current = isAnswered ? SampleOf(m_slots[k].value) : std::nullopt;
+        batch[k].variable->unitsCode = isAnswered ? CodeIn(m_slots[k].units) : std::nullopt;
+    }
+    return isAnswered;
 }
 bool HartCommandGroup::AddVariable(VarBase& variable, int code) {
-    if (!Ask({code})) return false;
-    m_members.insert(m_members.begin(), {&variable, code});
+    const Member member{&variable, code};
+    if (!Ask({&member, 1})) return false;
+    m_members.insert(m_members.begin(), member);
     return true;
 }
 void HartCommandGroup::RemoveVariable(const VarBase& variable) {
     std::erase_if(m_members, [&](const Member& m) { return m.variable == &variable; });
 }
-ClientSideItem* HartCommandGroup::ReadUnits(int code) { return Ask({code}) ? m_slots[0].units : nullptr; }
-
 bool HartCommandGroup::Refresh(const std::atomic<bool>& stop) {
     for (std::size_t first = 0; first < m_members.size(); first += m_slots.size()) {
         if (stop) return false;
-        const auto batch = std::span(m_members).subspan(first, std::min(m_slots.size(), m_members.size() - first));
-        std::vector<int> codes;
-        for (const Member& m : batch) codes.push_back(m.code);
-        const bool isAnswered = Ask(codes);
-        for (std::size_t k = 0; k < batch.size(); ++k)
-            batch[k].variable->current = isAnswered ? SampleOf(m_slots[k].value) : std::nullopt;
+        Ask(std::span(m_members).subspan(first, std::min(m_slots.size(), m_members.size() - first)));
     }
     return true;
 }

@@ -11,7 +11,6 @@ public:
     bool AddVariable(VarBase&, int code);  ///< false when the transmitter doesn't answer for it
     void RemoveVariable(const VarBase&);
     bool IsEmpty() const { return m_members.empty(); }
-    ClientSideItem* ReadUnits(int code);  ///< the item that holds its units code now; null after a failure
     bool Refresh(const std::atomic<bool>& stop);
 
 private:
@@ -22,7 +21,7 @@ private:
         VarBase* variable;
         int code;
     };
-    bool Ask(std::vector<int> codes);
+    bool Ask(std::span<const Member> batch);  // gives each its value and units code
     std::unique_ptr<HartCommand> m_command;
     std::vector<Slot> m_slots;      // none when the transmitter lacks the command
     std::vector<Member> m_members;  // the last added first

@@ -17,6 +17,7 @@ public:
 
 private:
     static constexpr int kNotAsked = -1;
+    static constexpr wchar_t kAsTemperature[] = L"TemperatureUnits";  // in place of a field
     int CodeOf(const CString& name) const { return m_isSorn ? kNotAsked : m_database.GetHartWriteValue(name); }
     CString FieldId(const CString& commandPath, const CString& field) const {
         return field.empty() ? field : Session().TranslateItemId(commandPath + L"." + field);
@@ -40,26 +41,23 @@ private:
         return ProtocolGroup::Detach(variable);
     }
 
-    std::optional<CString> ReadUnits(const VarBase& variable, const CString& unitsRegister) override {
-        const CString path = m_database.GetHartCommandPath(variable.name);
-        const int code = CodeOf(variable.name);
-        std::optional<int> unit;
-        if (code != kNotAsked)
-            unit = UnitIn(m_commands.at(path), code);
-        else if (m_isSorn)
-            unit = ReadCode(m_database.GetHartUnitsParamPathSorn(variable.name));
-        else if (const CString field = m_database.GetUnits(LastPart(path), variable.name); field != L"TemperatureUnits")
-            unit = ReadCode(FieldId(path, field));
-        else {
-            HartCommandGroup single(m_group, m_database, L"COM1.Common.C033T1_ReadTransmitterVars");
-            unit = UnitIn(single, Variable::Temperature);
-        }
-        if (!unit) return {};
-        return unit == kSpecialUnit ? ReadSpecialUnit(unitsRegister) : UnitsText(unitsRegister, *unit);
+    CString UnitsFieldOf(const VarBase& variable) const {
+        return m_database.GetUnits(LastPart(m_database.GetHartCommandPath(variable.name)), variable.name);
     }
-    static std::optional<int> UnitIn(HartCommandGroup& command, int code) {
-        const ClientSideItem* item = command.ReadUnits(code);
-        return item ? std::optional(QorGroup::ValueOf(item)) : std::nullopt;
+    CString GetUnitsItemId(const VarBase& variable) const override {
+        if (m_isSorn) return m_database.GetHartUnitsParamPathSorn(variable.name);
+        const CString field = UnitsFieldOf(variable);
+        return field == kAsTemperature ? CString() : FieldId(m_database.GetHartCommandPath(variable.name), field);
+    }
+    std::optional<int> GetUnitsCode(const VarBase& variable) override {
+        if (variable.unitsCode || UnitsFieldOf(variable) != kAsTemperature) return variable.unitsCode;
+        VarBase temperature;
+        HartCommandGroup(m_group, m_database, L"COM1.Common.C033T1_ReadTransmitterVars")
+            .AddVariable(temperature, Variable::Temperature);
+        return temperature.unitsCode;
+    }
+    std::optional<CString> NameUnits(const VarBase& variable, int code) override {
+        return code == kSpecialUnit ? ReadSpecialUnit(variable.unitsRegister) : UnitsText(variable.unitsRegister, code);
     }
     /// The flow and total of Wend and Sorn may be volumes.
     CString UnitsText(const CString& unitsRegister, int unit) {

@@ -10,11 +10,10 @@ public:
 
 private:
     CString GetItemId(const CString& name) const override { return m_database.GetModbusRegName(name); }
-    std::optional<CString> ReadUnits(const VarBase& variable, const CString& unitsRegister) override {
-        const std::optional<int> code = ReadCode(unitsRegister);
-        if (!code) return {};
-        if (code == kSpecialUnit) return ReadText(m_database.GetModbusSpecialUnitsRegName(unitsRegister));
-        const CString units = UnitsTextFromCode(unitsRegister, *code);
+    CString GetUnitsItemId(const VarBase& variable) const override { return variable.unitsRegister; }
+    std::optional<CString> NameUnits(const VarBase& variable, int code) override {
+        if (code == kSpecialUnit) return ReadText(m_database.GetModbusSpecialUnitsRegName(variable.unitsRegister));
+        const CString units = UnitsTextFromCode(variable.unitsRegister, code);
         const bool counts =
             variable.name == LoadString(IDS_INPUT_TOTAL) || variable.name == LoadString(IDS_INPUT_INVENTORY);
         return counts ? units.substr(0, units.find(L'/')) : units;  // the register may name their flow's unit

@@ -17,6 +17,9 @@ std::optional<float> SampleOf(const ClientSideItem* item, int mask) {
     float value = 0;
     return item->GetFloatValue(value) ? std::nullopt : std::optional(value);
 }
+std::optional<int> CodeIn(const ClientSideItem* item) {
+    return item && item->HasGoodValue() ? std::optional(QorGroup::ValueOf(item)) : std::nullopt;
+}
 
 std::unique_ptr<ProtocolGroup> ProtocolGroup::Create(QorGroup& group, CDataLoggerDB& database) {
     return (group.IsHart() ? CreateHartGroup : CreateModbusGroup)(group, database);
@@ -35,6 +38,9 @@ bool ProtocolGroup::IsOffered(const CString& name) const {
 bool ProtocolGroup::AddVariable(const CString& name) {
     if (!IsOffered(name)) return false;
     VarBase& variable = m_variables.emplace_back(VarBase{.name = name, .mask = m_database.GetMask(name)});
+    if (const CString source = m_database.GetModbusUnitsRegName(name); source != CDataLoggerDB::kPresetUnits)
+        variable.unitsRegister = source;
+    if (variable.unitsRegister.empty()) variable.units = m_database.GetPresetUnits(name);
     if (!Attach(variable)) return RemoveVariable(name), false;
     UpdateUnits(variable);
     return true;
@@ -48,9 +54,17 @@ bool ProtocolGroup::RemoveVariable(const CString& name) {
 }
 bool ProtocolGroup::Attach(VarBase& variable) {
     variable.item = AddItem(GetItemId(variable.name));
-    return variable.item && !m_group.ReadItems({&variable.item, 1});
+    if (!variable.item || m_group.ReadItems({&variable.item, 1})) return false;
+    if (const CString id = variable.unitsRegister.empty() ? CString() : GetUnitsItemId(variable); !id.empty())
+        variable.unitsItem = AddItem(id);
+    if (variable.unitsItem && !m_group.ReadItems({&variable.unitsItem, 1}))
+        variable.unitsCode = CodeIn(variable.unitsItem);
+    return true;
 }
-bool ProtocolGroup::Detach(VarBase& variable) { return !variable.item || RemoveItem(variable.item); }
+bool ProtocolGroup::Detach(VarBase& variable) {
+    const bool isUnitRemoved = RemoveItem(variable.unitsItem);
+    return RemoveItem(variable.item) && isUnitRemoved;
+}
 
 // ---- Items
 
@@ -67,32 +81,35 @@ std::optional<CString> ProtocolGroup::ReadText(const CString& itemId) {
     RemoveItem(item);
     return isRead ? std::optional(text) : std::nullopt;
 }
-std::optional<int> ProtocolGroup::ReadCode(const CString& itemId) {
-    const std::optional<CString> text = ReadText(itemId);
-    return text ? std::optional(int(std::wcstol(text->c_str(), nullptr, 10))) : std::nullopt;
-}
 
 // ---- Units
 
 CString ProtocolGroup::UnitsTextFromCode(const CString& unitsRegister, int code) {
     return m_database.GetUnitsString(code, m_database.GetConversionTableName(unitsRegister));
 }
-bool ProtocolGroup::UpdateUnits(VarBase& variable) {
-    const CString source = m_database.GetModbusUnitsRegName(variable.name);
-    const bool isPreset = source.empty() || source == CDataLoggerDB::kPresetUnits;
-    const auto units = isPreset ? m_database.GetPresetUnits(variable.name) : ReadUnits(variable, source);
-    if (units) variable.units = *units;
-    return units.has_value();
+bool ProtocolGroup::UpdateUnits(VarBase& v) {
+    if (v.unitsRegister.empty() || (v.namedCode && v.unitsCode.value_or(*v.namedCode) == v.namedCode)) return false;
+    const std::optional<int> code = GetUnitsCode(v);
+    const std::optional<CString> name = code ? NameUnits(v, *code) : std::nullopt;
+    v.namedCode = name ? code : std::nullopt;
+    if (name.value_or(L"") == v.units) return false;
+    v.units = name.value_or(L"");
+    v.statistics = {};
+    return true;
 }
-void ProtocolGroup::UpdateUnits() {
-    for (VarBase& variable : m_variables)
-        if (!UpdateUnits(variable) && !variable.units.empty()) return;  // it answered before: the line is silent
+bool ProtocolGroup::UpdateUnits() {
+    bool hasChanged = false;
+    for (VarBase& variable : m_variables) hasChanged |= variable.current && UpdateUnits(variable);
+    return hasChanged;
 }
 
 // ---- Values
 
 bool ProtocolGroup::Refresh(const std::atomic<bool>&) {
-    for (VarBase& variable : m_variables) variable.current = SampleOf(variable.item, variable.mask);
+    for (VarBase& variable : m_variables) {
+        variable.current = SampleOf(variable.item, variable.mask);
+        variable.unitsCode = CodeIn(variable.unitsItem);
+    }
     return true;
 }
 void ProtocolGroup::UpdateStatistics() {
@@ -106,6 +123,6 @@ void ProtocolGroup::UpdateStatistics() {
         s.maximum = std::max(s.maximum, value);
     }
 }
-void ProtocolGroup::ResetStatistics() {
-    for (VarBase& variable : m_variables) variable.statistics = {};
+void ProtocolGroup::BeginRun() {
+    for (VarBase& variable : m_variables) variable.statistics = {}, variable.namedCode = {};
 }

@@ -10,6 +10,9 @@ struct VarBase {
     ClientSideItem* item = nullptr;     ///< null for one that a HART command has to be asked for
     int mask = 0;                       ///< of a status bit
     std::optional<float> current = {};  ///< none: its read has failed
+    CString unitsRegister = {};         ///< empty: its unit never changes
+    ClientSideItem* unitsItem = nullptr;
+    std::optional<int> unitsCode = {}, namedCode = {};  ///< that came with `current`; that `units` stands for
     struct Statistics {
         std::int64_t count = 0;
         double average = 0, minimum = 0, maximum = 0;
@@ -27,24 +30,26 @@ public:
     bool RemoveVariable(const CString& name);   ///< false when the server kept its items; it leaves all the same
     const std::list<VarBase>& GetVariables() const { return m_variables; }  ///< in the order added
     QorGroup& GetGroup() const { return m_group; }
-    void UpdateUnits();  ///< as far as the transmitter answers
 
     virtual bool NeedsPolling() const { return false; }  ///< the subscription doesn't bring all of them
     /// Takes the items' present values, and asks for the others. False: `stop` was set before it was through.
     virtual bool Refresh(const std::atomic<bool>& stop);
+    /// After Refresh. True: a variable has another unit now, or none if it can't be told, and new statistics.
+    bool UpdateUnits();
     void UpdateStatistics();  ///< with what Refresh has brought
-    void ResetStatistics();
+    void BeginRun();          ///< without statistics, and with no unit taken on trust
 
 protected:
     ProtocolGroup(QorGroup& group, CDataLoggerDB& database) : m_group(group), m_database(database) {}
     virtual CString GetItemId(const CString& name) const = 0;  ///< one that must exist for it; empty: there is none
+    virtual CString GetUnitsItemId(const VarBase&) const = 0;  ///< to be read with it; empty: there is none
     virtual bool Attach(VarBase&);                             ///< with a first read
     virtual bool Detach(VarBase&);
-    virtual std::optional<CString> ReadUnits(const VarBase&, const CString& unitsRegister) = 0;
+    virtual std::optional<int> GetUnitsCode(const VarBase& v) { return v.unitsCode; }
+    virtual std::optional<CString> NameUnits(const VarBase&, int code) = 0;  ///< a special one is read
 
     ClientSideItem* AddItem(const CString& itemId);
-    bool RemoveItem(ClientSideItem* item) { return !m_group.RemoveItems({&item, 1}); }
-    std::optional<int> ReadCode(const CString& itemId);
+    bool RemoveItem(ClientSideItem* item) { return !item || !m_group.RemoveItems({&item, 1}); }
     std::optional<CString> ReadText(const CString& itemId);
     CString UnitsTextFromCode(const CString& unitsRegister, int code);
 
@@ -62,4 +67,5 @@ std::unique_ptr<ProtocolGroup> CreateModbusGroup(QorGroup&, CDataLoggerDB&);
 /// Reads the subscribed items from the device. One that doesn't come loses its value: it must not pass as measured.
 DWORD ReadOrForget(QorGroup&);
 std::optional<float> SampleOf(const ClientSideItem*, int mask = 0);
+std::optional<int> CodeIn(const ClientSideItem*);
 inline CString LastPart(const CString& itemId) { return itemId.substr(itemId.rfind(L'.') + 1); }

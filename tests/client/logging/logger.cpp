@@ -1,5 +1,6 @@
 // The data logger at work.
 #include "catalogue/variables.h"
+#include "client/device/group/group.h"
 #include "client/logging/variables/database.h"
 #include "client/logging/variables/names.h"
 #include "client/shell/app/commands.h"
@@ -7,11 +8,13 @@
 #include "platform/base/locale.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "tests/client/logging/logging.h"
+#include <algorithm>
 #include <cmath>
 #include <csignal>
 #include <fstream>
+#include <pthread.h>
+#include <set>
 #include <sys/resource.h>
-#include <algorithm>
 
 namespace {
 using namespace DataLoggerDialog;
@@ -151,6 +154,33 @@ TEST_P(OverBothLines, OnChangeASteadyValueGivesNoRecords) {
     EXPECT_LE(Records(), 3) << "the start's read, and the subscription's first values";
 }
 
+TEST_P(OverBothLines, NoValueStandsUnderAnotherUnit) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
+    constexpr char kUnit[] = "wnc40039_StdOrSpclMassFlowRateUnitCode";
+    constexpr int kKgPerSecond = 73, kKgPerMinute = 74;
+    Add({L"Mass Flow Rate"});
+    transmitter->Set(kUnit, kKgPerMinute);
+    transmitter->Misbehave(
+        {.kind = Misbehaviour::Busy, .command = app.IsHart() ? 33 : -1, .address = app.IsHart() ? -1 : 40039});
+    Start(false, L"20");
+    See().type(NoteText, L"early\n");
+    ASSERT_TRUE(Wait([&] { return Records() > 0; }));
+    transmitter->Behave();
+    ASSERT_TRUE(Wait([&] { return Shown(0, 1) == L"kg/min"; }));
+    transmitter->Set(kUnit, kKgPerSecond);
+    ASSERT_TRUE(Wait([&] { return Shown(0, 1) == L"kg/s"; }));
+    EXPECT_EQ(Shown(0, 5), L"0.250000") << "the maximum of the other unit is forgotten";
+    See().click(Stop);
+
+    std::set<CString> seen;
+    for (CString heading; const Texts& row : ReadCsv(Path()))
+        if (row[0] == L"Date")
+            heading = row[kFirstValue];
+        else if (heading.empty() || (!row[kFirstValue].empty() && !heading.ends_with(L"()")))
+            seen.insert(row[kFirstValue] + L" " + heading);
+    EXPECT_EQ(seen, (std::set<CString>{L"15.00000000 Mass Flow Rate(kg/min)", L"0.25000000 Mass Flow Rate(kg/s)"}));
+}
+
 TEST_F(Logging, OverModbusAnotherScreenStaysLive) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
     Screen logger = See();
@@ -223,6 +253,39 @@ TEST_F(Logging, AFullDiskEndsTheRunWithAWholeRecord) {
     See().type(FileChoiceRows::FileName, L"no/such/folder.csv");
     See().click(DataLoggerDialog::Start);
     EXPECT_EQ(TakeMessages(), Texts{L"Unable to open file."});
+}
+
+TEST_F(Logging, WithoutAThreadNothingClaimsToLog) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    Add({L"Density"});
+    See().click(FileChoiceRows::DifButton);
+    pthread_attr_t usual, impossible;
+    pthread_getattr_default_np(&usual);
+    pthread_attr_init(&impossible);
+    pthread_attr_setstacksize(&impossible, 1ull << 50);
+    pthread_setattr_default_np(&impossible);
+    Start(true, L"0");
+    pthread_setattr_default_np(&usual);
+    EXPECT_EQ(TakeMessages(), Texts{L"Logging could not be started: the system has no thread to spare."});
+    EXPECT_FALSE(app.isLogging || See().shown(InProgress));
+    Answer(AppendButton);
+    Start(true, L"0");
+    See().click(Stop);
+    EXPECT_TRUE(ReadUtf16(Path("log.dif")).starts_with(L"TABLE"));
+}
+
+TEST_F(Logging, TheStatusIsWatchedDuringAndAfterAFastRun) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    const auto t = app.GetTransmitter();
+    const int healthy = t->GetFaultStatus();
+    Add({L"Density"});
+    Start(true, L"20");
+    ASSERT_TRUE(WaitForMoreRecords(1));
+    EXPECT_FALSE(t->GetMonitorGroup()->IsMeantToBeActive()) << "its scans would delay records";
+    transmitter->Tell("alarm A105");
+    EXPECT_TRUE(Wait([&] { return t->GetFaultStatus() != healthy; }));
+    See().click(Stop);
+    EXPECT_TRUE(t->GetMonitorGroup()->IsMeantToBeActive());
 }
 
 struct Schedule : Logging {
