@@ -17,8 +17,13 @@ Chores::~Chores() {
     if (QorGroup* monitor = MonitorOf(m_transmitter)) monitor->RestoreActiveState();
 }
 void Chores::Do() {
-    if (std::exchange(m_isIdentitysTurn, !m_isIdentitysTurn))
-        CurrentGuard()->Check();
-    else
-        PostMessage(Session().mainFrame, WM_REFRESH_PAUSE);
+    constexpr auto kEvery = 3s;  // before the main frame's own timer
+    const auto now = std::chrono::steady_clock::now();
+    if (std::exchange(m_isStatusNext, false))
+        PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);
+    else if (now >= m_due) {
+        CurrentGuard()->CheckInPassing();
+        m_isStatusNext = true;
+        m_due = now + kEvery;
+    }
 }

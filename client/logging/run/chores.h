@@ -16,5 +16,6 @@ public:
 
 private:
     const std::shared_ptr<QorTransmitter> m_transmitter;
-    bool m_isIdentitysTurn = false;  // a pause has no room for both
+    std::chrono::steady_clock::time_point m_due;
+    bool m_isStatusNext = false;  // a pause has no room for both
 };
