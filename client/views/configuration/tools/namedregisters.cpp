@@ -2,7 +2,7 @@
 #include "client/device/displays/numberdisplays.h"
 #include "client/shell/screen/controlvalue.h"
 #include "client/views/configuration/tools/namedregisters.ids.h"
-#include "client/views/configuration/tools/rawvalue.h"
+#include "client/views/configuration/tools/registerrange.h"
 #include "client/views/configuration/tools/texts.h"
 #include "client/views/configuration/window/pagerows.h"
 #include "platform/ui/app.h"
@@ -18,7 +18,7 @@ constexpr Line kLines[] = {
     Row({1300, L"Address:"}, Ctl<CEdit>(RegisterAddress), button(ReadRegister, L"Read Register")),
     Row({1301, L"New Value:"}, edit(NewValue), button(WriteRegister, L"Write New Value")),
     Row({1304, L"Name:"}, Ctl<CEdit>(RegisterName, L"", Disabled | Fill)),
-    Row({1303, L"Value:"}, Ctl<CEdit>(RegisterValue, L"", Disabled)),
+    Row({1303, L"Value:"}, edit(RegisterValue, Disabled)),
     Row({1306, L"Type:"}, codes(RegisterType, L"CanonicalDataType", Disabled)),
     Row(access(RegisterReadOnly, L"Read Only"), access(RegisterWriteOnly, L"Write Only"),
         access(RegisterReadWrite, L"Read/Write")),
@@ -41,10 +41,11 @@ constexpr DialogTemplate kDialog{157, L"Modbus", kLines};
 /// One half of the page.
 struct Watch {
     int address, name, value, readOnly, readWrite;
-    int firstTable, secondTable;
+    RegisterTable table;  // that is searched first
 };
-constexpr Watch kRegister{RegisterAddress, RegisterName, RegisterValue, RegisterReadOnly, RegisterReadWrite, 3, 4};
-constexpr Watch kCoil{CoilAddress, CoilName, CoilState, CoilReadOnly, CoilReadWrite, 0, 1};
+constexpr Watch kRegister{RegisterAddress,  RegisterName,      RegisterValue,
+                          RegisterReadOnly, RegisterReadWrite, kInputRegisters};
+constexpr Watch kCoil{CoilAddress, CoilName, CoilState, CoilReadOnly, CoilReadWrite, kCoils};
 }  // namespace
 
 class ConfigModbus : public PageOf<ConfigModbusGroup> {
@@ -54,6 +55,7 @@ public:
 protected:
     bool OnPageMessage(MSG& m) override {
         return bool(On(m, this)
+                        .Changed(RegisterAddress, &ConfigModbus::OnControlChanged)
                         .Clicked(ReadRegister, &ConfigModbus::OnReadRegister)
                         .Clicked(ReadCoil, &ConfigModbus::OnReadCoil)
                         .Clicked(WriteRegister, &ConfigModbus::OnWriteRegister)
@@ -61,7 +63,8 @@ protected:
     }
     void UpdateControls() override {
         ShowIf(!Session().IsUSP(), {PortWarning});
-        EnableIf(false, {CoilState});
+        EnableIf(false, {RegisterValue, CoilState});
+        MaskIf(GetRange(kRegister).HoldsPassword(), Edit(NewValue));
     }
 
 private:
@@ -69,6 +72,7 @@ private:
     void OnReadCoil() { Report(Read(kCoil)); }
     void OnWriteRegister();
     void OnWriteCoil(WPARAM button, LPARAM);
+    RegisterRange GetRange(const Watch& w) const { return RegisterRange::Of(w.table, GetDlgItemText(w.address), 1); }
     DWORD Read(const Watch&);
     DWORD Write(const Watch&);
     DWORD WatchItem(const Watch&, const CString& name);
@@ -76,7 +80,7 @@ private:
 };
 
 DWORD ConfigModbus::Read(const Watch& watch) {
-    const CString name = FindRegisterName(GetDlgItemText(watch.address), {watch.firstTable, watch.secondTable});
+    const CString name = GetRange(watch).FindName();
     if (name.empty()) return QOR_E_DATABASE_ACCESS;
     const CWaitCursor wait;
     const ProcessingToken token = TakeToken(this);
@@ -90,9 +94,13 @@ DWORD ConfigModbus::WatchItem(const Watch& watch, const CString& name) {
     if (ClientSideItem* former = group().FindItemByControl(watch.value))
         if (const DWORD result = group().RemoveItems({&former, 1})) return result;
     const RegisterFacts facts = registerFacts(ToUtf8(name));
+    const bool isReadOnly = facts.table == kDiscreteInputs || facts.table == kInputRegisters;
     SetDlgItemText(watch.name, name);
-    Item<CButton>(facts.table == 1 || facts.table == 3 ? watch.readOnly : watch.readWrite)->SetCheck(true);
-    if (watch.value == RegisterValue) Combo(RegisterType).Display(std::to_wstring(facts.type));
+    Item<CButton>(isReadOnly ? watch.readOnly : watch.readWrite)->SetCheck(true);
+    if (watch.value == RegisterValue) {
+        Combo(RegisterType).Display(std::to_wstring(facts.type));
+        MaskIf(GetRange(watch).HoldsPassword(), Edit(RegisterValue));
+    }
 
     const DisplayPtr display = RawType(facts.type) == RawType::Udint ? ShowWordSwappedLong{} : DisplayPtr();
     std::vector<std::unique_ptr<ClientSideItem>> items;
@@ -106,7 +114,8 @@ DWORD ConfigModbus::Write(const Watch& watch) {
     const ProcessingToken token = TakeToken(this);
     ClientSideItem* item = group().FindItemByControl(watch.value);
     item->FlagPending();
-    if (const DWORD result = group().WritePendingItems(true)) return result;
+    const RegisterRange range = RegisterRange::Of(ToUtf8(GetDlgItemText(watch.name)));
+    if (const DWORD result = WriteByHand(range, [this] { return group().WritePendingItems(true); })) return result;
     if (!group().ReadItems({&item, 1})) m_updater.Update(group(), true);
     return 0;
 }

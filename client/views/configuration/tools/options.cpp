@@ -117,22 +117,22 @@ void ConfigTransmitterOptions::CheckOneSelection(WPARAM clicked, LPARAM) {
 Applied ConfigTransmitterOptions::Apply() {
     const auto keyed = std::ranges::find_if(kKeyed, [this](const KeyedOption& o) { return IsHot({o.box}); });
     if (keyed == std::end(kKeyed)) return ApplyChanges();
-    const bool on = IsChecked(keyed->box), hasCoil = HasItem(keyed->box);
+    const bool on = IsChecked(keyed->box);
     if (!Confirm()) return Applied::Declined;
     if (const DWORD result = WriteOptionBit(keyed->option, on)) return Report(result), Applied::Failed;
-    RefreshControls(false);  // a box that only shows the bit is cool now
-    if (hasCoil && ApplyChanges({.confirm = false}) != Applied::Written) return Applied::Failed;
+    DropEdits({keyed->box});  // it is the transmitter's value now
     Follow(*keyed, on);
     return Applied::Written;
 }
 DWORD ConfigTransmitterOptions::WriteOptionBit(Option option, bool on) {
     const CWaitCursor wait;
     const ProcessingToken token = TakeToken(this);
-    return group().WriteFeatureKeyBit(int(MaskOf(option)), on);
+    const DWORD result = group().WriteFeatureKeyBit(int(MaskOf(option)), on);
+    // A status from before the last write would switch it for a moment.
+    if (const auto t = Session().GetTransmitter()) t->RefreshMonitorGroup();
+    return result;
 }
 void ConfigTransmitterOptions::Follow(const KeyedOption& keyed, bool on) {
-    // A status from before the write would switch it back for a moment.
-    if (const auto t = Session().GetTransmitter()) t->RefreshMonitorGroup();
     for (const wchar_t* view : keyed.views)
         if (const QorMultiDocTemplate* views = FindTemplateByViewName(view); views && !on) CloseViewsOfTemplate(*views);
     Session().Enable(keyed.option, on);

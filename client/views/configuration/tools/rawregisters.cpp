@@ -1,14 +1,11 @@
 // The tab "Modbus": any register or bit, read and written by hand through the server's direct transaction.
-#include "client/device/connection/identity.h"
-#include "client/device/group/identityregisters.h"
 #include "client/views/configuration/tools/rawregisters.ids.h"
-#include "client/views/configuration/tools/rawvalue.h"
+#include "client/views/configuration/tools/registerrange.h"
 #include "client/views/configuration/tools/texts.h"
 #include "client/views/configuration/window/pagerows.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/messagebox.h"
-#include <algorithm>
 
 namespace {
 using namespace RawRegistersDialog;
@@ -58,21 +55,15 @@ constexpr DialogTemplate kDialog{272, L"Modbus", kLines};
 
 constexpr struct {
     int button, table;
-} kLocations[] = {{Coil, 0}, {DiscreteInput, 1}, {InputRegister, 3}, {HoldingRegister, 4}};
+} kLocations[] = {{Coil, kCoils},
+                  {DiscreteInput, kDiscreteInputs},
+                  {InputRegister, kInputRegisters},
+                  {HoldingRegister, kHoldingRegisters}};
 constexpr struct {
     int button;
     RawType type;
-    int bytes;
-} kTypes[] = {{Bool, RawType::Bool, 1},    {Int, RawType::Int, 2},     {Dint, RawType::Dint, 4},
-              {Uint, RawType::Uint, 2},    {Udint, RawType::Udint, 4}, {Real, RawType::Real, 4},
-              {String, RawType::String, 1}};
-
-int CountRegisters(RawType type, int textLength) {
-    int bytes = textLength;
-    for (const auto& t : kTypes)
-        if (t.type == type && type != RawType::String) bytes = t.bytes;
-    return (bytes + 1) / 2;
-}
+} kTypes[] = {{Bool, RawType::Bool},   {Int, RawType::Int},   {Dint, RawType::Dint},    {Uint, RawType::Uint},
+              {Udint, RawType::Udint}, {Real, RawType::Real}, {String, RawType::String}};
 }  // namespace
 
 class ConfigModbus2 : public PageOf<ConfigModbus2Group> {
@@ -102,8 +93,7 @@ private:
     bool SendParameters();
     void ShowValue(const CString&);
     void LookUpAddressName();
-    DWORD Send(const CString& serversText);
-    bool Touches(Register);
+    RegisterRange GetRange() const;  // as the controls tell it
     RawType GetType() const { return RawType(Item<QorGroupBox>(Type)->GetWriteValue()); }
     bool IsBitLocation() const { return IsChecked(Coil) || IsChecked(DiscreteInput); }
 };
@@ -131,10 +121,15 @@ void ConfigModbus2::UpdateControls() {
         Edit(ValueText).Display(ValueHexToDecimal(GetDlgItemText(ValueText)));
     }
     LookUpAddressName();
+    MaskIf(GetRange().HoldsPassword(), Edit(ValueText));
+}
+RegisterRange ConfigModbus2::GetRange() const {
+    const int length = int(ParseWholeNumber(GetDlgItemText(Length)).value_or(1));
+    return RegisterRange::Of(Item<QorGroupBox>(Location)->GetWriteValue(), GetDlgItemText(Address),
+                             CountBytes(GetType(), length));
 }
 void ConfigModbus2::LookUpAddressName() {
-    const int table = Item<QorGroupBox>(Location)->GetWriteValue(), sibling = IsBitLocation() ? 1 - table : 7 - table;
-    const CString name = FindRegisterName(GetDlgItemText(Address), {table, sibling});
+    const CString name = GetRange().FindName();
     SetDlgItemText(AddressName, name.empty() ? LoadString(IDS_NOT_FOUND)
                                              : QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra."));
 }
@@ -154,10 +149,7 @@ void ConfigModbus2::SetParameter(int control, int value) {
     RefreshControls(false);
 }
 void ConfigModbus2::OnBitLocation() { SetParameter(Type, int(RawType::Bool)); }
-void ConfigModbus2::OnType() {
-    for (const auto& t : kTypes)
-        if (t.type == GetType()) return SetParameter(Length, t.bytes);
-}
+void ConfigModbus2::OnType() { SetParameter(Length, CountBytes(GetType(), 1)); }
 /// False: the server has refused one of them, and would work with the former.
 bool ConfigModbus2::SendParameters() { return ApplyChanges({.confirm = false}) != Applied::Failed; }
 
@@ -203,34 +195,17 @@ void ConfigModbus2::WriteRegister() {
     }
     if (!ToServerText(typed, format)) return Report(QOR_E_VALUE_OUT_OF_RANGE);
     if (!SendParameters()) return;
+    const RegisterRange range = GetRange();
     DWORD result = 0;
     {
         const CWaitCursor wait;
         const ProcessingToken token = TakeToken(this);
         if (format.type == RawType::Real) result = group().ReadByteOrder(&format.byteOrder);
         if (Connected().Is("Tarn Ulme")) result = 0;  // they may lack the register, and have the server's order
-        if (!result) result = Send(*ToServerText(typed, format));
+        if (!result) result = WriteByHand(range, [&] { return group().WriteRaw(*ToServerText(typed, format)); });
     }
     if (!result) ShowValue(typed);
     Report(result);
-}
-/// The program follows a new tag or byte order. No other write may excuse another identity: it is another transmitter.
-DWORD ConfigModbus2::Send(const CString& serversText) {
-    const bool restores = Touches("b00247_RestoreFactoryConfiguration");
-    const bool reorders = restores || Touches("wnc40521_FloatingPointByteOrderCode");
-    std::optional<OwnIdentityChange> own;
-    if (restores || std::ranges::any_of(kIdentityRegisters, [this](Register r) { return Touches(r); })) own.emplace();
-    const DWORD result = group().WriteRaw(serversText);
-    own.reset();
-    if (const auto t = Session().GetTransmitter(); t && reorders) t->ReadFloatByteOrder();  // confirmed or not
-    return result;
-}
-bool ConfigModbus2::Touches(Register name) {
-    const auto parameter = [this](int control) { return QorGroup::ValueOf(group().FindItemByControl(control)); };
-    const RegisterFacts facts = registerFacts(name.name);
-    const int first = parameter(Address);
-    return facts.table == parameter(Location) && facts.number < first + CountRegisters(GetType(), parameter(Length)) &&
-           first < facts.number + CountRegisters(RawType(facts.type), facts.length);
 }
 
 static const OfferScreen<ConfigModbus2> kOffer("ConfigModbus2");

@@ -1,8 +1,6 @@
 #include "client/views/configuration/tools/rawvalue.h"
-#include "client/device/connection/session.h"
 #include "platform/base/locale.h"
 #include "platform/base/variant.h"
-#include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/numbers.h"
 #include <array>
 #include <bit>
@@ -48,6 +46,11 @@ std::optional<std::int64_t> ParseWholeNumber(CString text, int base) {
     return number;
 }
 
+int CountBytes(RawType type, int textLength) {
+    if (type == RawType::String) return textLength;
+    return type == RawType::Bool ? 1 : type == RawType::Int || type == RawType::Uint ? 2 : 4;
+}
+
 std::optional<CString> ToServerText(const CString& typed, RawFormat format) {
     if (format.type == RawType::String) return typed;
     if (format.type != RawType::Real) return ReorderWhole(ParseWholeNumber(typed, format.isHex ? 16 : 10), format.type);
@@ -74,17 +77,4 @@ CString ValueDecimalToHex(const CString& text, RawType type) {
     const auto number = ParseWholeNumber(text);
     if (!number || !std::in_range<DWORD>(*number)) return text;
     return type == RawType::Udint ? Format(L"%08X", DWORD(*number)) : Format(L"%04X", DWORD(*number));
-}
-
-CString FindRegisterName(const CString& number, std::initializer_list<int> tables) {
-    const ClientDatabase* database = Session().GetClientDatabase();
-    const std::int64_t address = ParseWholeNumber(number).value_or(0);  // 0 is the number of all open registers
-    CString name;
-    for (const int table : tables)
-        if (database && address > 0 && name.empty())
-            database->GetFieldValue(L"DataItems", L"Name", name,
-                                    {{L"StartingAddress", std::to_wstring(address)},
-                                     {L"LocationType", std::to_wstring(table)},
-                                     {L"bIsModbus", L"1"}});
-    return name;
 }

@@ -14,6 +14,8 @@ struct RawFormat {
     int byteOrder = kServersByteOrder;  ///< the transmitter's code
 };
 
+int CountBytes(RawType, int textLength);
+
 std::optional<CString> ToServerText(const CString& typed, RawFormat);  ///< nothing for a text that is no such value
 CString ToShownText(const CString& servers, RawFormat);
 
@@ -23,5 +25,3 @@ CString ValueHexToDecimal(const CString&);
 CString ValueDecimalToHex(const CString&, RawType);
 
 std::optional<std::int64_t> ParseWholeNumber(CString, int base = 10);
-/// What the client database calls the register or bit of that number, in the first of these tables that has one.
-CString FindRegisterName(const CString& number, std::initializer_list<int> tables);

@@ -4,6 +4,7 @@
 #include "client/shell/screen/screens.h"
 #include "client/views/configuration/applications/display.ids.h"
 #include "client/views/configuration/applications/events.ids.h"
+#include "client/views/configuration/applications/functionblocks.ids.h"
 #include "client/views/configuration/tools/alarm.ids.h"
 #include "client/views/configuration/tools/namedregisters.ids.h"
 #include "client/views/configuration/tools/options.ids.h"
@@ -33,82 +34,129 @@ protected:
 class Options : public Tools {
 protected:
     static constexpr const wchar_t* kTab = L"ConfigTransmitterOptions";
-    static bool IsOpen(const wchar_t* view) {
-        const auto* views = FindTemplateByViewName(view);
+    struct View {
+        int command;
+        const wchar_t* name;
+    };
+    struct Switch {
+        int box;
+        const char* coil = nullptr;
+        Option option = Option::Count;  // its bit of the key
+        const wchar_t* tab = nullptr;
+        std::vector<View> views = {};
+        int variable = -1;  // that only it offers
+    };
+
+    static bool IsOpen(const View& view) {
+        const auto* views = FindTemplateByViewName(view.name);
         return views && !views->GetDocuments().empty();
     }
     void HearStatus() {
-        transmitter->ForgetRequests();
-        PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
-        ASSERT_TRUE(Wait(
-            [&] { return std::ranges::any_of(transmitter->requests(), [](auto& r) { return r.first == 45000; }); }));
-        SendMessage(app.mainFrame, WM_SYNC_CONFIG_PAGES, 0, LPARAM(transmitter->Number(kFeatureKey)));
+        if (!app.GetTransmitter()->HasFeatureKey()) return;
+        SendMessage(app.mainFrame, WM_SYNC_CONFIG_PAGES, 0, app.GetTransmitter()->ReadFeatureKeyCode());
         RunPending();
+    }
+    void ExpectFollowed(const Switch& o, bool on) {
+        EXPECT_TRUE(o.option == Option::Count || app.IsEnabled(o.option) == on);
+        EXPECT_TRUE(!o.tab || (Window().FindPage(o.tab) != nullptr) == on);
+        for (const View& view : o.views) {
+            EXPECT_FALSE(IsOpen(view)) << view.name;
+            EXPECT_EQ(Screen{app.GetMainFrame()}.menuEnabled(view.command), on) << view.name;
+        }
+    }
+    void Turn(const Switch& o, bool on) {
+        for (const View& view : on ? std::vector<View>() : o.views) {
+            Choose(view.command);
+            ASSERT_TRUE(IsOpen(view));
+            AdvanceClock(20000);  // it holds the mouse until its first values
+        }
+        Choose(ID_CONFIGURATION);
+        const int key = int(transmitter->Number(kFeatureKey));
+        Screen s = Open(kTab);
+        ASSERT_NE(IsChecked(s, o.box), on);
+        s.click(o.box);
+        Apply(s);
+        EXPECT_EQ(TakeMessages().size(), 1u) << "the question";
+        EXPECT_EQ(transmitter->Number(kFeatureKey), o.option == Option::Count ? key : key ^ 1 << int(o.option));
+        EXPECT_TRUE(!o.coil || transmitter->Number(o.coil) == on);
+        EXPECT_FALSE(IsYellow(kTab));
+        ExpectFollowed(o, on);
+        HearStatus();
+        ExpectFollowed(o, on);
+    }
+    /// Each off and on again, while `box` of another tab holds an edit.
+    void TurnEach(TransmitterSettings model, Line line, const wchar_t* tab, int box, const std::vector<Switch>& all) {
+        Presets presets = {
+            {kFeatureKey, 0xA978},  // with two bits that no box has
+            {"w31202_CoreProcessorDeviceType", model.type == DeviceType::Cobalt ? model.type : DeviceType::Nickel}};
+        for (const Switch& o : all)
+            if (o.coil) presets.emplace_back(o.coil, 1);
+        Configure(model, line, presets);
+        Screen other = Open(tab);
+        const auto* edited = other.w.Item<QorCodeCombo>(box);
+        other.pick(box, edited->GetText(edited->GetCurSel() ? 0 : 1));
+        const int code = edited->GetSelectedCode();
+        for (const Switch& o : all)
+            for (const bool on : {false, true}) {
+                SCOPED_TRACE(std::to_string(o.box) + (on ? " on" : " off"));
+                Turn(o, on);
+                Open(tab);
+                EXPECT_TRUE(o.variable < 0 || (edited->FindCode(o.variable) >= 0) == on);
+                EXPECT_TRUE(edited->IsHot() && edited->GetSelectedCode() == code);
+            }
     }
 };
 
-TEST_F(Options, TheProgramFollowsEachOfThemOffAndOnAgain) {
+// clang-format off
+TEST_F(Options, TabsMenusListsAndViewsFollowEachOfThem) {
     using namespace OptionsDialog;
-    constexpr int kKey = 0xA878;  // two bits that no box has
-    const struct {
-        int box, mask;
-        Option option;
-        const wchar_t *tab, *view;
-        int command, variable;
-    } options[] = {
-        {Api, 8, Option::API, L"ConfigApi", L"ApiProcessVars", ID_API_PROCESS_VARIABLES, Variable::ApiDensity},
-        {EnhancedDensity, 16, Option::EnhancedDensity, L"ConfigEDTab1", L"EDProcessVars", ID_ED_PROCESS_VARIABLES,
+    TurnEach({.type = DeviceType::Pike, .revision = 70}, ModbusRtu, L"ConfigDisplay", DisplayDialog::SlotOf(3), {
+        {Api, "b00072_EnableAPI2540", Option::API, L"ConfigApi",
+         {{ID_API_PROCESS_VARIABLES, L"ApiProcessVars"}, {ID_API_TOTALIZER_CONTROL, L"APITotalizerControl"}},
+         Variable::ApiDensity},
+        {EnhancedDensity, "b00073_EnableEnhancedDensity", Option::EnhancedDensity, L"ConfigEDTab1",
+         {{ID_ED_PROCESS_VARIABLES, L"EDProcessVars"}, {ID_ED_TOTALIZER_CONTROL, L"EDTotalizerControl"}},
          Variable::EdNetMassFlow},
-        {Batcher, 32, Option::DiscreteBatcher, L"ConfigBatcher", nullptr, ID_RUN_BATCHER, -1},
-        {Verification, 2048, Option::MeterVerification, nullptr, nullptr, 0, -1},
-    };
-    Configure({.type = DeviceType::Pike, .revision = 70}, ModbusRtu, {{kFeatureKey, kKey}});
-    Screen display = Open(L"ConfigDisplay");
-    PickCode(display, DisplayDialog::SlotOf(3), Variable::None);
-    for (const auto& o : options)
-        for (const bool on : {false, true}) {
-            SCOPED_TRACE(std::to_string(o.box) + (on ? " on" : " off"));
-            if (o.view && !on) {
-                Choose(o.command);
-                ASSERT_TRUE(IsOpen(o.view));
-                AdvanceClock(20000);  // it holds the mouse until its first values
-                Choose(ID_CONFIGURATION);
-            }
-            Screen s = Open(kTab);
-            s.click(o.box);
-            Apply(s);
-            EXPECT_EQ(TakeMessages().size(), 1u) << "the question";
-            EXPECT_EQ(transmitter->Number(kFeatureKey), on ? kKey : kKey & ~o.mask);
-            EXPECT_FALSE(IsYellow(kTab));
-            for (int round = 0; round < 2; ++round) {
-                EXPECT_EQ(app.IsEnabled(o.option), on);
-                EXPECT_TRUE(!o.tab || (Window().FindPage(o.tab) != nullptr) == on);
-                EXPECT_TRUE(!o.view || !IsOpen(o.view));
-                EXPECT_TRUE(!o.command || Screen{app.GetMainFrame()}.menuEnabled(o.command) == on);
-                if (!round) HearStatus();
-            }
-            Open(L"ConfigDisplay");
-            const auto* slot = display.w.Item<QorCodeCombo>(DisplayDialog::SlotOf(3));
-            EXPECT_TRUE(o.variable < 0 || (slot->FindCode(o.variable) >= 0) == on);
-            EXPECT_TRUE(slot->IsHot() && slot->GetSelectedCode() == Variable::None);
-        }
+        {Batcher, nullptr, Option::DiscreteBatcher, L"ConfigBatcher",
+         {{ID_RUN_BATCHER, L"BatcherRun"}, {ID_BATCHER_INVENTORIES, L"BatcherInventory"}}},
+        {Verification, nullptr, Option::MeterVerification},
+    });
 }
+TEST_F(Options, TheFillerFollowsTheBatcher) {
+    TurnEach({.type = DeviceType::Brent, .revision = 44}, ModbusRtu, L"ConfigEvents", EventsDialog::Type1, {
+        {OptionsDialog::Batcher, nullptr, Option::DiscreteBatcher, L"ConfigFilling", {{ID_RUN_FILLER, L"RunFiller"}}},
+    });
+}
+TEST_F(Options, ThePidBlockIsABitAlone) {
+    TurnEach({.type = DeviceType::Kavikf, .revision = 40}, ServicePort, L"ConfigFunctionBlocks",
+             FunctionBlocksDialog::IntegratorType, {{OptionsDialog::PidBlock, nullptr, Option::FunctionBlock}});
+}
+TEST_F(Options, TheOthersAreCoilsAlone) {
+    using namespace OptionsDialog;
+    TurnEach({.type = DeviceType::Cobalt, .revision = 25}, ModbusRtu, L"ConfigEvents", EventsDialog::Type1, {
+        {VolumeFlow, "b00071_EnableLineVolumeFlowCalcs"}, {Fingerprinting, "b00074_EnableMeterFingerprinting"},
+        {Cryogenic, "b00081_EnableCryogenicModulusComp"}, {DrivePower, "b00084_EnableDrivePowerCompensation"},
+        {PulseOutput, "b00085_EnablePulseOutput"},
+    });
+}
+// clang-format on
 
 TEST_F(Options, OneAtATimeAndOnlyWithBitAndCoil) {
     using namespace OptionsDialog;
-    Configure({.type = DeviceType::Cobalt, .revision = 25}, ModbusRtu);
+    Configure({.type = DeviceType::Pike, .revision = 70}, ModbusRtu);
     Screen s = Open(kTab);
     s.click(Api);
-    s.click(PulseOutput);
+    s.click(Cryogenic);
     EXPECT_TRUE(Says(L"one selection at a time"));
-    EXPECT_FALSE(IsHot(s, PulseOutput));
+    EXPECT_FALSE(IsHot(s, Cryogenic));
 
     for (const int address : {45000, 72}) {
         transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = address});
-        Apply(s);
+        EXPECT_EQ(Apply(s), Names{}) << address;
         EXPECT_EQ(TakeMessages().size(), 2u) << "the question and the failure";
+        HearStatus();
         EXPECT_TRUE(IsHot(s, Api) && !IsChecked(s, Api)) << address;
-        EXPECT_TRUE(app.IsEnabled(Option::API)) << address;
+        EXPECT_TRUE(app.IsEnabled(Option::API) && Window().FindPage(L"ConfigApi")) << address;
     }
     transmitter->Behave();
     Apply(s);
@@ -334,34 +382,91 @@ TEST_F(Raw, NothingGoesToAnotherTransmitter) {
     TakeMessages();
 }
 
-TEST_F(Tools, RegistersByTheirNames) {
+TEST_F(Raw, PasswordsAreMaskedAndNotLeftBehind) {
+    Configure({.type = DeviceType::Pike, .revision = 70}, ModbusRtu);
+    const struct {
+        int location, type;
+        const wchar_t* address;
+        bool isMasked;
+    } cases[] = {
+        {HoldingRegister, Uint, L"1115", true},  {HoldingRegister, Uint, L"1116", false},
+        {HoldingRegister, Udint, L"1114", true}, {HoldingRegister, Uint, L"1114", false},
+        {HoldingRegister, Uint, L"+1358", true}, {Coil, Bool, L"97", false},
+    };
+    for (const auto& c : cases) {
+        Screen s = Point(c.location, c.type, c.address);
+        EXPECT_TRUE(c.isMasked || s.text(ValueText).empty()) << c.address;
+        EXPECT_NE(Read(s), L"");
+        EXPECT_EQ(s.w.Item<CEdit>(ValueText)->IsMasked(), c.isMasked) << c.address;
+    }
+}
+
+// ---- Registers by their names
+
+class Named : public Tools {
+protected:
+    Screen OpenPage() {
+        m_page = FindViewClassByName("ConfigModbus").dialog();
+        auto& page = dynamic_cast<ConfigPage&>(*m_page);
+        Window().GetSheet().AddPage(page);
+        Window().GetSheet().SetActivePage(Window().GetSheet().GetPageIndex(page));
+        return {page};
+    }
+    static void Read(Screen s, const wchar_t* address) {
+        s.type(NamedRegistersDialog::RegisterAddress, address);
+        s.click(NamedRegistersDialog::ReadRegister);
+    }
+    static void Write(Screen s, const wchar_t* address, const wchar_t* text) {
+        s.type(NamedRegistersDialog::RegisterAddress, address);
+        s.type(NamedRegistersDialog::NewValue, text);
+        s.click(NamedRegistersDialog::WriteRegister);
+    }
+    void TearDown() override {
+        if (m_page) Window().GetSheet().RemovePage(dynamic_cast<ConfigPage&>(*m_page));
+        m_page.reset();
+        Tools::TearDown();
+    }
+
+private:
+    std::shared_ptr<CDialog> m_page;
+};
+
+TEST_F(Named, AreReadAndWritten) {
     using namespace NamedRegistersDialog;
     Configure({}, ModbusRtu, {{kByteOrder, 2}});
-    const std::shared_ptr<CDialog> made = FindViewClassByName("ConfigModbus").dialog();
-    auto& page = dynamic_cast<ConfigPage&>(*made);
-    Window().GetSheet().AddPage(page);
-    Window().GetSheet().SetActivePage(Window().GetSheet().GetPageIndex(page));
-    Screen s{page};
-    s.type(RegisterAddress, L"1439");
-    s.click(NamedRegistersDialog::ReadRegister);
+    Screen s = OpenPage();
+    Read(s, L"1439");
     EXPECT_EQ(s.text(RegisterName) + L" " + s.text(RegisterValue), L"dw41439_StartNumberBOL 70000");
-    s.type(RegisterAddress, L"195");
-    s.type(NewValue, L"1.75");
-    s.click(NamedRegistersDialog::WriteRegister);
-    EXPECT_EQ(transmitter->Number(kFloat), 1.75);
+    Write(s, L"521", L"3");
+    Write(s, L"195", L"1.75");
+    EXPECT_EQ(transmitter->Number(kFloat), 1.75) << "in the new byte order";
     EXPECT_TRUE(IsChecked(s, RegisterReadWrite));
     s.type(CoilAddress, L"95");
     s.click(SetCoil);
     EXPECT_EQ(transmitter->Number("b00095_EnableDisplayAutoScroll"), 1);
     EXPECT_TRUE(IsChecked(s, CoilState));
     EXPECT_EQ(TakeMessages(), std::vector<CString>());
-    EXPECT_EQ(CrowdedIds(page), std::vector<int>());
+    EXPECT_EQ(CrowdedIds(s.w), std::vector<int>());
     s.shot("ConfigModbus");
 
-    s.type(RegisterAddress, L"0");
-    s.click(NamedRegistersDialog::WriteRegister);
+    Write(s, L"0", L"1");
     EXPECT_TRUE(Says(L"Database Access Error"));
     EXPECT_EQ(s.text(RegisterValue), L"1.75000");
-    Window().GetSheet().RemovePage(page);
+}
+
+TEST_F(Named, PasswordsAreMaskedAndNotLeftBehind) {
+    using namespace NamedRegistersDialog;
+    Configure({}, ModbusRtu);
+    Screen s = OpenPage();
+    const auto isMasked = [&](int edit) { return s.w.Item<CEdit>(edit)->IsMasked(); };
+    Write(s, L"1115", L"987");
+    EXPECT_EQ(transmitter->Number("w41115_DisplayOfflinePassword"), 987);
+    EXPECT_TRUE(isMasked(NewValue) && isMasked(RegisterValue));
+    s.type(RegisterAddress, L"1116");
+    EXPECT_TRUE(!isMasked(NewValue) && s.text(NewValue).empty() && isMasked(RegisterValue));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 41116});
+    Read(s, L"1116");
+    EXPECT_TRUE(!isMasked(RegisterValue) && s.text(RegisterValue).empty());
+    TakeMessages();
 }
 }  // namespace
