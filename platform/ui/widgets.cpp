@@ -60,6 +60,7 @@ struct ComboWidget : QComboBox {
         ready = true;
         QComboBox::showPopup();
     }
+    QSize minimumSizeHint() const override { return sizeHint(); }  // the end of an entry may be its code
     void paintEvent(QPaintEvent* e) override {
         if (!masked) return QComboBox::paintEvent(e);
         QStylePainter painter(this);

@@ -59,6 +59,9 @@ constexpr Line kLines[] = {
 constexpr Line kPikeLines[] = {
     Box(1301, L"Screen 1"), Var(1, L"Var1"), Var(2, L"Var2"), Var(3, L"Var3"), Var(4, L"Var4"), EndBox(),
     Box(1304, L"Screen 4"), Var(13, L"Var1"), Var(14, L"Var2"), Var(15, L"Var3"), Var(16, L"Var4"), EndBox(),
+    Box(TransferFormatBox, L"Transfer Total Format"),
+    Row({1970, L"Transfer Format:"}, codes(TransferFormat, L"WMPrintTransferFormat")),
+    EndBox(),
     Column(),
     Box(1302, L"Screen 2"), Var(5, L"Var1"), Var(6, L"Var2"), Var(7, L"Var3"), Var(8, L"Var4"), EndBox(),
     Box(1305, L"Screen 5"), Var(17, L"Var1"), Var(18, L"Var2"), Var(19, L"Var3"), Var(20, L"Var4"), EndBox(),
@@ -67,9 +70,6 @@ constexpr Line kPikeLines[] = {
     Box(PrecisionBox, L"Display Precision"), Use(kPrecision), Row(check(Approved, L"Custody Transfer Approved")),
     EndBox(),
     Use(kLanguage),
-    Box(TransferFormatBox, L"Transfer Total Format"),
-    Row({1970, L"Transfer Format:"}, codes(TransferFormat, L"WMPrintTransferFormat")),
-    EndBox(),
     kPageButtons,
 };
 // clang-format on

@@ -59,12 +59,17 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(word);
     int read = 0;
     const bool isKnown = item && !item->GetLongValue(read);
+    if (!isKnown && IsHot({word})) {  // edits outlast a silence: the word is taken as it was read before
+        read = std::stoi(GetDlgItemText(word));
+        for (const Bit& bit : bits)
+            read = int(CheckBox(bit.box).GetCoolStateValue() ? DWORD(read) | bit.mask : DWORD(read) & ~bit.mask);
+    }
     DWORD wanted = DWORD(read);
     for (const Bit& bit : bits) {
         QorButton& box = CheckBox(bit.box);
         const bool isSet = DWORD(read) & bit.mask;
         Own({bit.box});
-        EnableIf(isKnown, {bit.box});
+        EnableIf(isKnown || (box.IsHot() && IsHot({word})), {bit.box});
         if (box.IsHot() && bool(box.GetCheck()) != isSet)
             wanted = isSet ? wanted & ~bit.mask : wanted | bit.mask;
         else {

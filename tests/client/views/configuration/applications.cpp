@@ -1,5 +1,6 @@
 // What the sweep can't know about the pages for applications: their indexes, rules and refusals.
 #include "catalogue/variables.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/views/configuration/applications/batcher.ids.h"
 #include "client/views/configuration/applications/carousel.ids.h"
@@ -311,6 +312,40 @@ TEST_F(Applications, ThePrinterKeepsBitsWithoutABoxAndTakesControlCodesWithoutBl
         PickCode(s, PrinterType, type);
         EXPECT_EQ(Enabled(s, {DataBits, BufferSize}), enabled);
     }
+}
+
+TEST_F(Applications, TheLargestPagesFitALaptopAndLessRoomCutsNoBox) {
+    constexpr CRect kLaptop{0, 0, 1366, 768 - 60};  // beside a title and a task bar
+    Connect(Pike(), ModbusRtu);
+    app.GetMainFrame().MoveWindow(kLaptop);
+    Choose(ID_CONFIGURATION);
+    for (const wchar_t* tab : {L"ConfigSystem", L"ConfigDisplay", L"ConfigPrinter"}) {
+        const CRect page = Page(tab).GetWindowRect(), frame = Window().GetParentFrame()->GetWindowRect();
+        EXPECT_TRUE(page.right <= frame.right && page.bottom <= frame.bottom) << tab;
+    }
+    const CWnd& box = *Page(L"ConfigPrinter").GetDlgItem(PrinterDialog::PrinterType);
+    const int width = box.GetWindowRect().Width();
+    Window().GetParentFrame()->MoveWindow({0, 0, 600, 400});
+    RunPending();
+    EXPECT_EQ(box.GetWindowRect().Width(), width);
+}
+
+TEST_F(Applications, AnEditedBitOutlastsTheLossOfItsWord) {
+    using namespace PrinterDialog;
+    constexpr const char* kRequests = "wbf41442_DIPrintRequestConfigFlags";
+    Configure(Pike(), ModbusRtu, {{kRequests, 0x5001}});
+    Screen s = Open(L"ConfigPrinter");
+    s.click(Screen3);
+    s.click(BatchTicket);
+    transmitter->Misbehave({.kind = Misbehaviour::Busy});
+    CurrentGuard()->NoteLoss();
+    ASSERT_TRUE(Wait([&] { return !s.enabled(Screen1); }));
+    ASSERT_TRUE(IsHot(s, Screen3));
+    s.click(BatchTicket);
+    transmitter->Behave();
+    ASSERT_TRUE(Wait([&] { return s.enabled(Screen1); }));
+    Apply(s);
+    EXPECT_EQ(transmitter->Number(kRequests), 0x5201);
 }
 
 TEST_F(Applications, ATransferNumberThatIsCancelledShowsTheTransmittersAgain) {
