@@ -1,10 +1,11 @@
 // The tab "Printer": the ticket printer, the tickets' numbers, header and footer. HART reaches only the first two.
 #include "client/views/configuration/applications/approval.h"
 #include "client/views/configuration/applications/printer.ids.h"
+#include "client/views/configuration/tools/rawvalue.h"
 #include "client/views/configuration/window/pagerows.h"
 #include "shared/qortools/messagebox.h"
-#include "shared/qortools/numbers.h"
 #include <cstdint>
+#include <utility>
 
 namespace {
 using namespace PrinterDialog;
@@ -78,11 +79,9 @@ enum : int { kGenericPrinter = 3, kPrinterWithoutDataBits = 4 };  // of "Printer
 constexpr int kPrinterProtocol = 4;                               // of the RS-485 port
 
 /// -1 for a text that is no number of 32 bits.
-std::int64_t ParseStartNumber(CString text) {
-    QorUtility::TrimRight(text);
-    if (text.empty() || text.size() > 10 || text.find_first_not_of(L"0123456789") != text.npos) return -1;
-    const std::int64_t number = std::stoll(text);
-    return number > UINT32_MAX ? -1 : number;
+std::int64_t ParseStartNumber(const CString& text) {
+    const std::int64_t number = ParseWholeNumber(text).value_or(-1);
+    return std::in_range<std::uint32_t>(number) ? number : -1;
 }
 }  // namespace
 
