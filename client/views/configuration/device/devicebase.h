@@ -31,9 +31,9 @@ inline constexpr Line kNamesAndSerial[] = {
     Row({1187, L"Message"}, edit(Message, Wide)),
     Row({1182, L"Transmitter Serial #"}, edit(SerialNumber)),
 };
-inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode"));
+inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode", Wide));
 inline constexpr Line kFaultSetting =
-    Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode"));
+    Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode", Wide));
 inline constexpr Line kFaultTimeout = Row({1162, L"Last Measured Value Timeout"}, edit(FaultTimeout), {2300, L"Sec"});
 inline constexpr Line kWriteProtection = Row(check(WriteProtection, L"Enable Write Protection"));
 inline constexpr Line kRestore = Row(button(RestoreFactory, L"Restore Factory Configuration"));
