@@ -49,7 +49,7 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         response.SetTransferError(GetLastError());
         return S_FALSE;
     }
-    for (int round = 0; round < kMostRounds; ++round) {
+    for (int round = 0; round < (query.acts ? 1 : kMostRounds); ++round) {
         HRESULT h = CatchUp(query, times, response);
         if (response.GetState() != State::Present) return h;
         Owed& owed = m_owed[query.Pdu()[0]];
@@ -158,12 +158,15 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     DWORD error = 0;
     int sent = 0;
     bool ended = false;
-    for (int attempt = 1; attempt <= times.attempts && !ended; ++attempt) {
+    const int attempts = query.acts ? 1 : times.attempts;
+    for (int attempt = 1; attempt <= attempts && !ended; ++attempt) {
         error = SendQuery(query.Frame());
         if (error) continue;
         ++sent;
         ++TallyOf(query.Pdu()).missing;
-        const milliseconds wait(times.attempt + (attempt == times.attempts ? times.read : 0));
+        // The last one waits as long as those that are left out would have.
+        const DWORD rest = DWORD(times.attempts - attempts) * times.attempt + times.read;
+        const milliseconds wait(times.attempt + (attempt == attempts ? rest : 0));
         ended = AwaitAnswer(query, m_line.sentBy + wait, outcome, response);
         if (!ended) error = GetLastError();
         if (!ended && outcome.surplus) AwaitSilence(times, true);

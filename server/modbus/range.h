@@ -39,7 +39,11 @@ public:
     HRESULT PackRead(BYTE slave);
     HRESULT PackWrite(BYTE slave);
     void SetAddress(BYTE slave) { m_pdu[0] = slave; }  ///< keeps the values placed so far
-    void ForgetValues() { m_placed.assign(write ? count : 0, false); }
+    void ForgetValues() {
+        m_placed.assign(write ? count : 0, false);
+        acts = false;
+    }
+    bool acts = false;  ///< it is sent once: when the answer is lost, it may have acted all the same
 
     HRESULT PutRegisters(DWORD reg, std::span<const WORD> words);
     HRESULT PutCoils(DWORD reg, std::span<const WORD> values);  ///< anything but 0 is on

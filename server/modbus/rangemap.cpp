@@ -66,8 +66,8 @@ HRESULT CBusgateRangeMap::GetRegisters(CBusgateDevice& device, RegisterClass c, 
     return S_OK;
 }
 
-HRESULT CBusgateRangeMap::PutRegisters(CBusgateDevice& device, RegisterClass c, WORD first,
-                                       std::span<const WORD> words) {
+HRESULT CBusgateRangeMap::PutRegisters(CBusgateDevice& device, RegisterClass c, WORD first, std::span<const WORD> words,
+                                       bool acts) {
     for (DWORD reg = first; !words.empty();) {
         auto* range = const_cast<Range*>(FindRange(device, c, reg));
         if (!range) return E_FAIL;
@@ -75,6 +75,7 @@ HRESULT CBusgateRangeMap::PutRegisters(CBusgateDevice& device, RegisterClass c, 
         const auto part = words.first(std::min<std::size_t>(words.size(), query.start + query.count - reg));
         const HRESULT h = HoldsBits(c) ? query.PutCoils(reg, part) : query.PutRegisters(reg, part);
         if (FAILED(h)) return h;
+        query.acts |= acts;
         reg += DWORD(part.size());
         words = words.subspan(part.size());
     }

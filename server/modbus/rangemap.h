@@ -18,7 +18,7 @@ public:
     /// quality aren't set.
     HRESULT GetRegisters(CBusgateDevice&, RegisterClass, WORD first, std::span<WORD>, FILETIME& timeStamp,
                          WORD& quality) const;
-    HRESULT PutRegisters(CBusgateDevice&, RegisterClass, WORD first, std::span<const WORD>);
+    HRESULT PutRegisters(CBusgateDevice&, RegisterClass, WORD first, std::span<const WORD>, bool acts = false);
     /// What the slave said to the request with the first register. A write counts when all of its requests were
     /// confirmed: else the first answer that says otherwise.
     HRESULT GetRangeResult(CBusgateDevice&, RegisterClass, WORD first, WORD count) const;

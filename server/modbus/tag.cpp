@@ -1,4 +1,5 @@
 #include "server/modbus/tag.h"
+#include "catalogue/actingregisters.h"
 #include "server/modbus/operation.h"
 #include "server/modbus/serveritems.h"
 
@@ -57,8 +58,9 @@ HRESULT CBusgateTag::WriteValue(COPCWriteOperation& operation, const VARIANT& va
         const VARIANT& element = m_item->IsArray() ? value.elements[i] : value;
         if (const HRESULT h = ValueToRegisters(m_format, element, own); FAILED(h)) return h;
     }
-    return static_cast<CBusgateWriteOperation&>(operation).GetPlan().PutRegisters(*m_device, m_item->GetRegisterClass(),
-                                                                                  m_item->GetRegisterNumber(), words);
+    const bool acts = ActsOnEachWrite(ToUtf8(m_item->GetName())) && words != std::vector<WORD>(words.size());
+    return static_cast<CBusgateWriteOperation&>(operation).GetPlan().PutRegisters(
+        *m_device, m_item->GetRegisterClass(), m_item->GetRegisterNumber(), words, acts);
 }
 
 HRESULT CBusgateTag::GetResult(const CBusgateRangeMap& ranges) const {
