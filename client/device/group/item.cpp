@@ -266,7 +266,10 @@ void ClientSideItem::ForgetUnchangedRead() {
 }
 void ClientSideItem::Deliver(const VARIANT& v, WORD quality, FILETIME stamp, bool isRead) {
     std::lock_guard lock(ItemsLock());
-    if (stamp.Value() < m_state.timeStamp.Value()) return;
+    if (stamp.Value() < m_state.timeStamp.Value()) {
+        m_state.isChanged |= m_state.isFreshRead;  // the newer value is shown instead: the server won't tell again
+        return;
+    }
     const bool isPlaceholder = (quality & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN;
     m_state.Store(isPlaceholder ? VARIANT(m_state.value) : v, quality, stamp);
     if (isRead || m_state.Differs()) m_state.isChanged = true;

@@ -145,8 +145,10 @@ TEST_F(Items, OldNewsAreDroppedAlsoAfterADeviceRead) {
     item.Deliver(VARIANT(2), OPC_QUALITY_GOOD, {4, 0}, false);
     EXPECT_EQ(item.GetValue(), VARIANT(1));
     item.StoreRead(VARIANT(3), OPC_QUALITY_GOOD, {9, 0});
+    item.SetChanged(false);  // as before all news of the server
     item.Deliver(VARIANT(4), OPC_QUALITY_GOOD, {8, 0}, false);
     EXPECT_EQ(item.GetValue(), VARIANT(3)) << "a scan from before the write";
+    EXPECT_TRUE(item.IsChanged()) << "what was read has not been shown yet";
 }
 
 TEST_F(Items, WholeNumbersThatTravelAsFloatsSurviveTheRoad) {
