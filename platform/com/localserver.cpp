@@ -68,8 +68,7 @@ int RunLocalServer(const LocalServer& server) {
     if (socket < 0) return 1;
     sigset_t ending;
     sigemptyset(&ending);
-    sigaddset(&ending, SIGTERM);
-    sigaddset(&ending, SIGINT);
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) sigaddset(&ending, signal);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);  // before the first thread, which hands it down
     const int signals = signalfd(-1, &ending, SFD_CLOEXEC);
     std::thread accepting([&] { Accept(socket, signals, server.requestShutdown); });

@@ -7,6 +7,7 @@
 #include <QWidget>
 #include <clocale>
 #include <thread>
+#include "platform/ui/ending.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/keepdrawing.h"
 #include "platform/ui/look.h"
@@ -97,6 +98,7 @@ CWinApp::~CWinApp() {
 }
 int CWinApp::Run() {
     if (!InitInstance()) return 1;
+    const EndOnSignals ending;
     g_running = true;
     const int code = QApplication::exec();
     g_running = false;

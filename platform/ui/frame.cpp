@@ -11,6 +11,7 @@
 #include <algorithm>
 #include "platform/ui/app.h"
 #include "platform/ui/document.h"
+#include "platform/ui/ending.h"
 #include "platform/ui/look.h"
 #include "platform/ui/menubar.h"
 #include "platform/ui/peer.h"
@@ -255,7 +256,7 @@ void CMDIFrameWnd::OnClose() {
     for (CMDIChildWnd* f : GetFrames()) {
         const auto open = GetFrames();  // some may have gone while the user was asked
         if (std::find(open.begin(), open.end(), f) == open.end()) continue;
-        if (CDocument* d = f->GetActiveDocument(); d && !d->CanCloseFrame(*f)) return;
+        if (CDocument* d = f->GetActiveDocument(); d && !IsProgramEnding() && !d->CanCloseFrame(*f)) return;
     }
     DestroyWindow();
 }

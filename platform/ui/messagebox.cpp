@@ -1,7 +1,9 @@
 #include "platform/ui/messagebox.h"
 #include <QApplication>
 #include <QMessageBox>
+#include <cstdio>
 #include "platform/ui/app.h"
+#include "platform/ui/ending.h"
 #include "platform/ui/peer.h"
 
 static MessageBoxFunction g_show = SystemMessageBox;
@@ -9,7 +11,12 @@ static MessageBoxFunction g_show = SystemMessageBox;
 MessageBoxFunction InstallMessageBox(MessageBoxFunction f) { return std::exchange(g_show, f); }
 int ShowMessageBox(HWND owner, const CString& text, const CString& caption, DWORD type) {
     int answer = IDCANCEL;
-    RunOnUi([&] { answer = g_show(owner, text, caption, type); });
+    RunOnUi([&] {
+        if (IsProgramEnding())
+            std::fprintf(stderr, "%s\n", ToUtf8(text).c_str());
+        else
+            answer = g_show(owner, text, caption, type);
+    });
     return answer;
 }
 

@@ -1,6 +1,7 @@
 #include "shared/qorwidgets/qormsgbox.h"
 #include "platform/base/folder.h"
 #include "platform/ui/app.h"
+#include "platform/ui/ending.h"
 #include "platform/ui/htmlhelp.h"
 #include "platform/ui/messagebox.h"
 #include "shared/qortools/messagebox.h"
@@ -130,5 +131,5 @@ void QorMsgBoxTemplate::OnButton(int id) {
     EndDialog(answer);
 }
 void QorMsgBoxTemplate::OnCancel() {  // the check box isn't read
-    if (const int answer = kSets[m_type & 0xF].escape) EndDialog(answer);
+    if (const int answer = IsProgramEnding() ? IDCANCEL : kSets[m_type & 0xF].escape) EndDialog(answer);
 }

@@ -10,6 +10,7 @@
 #include "client/shell/app/texts.h"
 #include "client/shell/screen/texts.h"
 #include "platform/base/registry.h"
+#include "platform/ui/ending.h"
 #include "platform/ui/keepdrawing.h"
 #include "platform/ui/modal.h"
 #include "shared/qortools/messagebox.h"
@@ -196,7 +197,8 @@ void CMainFrame::ShowWhereItWas() {
     ShowAt(place);
 }
 bool ConfirmEndOfLogging() {
-    return !App().isLogging || QorUtility::QorMessageBox({}, IDS_STOP_LOGGING, {}, MB_YESNO) == IDYES;
+    return !App().isLogging || IsProgramEnding() ||
+           QorUtility::QorMessageBox({}, IDS_STOP_LOGGING, {}, MB_YESNO) == IDYES;
 }
 void CMainFrame::OnClose() {
     if (!ConfirmEndOfLogging()) return;

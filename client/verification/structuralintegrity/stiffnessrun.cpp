@@ -5,6 +5,7 @@
 #include "client/shell/screen/act.h"
 #include "client/verification/texts.h"
 #include "platform/ui/dialog.h"
+#include "platform/ui/ending.h"
 #include "platform/ui/lights.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
@@ -162,7 +163,9 @@ void StiffnessRun::OnStartAbort() {
 
 bool StiffnessRun::MayClose() {
     if (!IsRunning() && !m_isStarting) return true;
-    if (!IsAnotherTransmitter() && Ask(m_screen, LoadString(IDS_CLOSING_ABORTS), MB_YESNO) != IDYES) return false;
+    if (!IsAnotherTransmitter() && !IsProgramEnding() &&
+        Ask(m_screen, LoadString(IDS_CLOSING_ABORTS), MB_YESNO) != IDYES)
+        return false;
     m_sawProgress = false;
     AbortRun();
     return true;

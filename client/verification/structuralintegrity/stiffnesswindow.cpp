@@ -6,6 +6,7 @@
 #include "client/shell/screen/windialog.h"
 #include "client/verification/structuralintegrity/stiffnessrun.h"
 #include "client/verification/texts.h"
+#include "platform/ui/ending.h"
 #include "platform/ui/lights.h"
 
 using namespace StiffnessDialog;
@@ -70,7 +71,8 @@ private:
         if (m_test.MayClose()) EndDialog(IDCANCEL);
     }
     void OnCancel() override {
-        if (IsAnotherTransmitter() ? m_test.MayClose() : !m_test.IsRunning()) WinDialog::OnCancel();
+        if (IsAnotherTransmitter() || IsProgramEnding() ? m_test.MayClose() : !m_test.IsRunning())
+            WinDialog::OnCancel();
     }
 
     TEMPLATE_GROUP_POINTER_WRAPPER<FCFVStiffnessGroup> m_wrapper;

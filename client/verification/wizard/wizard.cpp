@@ -3,6 +3,7 @@
 #include "client/device/connection/identity.h"
 #include "client/shell/app/app.h"
 #include "client/verification/texts.h"
+#include "platform/ui/ending.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
@@ -68,7 +69,7 @@ void WizardPage::AllowNext(bool allow, int otherwise) {
     GetSheet()->SetWizardButtons(PSWIZB_BACK | (allow ? PSWIZB_NEXT : 0u));
     (allow ? next : GetDlgItem(otherwise))->SetFocus();  // else it passes to Cancel
 }
-bool WizardPage::OnQueryCancel() { return IsAnotherTransmitter() || ConfigPage::OnQueryCancel(); }
+bool WizardPage::OnQueryCancel() { return IsAnotherTransmitter() || IsProgramEnding() || ConfigPage::OnQueryCancel(); }
 
 int WizardPage::Say(const CString& text, DWORD type, DWORD caption) {
     return QorUtility::QorMessageBox(GetSafeHwnd(), text, LoadString(caption ? caption : IDS_METER_VERIFICATION), type);

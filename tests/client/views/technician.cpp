@@ -9,7 +9,7 @@ void Technician::TearDown() {
     EXPECT_NO_THROW(RunPending());
     EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "nobody asked for these messages";
     app.connectionAttempted = false;
-    Screen{app.GetMainFrame()}.close();
+    if (app.GetMainFrame().GetSafeHwnd()) Screen{app.GetMainFrame()}.close();
     app.ExitInstance();
     GetProxyServer().SetHart(false);
 }

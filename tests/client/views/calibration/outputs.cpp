@@ -1,7 +1,11 @@
+#include "client/device/kinds/groups.h"
 #include "client/views/calibration/outputs/outputs.ids.h"
+#include "platform/ui/ending.h"
 #include "platform/ui/sheet.h"
+#include "shared/qorwidgets/qormsgbox.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/views/calibration/calibrating.h"
+#include <csignal>
 
 namespace {
 using namespace DeviceType;
@@ -141,6 +145,36 @@ TEST_F(Exit, Releases) {
     EXPECT_EQ(Current(), 5);
 }
 
+TEST_F(Outputs, AShutdownReleasesThoughAQuestionStands) {
+    const EndOnSignals ending;
+    Connect({Kavika, 40, kModbus});
+    const double following = Current();
+    FixAt(L"5");
+    app.isLogging = true;  // Exit would ask
+    ExpectDialog([&](CWnd&) {
+        for (const int signal : {SIGTERM, SIGHUP}) SignalServer(signal), std::raise(signal);
+        Wait([] { return false; }, 1);
+    });
+    EXPECT_EQ(QorMsgBoxTemplate(L"?", L"", MB_YESNO).DoModal(), IDCANCEL);
+    EXPECT_TRUE(Wait([&] { return !app.m_pMainWnd; }));
+    EXPECT_EQ(Current(), following);
+}
+
+struct LostAnswer : OnEach {};
+TEST_P(LostAnswer, DoesNotDoubleATrim) {
+    const auto meter = [&] { return transmitter->Number("byAnalogOutNumCode=1 sfpTrueCurrent"); };
+    Choose(ID_TRIM_MA1);
+    Confirmed(See(), Fix);
+    Screen{*TrimPageOf(*View())}.type(TrimDialog::Reading, std::to_wstring(meter()));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .after = IsHart(), .writes = true});
+    See().click(TrimDialog::Next);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    Confirmed(See(), Fix);
+    EXPECT_NEAR(meter(), 4, 0.01);
+}
+INSTANTIATE_TEST_SUITE_P(, LostAnswer, testing::Values(Connection{Kavika, 40, kHart}, Connection{Kavika, 40, kModbus}),
+                         kByConnection);
+
 TEST_F(Outputs, AFixWithoutAnAnswerIsReleasedAndAFailedReleaseIsNamed) {
     Connect({Kavika, 40, kModbus});
     const double following = Current();
@@ -172,6 +206,15 @@ TEST_F(Outputs, WhatWasFixedBeforeStaysAndZeroIsNoLevel) {
     EXPECT_EQ(TakeMessages().size(), 2u);
     See().click(IDCANCEL);
     EXPECT_EQ(Current(), 9);
+}
+
+TEST_F(Outputs, AReleaseWithoutATransmitterIsNoSuccess) {
+    Connect({Kavika, 40, kHart});
+    const auto milliamps = FixMa1OutGroup::CreateGroup();
+    const auto frequency = FixFrequencyGroup::CreateGroup();
+    app.DeleteTransmitter();
+    EXPECT_EQ(milliamps->UnfixOutput(), QOR_E_NOT_SUPPORTED);
+    EXPECT_EQ(frequency->UnfixOutput(), QOR_E_NOT_SUPPORTED);
 }
 
 struct Discrete : OnEach {
