@@ -2,6 +2,8 @@
 #include "client/device/group/fieldlimits.h"
 #include "client/modbus/calibration/calibrationgroup.h"
 #include "client/views/calibration/wizards/wizards.ids.h"
+#include <algorithm>
+#include <span>
 
 using namespace GasDialog;
 
@@ -22,15 +24,32 @@ public:
     QorGroupGasSummary() {
         for (const Register r : {kMass, kTime, kFactor, kFlow, kTotal}) BindAction(r, {});
     }
-    /// The labels last: they must not name a unit that wasn't taken.
+    /// All or nothing. QOR_E_SYNC_WRITE_FAILED: a part of it may have stayed.
     DWORD WriteSpecialMassUnits(int mass, double factor, int time, const CString& total, const CString& flow) override {
-        for (VARIANT label : {VARIANT(flow), VARIANT(total)})  // else half of the unit would be written
+        Setting unit[] = {{kMass, VARIANT(mass)},
+                          {kTime, VARIANT(time)},
+                          {kFactor, VARIANT(float(factor))},
+                          {kFlow, VARIANT(flow)},
+                          {kTotal, VARIANT(total)}};  // the labels last: they name the rest
+        for (VARIANT label : {VARIANT(flow), VARIANT(total)})
             if (const DWORD r = FitToField(IdOf(kFlow), label)) return r;
-        if (const DWORD r = Send(kMass, mass)) return r;
-        if (const DWORD r = Send(kTime, time)) return r;
-        if (const DWORD r = Send(kFactor, float(factor))) return r;
-        if (const DWORD r = Send(kFlow, flow)) return r;
-        return Send(kTotal, total);
+        for (Setting& s : unit)
+            if (const DWORD r = ReadItemValue(FindItem(s.where), s.before)) return r;
+        for (Setting& s : unit)
+            if (const DWORD r = Send(s.where, s.wanted)) return PutBack({unit, &s + 1}) ? r : QOR_E_SYNC_WRITE_FAILED;
+        return 0;
+    }
+
+private:
+    struct Setting {
+        Register where;
+        VARIANT wanted, before = {};
+    };
+    bool PutBack(std::span<const Setting> settings) {
+        return std::ranges::all_of(settings, [this](const Setting& s) {
+            VARIANT now;
+            return (!ReadItemValue(FindItem(s.where), now) && now == s.before) || !Send(s.where, s.before);
+        });
     }
 };
 

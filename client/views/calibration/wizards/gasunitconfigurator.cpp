@@ -3,15 +3,18 @@
 #include "client/views/calibration/wizards/gaspage.h"
 #include "client/views/calibration/wizards/gasunits.h"
 #include "client/views/calibration/wizards/wizards.ids.h"
+#include "shared/qortools/messagebox.h"
 
 namespace {
 using namespace GasDialog;
-enum : DWORD { IDS_GAS_UNIT_CONFIGURATOR = 13480, IDS_UNIT_SUMMARY, IDS_FILL_IN, IDS_CHOOSE_FACTOR };
+enum : DWORD { IDS_GAS_UNIT_CONFIGURATOR = 13480, IDS_UNIT_SUMMARY, IDS_FILL_IN, IDS_CHOOSE_FACTOR, IDS_HALF_A_UNIT };
 constexpr ResourceText kTexts[] = {
     {IDS_GAS_UNIT_CONFIGURATOR, L"Gas Unit Configurator"},
     {IDS_UNIT_SUMMARY, L"Standard density: %s\nBase units: %s and %s\nFlow label: %s\nTotal label: %s"},
     {IDS_FILL_IN, L"Fill in every field."},
     {IDS_CHOOSE_FACTOR, L"Choose one of the two factors."},
+    {IDS_HALF_A_UNIT,
+     L"The special mass unit may be half old and half new. Finish again, or correct it on the Special Units page."},
 };
 const TextTable texts(ClientTexts, kTexts);
 
@@ -72,10 +75,13 @@ protected:
     }
     bool OnWizardFinish() override {
         const double factor = IsChecked(MassPerVolume) ? MassOfOneVolume() : 1 / MassOfOneVolume();
-        return Write([&] {
-            return group().WriteSpecialMassUnits(m_units.CodeOf(MassUnit), factor, m_units.CodeOf(TimeUnit),
-                                                 Text(TotalLabel), Text(FlowLabel));
+        DWORD result = 0;
+        const bool isWritten = Write([&] {
+            return result = group().WriteSpecialMassUnits(m_units.CodeOf(MassUnit), factor, m_units.CodeOf(TimeUnit),
+                                                          Text(TotalLabel), Text(FlowLabel));
         });
+        if (result == QOR_E_SYNC_WRITE_FAILED) QorUtility::QorMessageBox({}, IDS_HALF_A_UNIT, {}, MB_ICONEXCLAMATION);
+        return isWritten;
     }
 
 private:

@@ -88,23 +88,35 @@ TEST_P(GasUnit, IsWrittenWithTheFactorThatTheUserChose) {
 INSTANTIATE_TEST_SUITE_P(, GasUnit, testing::Values(Connection{Tarn, 36, kHart}, Connection{Kavika, 40, kModbus}),
                          kByConnection);
 
-TEST_F(Calibrating, ALabelThatCannotBeSentLeavesTheWholeGasUnit) {
+TEST_F(Calibrating, AGasUnitIsWrittenWholeOrNotAtAllOrTheUserIsTold) {
+    constexpr int kTotalLabel = 40056;
     Connect({Kavika, 40, kModbus});
-    ExpectDialog([&](CWnd& w) {
-        Screen s{w};
-        Page(s).pick(MassUnit, L"lb");
-        Page(s).pick(VolumeUnit, L"SCF");
-        Page(s).type(FlowLabel, L"SCFH");
-        Page(s).type(TotalLabel, L"€");
-        s.click(ID_WIZNEXT);
-        SayAir(s, L"15", L"101.325");
-        Page(s).click(MassPerVolume);
-        s.click(ID_WIZFINISH);
-        EXPECT_EQ(TakeMessages().size(), 2u);
-        s.close();
-    });
-    Choose(ID_GAS_UNIT_CONFIGURATOR);
+    const Snapshot before = transmitter->snapshot();
+    const auto finish = [](const wchar_t* totalLabel) {
+        ExpectDialog([&](CWnd& w) {
+            Screen s{w};
+            Page(s).pick(MassUnit, L"lb");
+            Page(s).pick(VolumeUnit, L"SCF");
+            Page(s).type(FlowLabel, L"SCFH");
+            Page(s).type(TotalLabel, totalLabel);
+            s.click(ID_WIZNEXT);
+            SayAir(s, L"15", L"101.325");
+            Page(s).click(MassPerVolume);
+            s.click(ID_WIZFINISH);
+            s.close();
+        });
+        Screen{App().GetMainFrame()}.menu(ID_GAS_UNIT_CONFIGURATOR);
+        return TakeMessages();
+    };
+    EXPECT_EQ(finish(L"€").size(), 2u);
     EXPECT_EQ(transmitter->writes().size(), 0u);
+
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = kTotalLabel});
+    EXPECT_EQ(finish(L"SCF").size(), 2u);
+    EXPECT_EQ(transmitter->ChangesSince(before), SettingChanges());
+
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .after = 3, .writes = true});
+    EXPECT_TRUE(Has(finish(L"SCF").back(), L"half old"));
 }
 
 TEST_F(Commissioning, AsksOnceAndEachPageWritesItsOwnRegister) {
