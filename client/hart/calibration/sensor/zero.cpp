@@ -8,7 +8,7 @@ public:
     HartQorGroupCalFlow() {
         bind(m_time["wMaxZeroingTime"], {ZeroingTime}, through(m_writeTime));
         if (!bind(m_time["sfpStdDeviationLimit"], {DeviationLimit}, through(m_writeTime)))
-            hide({DeviationLimitLabel, DeviationLimit});
+            hide({DeviationLimitLabel, DeviationLimit, DeviationLimitUnit});
         if (m_info) {
             whole(*m_info);
             bind(m_info->GetField("sfpStandardDeviation"), {Deviation});
@@ -17,7 +17,7 @@ public:
         if (m_info && HasFactoryZero())
             bind(m_info->GetField("sfpFactoryZeroOffset"), {FactoryOffset});
         else
-            hide({FactoryOffsetLabel, FactoryOffset, RestoreFactory});
+            hide({FactoryOffsetLabel, FactoryOffset, FactoryOffsetUnit, RestoreFactory});
         bind(m_vars["sfpDataValue0"], {Flow});
         bind(m_vars["byUnitsCode0"], {FlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
         bind(m_testPoints["sfpDriveGain"], {DriveGain});

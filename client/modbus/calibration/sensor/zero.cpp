@@ -13,9 +13,9 @@ public:
         if (Session().GetTransmitter()->IsOstra())
             bind(Open("sfp4xxxx_ZeroDeviationLimit"), {DeviationLimit});
         else
-            hide({DeviationLimitLabel, DeviationLimit});
+            hide({DeviationLimitLabel, DeviationLimit, DeviationLimitUnit});
         if (!HasFactoryZero())
-            hide({FactoryOffsetLabel, FactoryOffset, RestoreFactory});
+            hide({FactoryOffsetLabel, FactoryOffset, FactoryOffsetUnit, RestoreFactory});
         else if (!bind(kFactoryOffset, {FactoryOffset}))
             disable({RestoreFactory});
         bind("sfp30247_MassFlowRate", {Flow});

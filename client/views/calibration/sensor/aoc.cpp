@@ -29,13 +29,14 @@ public:
 protected:
     DWORD StartCalibration() override { return group().StartAocCalibration(); }
     void Follow() override {  // the user ends it
-        ReadAndShow();
+        ReadAndShow(Training);
         Say(LoadString(IDS_AOC_STARTED));
     }
 
 private:
     void OnSave() {
-        if (Confirm() && Perform([this] { return group().SaveAocCalibration(); })) Say(LoadString(IDS_AOC_SAVED));
+        if (Confirm() && Perform([this] { return group().SaveAocCalibration(); }, Training))
+            Say(LoadString(IDS_AOC_SAVED));
     }
 };
 

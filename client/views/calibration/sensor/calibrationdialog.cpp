@@ -2,6 +2,7 @@
 #include "client/device/alarms/alarmtable.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/act.h"
+#include "platform/base/time.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcontrol.h"
 #include <algorithm>
@@ -23,11 +24,17 @@ constexpr ResourceText kTexts[] = {
 const TextTable texts(ClientTexts, kTexts);
 
 constexpr UINT kSettleMs = 1000;  // until the status tells of the new calibration
-constexpr UINT kPollMs = 200, kLostAnswerMs = 15000;
-constexpr int kMostIncompleteReads = 3;
+constexpr UINT kPollMs = 200;
+constexpr UINT kLostAnswerMs = 60000;  // on Bell 202 a poll waits behind a whole scan and the status bar's read
+constexpr int kMostFinalPolls = 2;     // for the new constant; then the outcome is told without it
+constexpr int kModemBaudRate = 1200;
 
 bool IsWend() { return Session().GetDeviceTypeCode() == DeviceType::Wend; }
-int MostSilentPolls() { return IsWend() ? 100 : 2; }  // one lost answer is no silence
+/// One lost answer is no silence. A modem loses more, and each spoils the values until the identity has been checked.
+int MostSilentPolls() { return IsWend() ? 100 : Session().baudRate == kModemBaudRate ? 5 : 2; }
+
+bool IsSince(const ClientSideItem* item, FILETIME time) { return item->GetTimeStamp().Value() >= time.Value(); }
+bool IsGoodSince(const ClientSideItem* item, FILETIME time) { return item->HasGoodValue() && IsSince(item, time); }
 
 /// `bits`: that of the failure, and above it those of a zero's reasons.
 CString FailureText(DWORD bits) {
@@ -56,7 +63,9 @@ void CalibrationDialog::DoDataExchange(CDataExchange& dx) {
             DDX_Number(dx, id, number);
 }
 void CalibrationDialog::OnValuesShown() {
-    if (m_lastSeen) OnPollAnswered();
+    if (m_settledAt) OnProgressNews();
+    // Only while it still runs: clear bits after a silence may be those of a restart.
+    if (m_wentSilent && BitsOf(InProgress) & 1) CalibrationDialog::Follow();
     if (m_isRunning && IsWend()) ShowItems({::TemplateWithAdvice::Advice}, false);  // no fault of the wiring
     UpdateButtons();
 }
@@ -68,9 +77,8 @@ void CalibrationDialog::OnCalibrate() {
     Say(L"");
     if (!Apply(false)) return;
     const DWORD result = Act(*this, [this] { return StartCalibration(); });
-    // It may run although the answer was lost; over Modbus the start is then repeated, and that is refused.
-    const bool isUnanswered = result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR;
-    if (!result || ((isUnanswered || result == QOR_S_VALUE_REJECTED) && !ReadAndShow() && IsBusy()))
+    const bool isUnanswered = result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR;  // it may run all the same
+    if (!result || (isUnanswered && !ReadAndShow(InProgress) && IsBusy()))
         Follow();
     else if (isUnanswered)
         Say(LoadString(IDS_MAY_RUN));
@@ -78,10 +86,10 @@ void CalibrationDialog::OnCalibrate() {
     Report(result);
 }
 bool CalibrationDialog::Confirm() { return QorUtility::DeathByStupidity() && GetSafeHwnd() && !IsClosing(); }
-bool CalibrationDialog::Perform(const std::function<DWORD()>& operation) {
+bool CalibrationDialog::Perform(const std::function<DWORD()>& operation, int changed) {
     Say(L"");
     const DWORD result = Act(*this, operation);
-    if (!result) ReadAndShow();  // it stands, whatever becomes of this
+    if (!result) ReadAndShow(changed);  // it stands, whatever becomes of this
     Report(result);
     return !result;
 }
@@ -94,34 +102,52 @@ void CalibrationDialog::Follow() {
     SetTimer(PollTimer, kSettleMs);
 }
 void CalibrationDialog::Poll() {
-    m_lastSeen = Polled()->GetTimeStamp();
+    if (m_askedAt && CountSilence()) return;  // the server never came back with the last one
+    m_askedAt = CoFileTimeNow();
+    if (!m_settledAt) m_settledAt = m_askedAt;
     SetTimer(PollTimer, kLostAnswerMs);
-    if (GetGroup()->RequestItemRead(Polled())) End(LoadString(IDS_SILENT));
+    if (m_endedAt ? GetGroup()->RequestReadAllItems(true) : GetGroup()->RequestItemRead(Polled())) EndInSilence();
 }
-void CalibrationDialog::OnPollAnswered() {
+/// Of a poll or of the subscription. The failure bit and the new constant count only when they were read after the end.
+void CalibrationDialog::OnProgressNews() {
+    const bool endsNow = !m_endedAt && IsGoodSince(Polled(), *m_settledAt) && !(BitsOf(InProgress) & 1);
+    if (endsNow) m_endedAt = Polled()->GetTimeStamp();
+    const ClientSideItem* status = m_endedAt ? GetGroup()->FindItemByControl(Failure) : Polled();
+    const ClientSideItem* constant = m_endedAt ? Constant() : nullptr;
+    if (m_endedAt && IsGoodSince(status, *m_endedAt)) {
+        if (const DWORD failure = BitsOf(Failure); failure & 1) return End(FailureText(failure));
+        if (!constant || IsGoodSince(constant, *m_endedAt) || m_finalPolls >= kMostFinalPolls)
+            return End(GoodOutcome());
+    }
+    if (endsNow) {
+        m_askedAt.reset();
+        Poll();
+    } else if (m_askedAt && IsSince(status, *m_askedAt) && (!constant || IsSince(constant, *m_askedAt))) {
+        OnPollAnswered(*status);
+    }
+}
+void CalibrationDialog::OnPollAnswered(const ClientSideItem& status) {
+    m_askedAt.reset();
     SetTimer(PollTimer, kPollMs);
-    if (Polled()->GetTimeStamp() == *m_lastSeen) return;  // other news, or a reply that the server had already
-    m_lastSeen.reset();
-    const bool isBusy = (Polled()->GetQuality() & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN;
-    if (Polled()->HasGoodValue() && !(BitsOf(InProgress) & 1))
-        Conclude();
-    else if (Polled()->HasGoodValue() || isBusy)
+    if (m_endedAt) ++m_finalPolls;
+    const bool isBusy = (status.GetQuality() & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN;
+    if (status.HasGoodValue() || isBusy)
         m_silentPolls = 0;
     else
-        ++m_silentPolls;
-    if (m_isRunning && m_silentPolls >= MostSilentPolls()) End(LoadString(IDS_SILENT));
+        CountSilence();
 }
-/// The failure bit and the new constants count only when they were read after the end.
-void CalibrationDialog::Conclude() {
-    if (ReadAndShow() && ++m_incompleteReads < kMostIncompleteReads) return;  // the next poll tells busy from silent
-    if (GetGroup()->FindItemByControl(Failure)->IsReadFailed())
-        ++m_silentPolls;
-    else if (const DWORD failure = BitsOf(Failure); !(BitsOf(InProgress) & 1))
-        End(failure & 1 ? FailureText(failure) : GoodOutcome());
+bool CalibrationDialog::CountSilence() {
+    if (++m_silentPolls >= MostSilentPolls()) EndInSilence();
+    return !m_isRunning;
 }
-DWORD CalibrationDialog::ReadAndShow() {
-    return Act(*this, [this] {
-        const DWORD result = GetGroup()->ReadActiveItems(true);
+void CalibrationDialog::EndInSilence() {
+    m_wentSilent = true;
+    End(LoadString(IDS_SILENT));
+}
+DWORD CalibrationDialog::ReadAndShow(int control) {
+    return Act(*this, [&] {
+        ClientSideItem* item = GetGroup()->FindItemByControl(control);
+        const DWORD result = GetGroup()->ReadItems({&item, 1});
         m_updater.Update(*GetGroup(), true);
         return result;
     });
@@ -131,6 +157,11 @@ DWORD CalibrationDialog::ReadAndShow() {
 
 ClientSideItem* CalibrationDialog::Polled() const {
     return GetGroup()->FindItemByControl(IsWend() ? Failure : InProgress);
+}
+ClientSideItem* CalibrationDialog::Constant() const {
+    for (const int id : {+ZeroDialog::Offset, +DensityPointDialog::K, +FlowingDensityDialog::Factor})
+        if (ClientSideItem* item = GetGroup()->FindItemByControl(id)) return item;
+    return nullptr;
 }
 /// The light's bit as the lowest one; 0 when it isn't known.
 DWORD CalibrationDialog::BitsOf(int light) const {
@@ -144,17 +175,18 @@ bool CalibrationDialog::CanTellOutcome() const { return Polled() && GetGroup()->
 
 void CalibrationDialog::ShowRunning() {
     m_isRunning = true;
-    m_silentPolls = m_incompleteReads = 0;
+    m_wentSilent = false;
+    m_silentPolls = m_finalPolls = 0;
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
         lamp->Display(L"1");
     Say(LoadString(IDS_RUNNING));
 }
 void CalibrationDialog::End(const CString& outcome) {
     KillTimer(PollTimer);
-    m_lastSeen.reset();
+    m_settledAt = m_endedAt = m_askedAt = std::nullopt;
     m_isRunning = false;
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
-        lamp->Display(outcome == LoadString(IDS_SILENT) ? L"" : L"0");
+        lamp->Display(m_wentSilent ? L"" : L"0");
     Say(outcome);
     UpdateButtons();
     OnEnded();

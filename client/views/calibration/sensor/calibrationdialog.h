@@ -35,9 +35,9 @@ protected:
     bool IsFollowing() const { return m_isRunning; }
     bool CanTellOutcome() const;
     bool Confirm();
-    /// Has the transmitter do something, and shows what it holds then. False after a failure, which is reported.
-    bool Perform(const std::function<DWORD()>&);
-    DWORD ReadAndShow();
+    /// Has the transmitter do something, and shows what that changed. False after a failure, which is reported.
+    bool Perform(const std::function<DWORD()>&, int changed);
+    DWORD ReadAndShow(int control);
     void ShowRunning();
     void Say(const CString&);
     void End(const CString& outcome);
@@ -49,12 +49,17 @@ private:
     enum : UINT { PollTimer = 300 };
     void OnCalibrate();
     void Poll();
-    void OnPollAnswered();
-    void Conclude();
+    void OnProgressNews();
+    void OnPollAnswered(const ClientSideItem& status);
+    bool CountSilence();  // true: it was too much
+    void EndInSilence();
     ClientSideItem* Polled() const;
+    ClientSideItem* Constant() const;  // that the calibration changes, if the screen shows it
     DWORD BitsOf(int light) const;
 
-    bool m_isRunning = false;
-    std::optional<FILETIME> m_lastSeen;  // the polled item's time, while a newer value is awaited
-    int m_silentPolls = 0, m_incompleteReads = 0;
+    bool m_isRunning = false, m_wentSilent = false;
+    std::optional<FILETIME> m_settledAt;  // from when on the status tells of this calibration
+    std::optional<FILETIME> m_endedAt;    // of the status that told of its end
+    std::optional<FILETIME> m_askedAt;    // while a poll is under way
+    int m_silentPolls = 0, m_finalPolls = 0;
 };

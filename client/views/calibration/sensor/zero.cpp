@@ -19,16 +19,16 @@ constexpr Line kFirst[] = {
     Paragraph(Instruction, L"Stop the flow, with the sensor full and at process temperature. Then start the zero."),
     Measured({1007, L"Flow Rate"}, Flow, FlowUnit),
 };
-constexpr Line kOffset = Row({1008, L"Zero Offset"}, Value(Offset));
+constexpr Line kOffset = Row({1008, L"Zero Offset"}, Value(Offset), {1016, L"µSec"});
 constexpr Control kStart = button(Calibrate, L"Perform Auto Zero");
 constexpr Line kFull[] = {
     Use(kFirst),
     Measured({1009, L"Drive Gain"}, DriveGain, DriveGainUnit),
     Row({1012, L"Zero Time"}, edit(ZeroingTime), {1013, L"s"}),
-    Row({DeviationLimitLabel, L"Std. Deviation Limit"}, edit(DeviationLimit)),
-    Row({1014, L"Std. Deviation"}, Value(Deviation)),
+    Row({DeviationLimitLabel, L"Std. Deviation Limit"}, edit(DeviationLimit), {DeviationLimitUnit, L"µSec"}),
+    Row({1014, L"Std. Deviation"}, Value(Deviation), {1018, L"µSec"}),
     kOffset,
-    Row({FactoryOffsetLabel, L"Factory Zero"}, Value(FactoryOffset)),
+    Row({FactoryOffsetLabel, L"Factory Zero"}, Value(FactoryOffset), {FactoryOffsetUnit, L"µSec"}),
     Use(kRunRows),
     Buttons(kStart, button(ZeroDialog::Stop, L"Stop Calibration"), button(RestorePrior, L"Restore Prior Zero"),
             button(RestoreFactory, L"Restore Factory Zero"), kCloseButton),
@@ -37,6 +37,21 @@ constexpr Line kSorn[] = {Use(kFirst), kOffset, Use(kRunRows), Buttons(kStart, k
 constexpr Line kWend[] = {Use(kFirst), Use(kRunRows), Buttons(kStart, kCloseButton)};
 constexpr DialogTemplate kDialog{1900, L"Zero Calibration", kFull}, kSornDialog{1901, L"Zero Calibration", kSorn},
     kWendDialog{1902, L"Zero Calibration", kWend};
+
+/// The offset before the latest zero. It outlasts the window, which may be closed while the zero runs, but not the
+/// connection.
+class PriorZero {
+public:
+    void Keep(float offset) { m_of = Session().GetTransmitter(), m_offset = offset; }
+    std::optional<float> Get() const {
+        const auto t = Session().GetTransmitter();
+        return t && t == m_of.lock() ? std::optional(m_offset) : std::nullopt;
+    }
+
+private:
+    std::weak_ptr<QorTransmitter> m_of;
+    float m_offset = 0;
+} g_prior;
 
 class CalFlow : public PageOf<CalFlowGroup, CalibrationDialog> {
 public:
@@ -60,11 +75,10 @@ protected:
         if (const DWORD r = group().ReadItemValue(group().FindItemByControl(Offset), offset)) return r;
         m_atStart = offset.fltVal;
         const DWORD result = group().PerformAutoZero();
-        if (result != QOR_S_VALUE_REJECTED) m_prior = m_atStart;  // it may run although no answer came
+        if (result != QOR_S_VALUE_REJECTED) g_prior.Keep(m_atStart);  // it may run although no answer came
         return result;
     }
     void Follow() override {
-        m_prior = m_atStart;
         m_isStopAsked = false;
         PageOf::Follow();
     }
@@ -81,7 +95,7 @@ protected:
     void UpdateButtons() override {
         PageOf::UpdateButtons();
         Offer(ZeroDialog::Stop, IsBusy() || !CanTellOutcome());
-        Offer(RestorePrior, m_prior && !IsBusy());
+        Offer(RestorePrior, g_prior.Get() && !IsBusy());
         Offer(RestoreFactory, !IsBusy());
     }
 
@@ -93,14 +107,14 @@ private:
         Report(result);
     }
     void OnRestorePrior() {
-        if (Confirm() && Perform([this] { return group().RestorePriorZero(*m_prior); }))
+        const std::optional<float> prior = g_prior.Get();
+        if (prior && Confirm() && Perform([&] { return group().RestorePriorZero(*prior); }, Offset))
             Say(LoadString(IDS_PRIOR_RESTORED));
     }
     void OnRestoreFactory() {
-        if (Confirm() && Perform([this] { return group().RestoreFactoryZero(); }))
+        if (Confirm() && Perform([this] { return group().RestoreFactoryZero(); }, Offset))
             Say(LoadString(IDS_FACTORY_RESTORED));
     }
-    std::optional<float> m_prior;
     float m_atStart = 0;  // the offset, at the latest attempt
     bool m_isStopAsked = false;
 };

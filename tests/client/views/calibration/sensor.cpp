@@ -1,5 +1,6 @@
 #include "client/shell/screen/advice.h"
 #include "client/views/calibration/sensor/calibration.ids.h"
+#include "client/views/monitoring/fingerprint.ids.h"
 #include "platform/base/locale.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/texts.h"
@@ -85,7 +86,7 @@ INSTANTIATE_TEST_SUITE_P(, Zero,
 
 TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
     using namespace ZeroDialog;
-    constexpr int kStart = 52, kZeroingTime = 167, kStop = 184, kTestPoints = 214;
+    constexpr int kStart = 52, kZeroingTime = 167, kZeroingInfo = 179, kStop = 184;
     Connect({Kavikc, 50, kHart});
     const double prior = transmitter->Number(kOffset);
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kZeroingTime});
@@ -115,10 +116,46 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
         EXPECT_TRUE(Has(Outcome(s), L"too late"));
 
         Confirmed(s, Calibrate);
-        transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kTestPoints});
-        EXPECT_EQ(Outcome(s), kDone) << "busy for another value";
+        transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kZeroingInfo});
+        EXPECT_EQ(Outcome(s), kDone) << "busy for the new offset";
         transmitter->Behave();
     });
+}
+
+TEST_F(Calibration, AModbusZeroStartsOnceAndItsPriorOutlastsTheWindow) {
+    using namespace ZeroDialog;
+    constexpr int kCoil = 5;
+    Connect({Kavikc, 50, kModbus});
+    const double prior = transmitter->Number(kOffset);
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
+        s.click(Calibrate);
+        EXPECT_EQ(TakeMessages().size(), 2u);
+        EXPECT_EQ(std::ranges::count(transmitter->writes(), kCoil, &ReceivedRequest::first), 1);
+        EXPECT_TRUE(Has(s.text(CalibrationControls::Outcome), L"is running"));
+    });
+    transmitter->Advance(60s);
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        ASSERT_NE(transmitter->Number(kOffset), prior);
+        Confirmed(s, RestorePrior);
+        EXPECT_EQ(transmitter->Number(kOffset), prior);
+    });
+}
+
+TEST_F(Calibration, AZeroEmptiesTheFingerprint) {
+    ConnectTo({.type = Kavikc, .clockRuns = false, .orders = {"set w31202 40"}}, kModbus);
+    Choose(ID_FINGER_PRINT);
+    const int value = FingerPrintDialog::kRows[0].values[0];
+    ASSERT_TRUE(Wait([&] { return AdvanceClock(500), !See().text(value).empty(); }));
+    TakeMessages();
+    ExpectDialog([&](CWnd& dialog) {
+        Confirmed({dialog}, Calibrate);
+        EXPECT_NE(See().text(value), L"");
+        EXPECT_EQ(Outcome({dialog}), kDone);
+        EXPECT_EQ(See().text(value), L"");
+        Screen{dialog}.close();
+    });
+    See().click(FingerPrintDialog::Zero);
 }
 
 TEST_P(Constants, EachCalibrationChangesItsOwn) {
@@ -185,8 +222,11 @@ TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
         EXPECT_EQ(float(transmitter->Number("sfpDensityForCal")), 0.9982f);
 
         transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 215});
-        EXPECT_TRUE(Has(Outcome(s), L"went silent"));
+        AdvanceClock(1000);
+        EXPECT_TRUE(Wait([&] { return Has(s.text(CalibrationControls::Outcome), L"went silent"); }, 60));
         transmitter->Behave();
+        EXPECT_TRUE(Wait([&] { return Has(s.text(CalibrationControls::Outcome), L"is running"); }, 60)) << "it is back";
+        EXPECT_EQ(Outcome(s), kDone);
     });
 }
 
