@@ -204,7 +204,7 @@ INSTANTIATE_TEST_SUITE_P(, Constants,
                          kByConnection);
 
 TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
-    Connect({Kavikc, 50, kHart});
+    ConnectTo({.type = Kavikc, .link = registry.folder() / "line", .clockRuns = false}, kHart);
     InDialog(ID_CAL_DENSITY_POINT2, [&](Screen s) {
         ASSERT_TRUE(IsFilled(s, DensityPointDialog::D));
         s.type(DensityPointDialog::D, QorUtility::NanText());
@@ -221,11 +221,11 @@ TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
         Confirmed(s, Calibrate);
         EXPECT_EQ(float(transmitter->Number("sfpDensityForCal")), 0.9982f);
 
-        transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 215});
+        transmitter->Unplug();
         AdvanceClock(1000);
-        EXPECT_TRUE(Wait([&] { return Has(s.text(CalibrationControls::Outcome), L"went silent"); }, 60));
-        transmitter->Behave();
-        EXPECT_TRUE(Wait([&] { return Has(s.text(CalibrationControls::Outcome), L"is running"); }, 60)) << "it is back";
+        EXPECT_TRUE(Shows(s, CalibrationControls::Outcome, L"went silent"));
+        transmitter->Plug();
+        EXPECT_TRUE(Shows(s, CalibrationControls::Outcome, L"is running")) << "it is back, and still at it";
         EXPECT_EQ(Outcome(s), kDone);
     });
 }
@@ -296,7 +296,8 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
             transmitter->Hold(3, c.measured);
             s.type(Reference, c.typed);
             s.click(Calibrate);
-            EXPECT_TRUE(Wait([&] { return AdvanceClock(20), s.enabled(Calibrate); }, 60));
+            for (int step = 0; step < 100 && !s.enabled(Calibrate); ++step) AdvanceClock(20), RunPending();
+            EXPECT_TRUE(s.enabled(Calibrate));
             EXPECT_EQ(TakeMessages().size(), c.expected ? 1u : 2u) << "the question, and a failure";
             EXPECT_EQ(transmitter->Text(kNumber), c.expected ? c.expected : c.number);
             if (c.expected) s.shot("sorn");
