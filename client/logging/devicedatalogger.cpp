@@ -47,11 +47,11 @@ constexpr Line kLines[] = {
     Box(2913, L"Events"),
     Row({2914, L"Event A"}, codes(KindA, L"TriggerEventCode"), {VariableLabelA, L"PV"},
         codes(VariableA, L"ProcessVariable"), {LimitLabelA, L"F"}, Ctl<QorEdit>(LimitA)),
-    Same({}, {}, {ValueLabelA, L"X", Hidden}, Ctl<QorEdit>(ValueA, L"", Hidden), {UnitsLabelA, L"Units", Hidden}),
+    Same({}, {}, {ValueLabelA, L"X", Hidden}, Ctl<QorEdit>(ValueA, L"", Hidden), {}, {UnitsLabelA, L"Units", Hidden}),
     Row({2915, L"Operator"}, codes(Operator, L"TriggerOperator")),
     Row({2916, L"Event B"}, codes(KindB, L"TriggerEventCode"), {VariableLabelB, L"PV"},
         codes(VariableB, L"ProcessVariable"), {LimitLabelB, L"F"}, Ctl<QorEdit>(LimitB)),
-    Same({}, {}, {ValueLabelB, L"X", Hidden}, Ctl<QorEdit>(ValueB, L"", Hidden), {UnitsLabelB, L"Units", Hidden}),
+    Same({}, {}, {ValueLabelB, L"X", Hidden}, Ctl<QorEdit>(ValueB, L"", Hidden), {}, {UnitsLabelB, L"Units", Hidden}),
     EndBox(),
     Below(),
     Row({2917, L"Select From"}),
@@ -148,15 +148,8 @@ private:
         ShowItems({e.value, e.valueLabel, e.unitsLabel}, kind == 2 || kind == 8);
     }
     void OnTriggerNumber() {
-        DWORD result = 0;
-        {
-            const CWaitCursor wait;
-            const ProcessingToken token = TakeToken(this);
-            result = group().SelectTriggerIndex(Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode());
-            m_helper.RestoreEditedControls();  // edits were meant for the other trigger
-            if (!result) result = group().ReadActiveItems();
-            m_updater.Update(group(), false);
-        }
+        const DWORD result = group().SelectTriggerIndex(Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode());
+        m_helper.RestoreEditedControls();  // the box too: it shows the number that is read back
         const DWORD slots = FollowTrigger();
         UpdateControls();
         Report(result ? result : slots);
@@ -172,7 +165,6 @@ private:
             return;
         if (const DWORD result = ReadTrigger()) return Report(result);
         if (LiveValue(kTrigger) != meant) {
-            m_updater.Update(group(), false);
             OnValuesShown();
             return Complain(LoadString(IDS_OTHER_TRIGGER));
         }
@@ -182,18 +174,23 @@ private:
 
     // ---- Its variables; a row's data is the code
 
-    /// Lists those of the trigger that the transmitter is on, whoever has chosen it.
+    /// Shows the set-up and the variables of the trigger that the transmitter is on, whoever has chosen it.
     DWORD FollowTrigger() {
         const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
         std::vector<StorageSlot> slots;
-        DWORD result = ReadTrigger();
-        if (!result) {
-            if (const int now = LiveValue(kTrigger); std::exchange(m_trigger, now) != now)
-                m_helper.RestoreEditedControls();
-            result = ReadStorageSlots(group(), slots);
-        }
+        DWORD result = ShowSetUp();
+        if (!result) result = ReadStorageSlots(group(), slots);
         m_areSlotsRead = !result;
         ShowStorageSlots(slots);
+        return result;
+    }
+    DWORD ShowSetUp() {
+        const ProcessingToken token = TakeToken(this);
+        if (const DWORD result = ReadTrigger()) return result;
+        if (const int now = LiveValue(kTrigger); std::exchange(m_trigger, now) != now)
+            m_helper.RestoreEditedControls();  // they were meant for the other one
+        const DWORD result = group().ReadActiveItems();
+        m_updater.Update(group(), false);
         return result;
     }
     void ShowStorageSlots(const std::vector<StorageSlot>& slots) {

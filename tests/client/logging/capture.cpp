@@ -114,7 +114,7 @@ TEST_F(Capturing, ApplyTouchesOnlyWhatTheUserHasSeenAndAllowed) {
     See().click(ApplyButton);
     EXPECT_EQ(TakeMessages().back(), L"Nothing was written: the transmitter has gone to another trigger.");
     for (const ReceivedRequest& write : transmitter->writes()) EXPECT_EQ(write.first, 42831) << "only the slot's index";
-    EXPECT_EQ(See().text(SampleCount), L"60");
+    EXPECT_EQ((Texts{See().text(TriggerNumber), See().text(SampleCount)}), (Texts{L"Trigger 4 (4)", L"60"}));
     EXPECT_EQ(View()->Item<CListCtrl>(SelectedList)->GetItemCount(), 0);
 
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .after = 1, .address = 42832});
