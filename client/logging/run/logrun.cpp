@@ -60,7 +60,7 @@ void LogRun::OnDataArrived(std::unique_ptr<Cargo> token) {
         m_collectorQueue.Push(m_isPolled ? Tick{Tick::Poll} : Tick{.kind = Tick::Arrival, .token = std::move(token)});
 }
 void LogRun::AddNote(const CString& note) {
-    const CNotesMessage message{Now(), note, m_values.GetVariables().size()};
+    const CNotesMessage message{StampOf(Clock::now()), note, m_values.GetVariables().size()};
     const std::lock_guard lock(m_lock);
     m_hasHeader ? m_fileQueue.Push(message) : m_notesBeforeHeader.push_back(message);
 }
@@ -72,9 +72,9 @@ LogRun::Progress LogRun::TakeProgress() {
 
 // ---- On the others
 
-LogStamp LogRun::Now() const {
+LogStamp LogRun::StampOf(Clock::time_point moment) const {
     const SYSTEMTIME now = GetLocalTime();
-    const auto elapsed = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - m_start);
+    const auto elapsed = std::chrono::duration_cast<std::chrono::milliseconds>(moment - m_start);
     return {GetDateFormat(DATE_SHORTDATE, now), GetTimeFormat(now), double(elapsed.count()) / 1000};
 }
 /// One message at a time: a busy view finds the latest, and no pile.
@@ -133,8 +133,10 @@ bool LogRun::Measure(bool readsItems) {
     if (readsItems) {
         if (m_plan.logsStatus && !m_isStopping) ReadOrForget(m_status.GetGroup());
         if (m_isStopping) return false;
-        ReadOrForget(m_values.GetGroup());
+        CurrentGuard()->Check();  // the read would wait for that, and for the line
     }
+    m_asked = Clock::now();
+    if (readsItems) ReadOrForget(m_values.GetGroup());
     return m_values.Refresh(m_isStopping);
 }
 void LogRun::Collect(Tick::Kind kind) {
@@ -152,7 +154,9 @@ void LogRun::Collect(Tick::Kind kind) {
     if (std::exchange(m_lastCells, cells) == cells && kind == Tick::Poll) return;
 
     m_values.UpdateStatistics();
-    CProcessVarMessage record{Now(), ++m_records, {}, status};
+    // The transmitter measures when it is asked; the way back varies. A slow answer may be to a repeated request.
+    constexpr std::chrono::milliseconds kPrompt{100};
+    CProcessVarMessage record{StampOf(std::max(m_asked, Clock::now() - kPrompt)), ++m_records, {}, status};
     for (const VarBase& v : variables) record.values.push_back(DataOf(v));
     m_fileQueue.Push(record);
     Tell([&](Progress& p) { p.record = std::move(record); });

@@ -49,7 +49,7 @@ private:
     bool Measure(bool readsItems);
     void Subscribe(bool);
     void QueueHeader();
-    LogStamp Now() const;
+    LogStamp StampOf(Clock::time_point) const;
     void Tell(const std::function<void(Progress&)>& change);
 
     const Plan m_plan;
@@ -62,7 +62,8 @@ private:
     LogMessageQueue<Tick> m_collectorQueue;
     LogMessageQueue<CLogMessage> m_fileQueue;
 
-    std::int64_t m_records = 0;  // these three are the collector's
+    std::int64_t m_records = 0;  // these four are the collector's
+    Clock::time_point m_asked;
     std::optional<Chores> m_chores;
     std::vector<CString> m_lastCells;
 
