@@ -105,7 +105,7 @@ void DataLogger::OnFavorites() {
 
 void DataLogger::ReadProfile() {
     CComboBox& units = *Item<CComboBox>(UpdateUnits);
-    for (const wchar_t* unit : {L"MILLISECONDS", L"SECONDS", L"MINUTES", L"HOURS"}) units.AddString(unit);
+    for (DWORD unit = IDS_MILLISECONDS; unit <= IDS_HOURS; ++unit) units.AddString(LoadString(unit));
     m_file.ReadProfile(kSection);
     SetDlgItemText(UpdateRate, GetProfileString(kSection, L"UpdateRate", L"500"));
     units.SetCurSel(GetProfileInt(kSection, L"UpdateRateUnits", 0));

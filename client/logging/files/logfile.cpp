@@ -32,6 +32,8 @@ public:
 
 private:
     CString Text(const Cell& cell) const override { return cell.isQuoted ? Quoted(cell.text) : cell.text; }
+    /// An open quote would swallow the next header.
+    CString Closing(const CString& torn) const override { return std::ranges::count(torn, L'"') % 2 ? L"\"" : L""; }
 };
 
 /// The odd line ends and the small "v" are those of the files that exist.
@@ -68,10 +70,18 @@ bool CLogFile::Open(const CString& path, bool append) {
     if (length <= kSignature) return m_stream.SeekToEnd(), true;
     if (!Trailer().empty() && EndsWith(Trailer())) m_stream.SetLength(length - Trailer().size() * kCharacter);
     if (length % kCharacter) m_stream.SetLength(length + 1);  // torn by a crash
-    const bool endsLine = EndsWith(L"\n");
+    const CString torn = ReadUnendedLine();
     m_stream.SeekToEnd();
-    if (!endsLine) m_stream.WriteLine(L"");
+    if (!torn.empty()) m_stream.WriteLine(Closing(torn));
     return !m_stream.HasFailed();
+}
+CString CLogFile::ReadUnendedLine() {
+    constexpr std::uint64_t kLongest = 16384;
+    const std::uint64_t length = m_stream.GetLength();
+    std::u16string end(std::min((length - kSignature) / kCharacter, kLongest), 0);
+    m_stream.Seek(length - end.size() * kCharacter);
+    m_stream.Read(end.data(), end.size() * kCharacter);
+    return CString(std::ranges::find(end.rbegin(), end.rend(), u'\n').base(), end.end());
 }
 bool CLogFile::EndsWith(const CString& ascii) {
     std::string wanted, found(ascii.size() * kCharacter, 0);

@@ -31,9 +31,11 @@ private:
     virtual CString Row(const Cells&) const = 0;
     virtual CString Preamble(std::size_t /*columns*/, bool /*ofCapture*/) const { return {}; }
     virtual CString Trailer() const { return {}; }
+    virtual CString Closing(const CString& /*tornLine*/) const { return {}; }
     bool WriteHeader(const CHeaderMessage&);
     bool WriteWhole(const CString&);
     bool EndsWith(const CString&);
+    CString ReadUnendedLine();
 
     CFileStream m_stream;
     std::uint64_t m_bytes = 0;

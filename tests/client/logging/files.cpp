@@ -49,10 +49,13 @@ TEST_F(LogFiles, HaveTheirFormatsAlsoWhenAppendedTo) {
 }
 
 TEST_F(LogFiles, ATornLineIsEndedBeforeTheNextRun) {
-    WriteRun(LogFormat::Txt, false);
-    std::filesystem::resize_file(ToUtf8(path), std::filesystem::file_size(ToUtf8(path)) - 7);
-    WriteRun(LogFormat::Txt, true);
-    EXPECT_EQ(ReadUtf16(path), kTxt.substr(0, kTxt.size() - 3) + L"\r\n" + kTxt);
+    for (const auto& [format, closing] : {std::pair{LogFormat::Txt, L"\r\n"}, {LogFormat::Csv, L"\"\r\n"}}) {
+        WriteRun(format, false);
+        const CString run = ReadUtf16(path);
+        std::filesystem::resize_file(ToUtf8(path), std::filesystem::file_size(ToUtf8(path)) - 7);
+        WriteRun(format, true);
+        EXPECT_EQ(ReadUtf16(path), run.substr(0, run.size() - 3) + closing + run);
+    }
 }
 
 TEST_F(LogFiles, SettingsComeBackFromEightBitText) {
