@@ -7,8 +7,8 @@
 namespace DeviceDialog {
 inline constexpr Line kIdentity[] = {
     Row({1170, L"Model"}, edit(ModelName, ReadOnly)),
-    Row({1171, L"Manufacturer"}, edit(Manufacturer, ReadOnly | Wide)),
-    Row({1172, L"Distributor"}, edit(Distributor, ReadOnly | Wide)),
+    Row({1171, L"Manufacturer"}, edit(Manufacturer, ReadOnly)),
+    Row({1172, L"Distributor"}, edit(Distributor, ReadOnly)),
     Row({1173, L"Hardware Rev"}, edit(HardwareRevision, ReadOnly)),
     Row({1174, L"Software Rev"}, edit(SoftwareRevision, ReadOnly)),
 };
@@ -31,9 +31,9 @@ inline constexpr Line kNamesAndSerial[] = {
     Row({1187, L"Message"}, edit(Message, Wide)),
     Row({1182, L"Transmitter Serial #"}, edit(SerialNumber)),
 };
-inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode", Wide));
+inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode"));
 inline constexpr Line kFaultSetting =
-    Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode", Wide));
+    Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode"));
 inline constexpr Line kFaultTimeout = Row({1162, L"Last Measured Value Timeout"}, edit(FaultTimeout), {2300, L"Sec"});
 inline constexpr Line kWriteProtection = Row(check(WriteProtection, L"Enable Write Protection"));
 inline constexpr Line kRestore = Row(button(RestoreFactory, L"Restore Factory Configuration"));
