@@ -8,6 +8,7 @@
 #include "platform/com/place.h"
 #include "platform/com/shipped.h"
 #include "platform/com/threads.h"
+#include <chrono>
 #include <sys/socket.h>
 
 static struct {
@@ -36,7 +37,8 @@ HRESULT CLSIDFromProgID(const CString& progId, CLSID* out) {
 }
 
 namespace com {
-static constexpr DWORD kAnswerLimit = 300000;  // longer than the longest exchange with a transmitter
+static constexpr DWORD kAnswerLimit = 300000;          // longer than the longest exchange with a transmitter
+static constexpr std::chrono::seconds kHangUpTime{9};  // a greeting that fails later has met with silence
 
 static struct {
     std::mutex lock;
@@ -81,8 +83,11 @@ static HRESULT Connect(const CLSID& clsid, std::shared_ptr<Connection>& link) {
             socket = ConnectHere();
         else if (const HRESULT h = ConnectTo(id, server->program, socket, kill); FAILED(h))
             return h;
+        const auto begun = std::chrono::steady_clock::now();
         known = socket < 0 ? nullptr : Connection::Open(socket, nullptr, kAnswerLimit);
         if (known) known->onTimeout = kill;
+        // Another client's, which stands still: it isn't ours to end, and a second one couldn't have its port.
+        if (!known && !kill && std::chrono::steady_clock::now() - begun > kHangUpTime) return RPC_E_TIMEOUT;
     }
     link = known;
     return link ? S_OK : CO_E_SERVER_EXEC_FAILURE;

@@ -84,6 +84,7 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
         bool wanted;
         CString item;
         VARIANT value;
+        bool asksDevice = false;  ///< briefly, as in a search of all addresses, so it gets a second try
     } settings[] = {
         {p.baudRate > 0, port + L"dwBaudRate", VARIANT(p.baudRate)},
         {p.mode >= 0, port + name(L"byByteSize", L"wByteSize"), VARIANT(std::int16_t(byteSize))},
@@ -91,15 +92,16 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
         {p.stopBits >= 0, port + name(L"byStopBitsCode", L"wStopBitsCode"), VARIANT(p.stopBits)},
         {p.mode >= 0, port + name(L"byTxModeCode", L"wTxModeCode"), VARIANT(p.mode)},
         {p.hart && p.writeMode >= 0, port + L"byWriteMode", VARIANT(p.writeMode)},
-        {byTag, polling + L"strTag_Str8", VARIANT(p.tag)},
-        {!byTag && p.address >= 0, polling + L"strPollAddress_Str15", VARIANT(std::to_wstring(p.address))},
+        {byTag, polling + L"strTag_Str8", VARIANT(p.tag), true},
+        {!byTag && p.address >= 0, polling + L"strPollAddress_Str15", VARIANT(std::to_wstring(p.address)), true},
         {byTag || p.address >= 0, polling + name(L"byShortAddress", L"wAddress"), VARIANT(byTag ? 0 : p.address)},
     };
     if (!p.port.empty() && WriteItem(port + L"strFileName_Str4", VARIANT(p.port))) return QOR_E_SERIAL_PORT_OPEN_FAILED;
     m_hasPort = true;
     if (std::lock_guard lock(m_lock); !p.port.empty()) m_port = p.port;
     for (const auto& s : settings)
-        if (s.wanted && WriteItem(s.item, s.value)) return QOR_E_SERIAL_PORT_OPEN_FAILED;
+        if (s.wanted && WriteItem(s.item, s.value) && (!s.asksDevice || WriteItem(s.item, s.value)))
+            return QOR_E_SERIAL_PORT_OPEN_FAILED;
 
     VARIANT tag;
     const CString tagItem = p.hart ? L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8"

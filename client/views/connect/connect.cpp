@@ -13,6 +13,7 @@
 #include "client/views/connect/connectionsettings.h"
 #include "client/views/connect/devicesearch.h"
 #include "platform/base/ports.h"
+#include "platform/com/results.h"
 #include "platform/ui/keepdrawing.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
@@ -78,7 +79,7 @@ DWORD ReasonOfPort(const CString& port) {
 DWORD ReasonOf(DWORD result, const CString& port) {
     switch (result) {
         case QOR_E_OPC_CALL_FAILED:
-            return IDS_NO_SERVER;
+            return HRESULT(QorError::GetLastError()) == RPC_E_TIMEOUT ? IDS_SERVER_STANDS : IDS_NO_SERVER;
         case QOR_E_SERIAL_PORT_OPEN_FAILED:
             return ReasonOfPort(port);
         case QOR_E_ITEM_HAS_NO_DATA:

@@ -3,6 +3,8 @@
 
 static constexpr ResourceText kTexts[] = {
     {IDS_NO_SERVER, L"The OPC server could not be started."},
+    {IDS_SERVER_STANDS,
+     L"An OPC server (busgate or loopgate) is running, but does not answer.  End that program, and connect again."},
     {IDS_NO_CLIENT_DATABASE, L"The OPC client database could not be opened."},
     {IDS_UNEXPECTED_CODE, L"An unexpected error code was returned."},
     {IDS_NO_PORT,
@@ -21,8 +23,7 @@ static constexpr ResourceText kTexts[] = {
     {IDS_SIMULATED_NUMBERS,
      L"The serial port could not be opened, or the device did not respond.  Port availability and connection wiring "
      L"should be checked.\nThe settings hold register numbers of the simulated transmitter (from 9001 up), with which "
-     L"no "
-     L"real port is opened."},
+     L"no real port is opened."},
     {IDS_NO_SUCH_PORT,
      L"There is no device behind this serial port.  Plug the adapter in, and choose the port that shows it."},
     {IDS_PORT_FORBIDDEN,
