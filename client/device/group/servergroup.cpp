@@ -29,6 +29,11 @@ std::set<ServerGroup*>& Advised() {  // under the lock too
 bool IsUnanswered(HRESULT result) {
     return SUCCEEDED(result) && result & 1 << 30 && !(result & (CurrentConnection().IsHart() ? 0x7F00 : 0xFF));
 }
+/// A Modbus exception about a register that the transmitter has: it is busy, for instance.
+bool IsPutOff(HRESULT result) {
+    constexpr int kNoSuchRegister = 2;
+    return !CurrentConnection().IsHart() && SUCCEEDED(result) && result & 1 << 30 && (result & 0xFF) != kNoSuchRegister;
+}
 }  // namespace
 
 bool IsServerSetting(std::wstring_view itemId) {
@@ -36,7 +41,9 @@ bool IsServerSetting(std::wstring_view itemId) {
 }
 
 WORD QualityOfRead(WORD quality, HRESULT itemResult) {
-    return quality == OPC_QUALITY_BAD && IsUnanswered(itemResult) ? OPC_QUALITY_COMM_FAILURE : quality;
+    if (quality != OPC_QUALITY_BAD) return quality;
+    if (IsUnanswered(itemResult)) return OPC_QUALITY_COMM_FAILURE;
+    return IsPutOff(itemResult) ? OPC_QUALITY_LAST_USABLE : quality;
 }
 
 QorGroupLock::QorGroupLock() { TheLock().Lock(); }

@@ -11,6 +11,12 @@
 namespace {
 /// A Modbus request names no transmitter, and a cable can be moved between two of them without a loss.
 constexpr std::chrono::seconds kTrustForWrites{2}, kTrustForValues{15};
+/// As short as for writes; on a slow line longer, so that asking takes no greater share of it.
+std::chrono::seconds TrustInPassing() {
+    constexpr int kFast = 9600;
+    const int slowness = kFast / std::clamp(CurrentConnection().GetBaudRate(), 1, kFast);
+    return std::min(kTrustForWrites * slowness, kTrustForValues);
+}
 
 constexpr const wchar_t *kHartTag = L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
                         *kHartTagWritten = L"COM1.Universal.C018_WriteTagDescriptorDate.strTag_Pck8";
@@ -91,7 +97,10 @@ void TransmitterGuard::CheckAhead() {
     // A silent transmitter is the status bar's matter.
     if (!HasLoss() && HasDoubt(kTrustForWrites - std::chrono::milliseconds(2 * kAheadMs))) Ask();
 }
-TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() { return Check(); }
+TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
+    QorGroupLock lock;
+    return HasDoubt(TrustInPassing()) ? Ask() : Same;
+}
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
@@ -169,14 +178,13 @@ TransmitterGuard::Verdict TransmitterGuard::Compare(const Answers& answers) {
 }
 
 void TransmitterGuard::Screen(ServerData& data) {
-    const auto isLoss = [](const ServerData::Item& item) { return IsLoss(item.quality); };
-    if (!HasDoubt(kTrustForValues) || std::ranges::all_of(data.items, isLoss)) return;
+    if (!HasDoubt(TrustInPassing()) || std::ranges::none_of(data.items, IsGood, &ServerData::Item::quality)) return;
     QorGroupLock lock;
-    if (Check() == Same) return;
+    if (CheckInPassing() == Same) return;
     m_hasWithheld = true;
     for (ServerData::Item& item : data.items) {
         item.value = {};
-        item.quality = OPC_QUALITY_COMM_FAILURE;
+        item.quality = m_isSilent || m_isExchanged ? OPC_QUALITY_COMM_FAILURE : OPC_QUALITY_LAST_USABLE;  // busy
     }
 }
 

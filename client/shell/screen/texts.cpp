@@ -13,5 +13,10 @@ static constexpr ResourceText kTexts[] = {
     {IDS_PROGRESS, L"Progress"},
     {IDS_PROCESSING_SERVER_DATA, L"Processing Incoming Server Data - Please Wait"},
     {IDS_CANCEL, L"Cancel"},
+    {IDS_PORT_GONE, L"The serial port has gone.  Plug the adapter in again."},
+    {IDS_TAG_SILENT,
+     L"No transmitter with the tag \"%s\" responds.  Check the wiring; to work with another transmitter, disconnect "
+     L"and connect again."},
+    {IDS_NO_VALUES, L"The transmitter is busy, or refuses to tell its values.  Those that are marked are out of date."},
 };
 static const TextTable table(ClientTexts, kTexts);

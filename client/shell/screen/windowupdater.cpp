@@ -1,14 +1,39 @@
 #include "client/shell/screen/windowupdater.h"
+#include "client/device/connection/proxyserver.h"
 #include "client/device/connection/serverwatch.h"
+#include "client/device/connection/session.h"
 #include "client/device/connection/texts.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/texts.h"
 #include "platform/ui/readout.h"
+#include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <algorithm>
+
+namespace {
+CString ExplainSilence() {
+    if (IsServerGone()) return LoadString(IDS_SERVER_GONE);
+    if (GetProxyServer().HasLostPort()) return LoadString(IDS_PORT_GONE);
+    // Only that tag is asked for: on a shared line any other transmitter may be a mere neighbour.
+    if (GetProxyServer().IsByTag()) {
+        CString tag = Session().GetTag();
+        QorUtility::TrimRight(tag);
+        return FillText(LoadString(IDS_TAG_SILENT), {tag});
+    }
+    return LoadString(IDS_NO_RESPONSE);
+}
+/// The transmitter answered without a value, busy for instance: the last one stays.
+bool IsWithheld(WORD quality) { return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN; }
+/// Not what this transmitter never tells.
+bool IsOutdated(const std::shared_ptr<ClientSideItem>& item) {
+    const WORD quality = item->GetQuality();
+    return !item->controls.empty() && IsWithheld(quality) &&
+           (quality == OPC_QUALITY_LAST_USABLE || item->GetValue().vt != VT_EMPTY);
+}
+}  // namespace
 
 void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     Companions companions;
@@ -22,15 +47,15 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
         item->SetChanged(false);
         const WORD quality = item->GetQuality();
         MarkControls(*item, (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item->GetTimeStamp().Value());
-        // The transmitter answered without a value, busy for instance: the last one stays.
-        if ((quality & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN) continue;
+        if (IsWithheld(quality)) continue;
         if (IsLoss(quality)) m_communicationFailure = true;
         if (UpdateItemControls(group, *item, companions)) m_hasShown = true;
         item->ClearFreshRead();
     }
-    if (m_communicationFailure)
+    m_isOutdated = std::ranges::any_of(group.GetItems(), IsOutdated);
+    if (HasAdvice())
         m_window.SetDlgItemText(TemplateWithAdvice::Advice,
-                                LoadString(IsServerGone() ? DWORD(IDS_SERVER_GONE) : DWORD(IDS_NO_RESPONSE)));
+                                m_communicationFailure ? ExplainSilence() : LoadString(IDS_NO_VALUES));
     if (!companions.remove.empty()) group.RemoveItems(companions.remove);
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
 }

@@ -153,7 +153,11 @@ private:
         ShowAssignments();
         for (const auto lamps : {std::span<const Lamp>(kEvents), {kDiscreteEvents}, {kDiscreteOutputs}})
             for (const Lamp& lamp : lamps)
-                if (CWnd* state = GetDlgItem(lamp.state)) MarkStale(*state, IsStale(*GetDlgItem(lamp.light)));
+                if (CWnd* state = GetDlgItem(lamp.state)) {
+                    MarkStale(*state, IsStale(*GetDlgItem(lamp.light)));
+                    const ClientSideItem* item = GetGroup()->FindItemByControl(lamp.light);
+                    if (item && item->GetValue().vt == VT_EMPTY) state->SetWindowText(L"");
+                }
     }
     void OnCloseView() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
     TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;

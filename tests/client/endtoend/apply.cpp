@@ -117,7 +117,9 @@ INSTANTIATE_TEST_SUITE_P(, Applying, OverBothProtocols(kFaults), NameOf);
 // ---- Faults after which the connection is over
 
 namespace {
-const Fault kMoments[] = {{"Before", {}}, {"AtWrite", {.kind = Misbehaviour::Silence, .writes = true}}};
+const Fault kMoments[] = {{"Before", {}},
+                          {"AtWrite", {.kind = Misbehaviour::Silence, .writes = true}},
+                          {"AtReadBack", {.kind = Misbehaviour::Silence}}};
 
 struct Losing : Applying {
     void SetUp() override {
@@ -127,16 +129,21 @@ struct Losing : Applying {
         CloseAllViews();
         OpenScreen(L"Preferences");
         ASSERT_TRUE(Wait([&] { return Tick(); }));
-        transmitter->Misbehave(std::get<Fault>(GetParam()).how);
-        transmitter->ForgetRequests();
     }
-    bool IsDuringWrite() const { return std::get<Fault>(GetParam()).how.writes; }
-    /// Applies; `blow` comes before it, or while the write waits for its answer.
+    const Misbehaviour& Silence() const { return std::get<Fault>(GetParam()).how; }
+    bool IsBefore() const { return Silence().kind == Misbehaviour::None; }
+    bool HasMetTheSilence() const {
+        const std::vector<ReceivedRequest> requests = transmitter->requests();
+        return std::ranges::any_of(requests, &ReceivedRequest::writes) && requests.back().writes == Silence().writes;
+    }
+    /// Applies; `blow` comes before it, or while the write or the read after it waits for its answer.
     void ApplyAround(const std::function<void()>& blow) {
-        if (!IsDuringWrite()) blow();
+        transmitter->Misbehave(Silence().writes ? Silence() : AtReads(Silence(), IsHart()));
+        transmitter->ForgetRequests();
+        if (IsBefore()) blow();
         const std::jthread during([&](std::stop_token stop) {
-            if (!IsDuringWrite()) return;
-            while (transmitter->writes().empty() && !stop.stop_requested()) CEvent().Lock(5);
+            if (IsBefore()) return;
+            while (!HasMetTheSilence() && !stop.stop_requested()) CEvent().Lock(5);
             blow();
         });
         See().click(PreferencesDialog::Apply);
@@ -149,17 +156,18 @@ TEST_P(Losing, TheServerLeavesTheControlHot) {
     ApplyAround([&] { SignalServer(SIGKILL); });
     const auto messages = TakeMessages();
     ASSERT_EQ(messages.size(), 2u);
-    EXPECT_NE(messages[1].find(L"The OPC server has ended"), CString::npos) << ToUtf8(messages[1]);
+    const bool hasScanMetIt = !IsBefore() && transmitter->writes().empty();  // then the Apply ended sooner
+    EXPECT_TRUE(hasScanMetIt || messages[1].find(L"The OPC server has ended") != CString::npos) << ToUtf8(messages[1]);
     EXPECT_TRUE(Box().IsHot());
     for (const std::string& name : NamesOf(transmitter->ChangesSince(before))) EXPECT_EQ(name, kSetting);
 }
 
 TEST_P(Losing, TheTransmitterLeavesTheNextOneAlone) {
-    if (IsDuringWrite()) ApplyAround([] {});  // the cable is pulled, and the user tries again when it is in
+    if (!IsBefore()) ApplyAround([] {});  // the cable is pulled, and the user tries again when it is in
     TakeMessages();
     Exchange({.tag = "SECOND", .deviceId = 77});
     const Snapshot before = transmitter->snapshot();
-    if (!IsDuringWrite()) CEvent().Lock(2100);  // the least that moving a cable is taken to need
+    if (IsBefore()) CEvent().Lock(2100);  // the least that moving a cable is taken to need
     ASSERT_TRUE(Wait([&] {
         if (View() && !IsAnotherTransmitter()) See().click(PreferencesDialog::Apply);
         EXPECT_TRUE(!View() || Box().IsHot());

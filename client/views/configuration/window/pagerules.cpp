@@ -1,5 +1,6 @@
 // A page's controls: which of them can be used, and which hold edits.
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/views/configuration/window/configpage.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
@@ -35,6 +36,11 @@ void CollectRows(std::span<const Line> lines, const std::vector<int>& wanted, st
             for (const Control& c : line.cells)
                 if (c.id) found.push_back(c.id);
     }
+}
+bool HasLostValues(const QorGroup* group) {
+    return group && std::ranges::any_of(group->GetItems(), [](const auto& item) {
+               return IsLoss(item->GetQuality()) && !item->IsWriteOnly();
+           });
 }
 void Restrict(std::map<int, bool>& states, bool allowed, const std::vector<int>& ids) {
     for (const int id : ids) states.try_emplace(id, true).first->second &= allowed;
@@ -99,9 +105,12 @@ void ConfigPage::RunRules() {
                     if (const int bound = BoundId(control); !HasItem(bound) && !m_own.count(id) && !m_own.count(bound))
                         EnableIf(false, {id});
     }
+    // The banner goes only when all that has come back is shown.
+    const bool mayHaveEmptyBoxes = HasLostValues(GetGroup()) || GetDlgItem(Advice)->IsShown();
     bool dropped = false;
     for (const auto& [id, enabled] : m_enabled)
         if (CWnd* control = GetDlgItem(id); control && control->IsWindowEnabled() != enabled) {
+            if (mayHaveEmptyBoxes && IsHotControl(control)) continue;  // no rule is to be believed then
             dropped |= !enabled && IsHotControl(control);
             if (IsHotControl(control))
                 QorControl::EnableWindow(enabled, control);

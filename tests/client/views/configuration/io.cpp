@@ -173,6 +173,17 @@ INSTANTIATE_TEST_SUITE_P(, OutputsOver, testing::Values(Technician::ModbusRtu, T
 
 // ---- HART commands with several values
 
+TEST_F(Outputs, AnEditOutlastsAnOutageThatEmptiesTheBoxItDependsOn) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Larka, .link = registry.folder() / "line"}, ModbusRtu));
+    Screen s = Open(L"ConfigFrequency");
+    s.type(Frequency::FaultLevel, L"123");
+    transmitter->Unplug();
+    ASSERT_TRUE(Wait([&] { return s.text(Frequency::Fault).empty(); }));
+    transmitter->Plug();
+    ASSERT_TRUE(Wait([&] { return !s.text(Frequency::Fault).empty(); }, 60));
+    EXPECT_TRUE(IsHot(s, Frequency::FaultLevel));
+}
+
 TEST_F(Outputs, NoFieldOfAnApplyBringsBackAnOlderValue) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, HartRs485));
     Screen s = Open(kAnalog);

@@ -1,4 +1,5 @@
 // What the program believes when the transmitter is exchanged or busy, or the server is gone.
+#include "catalogue/servers.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
 #include "client/device/group/transmitterguard.h"
@@ -10,10 +11,12 @@
 #include "client/views/connect/connect.ids.h"
 #include "client/views/monitoring/diagnostics.ids.h"
 #include "client/views/monitoring/processvars.ids.h"
+#include "platform/com/place.h"
 #include "platform/ui/readout.h"
 #include "tests/client/views/technician.h"
 #include <csignal>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 namespace {
 using ProcessVarsDialog::MassFlow;
@@ -39,6 +42,10 @@ protected:
     bool IsSilent() {
         return Soon([&] { return See().shown(TemplateWithAdvice::Advice); });
     }
+    bool BannerSays(const wchar_t* text) {
+        constexpr int kBanner = TemplateWithAdvice::Advice;
+        return Soon([&] { return See().shown(kBanner) && See().text(kBanner).find(text) != CString::npos; });
+    }
     bool PaneSays(int id, const wchar_t* text) {
         auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
         return Soon([&] { return bar.GetPaneText(bar.CommandToIndex(id)).find(text) != CString::npos; });
@@ -56,6 +63,7 @@ protected:
     const DWORD m_patience = ServerWatch::patience;
 };
 using HartTrust = Watching;
+using ModbusTrust = Watching;
 struct Trust : Watching, testing::WithParamInterface<Technician::Line> {
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), GetParam()));
@@ -76,7 +84,8 @@ TEST_P(Trust, AnotherTransmittersValuesAreNeverShown) {
     TransmitterSettings twin = First();  // it differs in its number alone
     twin.deviceId = 77;
     transmitter->Unplug();
-    ASSERT_TRUE(IsSilent());
+    ASSERT_TRUE(BannerSays(L"Plug the adapter in"));
+    See().shot("portgone");
     Exchange(twin);
     transmitter->Hold(0, 999);
     EXPECT_TRUE(Soon([&] { return !View() || See().text(MassFlow).starts_with(L"999"); }));
@@ -152,9 +161,23 @@ TEST_P(Trust, ABusyTransmittersValuesAreStaleAndItsLampIsNotGreen) {
     transmitter->Misbehave({Misbehaviour::Busy});
     EXPECT_TRUE(Soon([&] { return IsStale(*View()->GetDlgItem(MassFlow)); }));
     EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));
+    EXPECT_TRUE(BannerSays(L"busy"));
+    EXPECT_NE(See().text(MassFlow), L"");
     See().shot(GetParam() == ModbusRtu ? "busymodbus" : "busyhart");
     transmitter->Behave();
     EXPECT_TRUE(IsLive());
+    EXPECT_TRUE(Soon([&] { return !See().shown(TemplateWithAdvice::Advice); }));
+}
+
+TEST_F(ModbusTrust, ACableMovedWithoutALossShowsNoValueOfTheOther) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
+    ASSERT_TRUE(IsLive() && IsRecognised());
+    transmitter->Set("str40068_Tag_Str8", "SECOND");
+    CEvent().Lock(2100);  // the least that moving a cable is taken to need
+    transmitter->Hold(0, 999);
+    EXPECT_TRUE(Wait([&] { return !View() || See().text(MassFlow).starts_with(L"999"); }));
+    EXPECT_FALSE(View());
+    TakeMessages();
 }
 
 TEST_F(HartTrust, OneSilenceStandsForAllSubscribedValues) {
@@ -189,13 +212,22 @@ TEST_F(HartTrust, ASilentRefreshOfCommandsWithoutARequestShowsTheBanner) {
     transmitter->Behave();
 }
 
-TEST_F(HartTrust, AReplacementWithTheSameTagIsAnotherTransmitter) {
+TEST_F(HartTrust, ByTagAStrangerIsNeverAskedAndAReplacementIsAnotherTransmitter) {
     ASSERT_NO_FATAL_FAILURE(Begin(First()));
     See().click(ConnectDialog::HartRs485Button);
     See().click(ConnectDialog::ByTag);
     See().type(ConnectDialog::Tag, L"FIRST");
     See().click(ConnectDialog::Connect);
     ASSERT_TRUE(app.GetTransmitter());
+    RunPending();
+    ASSERT_TRUE(IsLive());
+    Exchange({.type = 41, .revision = 45, .tag = "SECOND", .deviceId = 66});  // on a shared line: a mere neighbour
+    EXPECT_TRUE(BannerSays(L"tag \"FIRST\""));
+    See().shot("tagsilent");
+    EXPECT_NE(GetProxyServer().WriteItem(L"COM1.Universal.C019_WriteFinalAssyNumber.dwFinalAssyNumber", VARIANT(7)),
+              0u);
+    EXPECT_TRUE(transmitter->writes().empty());
+
     TransmitterSettings twin = First();
     twin.deviceId = 77;
     Exchange(twin);
@@ -223,14 +255,31 @@ TEST_P(Trust, AConnectionKnowsTheCoreAndTheOptionsOrFails) {
     }
 }
 
+TEST_P(Trust, ConnectingOutlastsALostFirstAnswer) {
+    app.OnDisconnect();
+    OpenScreen(L"Connect");
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = GetParam() == ModbusRtu ? 2 : 1});  // one search
+    See().click(ConnectDialog::Connect);
+    EXPECT_TRUE(app.GetTransmitter());
+}
+
+TEST_F(ModbusTrust, AnotherClientsServerThatStandsStillIsNamed) {
+    ASSERT_NO_FATAL_FAILURE(Begin(First()));
+    const int deaf = com::Place(GUID::Parse(kBusgate.appId)).Listen();
+    See().click(ConnectDialog::ModbusRtuButton);
+    See().type(ConnectDialog::Address, L"1");
+    See().click(ConnectDialog::Connect);
+    EXPECT_THAT(Messages(), ElementsAre(HasSubstr("is running, but does not answer")));
+    close(deaf);
+    See().click(ConnectDialog::Connect);
+    EXPECT_TRUE(app.GetTransmitter());
+}
+
 TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
     for (const int signal : {SIGKILL, SIGSTOP}) {
         if (signal == SIGSTOP) ServerWatch::patience = 1500;
         ASSERT_NO_FATAL_FAILURE(SignalServer(signal));
-        EXPECT_TRUE(Soon([&] {
-            return See().shown(TemplateWithAdvice::Advice) &&
-                   See().text(TemplateWithAdvice::Advice).starts_with(L"The OPC server");
-        }));
+        EXPECT_TRUE(BannerSays(L"The OPC server"));
         EXPECT_TRUE(Soon([&] { return IsStale(*View()->GetDlgItem(MassFlow)); }));
         EXPECT_TRUE(PaneSays(ConnectionPane, L"COMM ERROR"));
         EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));

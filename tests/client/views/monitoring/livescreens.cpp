@@ -188,7 +188,7 @@ TEST_P(BothProtocols, EachEventNamesItsVariableAndIsGreyWithoutALine) {
     else
         transmitter->Unplug();  // silence would take this test ten seconds
     EXPECT_TRUE(Wait([&] { return View()->Item<QorOnOffPic>(kEvents[0].light)->GetState() == 2; }));
-    EXPECT_TRUE(IsStale(*View()->GetDlgItem(kEvents[0].state)));
+    EXPECT_EQ(See().text(kEvents[0].state), L"");
     transmitter->Behave();
 }
 
