@@ -1,5 +1,6 @@
 // The dialog, and what it does when something goes wrong.
 #include "client/shell/app/commands.h"
+#include "client/shell/screen/screens.h"
 #include "client/transfer/uploaddownload.ids.h"
 #include "tests/client/transfer/transferring.h"
 #include <csignal>
@@ -209,6 +210,7 @@ TEST_F(Transferring, NoFloatIsWrittenInAByteOrderThatIsNotKnown) {
 
 TEST_F(Transferring, ASaveThatEndsAtAnotherTransmitterReplacesNoFile) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
+    CloseAllViews();  // their values would find it out first
     files.Put("file", "earlier");
     transmitter->Set("str40068_Tag_Str8", "OTHER");
     Save("file");
@@ -220,6 +222,7 @@ TEST_F(Transferring, ASaveThatEndsAtAnotherTransmitterReplacesNoFile) {
 
 TEST_F(Transferring, AnotherTransmitterOnTheLineGetsNothing) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Tarn, .revision = 36}));
+    CloseAllViews();
     Save("file");
     transmitter->Set("str40068_Tag_Str8", "OTHER");
     CEvent().Lock(2100);  // so long a transmitter that has answered is taken to be the same

@@ -4,6 +4,7 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/delivery/answerwatch.h"
+#include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
@@ -196,9 +197,9 @@ TEST_F(HartTrust, OnlyTheTransmitterCountsAsAnAnswer) {
     constexpr UINT kAnswered = WM_APP + 99;
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
     CloseAllViews();
+    const DeviceAccess access;  // no answer to the status read is on its way
     transmitter->Misbehave({Misbehaviour::Silence});
     PostAtNextAnswer(app.mainFrame, kAnswered);
-    while (PeekMessage(nullptr, app.mainFrame, kAnswered, kAnswered, true)) PostAtNextAnswer(app.mainFrame, kAnswered);
     EXPECT_FALSE(GetProxyServer().FindHartDeviceAnew());
     EXPECT_FALSE(PeekMessage(nullptr, app.mainFrame, kAnswered, kAnswered, true)) << "the lamp would turn green";
     transmitter->Behave();
