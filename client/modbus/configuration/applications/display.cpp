@@ -1,18 +1,9 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/kinds/groups.h"
+#include "client/modbus/monitoring/displayvariables.h"
 #include "client/views/configuration/applications/display.ids.h"
 
 using namespace DisplayDialog;
-
-static constexpr Register kVariables[kPikeSlots] = {
-    "wnc41117_DisplayProcessVariable1",  "wnc41118_DisplayProcessVariable2",  "wnc41119_DisplayProcessVariable3",
-    "wnc41120_DisplayProcessVariable4",  "wnc41121_DisplayProcessVariable5",  "wnc41122_DisplayProcessVariable6",
-    "wnc41123_DisplayProcessVariable7",  "wnc41124_DisplayProcessVariable8",  "wnc41125_DisplayProcessVariable9",
-    "wnc41126_DisplayProcessVariable10", "wnc41127_DisplayProcessVariable11", "wnc41128_DisplayProcessVariable12",
-    "wnc41129_DisplayProcessVariable13", "wnc41130_DisplayProcessVariable14", "wnc41131_DisplayProcessVariable15",
-    "wnc41362_DisplayProcessVariable16", "wnc41363_DisplayProcessVariable17", "wnc41364_DisplayProcessVariable18",
-    "wnc41365_DisplayProcessVariable19", "wnc41366_DisplayProcessVariable20",
-};
 
 template <class Kind>
 class DisplayGroup : public Kind {
@@ -23,7 +14,7 @@ public:
 
 protected:
     explicit DisplayGroup(int slots) {
-        for (int slot = 0; slot < slots; ++slot) this->bind(kVariables[slot], {SlotOf(slot)});
+        for (int slot = 0; slot < slots; ++slot) this->bind(kDisplayVariables[slot], {SlotOf(slot)});
         if (!m_isLater) return;
         this->bind("wnc41367_ProcessVariableCodeIndex", {PrecisionVariable});
         this->bind("w41368_ProcessVariableDigitsForIndex", {Decimals});
