@@ -21,16 +21,18 @@ Device::Device(const TransmitterSettings& s) : m_state(s) {
     m_state.memory.LeaveFactory();
 }
 
+int Device::StepsFor(Seconds time) { return int(std::clamp(std::ceil(time.count() / 0.1), 1.0, 1000.0)); }
+void Device::Step(Seconds time) {
+    m_state.seconds += time.count();
+    for (const auto& behaviour : m_behaviours) behaviour->Pass(time.count());
+}
 State& Device::Now(std::chrono::milliseconds pushed) {
     const auto now = std::chrono::steady_clock::now();
-    std::chrono::duration<double> passed = pushed;
+    Seconds passed = pushed;
     if (m_state.settings.clockRuns) passed += now - m_last;
     m_last = now;
-    const int steps = int(std::clamp(std::ceil(passed.count() / 0.1), 1.0, 1000.0));
-    for (int i = 0; i < steps; ++i) {
-        m_state.seconds += passed.count() / steps;
-        for (const auto& behaviour : m_behaviours) behaviour->Pass(passed.count() / steps);
-    }
+    const int steps = StepsFor(passed);
+    for (int i = 0; i < steps; ++i) Step(passed / steps);
     return m_state;
 }
 void Device::Tell(std::string_view text) {

@@ -15,6 +15,9 @@ public:
     };
     std::optional<Reply> Answer(Request);               ///< nothing for another's request, or out of spite
     State& Now(std::chrono::milliseconds pushed = {});  ///< with its clock brought up to date
+    using Seconds = std::chrono::duration<double>;
+    static int StepsFor(Seconds);
+    void Step(Seconds);  ///< pushes its clock
     void Tell(std::string_view order);
 
     Misbehaviour misbehaviour;

@@ -19,11 +19,14 @@ public:
     void Unplug();
     /// The device, locked until the end of the statement.
     struct Locked {
-        std::lock_guard<std::mutex> lock;
+        std::unique_lock<std::mutex> lock;
         simulated::Device& device;
         simulated::Device* operator->() { return &device; }
     };
-    Locked Lock() { return {std::lock_guard(mutex), device}; }
+    Locked Lock() {
+        const std::lock_guard next(m_turn);
+        return {std::unique_lock(mutex), device};
+    }
 
     const TransmitterSettings settings;
     mutable std::mutex mutex;  // device, traffic
@@ -39,6 +42,7 @@ private:
     void Run();
     void Handle(const Request&, std::size_t length);
     int Wait(bool partly) const;  ///< milliseconds until something is due, -1 for ever
+    std::mutex m_turn;            // who gives the device up and takes it again comes after one who waits
     std::unique_ptr<PseudoTerminal> m_line;
     std::vector<Due> m_late;
     int m_wake;
@@ -70,7 +74,8 @@ void Transmitter::Impl::Unplug() {
 
 int Transmitter::Impl::Wait(bool partly) const {
     constexpr int silence = 50;  // ms after which a request isn't continued
-    int wait = partly ? silence : -1;
+    constexpr int tick = 500;    // with a long time to catch up on, the next answer would be late
+    int wait = partly ? silence : settings.clockRuns ? tick : -1;
     for (const Due& d : m_late) {
         const auto left =
             std::chrono::ceil<std::chrono::milliseconds>(d.when - std::chrono::steady_clock::now()).count();
@@ -83,7 +88,7 @@ void Transmitter::Impl::Run() {
     Bytes received;
     for (;;) {
         pollfd ready[] = {{m_line->descriptor(), POLLIN, 0}, {m_wake, POLLIN, 0}};
-        poll(ready, 2, Wait(!received.empty()));
+        if (poll(ready, 2, Wait(!received.empty())) == 0) Lock()->Now();
         if (ready[1].revents) return;
         const bool silence = !m_line->Read(received);
         for (std::size_t before; before = received.size(), before > 0;) {
@@ -102,13 +107,13 @@ void Transmitter::Impl::Handle(const Request& request, std::size_t length) {
     const auto character = settings.paced ? m_line->CharacterTime() : std::chrono::nanoseconds(0);
     // A terminal hands over at once what a line takes time for. The answer is worked out meanwhile.
     const auto arrival = std::chrono::steady_clock::now() + character * length;
-    std::unique_lock lock(mutex);
-    const auto reply = device.Answer(request);
+    Locked locked = Lock();
+    const auto reply = locked->Answer(request);
     ++traffic.requests;
     traffic.received += int(length);
     if (reply) traffic.sent += int(reply->bytes.size());
     if (reply && !device.received.empty()) device.received.back().characters = int(length + reply->bytes.size());
-    lock.unlock();
+    locked.lock.unlock();
     std::this_thread::sleep_until(arrival);
     if (!reply) return;
     if (reply->delay.count() > 0)
@@ -126,7 +131,18 @@ void Transmitter::Unplug() { m_impl->Unplug(); }
 void Transmitter::Misbehave(Misbehaviour m) { m_impl->Lock()->misbehaviour = m; }
 void Transmitter::RefuseWrites(bool refuse) { m_impl->Lock()->refusesWrites = refuse; }
 void Transmitter::Tell(std::string_view order) { m_impl->Lock()->Tell(order); }
-void Transmitter::Advance(std::chrono::milliseconds by) { m_impl->Lock()->Now(by); }
+/// In one go, unless that takes so long that a request would time out.
+void Transmitter::Advance(std::chrono::milliseconds by) {
+    using simulated::Device;
+    const int steps = Device::StepsFor(by);
+    for (int done = 0; done < steps;) {
+        auto device = m_impl->Lock();
+        device->Now();
+        const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(100);
+        do device->Step(Device::Seconds(by) / steps);
+        while (++done < steps && std::chrono::steady_clock::now() < until);
+    }
+}
 void Transmitter::Hold(int variable, double value) { m_impl->Lock()->Now().variables.Hold(variable, value); }
 double Transmitter::Value(int variable) const { return m_impl->Lock()->Now().variables.Value(variable); }
 double Transmitter::Number(std::string_view name) const { return m_impl->Lock()->Now().memory.Number(name); }

@@ -21,7 +21,8 @@ protected:
     CString Outcome(Screen s) {
         this->transmitter->Advance(60s);
         AdvanceClock(1000);
-        EXPECT_TRUE(this->Wait([&] { return !this->Has(s.text(CalibrationControls::Outcome), L"running"); }));
+        constexpr int kSeconds = 90;  // a silence takes several time-outs of the line to tell
+        EXPECT_TRUE(this->Wait([&] { return !this->Has(s.text(CalibrationControls::Outcome), L"running"); }, kSeconds));
         return s.text(CalibrationControls::Outcome);
     }
 };

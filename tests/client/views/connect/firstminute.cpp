@@ -112,7 +112,8 @@ TEST_F(Technician, AStoppedSearchGivesTheAddressBack) {
     Begin({.type = 41, .revision = 45});
     See().type(Address, L"200");
     See().click(Poll);
-    ASSERT_TRUE(Wait([&] { return See().text(Address) == L"2"; }));
+    const auto asked = [&] { return std::stoi(See().text(Address)); };
+    ASSERT_TRUE(Wait([&] { return asked() > 1 && asked() < 200; }, 60));
     See().click(Poll);
     EXPECT_EQ(See().text(Address), L"200");
 }

@@ -117,7 +117,7 @@ TEST_P(Trust, ADialogGoesFirstAndNothingIsRestoredInAnotherTransmitter) {
         if (GetParam() == ModbusRtu)
             transmitter->Set("str40068_Tag_Str8", "SECOND");  // so fast that no request was lost
         else
-            Exchange({.type = 41, .revision = 45, .tag = "SECOND"});
+            Exchange({.type = 41, .revision = 45, .tag = "SECOND", .deviceId = 77});  // deaf to the first's address
         EXPECT_TRUE(Soon([] { return !MayRestore(L"mA output 1 is still fixed."); }));
         RunPending();
         EXPECT_TRUE(View()) << "its code may be what waits for the dialog";

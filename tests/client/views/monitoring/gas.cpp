@@ -117,7 +117,8 @@ TEST_F(Gas, ShowsTheCaptureWithoutTheSamplesThatDidntCome) {
     See().click(TriggerButton);
     EXPECT_EQ(transmitter->Number("w42801_TriggerStatusCode"), 1);
     See().click(HistoryButton);
+    AdvanceClock(5000);
+    EXPECT_TRUE(Points(0).size() < 60 && Points(0).at(0).x == 0) << "it begins anew";  // waiting would scroll it
     EXPECT_TRUE(Judges(L"SINGLE"));
-    EXPECT_EQ(Points(0).front().x, 0);
 }
 }  // namespace
