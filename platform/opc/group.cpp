@@ -16,6 +16,7 @@ void COPCGroup::Close() {
     m_point->SetOnAdvise({});
     std::lock_guard held(m_lock);
     m_isClosed = true;
+    m_scanEnd.request_stop();
     m_changed.notify_all();
 }
 
@@ -52,6 +53,7 @@ HRESULT COPCGroup::SetState(const DWORD* requestedRate, DWORD* revisedRate, cons
     if (lcid) m_state.lcid = *lcid;
     if (hClientGroup) m_state.hClient = *hClientGroup;
     if (m_state.active && !wasActive) ForgetTold();
+    if (!m_state.active) m_scanEnd.request_stop();
     if (requestedRate || m_state.active != wasActive) ScanNow();
     return requestedRate && m_state.updateRate != *requestedRate ? OPC_S_UNSUPPORTEDRATE : S_OK;
 }

@@ -139,6 +139,7 @@ private:
     std::vector<OPCHANDLE> m_scanned;
     Answer m_latest;  ///< of that scan
     Clock::time_point m_scanStart;
+    std::stop_source m_scanEnd;  ///< a group that was deactivated leaves the line to the others
     bool m_hasNewSubscriber = false;
 };
 

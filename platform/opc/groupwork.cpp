@@ -179,6 +179,8 @@ void COPCGroup::Scan(Held& held) {
     const bool isNew = std::exchange(m_scanIsOld, false);
     std::vector<COPCItem> items;
     if (isNew) items = GetActiveItems(OPCSource::Device, m_scanned);
+    if (m_scanEnd.stop_requested()) m_scanEnd = {};
+    const std::stop_token stop = m_scanEnd.get_token();
     held.unlock();
     m_latest = {};
     HRESULT h = S_OK;
@@ -186,8 +188,11 @@ void COPCGroup::Scan(Held& held) {
         m_scan = {};
         h = m_scan.SetUp(m_component->GetScanner(), items);
     }
-    if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan.Read(m_latest.states, m_latest.errors);
-    if (FAILED(h)) m_latest.Fail(h, m_scanned.size());
+    if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan.Read(m_latest.states, m_latest.errors, stop);
+    if (stop.stop_requested())
+        m_latest = {};
+    else if (FAILED(h))
+        m_latest.Fail(h, m_scanned.size());
     held.lock();
     if (FAILED(h)) m_scanIsOld = true;
 }

@@ -56,13 +56,14 @@ HRESULT COPCDeviceRead::SetUp(COPCScanner& scanner, std::span<const COPCItem> it
     return h;
 }
 
-HRESULT COPCDeviceRead::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors) {
-    if (m_parts.size() == 1) return m_parts[0]->Read(states, errors);
+HRESULT COPCDeviceRead::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors,
+                             const std::stop_token& stop) {
+    if (m_parts.size() == 1) return m_parts[0]->Read(states, errors, stop);
     HRESULT all = S_OK;
     std::vector<OPCITEMSTATE> allStates;
     std::vector<HRESULT> allErrors;
     for (const auto& part : m_parts) {
-        const HRESULT h = part->Read(states, errors);
+        const HRESULT h = part->Read(states, errors, stop);
         if (FAILED(h)) return h;
         if (h != S_OK) all = h;
         std::move(states.begin(), states.end(), std::back_inserter(allStates));
@@ -107,11 +108,13 @@ HRESULT COPCReadOperation::SetUp(std::span<const COPCItem> items) {
     return S_OK;
 }
 
-HRESULT COPCReadOperation::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors) {
+HRESULT COPCReadOperation::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, std::stop_token stop) {
     states.clear();
     errors.clear();
+    m_stop = std::move(stop);
     HRESULT h = Start();
     if (SUCCEEDED(h)) h = Execute();
+    if (m_stop.stop_requested()) return E_ABORT;
     if (FAILED(h)) {
         for (COPCTag* tag : m_deviceTags) tag->SetCache({CoFileTimeNow(), OPC_QUALITY_COMM_FAILURE, {}});
         return h;

@@ -3,6 +3,7 @@
 #include "platform/com/opctypes.h"
 #include "platform/opc/tag.h"
 #include <span>
+#include <stop_token>
 
 class COPCScanner;
 
@@ -39,6 +40,7 @@ protected:
     std::vector<COPCItem> m_items;
     std::vector<Use> m_uses;             ///< of the items that have a tag
     std::vector<COPCTag*> m_deviceTags;  ///< each once
+    std::stop_token m_stop;              ///< ENGINE: no further request is sent once it is set
 };
 
 class COPCReadOperation : public COPCOperation {
@@ -47,8 +49,8 @@ public:
     /// ENGINE: forget what the last set-up collected, call this one, which lets the tags join, then plan the requests.
     virtual HRESULT SetUp(std::span<const COPCItem>);
     /// Answers S_FALSE when an item failed. Both arrays come back in the items' order; a failure of the whole leaves
-    /// them empty.
-    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors);
+    /// them empty. E_ABORT when it was stopped: nothing of it counts then.
+    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, std::stop_token = {});
 
 protected:
     /// ENGINE: sends what was planned and keeps the answers, from which ReadValue of the tags takes its bytes.
@@ -86,7 +88,8 @@ private:
 class COPCDeviceRead {
 public:
     HRESULT SetUp(COPCScanner&, std::span<const COPCItem>);
-    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors);  ///< answers as an operation does
+    /// Answers as an operation does.
+    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, const std::stop_token& = {});
 
 private:
     std::vector<std::unique_ptr<COPCReadOperation>> m_parts;  // in the items' order

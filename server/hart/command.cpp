@@ -78,7 +78,7 @@ HRESULT CLoopgateCommandQuery::PackRequest(Bytes& data) const {
     return S_OK;
 }
 
-void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* serial) {
+void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* serial, const std::stop_token& stop) {
     m_response.reset();
     m_notSent = m_spoilt ? E_FAIL : kNotAnswered;
     // What is asked for counts at once, what is to be set once it was confirmed.
@@ -89,7 +89,8 @@ void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* seri
         m_response = *kept;
         m_result = S_OK;
     } else
-        m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial);
+        m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial, stop);
+    if (m_result == E_ABORT) return;
     if (!m_response || !m_response->HasData() || !m_command.GetScan())
         device.DropReplies();  // after a failure or a change they may be wrong
     else if (m_write)
@@ -98,9 +99,11 @@ void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* seri
     for (auto& [selector, field] : m_requestFields) field.written.clear();
 }
 
-HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSerialIO& serial) {
+HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSerialIO& serial,
+                                              const std::stop_token& stop) {
     using State = CLoopgateCommandResponse::State;
     CSingleLock oneAtATime(state);
+    if (stop.stop_requested()) return E_ABORT;  // while it waited for its turn
     const FILETIME begun = CoFileTimeNow();
     if (!state.IsAvailable()) {
         m_response.emplace(begun, State::Suspended);

@@ -3,6 +3,7 @@
 #include "platform/com/opctypes.h"
 #include "server/core/devicestate.h"
 #include "server/hart/serialio.h"
+#include <stop_token>
 
 constexpr HRESULT kAnswered = HR(0x00048000);     ///< response code and device status go into the low bytes
 constexpr HRESULT kNotAnswered = HR(0x40048000);  ///< also: the device misheard the request
@@ -38,7 +39,7 @@ public:
     void Spoil() { m_spoilt = true; }  ///< a value couldn't be placed: the next execution sends nothing
 
     /// Null for either: nothing is sent.
-    void Execute(CDeviceState*, CLoopgateSerialIO*);
+    void Execute(CDeviceState*, CLoopgateSerialIO*, const std::stop_token& = {});
 
     // ---- of the last execution
     HRESULT GetStatusCode() const { return m_response ? m_response->GetStatusCode() : m_notSent; }
@@ -51,7 +52,7 @@ private:
     };
     void KeepWritten();
     HRESULT PackRequest(Bytes& data) const;
-    HRESULT RunTransaction(CDeviceState&, CLoopgateSerialIO&);
+    HRESULT RunTransaction(CDeviceState&, CLoopgateSerialIO&, const std::stop_token&);
 
     CLoopgateCommand& m_command;
     const bool m_write;

@@ -18,16 +18,18 @@ CLoopgateCommandQuery* CLoopgatePlan::FindQuery(const CLoopgateCommand& command)
     return query != port->second.end() ? &query->second : nullptr;
 }
 
-HRESULT CLoopgatePlan::ExecutePorts(const CLoopgateScanner& scanner) {
+HRESULT CLoopgatePlan::ExecutePorts(const CLoopgateScanner& scanner, const std::stop_token& stop) {
     if (m_ports.size() == 1 && !scanner.FindSerialIO(*m_ports.begin()->first)) return E_FAIL;
-    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second); });
+    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second, stop); });
     return S_OK;
 }
 
-void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort& port, Queries& queries) {
+void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort& port, Queries& queries,
+                            const std::stop_token& stop) {
     const auto serial = scanner.FindSerialIO(port);
     for (auto& [command, query] : queries)
-        query.Execute(scanner.FindDeviceState(*command->GetDevice()).get(), serial.get());
+        if (!stop.stop_requested())
+            query.Execute(scanner.FindDeviceState(*command->GetDevice()).get(), serial.get(), stop);
 }
 
 HRESULT CLoopgatePlan::GetTagResult(COPCTag& tag) {

@@ -4,6 +4,7 @@
 #include "platform/opc/tableloader.h"
 #include "server/core/settings.h"
 #include <algorithm>
+#include <utility>
 
 namespace {
 using A = CDeviceParameters;
@@ -11,6 +12,14 @@ using A = CDeviceParameters;
 BlockLimits Limits(const CDeviceParameters& parameters, int place, WORD most, WORD gap) {
     const auto& a = parameters.GetParameterBlockA();
     return {std::min(WORD(a[place]), most), gap, WORD(a[A::PageSize])};
+}
+void CollectRegisters(const COPCMemoryBranch& branch, std::map<RegisterClass, std::set<DWORD>>& listed) {
+    for (const auto& child : branch.GetChildren())
+        if (const auto* folder = dynamic_cast<const COPCMemoryBranch*>(child.get()))
+            CollectRegisters(*folder, listed);
+        else if (const auto* item = dynamic_cast<const CBusgateDataItem*>(child.get()))
+            for (DWORD i = 0; i < item->GetTotalRegisterCount(); ++i)
+                listed[item->GetRegisterClass()].insert(item->GetRegisterNumber() + i);
 }
 }  // namespace
 
@@ -26,11 +35,22 @@ void CBusgateDevice::Forget() {
     m_identityCode = 0;
     std::lock_guard held(m_guard);
     m_borders.clear();
+    m_avoidsUnlisted = false;
 }
 
 void CBusgateDevice::AddBorders(RegisterClass c, std::initializer_list<DWORD> registers) {
     std::lock_guard held(m_guard);
     m_borders[c].insert(registers);
+}
+
+void CBusgateDevice::AvoidUnlistedRegisters() {
+    std::lock_guard held(m_guard);
+    if (std::exchange(m_avoidsUnlisted, true)) return;
+    std::map<RegisterClass, std::set<DWORD>> listed;
+    CollectRegisters(*this, listed);
+    for (const auto& [c, registers] : listed)
+        for (const DWORD reg : registers)
+            if (!registers.contains(reg + 1)) m_borders[c].insert(reg + 1);
 }
 
 HRESULT CBusgateDevice::GetReadBlockLimits(RegisterClass c, BlockLimits& limits) const {

@@ -36,11 +36,15 @@ public:
     HRESULT GetWriteBlockLimits(RegisterClass, BlockLimits&) const;
     /// The slave refused a read that ran across these registers: reads to come don't.
     void AddBorders(RegisterClass, std::initializer_list<DWORD> registers);
+    /// For a slave that refuses gaps: no read runs across a register that none of its items has. To learn them one by
+    /// one would take several requests each.
+    void AvoidUnlistedRegisters();
 
 private:
     std::atomic<BYTE> m_identityCode = 0;
     mutable std::mutex m_guard;
     std::map<RegisterClass, std::set<DWORD>> m_borders;
+    bool m_avoidsUnlisted = false;
 };
 
 class CBusgateDataItem : public COPCMemoryDataItem {

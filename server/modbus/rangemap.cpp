@@ -94,7 +94,7 @@ HRESULT CBusgateRangeMap::GetRangeResult(CBusgateDevice& device, RegisterClass c
     return result;
 }
 
-HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner) {
+HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner, const std::stop_token& stop) {
     if (!m_write)  // a slave may have refused something since the last time
         if (const HRESULT h = Join(); FAILED(h)) return h;
     std::set<CBusgatePort*> ports;
@@ -102,18 +102,19 @@ HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner) {
         for (Range& range : ranges) range.response.reset();
         if (CBusgatePort* port = device->GetPort()) ports.insert(port);
     }
-    SideBySide(ports, [&](CBusgatePort* port) { RunPort(scanner, *port); });
+    SideBySide(ports, [&](CBusgatePort* port) { RunPort(scanner, *port, stop); });
     return S_OK;
 }
 
-void CBusgateRangeMap::RunPort(const CBusgateSerialScanner& scanner, CBusgatePort& port) {
+void CBusgateRangeMap::RunPort(const CBusgateSerialScanner& scanner, CBusgatePort& port, const std::stop_token& stop) {
     const auto serial = scanner.FindSerialIO(port);
     if (!serial) return;
     for (auto& [device, ranges] : m_ranges) {
         const auto state = device->GetPort() == &port ? scanner.FindDeviceState(*device) : nullptr;
         if (!state) continue;
         std::vector<Range> done;
-        for (Range& range : ranges) ExecuteParts({*device, *state, *serial}, std::move(range), done);
+        for (Range& range : ranges)
+            if (!stop.stop_requested()) ExecuteParts({*device, *state, *serial, stop}, std::move(range), done);
         ranges = std::move(done);
     }
 }
@@ -138,16 +139,18 @@ bool CBusgateRangeMap::ExecuteParts(const Slave& slave, Range range, std::vector
         query.PackRead(slave.device.GetAddress());
         answered &= ExecuteParts(slave, {std::move(query), {}}, done);
     }
-    if (answered) slave.device.AddBorders(asked.registerClass, {halves[1].start});  // it was what lies between them
+    if (!answered) return false;
+    slave.device.AddBorders(asked.registerClass, {halves[1].start});  // it was what lies between them
+    slave.device.AvoidUnlistedRegisters();
     return false;
 }
 
 void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
-    const auto& [device, state, serial] = slave;
+    const auto& [device, state, serial, stop] = slave;
     CBusgateRangeQuery& query = range.query;
     CSingleLock transaction(state);
     CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
-    if (!query.IsComplete() || !state.IsAvailable()) {
+    if (!query.IsComplete() || !state.IsAvailable() || stop.stop_requested()) {
         response.SetDeviceUnavailable();
     } else {
         CSingleLock port(serial);

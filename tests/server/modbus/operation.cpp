@@ -73,6 +73,23 @@ TEST_F(BusgateTest, AMissingRegisterCostsItsOwnValueOnly) {
     EXPECT_EQ(read(), std::pair(std::string("abcde"), std::size_t(2)));
 }
 
+TEST_F(BusgateTest, WhoRefusedOneGapIsAskedForNoOther) {
+    Load({{L"a", 0, 10, 1},
+          {L"b", 0, 12, 1},
+          {L"c", 0, 110, 1},
+          {L"d", 0, 111, 1},
+          {L"e", 0, 112, 1},
+          {L"f", 0, 114, 1}});
+    slave.Lacks({11, 113});
+    Read({L"Meter.a", L"Meter.b"});
+    const std::size_t before = Queries().size();
+    EXPECT_EQ(Read({L"Meter.c", L"Meter.e", L"Meter.f"}), S_OK);
+    std::vector<Bytes> asked = Queries();
+    asked.erase(asked.begin(), asked.begin() + std::ptrdiff_t(before));
+    std::erase_if(asked, [](const Bytes& query) { return query[1] != 1; });  // probes
+    EXPECT_EQ(asked, (std::vector<Bytes>{{1, 1, 0, 109, 0, 3}, {1, 1, 0, 113, 0, 1}}));
+}
+
 TEST_F(BusgateTest, AWriteIsSentWholeOrNotAtAll) {
     Load({{L"a", 4, 10, 7}, {L"b", 4, 11, 7}, {L"lone", 4, 20, 7}, {L"on", 0, 1, 1}, {L"measured", 3, 1, 7}});
     const auto operation = scanner.CreateWriteOperation();
