@@ -5,6 +5,7 @@
 #include "client/views/configuration/device/reconnect.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -36,6 +37,13 @@ constexpr ResourceText kTexts[] = {
      L"The transmitter may have taken the factory values all the same: please check its settings."},
 };
 const TextTable texts(ClientTexts, kTexts);
+
+constexpr int kProtections[] = {WriteProtection, IrdaWriteProtection};
+
+ConfigPage::Ids Joined(ConfigPage::Ids ids, const ConfigPage::Ids& more) {
+    ids.insert(ids.end(), more.begin(), more.end());
+    return ids;
+}
 
 const ConfigPage::Ids kBurstVariables = {BurstVariable1, BurstVariable2, BurstVariable3, BurstVariable4};
 constexpr int kReadTransmitterVariables = 33;
@@ -112,28 +120,40 @@ Applied ConfigDeviceBase::Apply() {
     if (!IsHot()) return Applied::Nothing;
     if (!UpdateData(true)) return Applied::Failed;
     if ((IsHot(WrittenLast()) && !WarnOfLast()) || !Confirm()) return Applied::Declined;
-    Ids later = WrittenLast();
-    later.insert(later.end(), {ByteOrder, LoopCurrent});
+    Ids protections;  // that are to be switched on
+    for (const int box : kProtections)
+        if (IsHot({box}) && IsChecked(box)) protections.push_back(box);
+    const Ids last = Joined(WrittenLast(), protections);
     if (IsHot({AddressControl(), ByteOrder})) PauseScans();
-    const bool failed = ApplyChanges({.confirm = false, .except = later}) == Applied::Failed ||
-                        ApplySecond() == Applied::Failed || ApplyAddress() == Applied::Failed ||
-                        ApplyChanges({.confirm = false, .readBack = false}) == Applied::Failed;
+    const bool failed =
+        LiftProtections(protections) == Applied::Failed ||
+        ApplyChanges({.confirm = false, .except = Joined(last, {ByteOrder, LoopCurrent})}) == Applied::Failed ||
+        ApplySecond(last) == Applied::Failed || ApplyAddress(protections) == Applied::Failed ||
+        ApplyChanges({.confirm = false, .readBack = false, .except = protections}) == Applied::Failed ||
+        ApplyChanges({.confirm = false}) == Applied::Failed;
     return failed ? Applied::Failed : Applied::Written;
 }
+Applied ConfigDeviceBase::LiftProtections(const Ids& switchedOn) {
+    Ids others = switchedOn;
+    for (const CWnd* control : Items())
+        if (!std::ranges::count(kProtections, control->GetDlgCtrlID())) others.push_back(control->GetDlgCtrlID());
+    return ApplyChanges({.confirm = false, .except = others});
+}
 /// The floats have gone out in their former order, and the HART address that a loop current follows is taken.
-Applied ConfigDeviceBase::ApplySecond() {
+Applied ConfigDeviceBase::ApplySecond(const Ids& last) {
     const bool reorders = IsHot({ByteOrder});
-    const Applied applied = ApplyChanges({.confirm = false, .except = WrittenLast()});
+    const Applied applied = ApplyChanges({.confirm = false, .except = last});
     if (!reorders) return applied;
     Session().GetTransmitter()->ReadFloatByteOrder();  // a write that wasn't confirmed may have arrived, too
     RefreshControls(false);
     return applied;
 }
 /// Without what would end the connection before it has followed.
-Applied ConfigDeviceBase::ApplyAddress() {
+Applied ConfigDeviceBase::ApplyAddress(const Ids& protections) {
     if (!IsHot({AddressControl()})) return Applied::Nothing;
     const int address = IntegerValue(GetDlgItemText(AddressControl()));
-    const Applied applied = ApplyChanges({.confirm = false, .readBack = false, .except = {DisableAscii}});
+    const Applied applied =
+        ApplyChanges({.confirm = false, .readBack = false, .except = Joined(protections, {DisableAscii})});
     if (applied != Applied::Written) {
         if (IsHartProtocol())  // none, if the write may have arrived
             Session().pollingAddress = QorGroup::ValueOf(GetGroup()->FindItemByControl(AddressControl()));

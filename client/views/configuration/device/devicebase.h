@@ -62,7 +62,8 @@ protected:
     void DoDataExchange(CDataExchange&) override;
     void UpdateControls() override;
     void OnValuesShown() override;
-    /// In turns: the ordinary controls, byte order and loop current, the address, then the rest of WrittenLast.
+    /// In turns: the ordinary controls, byte order and loop current, the address, then the rest of WrittenLast. A
+    /// write protection is switched off before them all, and on after them.
     Applied Apply() final;
 
     /// The controls after whose change the transmitter may not answer as before. They aren't read back.
@@ -78,8 +79,9 @@ protected:
     bool IsLockedByBatcher() const;
 
 private:
-    Applied ApplySecond();
-    Applied ApplyAddress();
+    Applied LiftProtections(const Ids& switchedOn);
+    Applied ApplySecond(const Ids& last);
+    Applied ApplyAddress(const Ids& protections);
     void UpdateBurstControls();
     void OnRestoreFactoryConfiguration();
     DWORD Restore();

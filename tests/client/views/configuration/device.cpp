@@ -246,6 +246,22 @@ TEST_F(DevicePage, OverAsciiItsEndComesAfterTheOtherChanges) {
     EXPECT_EQ(Written(), (std::vector{40096, 40313, 256}));
 }
 
+TEST_F(DevicePage, WriteProtectionComesOnLastAndOffFirst) {
+    ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu));
+    Screen s = Open(L"ConfigDevice");
+    s.click(WriteProtection);
+    s.type(Descriptor, L"PUMP");
+    s.type(ModbusAddress, L"7");
+    EXPECT_EQ(Answer(s, {IDOK}).size(), 1u);
+    EXPECT_EQ(Written(), (std::vector{40096, 40313, 237}));
+
+    transmitter->ForgetRequests();
+    s.click(WriteProtection);
+    s.click(Burst);
+    EXPECT_EQ(Answer(s, {IDOK}).size(), 1u);
+    EXPECT_EQ(Written(), (std::vector{237, 83}));
+}
+
 TEST_F(DevicePage, LeavingModbusAsksFirstAndIsSavedWithoutAnError) {
     ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu));
     Screen s = Open(L"ConfigComm");
