@@ -27,6 +27,13 @@ void ExpectEveryClass(const std::set<std::string>& reached) {
 }
 }  // namespace
 
+bool Claim(const std::string& task) {
+    static std::set<std::string> own;
+    const char* folder = std::getenv("SWEEP_CLAIMS");
+    if (!folder) return own.insert(task).second;
+    std::filesystem::create_directories(folder);
+    return std::filesystem::create_directory(std::filesystem::path(folder) / task);
+}
 void ForgetResults(const std::string& connection) { std::filesystem::remove(FileOf(connection)); }
 void SaveResults(const std::string& connection, const std::vector<Swept>& all) {
     std::filesystem::create_directories(FileOf(connection).parent_path());

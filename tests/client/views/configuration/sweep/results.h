@@ -8,6 +8,8 @@ struct Swept {
     int control = 0;       ///< 0: the page was opened
     std::string settings;  ///< that it has changed, with blanks between; empty: it couldn't be edited
 };
+/// True for the first one to ask: in this process, or among all that share the folder $SWEEP_CLAIMS.
+bool Claim(const std::string& task);
 void ForgetResults(const std::string& connection);
 void SaveResults(const std::string& connection, const std::vector<Swept>&);
 

@@ -29,10 +29,9 @@ private:
 
         PageSweep sweep(Page(tab), facts, *transmitter);
         sweep.CheckOpened(before);
-        static std::set<std::pair<std::string, bool>> seen;
-        if (seen.emplace(pageClass, IsHartProtocol()).second) {
-            ExpectWindowFits();
-            Screen{Window()}.shot((pageClass + (IsHartProtocol() ? "-hart" : "")).c_str());
+        ExpectWindowFits();
+        if (const std::string name = pageClass + (IsHartProtocol() ? "-hart" : ""); Claim(name)) {
+            Screen{Window()}.shot(name.c_str());
             sweep.CheckDeclineAndRefusal();
         }
         m_results.push_back({tabName, pageClass, 0, ""});

@@ -1,7 +1,8 @@
 #include "tests/client/views/configuration/sweep/tables.h"
 
 namespace {
-constexpr const char* kCore = "w31202_CoreProcessorDeviceType";
+constexpr const char *kCore = "w31202_CoreProcessorDeviceType", *kChannelC = "wnc41168_OutputChannelCTypeAssignment";
+constexpr int kDiscreteInput = 5;
 
 struct Tables {
     const Presets kNoOptions = {{kFeatureKey, 0}}, kEarlierCore = {{kCore, DeviceType::Cobalt}};
@@ -16,7 +17,7 @@ struct Tables {
         {"Tarn38", DeviceType::Tarn, 38},
         {"Ulme", DeviceType::Ulme, 36},
         {"Kavikc19", DeviceType::Kavikc, 19, kEarlierCore},
-        {"Kavikc44", DeviceType::Kavikc, 44, kEarlierCore},
+        {"Kavikc44", DeviceType::Kavikc, 44, {{kCore, DeviceType::Cobalt}, {kChannelC, kDiscreteInput}}},
         {"Kavikc50", DeviceType::Kavikc, 50},
         {"Kavikc50Plain", DeviceType::Kavikc, 50, kNoOptions},
         {"Kavikc50ServicePort", DeviceType::Kavikc, 50, {}, SweepRow::ServicePort},
