@@ -1,45 +1,76 @@
-// Pages of the configuration on a line at its real speed: from the click on a tab to the filled page, and from the
-// question to the cool tab, beside the time that the characters need. Without a display set QT_QPA_PLATFORM=offscreen.
+// Pages of the configuration on a line at its real speed: from the click on a tab to the filled page, from the choice
+// of an index to its values, and from the answered question to the cool tab. Without a display set
+// QT_QPA_PLATFORM=offscreen.
+//
+// A row's ratio is its time, less the pauses, over the line time of the requests that it needs; the aim is 1.2 at most.
+// Pauses are the standards' gaps, the settling after a Modbus write, and the rest of an exchange that was under way.
+// Of the requests printed, those in [] weren't needed, and those in () are the status bar's.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
+#include "client/views/configuration/applications/display.ids.h"
 #include "client/views/configuration/io/analogoutput.ids.h"
 #include "client/views/configuration/io/inputmap.ids.h"
-#include "client/views/configuration/applications/display.ids.h"
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/specialunits.ids.h"
 #include "client/views/connect/connect.ids.h"
 #include "platform/ui/messagebox.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <sstream>
 
 namespace {
-/// The exchanges that a page is allowed; 0: not counted.
-struct Budget {
-    int open = 0, apply = 0;
+using Clock = std::chrono::steady_clock;
+using Ms = std::chrono::duration<double, std::milli>;
+
+/// HART commands, or the first registers of requests; "w" marks a write, "*n" a repetition. A page is read once. A
+/// write is read back, and over HART the page's commands follow. What is listed but not sent earns no time.
+struct Needed {
+    const char *open, *apply, *index = "";
 };
 struct TimedPage {
     const wchar_t* tab;
     int type, revision;
     int control;
     const wchar_t* text;  ///< null: the control is a box, and gets its next entry
-    Budget hart = {}, modbus = {};
+    Needed hart, modbus;
     int index = 0;  ///< a box that chooses what others show
 };
+// clang-format off
 constexpr TimedPage kPages[] = {
-    {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::Damping, L"2", {14, 13}, {14, 2}},
-    {L"ConfigDensity", DeviceType::Kavikc, 50, DensityDialog::K1, L"12000", {10, 7}, {6, 2}},
-    {L"ConfigSpecialUnits", DeviceType::Kavikc, 50, SpecialUnitsDialog::MassTime, nullptr, {3, 5}, {4, 2}},
-    {L"ConfigAnalogOutput", DeviceType::Pike, 70, AnalogOutputDialog::kSecondary.upper.value, L"3"},
-    {L"ConfigDIMap", DeviceType::Pike, 70, InputMapDialog::ResetMass, nullptr},
-    {L"ConfigDisplay",
-     DeviceType::Pike,
-     70,
-     DisplayDialog::SlotOf(7),
-     nullptr,
-     {},
-     {},
+    {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::Damping, L"2",
+     {"131 132 138 209 212 33 54 195*2", "55w 54 131 132 138 209 212 33 54 195*2"},
+     {"78 40017 40039*2 40072 40124 40189 40279 40366 40453 40461 41107 41159 41164 42601", "40189w 40189"}},
+    {L"ConfigDensity", DeviceType::Kavikc, 50, DensityDialog::K1, L"12000",
+     {"131 188 198 216 54 33", "199w 198 131 188 198 54 33"},
+     {"40040 40141 40149 40155 40193 40303", "40159w 40159"}},
+    {L"ConfigSpecialUnits", DeviceType::Kavikc, 50, SpecialUnitsDialog::MassTime, nullptr,
+     {"130 140 212", "133w 130 130 140 212"},
+     {"40052 40132 40237 42603", "40133w 40133"}},
+    {L"ConfigAnalogOutput", DeviceType::Pike, 70, AnalogOutputDialog::kSecondary.upper.value, L"3",
+     {"3 50 63*2 195*2 181*2 54*2", "65w 63 3 50 63*2 195*2 181*2 54*2"},
+     {"40012 40205 40215 40314 41109 41167 30165 40039", "40219w 40219"}},
+    {L"ConfigDIMap", DeviceType::Pike, 70, InputMapDialog::ResetMass, nullptr,
+     {"222 147*2 150*22", "151w 150 147*2 150*22"},
+     {"41132 41178 41315 41340 41470", "41316w 41316"}},
+    {L"ConfigDisplay", DeviceType::Pike, 70, DisplayDialog::SlotOf(7), nullptr,
+     {"142 233*20", "234w 233 142 233*20", "142"},
+     {"43221 39229 39273 43199 39295 41117 41359 41362 41470", "41124w 41124", "41367w 41367"},
      DisplayDialog::PrecisionVariable},
 };
+// clang-format on
+constexpr const char *kHartStatus = "48 206 210 212 230",
+                     *kModbusStatus = "30419 30433 78 40366 40521 41167 42801 45000";
+constexpr Ms kSettle(500), kReading(3000);  // the user's, of a page or a question
+
+std::multiset<std::string> Requests(const char* list) {
+    std::multiset<std::string> all;
+    std::istringstream words(list);
+    for (std::string word; words >> word;) {
+        const std::size_t star = word.find('*');
+        for (int n = star == word.npos ? 1 : std::stoi(word.substr(star + 1)); n--;) all.insert(word.substr(0, star));
+    }
+    return all;
+}
 
 class Pages : public ConfigTest, public testing::WithParamInterface<std::tuple<TimedPage, bool>> {
 protected:
@@ -52,66 +83,79 @@ protected:
         See().click(ConnectDialog::Connect);
         ASSERT_EQ(app.baudRate, hart ? 1200 : 9600);
     }
-    /// When the scan that is under way has ended, as it has for a user who reads before he clicks.
-    void Start() {
-        const DWORD quietMs = DWORD(1'000'000 / app.baudRate + 50);
-        for (int seen = -1, tries = 0; seen != transmitter->traffic().requests && tries < 30; ++tries) {
-            seen = transmitter->traffic().requests;
-            CEvent().Lock(quietMs);
+    static void Read() {
+        const auto end = Clock::now() + kReading;
+        Wait([&] { return Clock::now() > end; });
+    }
+    /// The worst moment for a click.
+    void AwaitBusyLine() {
+        const int seen = transmitter->traffic().requests;
+        for (; transmitter->traffic().requests == seen; RunPending()) CEvent().LockOrMessage(2, 0, ~0u);
+    }
+    void Stop(const char* what, const char* list, Ms settle = {}) {
+        const Ms time = Clock::now() - start, character(11 * 1000.0 / app.baudRate);
+        // A HART master leaves the line to the other one; a Modbus frame ends in silence.
+        const Ms gap = IsHartProtocol() ? Ms(305) : 3.5 * character;
+        std::multiset<std::string> needed = Requests(list);
+        const std::multiset<std::string> status = Requests(IsHartProtocol() ? kHartStatus : kModbusStatus);
+        Ms line{}, underWay{}, pauses = settle, settled{};
+        std::string sent;
+        for (const ReceivedRequest& r : transmitter->requests()) {
+            const std::string name = std::to_string(r.hart ? r.command : r.first) + (r.writes ? "w" : "");
+            const Ms begun = r.begun - start, length = r.characters * character;
+            if (begun > time) break;
+            if (begun < (r.hart ? gap : Ms())) {  // a HART request waits for its gap first
+                underWay = std::max(Ms(), begun + length);
+                continue;
+            }
+            if (r.writes) settled = begun + length + settle;
+            const bool isNeeded = !needed.extract(name).empty();
+            const bool isStatus = !isNeeded && status.contains(name);
+            sent += isNeeded ? " " + name : isStatus ? " (" + name + ")" : " [" + name + "]";
+            if (!isNeeded && (!isStatus || begun + length < settled)) continue;  // within a pause it costs nothing
+            line += length;
+            pauses += gap;
         }
-        transmitter->ForgetRequests();
-        before = transmitter->traffic();
-        start = std::chrono::steady_clock::now();
+        pauses += underWay;
+        std::printf("  %-5s %.2f = (%.0f - %.0f) / %.0f ms;%s\n", what, (time - pauses) / line, time.count(),
+                    pauses.count(), line.count(), sent.c_str());
     }
-    void Stop(const char* what, double pauseMs, int allowed, double allowedPauseMs) {
-        constexpr double kBits = 11;
-        const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-        const Transmitter::Traffic after = transmitter->traffic();
-        const double line = (after.received + after.sent - before.received - before.sent) * kBits / app.baudRate * 1000;
-        // The standards' own: a HART master leaves the line to the other one, a Modbus frame ends in silence.
-        const double gapMs = IsHartProtocol() ? 305 : 2 * 3.5 * kBits / 9.6;
-        const int sent = after.requests - before.requests;
-        pauseMs += sent * gapMs;
-        std::string commands;
-        for (const ReceivedRequest& r : transmitter->requests())
-            commands += " " + std::to_string(r.hart ? r.command : r.first) + (r.writes ? "w" : "");
-        std::printf("%-5s %6.0f ms; line %6.0f ms, pauses %5.0f ms: %.2f;%s\n", what, ms, line, pauseMs,
-                    (ms - pauseMs) / line, commands.c_str());
-        if (allowed)  // each as long as the mean of those sent
-            std::printf("      %d exchanges sent, %d allowed: %.2f\n", sent, allowed,
-                        (ms - allowedPauseMs - allowed * gapMs) / (allowed * line / sent));
-    }
-    Transmitter::Traffic before;
-    std::chrono::steady_clock::time_point start;
+    Clock::time_point start;
 };
 
 TEST_P(Pages, OpenAndApply) {
     const auto& [page, hart] = GetParam();
+    const Needed& needed = hart ? page.hart : page.modbus;
     ASSERT_NO_FATAL_FAILURE(ConnectSlowly(page, hart));
     CloseAllViews();
     Choose(ID_CONFIGURATION);
     Open(L"ConfigSensor");
     std::printf("%s over %s\n", ToUtf8(page.tab).c_str(), hart ? "HART" : "Modbus");
-    Start();
+    Read();
+    AwaitBusyLine();
+    start = Clock::now();
     Screen s = Open(page.tab);
-    const Budget budget = hart ? page.hart : page.modbus;
-    Stop("open", 0, budget.open, 0);
+    Stop("open", needed.open);
+    Read();
     if (const auto* box = s.w.Item<CTextList>(page.index); page.index) {
-        Start();
+        AwaitBusyLine();
+        start = Clock::now();
         s.pick(page.index, box->GetText(1));
-        Stop("index", 0, 0, 0);
+        Stop("index", needed.index);
     }
     if (const auto* box = s.w.Item<CTextList>(page.control))
         s.pick(page.control, box->GetText((box->GetCurSel() + 1) % box->GetCount()));
     else
         s.type(page.control, page.text);
-    static std::function<void()> onQuestion;
-    onQuestion = [this] { Start(); };
-    const auto recorder =
-        InstallMessageBox([](HWND, const CString&, const CString&, DWORD) { return onQuestion(), IDOK; });
+    static Clock::time_point* answered;
+    answered = &start;
+    const auto recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
+        Read();
+        *answered = Clock::now();
+        return int(IDOK);
+    });
     s.click(ConfigPage::ApplyButton);
-    constexpr double kSettleMs = 500;
-    Stop("apply", hart ? 0 : kSettleMs, budget.apply, kSettleMs);
+    Stop("apply", needed.apply, hart ? Ms() : kSettle);
     InstallMessageBox(recorder);
     EXPECT_FALSE(IsYellow(page.tab));
 }
