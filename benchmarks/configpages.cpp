@@ -138,7 +138,6 @@ TEST_P(Pages, OpenAndApply) {
     Stop("open", needed.open);
     Read();
     if (const auto* box = s.w.Item<CTextList>(page.index); page.index) {
-        AwaitBusyLine();
         start = Clock::now();
         s.pick(page.index, box->GetText(1));
         Stop("index", needed.index);

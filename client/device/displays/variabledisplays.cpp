@@ -30,6 +30,13 @@ public:
                                               std::move(display), m_controls));
         return 0;
     }
+    /// For a register that means the same for every variable: one that is there already needn't be read again.
+    DWORD KeepOrAddCompanionItem(const CString& registerName, DisplayPtr display = {}) {
+        const CString id = QorUtility::ExpandRegisterName(registerName, kRegisters);
+        for (const auto& item : s.group.GetItems())
+            if (item->controls == m_controls && item->id == id) return 0;
+        return AddCompanionItem(registerName, std::move(display));
+    }
     void SetText(const CString& text) {
         if (s.screen)
             for (const int c : m_controls) s.screen->SetText(c, text);
@@ -91,7 +98,7 @@ DWORD Field::ShowVariableValue() {
 DWORD Field::ShowUnits(const wchar_t* table) {
     CString name, unit;
     if (m_variable == kNoVariable || !Find(table, L"UnitsRegisterName", name)) return 0;
-    if (!name.empty()) return AddCompanionItem(name, ShowCompanionUnitCode{});
+    if (!name.empty()) return KeepOrAddCompanionItem(name, ShowCompanionUnitCode{});
     DropCompanions();
     Find(L"ProcVar_FixedUnits", L"UnitName", unit);  // a variable without a unit leaves none behind
     SetText(unit);
@@ -105,7 +112,7 @@ DWORD Field::ShowFixedOrRegister(const wchar_t* table, const wchar_t* field) {
         return 0;
     }
     if (!Find(table, field, text)) return QOR_E_CLIENT_DATABASE_ACCESS;
-    if (isFixed == L"0") return AddCompanionItem(text);
+    if (isFixed == L"0") return KeepOrAddCompanionItem(text);
     DropCompanions();
     SetText(QorUtility::GetLocaleFormatedString(text, 5));
     return 0;

@@ -1,6 +1,7 @@
 #include "client/shell/screen/controlvalue.h"
 #include "client/device/displays/numberdisplays.h"
 #include "shared/qortools/numbers.h"
+#include "shared/qortools/texts.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qordatetimectrl.h"
@@ -19,8 +20,9 @@ DWORD TakeSelection(ClientSideItem& item, const CTextList& list) {
 }
 
 DWORD TakeText(ClientSideItem& item, const CString& text) {
-    return item.GetValue().vt != VT_BSTR && QorUtility::IsAmbiguousNumber(text) ? QOR_E_AMBIGUOUS_NUMBER
-                                                                                : item.SetText(text);
+    if (item.GetValue().vt == VT_BSTR) return item.SetText(text);
+    if (text == QorUtility::NanText()) return QOR_E_VALUE_OUT_OF_RANGE;  // the item would take it, as files need
+    return QorUtility::IsAmbiguousNumber(text) ? QOR_E_AMBIGUOUS_NUMBER : item.SetText(text);
 }
 DWORD TakeDate(ClientSideItem& item, const QorDateTimeCtrl& control) {
     COleDateTime date;

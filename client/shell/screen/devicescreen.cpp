@@ -66,9 +66,9 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             m.result = m_isClosing ? -1 : kProceed;
             return true;
         case WM_TIMER:
-            if (m.wParam != RefreshTimer) return false;
-            PostRefreshRequest();
-            return true;
+            if (m.wParam == RefreshTimer) PostRefreshRequest();
+            if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
+            return m.wParam == RefreshTimer || m.wParam == IdentityTimer;
     }
     return false;
 }
@@ -131,10 +131,17 @@ void DeviceScreen::OnRefreshEnded(bool goOnAtOnce) {
 
 // ---- The user's changes
 
+bool DeviceScreen::AskBeforeWrite() {
+    const HWND window = m_screen.GetSafeHwnd();
+    m_screen.SetTimer(IdentityTimer, TransmitterGuard::kAheadMs);
+    const bool confirmed = QorUtility::DeathByStupidity();
+    if (IsWindow(window)) m_screen.KillTimer(IdentityTimer);
+    return confirmed;
+}
 Applied DeviceScreen::ApplyChanges(ApplyOptions options) {
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     const HWND window = m_screen.GetSafeHwnd();  // it may be closed while the question stands
-    if (options.confirm && (!QorUtility::DeathByStupidity() || !IsWindow(window))) return Applied::Declined;
+    if (options.confirm && (!AskBeforeWrite() || !IsWindow(window))) return Applied::Declined;
     if (!m_screen.UpdateData(true)) return Applied::Failed;
     const DWORD result = Write(options);
     Report(result);
@@ -145,10 +152,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
     const DWORD result = m_helper.WriteChanges(token, options.pauseMs, options.readBack, options.except);
-    if (!result && options.rereadGroup) {  // the write stands, whatever becomes of these
-        group.ReadActiveItems(true);
-        if (group.NeedsRefresh()) ReadAtOnce(group);
-    }
+    if (!result && options.rereadGroup) group.ReadAfterWrite();  // the write stands, whatever becomes of this
     OutdateWaitingNews(group);
     m_updater.Update(group, result != 0);
     return result;

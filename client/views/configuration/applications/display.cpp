@@ -145,7 +145,7 @@ private:
 
 class ConfigDisplayPike : public DisplayPage<ConfigDisplayPikeGroup> {
 public:
-    ConfigDisplayPike() : DisplayPage(kPikeDialog, kPikeSlots) {}
+    ConfigDisplayPike() : DisplayPage(kPikeDialog, kPikeSlots) { m_areSettingsUnrelated = true; }
 
 protected:
     void UpdateControls() override {
@@ -157,8 +157,6 @@ protected:
         ShowIf(!isLater && HasItem(TransferFormat), RowsOf({TransferFormatBox, TransferFormat}));
         EnableIf(!isLater && AllowsTransfers(Connected(), group()), {TransferFormat});
     }
-    /// A HART command reads back what it has written; all twenty slots again would take long, and tell nothing.
-    Applied Apply() override { return ApplyAtIndex({.readBack = !IsHartProtocol()}); }
 };
 
 static const OfferScreen<ConfigDisplay> kOffer("ConfigDisplay");

@@ -99,6 +99,7 @@ protected:
         EnableIf(IsChecked(LetterC), RowsOf({Expansion}));
         EnableIf(IsChecked(Metric), RowsOf({Reference}));
         ShowReference();
+        ShowExpansionUnit();
     }
     Applied Apply() override {
         if (!IsHot()) return Applied::Nothing;
@@ -148,15 +149,22 @@ private:
         return family.reference.value_or(
             ToCelsius(group().GetApiReferenceTemperature(), group().GetApiReferenceTemperatureUnit()));
     }
+    /// The family's temperature unit; without one, the transmitter's.
+    void ShowUnit(Id label, const UnitFamily* family) {
+        CString unit;
+        const int held = QorGroup::ValueOf(group().FindItemByControl(TemperatureUnitCode));
+        Session().Find(L"TemperatureUnit", L"Name", family ? family->temperatureUnit : held, unit);
+        SetDlgItemText(label, unit);
+    }
+    /// A typed coefficient is written after the family's unit.
+    void ShowExpansionUnit() { ShowUnit(ExpansionUnit, IsHot({Expansion, Families}) ? ChosenFamily() : nullptr); }
     /// As it will be after Apply, so that a typed value means what its unit says.
     void ShowReference() {
         const UnitFamily* family = ChosenFamily();
         const ClientSideItem* held = group().FindItemByControl(Reference);
         if (!held) return;
-        CString unit, text;
-        Session().Find(L"TemperatureUnit", L"Name",
-                       family ? family->temperatureUnit : group().GetApiReferenceTemperatureUnit(), unit);
-        SetDlgItemText(ReferenceUnit, unit);
+        CString text;
+        ShowUnit(ReferenceUnit, family);
         if (IsHot({Reference})) return;
         held->GetValueText(text);
         if (family && !text.empty()) text = QorUtility::FormatDouble(ReferenceOf(*family), held->GetPrecision(), true);

@@ -59,12 +59,12 @@ constexpr DialogTemplate kDialog{281, L"Discrete Input Mapping", kAll},
 
 class InputMapPage : public ConfigPage {
 protected:
-    InputMapPage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* w) : ConfigPage(t, IDS_CONFIG_INPUT_MAP, w) {}
+    InputMapPage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* w) : ConfigPage(t, IDS_CONFIG_INPUT_MAP, w) {
+        m_areSettingsUnrelated = true;
+    }
     CString GetReadingText() const override {
         return Session().baudRate <= 2400 ? LoadString(IDS_DOWNLOADING) : ConfigPage::GetReadingText();
     }
-    /// A command is read back in any case. All the others would keep the user waiting for 20 s at 1200 baud.
-    Applied Apply() override { return ApplyChanges({.readBack = !IsHartProtocol()}); }
     void UpdateControls() override {
         const QorTransmitter& t = Connected();
         EnableIf(t.Has(Option::API), RowsOf({ResetApiVolume}));

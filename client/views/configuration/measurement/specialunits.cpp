@@ -55,7 +55,7 @@ protected:
 
 class ConfigSpecialUnits : public PageOf<ConfigSpecialUnitsGroup, SpecialUnitsPage> {
 public:
-    ConfigSpecialUnits() : PageOf(kFullDialog) {}
+    ConfigSpecialUnits() : PageOf(kFullDialog) { m_areSettingsUnrelated = true; }
 
 protected:
     bool OnPageMessage(MSG& m) override {

@@ -100,7 +100,8 @@ bool ConfigPage::OnInitDialog() {
     m_isStarted = m_isJustOpened = true;
     if (QorGroup* group = GetGroup()) {
         m_updater.ApplyUnsupportedControls(*group);
-        if (m_transmitter && m_transmitter->Is("Pike")) RefreshCodeCombos();  // its totals have the user's names
+        if (m_transmitter && m_transmitter->Is("Pike")) RefreshCodeCombos();    // its totals have the user's names
+        if (m_activateOnInit && !IsInWizard()) group->SetInitialActive(false);  // or a scan would run beside the read
         Open(group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false));
     }
     OnControlChanged();
@@ -202,7 +203,7 @@ void ConfigPage::OnOptionsChanged() {
 
 bool ConfigPage::Confirm() {
     EndIfGone();
-    const bool confirmed = QorUtility::DeathByStupidity();
+    const bool confirmed = AskBeforeWrite();
     EndIfGone();
     return confirmed;
 }
@@ -215,11 +216,16 @@ void ConfigPage::ConfirmFieldbusUnitChange(const Ids& combos) {
 }
 Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     EndIfGone();
-    if (!m_helper.IsAnyControlHot()) return Applied::Nothing;
-    const bool pausesScans = GetGroup()->IsHart() && GetGroup()->IsMeantToBeActive();  // they would share a slow line
+    if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
+    // Scans would share the line with the write; afterwards one begins at once. A page that writes registers in turns
+    // asks for itself, and may be changing how the transmitter speaks.
+    const bool isHart = GetGroup()->IsHart();
+    const bool pausesScans = (isHart || options.confirm) && GetGroup()->IsMeantToBeActive();
     if (pausesScans) GetGroup()->SetActive(false);
-    // A unit changes the values that are told in it. Who doesn't read back expects no answer.
-    options.rereadGroup |= options.readBack;
+    // A unit or a variable changes what other values mean: they can't wait for that scan. Who doesn't read back expects
+    // no answer.
+    const bool isScanEnough = m_areSettingsUnrelated || (pausesScans && !isHart && !IsChoiceHot());
+    options.rereadGroup |= options.readBack && !isScanEnough;
     const Applied applied = DeviceScreen::ApplyChanges(options);
     EndIfGone();
     if (pausesScans) GetGroup()->RestoreActiveState();

@@ -164,6 +164,11 @@ bool ConfigPage::IsHot() const {
 bool ConfigPage::IsHot(const Ids& ids) const {
     return std::any_of(ids.begin(), ids.end(), [this](int id) { return IsHotControl(GetDlgItem(id)); });
 }
+bool ConfigPage::IsChoiceHot() const {
+    return std::ranges::any_of(Items(), [](CWnd* control) {
+        return IsHotControl(control) && !(dynamic_cast<QorEdit*>(control) && control->IsShown());
+    });
+}
 void ConfigPage::Propose(int id, const CString& text) {
     if (!HasItem(id)) return;
     Edit(id).SetHot(true);  // first: the new text runs the rules
@@ -191,8 +196,10 @@ void ConfigPage::CheckLength(CDataExchange& dx, int edit, int max) const {
 void ConfigPage::RefreshCodeCombos() {
     const auto t = Session().GetTransmitter();
     if (!t) return;
-    t->LoadTotalizerLabels();
+    std::vector<QorCodeCombo*> combos;
     for (CWnd* control : Items())
         if (auto* combo = dynamic_cast<QorCodeCombo*>(control); combo && HasItem(combo->GetDlgCtrlID()))
-            combo->Refill(Session().GetClientDatabase(), &t->GetTotalizerLabels());
+            combos.push_back(combo);
+    if (std::ranges::any_of(combos, &QorCodeCombo::HasConfigurableNames)) t->LoadTotalizerLabels();
+    for (QorCodeCombo* combo : combos) combo->Refill(Session().GetClientDatabase(), &t->GetTotalizerLabels());
 }

@@ -103,6 +103,11 @@ TEST_P(ApiTables, TheReferenceIsShownAndTypedInTheTablesUnit) {
         EXPECT_THAT(s.text(ReferenceUnit), HasSubstr(L"C"));
     }
     Screen s = Open(L"ConfigApi");
+    s.click(LetterC);
+    EXPECT_THAT(s.text(ExpansionUnit), HasSubstr(L"F"));
+    s.type(Expansion, L"0.001");
+    EXPECT_THAT(s.text(ExpansionUnit), HasSubstr(L"C")) << "it would be written after the table's unit";
+    s.click(LetterA);
     s.type(Reference, L"x");
     AnswerMessages({IDYES, IDOK});
     EXPECT_THAT(Apply(s), IsEmpty());
@@ -338,6 +343,11 @@ TEST_F(Curves, ACellThatIsNotWrittenStaysHot) {
     EXPECT_THAT(Apply(s), ElementsAre("sfp40531_CurveN5x5TemperatureXValue[0,0]", "wnc40564_MaxCurveFitOrder"));
     EXPECT_THAT(TakeMessages(), ElementsAre(_, StartsWith(L"Transmitter rejected value: ")));
     EXPECT_TRUE(IsHot(s, cell) && !IsHot(s, kTemperatures[0]));
+
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = 3, .address = 40533});
+    Apply(s);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_TRUE(IsHot(s, cell)) << "it wasn't read back";
 
     transmitter->Behave();
     transmitter->ForgetRequests();

@@ -2,6 +2,7 @@
 #include "client/shell/app/commands.h"
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/measurement/viscosity.ids.h"
 #include "client/views/configuration/window/pagerows.h"
 #include "platform/ui/messagebox.h"
 #include "tests/client/views/configuration/configtest.h"
@@ -78,6 +79,9 @@ TEST_P(OverBoth, AnEditIsYellowUntilEnterHasWrittenIt) {
     EXPECT_EQ(s.text(Damping), L"0.50000");
     EXPECT_THAT(Apply(s), IsEmpty());
     EXPECT_THAT(TakeMessages(), IsEmpty()) << "nothing to ask about";
+    s.type(Damping, L"NAN");
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_EQ(TakeMessages().size(), 2u) << "the question and the refusal";
     s.type(Damping, L"1.25");
     EXPECT_TRUE(IsYellow(L"ConfigFlow"));
     Screen{Window()}.shot("configuration");
@@ -168,6 +172,37 @@ TEST_F(AnyPage, OnlyThePageInSightIsPolled) {
     EXPECT_EQ(Asked(195), 0) << "of the first page";
 }
 
+TEST_P(OverBoth, TheScanOfAPageThatWasLeftEnds) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    const auto asked = [&](int command, int first) {
+        return std::ranges::count_if(transmitter->requests(),
+                                     [&](auto& r) { return r.hart ? r.command == command : r.first == first; });
+    };
+    Open(L"ConfigSensor");
+    Open(L"ConfigFlow");
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(200)});
+    transmitter->ForgetRequests();
+    ASSERT_TRUE(Wait([&] { return asked(131, 40017) > 0; })) << "a scan begins";
+    transmitter->ForgetRequests();
+    Open(L"ConfigSensor");
+    transmitter->Behave();
+    ASSERT_TRUE(Wait([&] { return asked(128, 40425) > 1; })) << "the new page's read and scan";
+    EXPECT_EQ(asked(209, 42601), 0);
+}
+
+TEST_F(AnyPage, TheIdentityIsCheckedWhileTheQuestionStands) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+    Screen s = Open(L"ConfigFlow");
+    s.type(Damping, L"1.25");
+    DuringQuestion([&] {
+        transmitter->Set("str40068_Tag_Str8", "OTHER");
+        EXPECT_TRUE(Wait([&] { return !IsOpen(); }, 8)) << "sooner than a check with values would tell";
+    });
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Another transmitter")));
+}
+
 TEST_P(OverBoth, TabChangesApplyClosingAndUnpluggingMeetAPollUnderWay) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
     const auto awaitPoll = [&] {
@@ -245,6 +280,23 @@ TEST_F(AnyPage, TabsFollowTheOptionsButNoPageGoesUnderItsQuestion) {
     EXPECT_THAT(Apply(s), testing::Contains(kDamping));
     AdvanceClock(200);
     EXPECT_FALSE(window.FindPage(L"ConfigApi"));
+}
+
+TEST_F(AnyPage, KavikHasCommandsOfItsOwnForTheViscosityFactor) {  // though it isn't offered the tab
+    static constexpr ::Line kFactor[] = {Row(edit(ViscosityDialog::CalFactor)), kPageButtons};
+    static constexpr DialogTemplate kViscosity{9002, L"Viscosity", kFactor};
+    struct Viscosity : PageOf<ConfigViscosityTarnGroup> {
+        Viscosity() : PageOf(kViscosity, DWORD(0)) {}
+    };
+    const StandIn<Viscosity> page("ConfigSensor");
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Kavikc}, HartRs485));
+    Screen s = Open(L"ConfigSensor");
+    EXPECT_GT(Asked(250), 0);
+    s.type(ViscosityDialog::CalFactor, L"1.2345");
+    EXPECT_EQ(Apply(s).size(), 1u);
+    EXPECT_THAT(transmitter->writes(), ElementsAre(testing::Field(&ReceivedRequest::command, 249)));
+    EXPECT_EQ(s.text(ViscosityDialog::CalFactor), L"1.2345");
+    TakeMessages();
 }
 
 TEST_F(AnyPage, OpensForAModelWithoutPages) {
