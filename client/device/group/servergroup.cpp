@@ -135,17 +135,6 @@ void ServerGroup::PauseAll(bool pause) {
             group->SetActive(!pause);
             group->m_isPaused = pause;
         }
-    for (ServerGroup* group : std::set(Advised()))
-        if (Advised().contains(group) && group->m_isPaused) group->AwaitScan();
-}
-/// Requests take turns on the line, so a scan under way ends before a later read of the same items.
-void ServerGroup::AwaitScan() {
-    std::vector<OPCHANDLE> handles;
-    for (auto& [handle, item] : m_items)
-        if (item.isActive) handles.push_back(handle);
-    std::vector<OPCITEMSTATE> states;
-    Results errors;
-    if (!handles.empty()) Read(handles, states, errors);
 }
 /// The server's settings pass in any case: they may be what brings the transmitter back.
 bool ServerGroup::ReachesTransmitter(Handles items) const {

@@ -30,7 +30,7 @@ public:
     ~ServerGroup();
     static void RefreshAll();
     static void ReportLossToAll();  ///< for every subscribed item, in the server's place
-    static void PauseAll(bool);     ///< true: no scan is under way afterwards; false: those go on that were active
+    static void PauseAll(bool);     ///< false: those go on that were active
     /// `joined`: a group of that name existed; its update rate stays.
     DWORD Create(const CString& name, bool active, DWORD updateRate, OPCHANDLE number, bool& joined);
     DWORD Advise(IOPCDataCallback*);
@@ -53,7 +53,6 @@ private:
     DWORD Call(Method);
     bool ReachesTransmitter(Handles) const;
     bool IsActive();
-    void AwaitScan();
     struct Item {
         CString id;
         OPCHANDLE client;

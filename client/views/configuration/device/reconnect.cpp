@@ -6,7 +6,6 @@
 #include "client/shell/screen/modelessmessage.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/connect/texts.h"
-#include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
 
 namespace {
@@ -26,9 +25,7 @@ struct ScanPause : Cargo {
 
 void PauseScans() {
     constexpr UINT kNoMessage = 0;  // only its cargo counts
-    if (IsHartProtocol()) return;
-    const CWaitCursor wait;
-    PostMessage(Session().mainFrame, kNoMessage, 0, 0, std::make_unique<ScanPause>());
+    if (!IsHartProtocol()) PostMessage(Session().mainFrame, kNoMessage, 0, 0, std::make_unique<ScanPause>());
 }
 DWORD Reconnect(const ConnectParameters& parameters) {
     const CWinModelessMessage message(LoadString(IDS_CONNECTING));

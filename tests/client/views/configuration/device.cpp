@@ -148,7 +148,12 @@ TEST_F(DevicePage, NoScanAsksTheFormerAddressAndAllGoOnAtTheNewOne) {
     Screen s = Open(L"ConfigDevice");
     s.type(ModbusAddress, L"17");
     transmitter->ForgetRequests();
-    const auto unheard = [&] { return transmitter->traffic().requests - int(transmitter->requests().size()); };
+    const auto unheard = [&] {
+        for (;;) {  // both counts from between the same two requests
+            const int all = transmitter->traffic().requests, heard = int(transmitter->requests().size());
+            if (all == transmitter->traffic().requests) return all - heard;
+        }
+    };
     const int before = unheard();
     transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(25)});
     ASSERT_TRUE(Wait([&] { return !transmitter->requests().empty(); })) << "a scan has begun";
