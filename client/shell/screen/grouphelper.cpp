@@ -85,7 +85,9 @@ DWORD QorGroupHelper::CollectChanges(Changes& changes) {
     DWORD result = 0;
     EachControl([&](const std::shared_ptr<ClientSideItem>& item, CWnd& window, QorControl& control) {
         if (result || !control.IsHot()) return;
-        result = TakeControlValue(*item, window);
+        // What a hidden control holds was worked out from its item's last value: the other bits of a word, say.
+        const bool isFromOldValue = !window.IsShown() && !item->HasGoodValue();
+        result = isFromOldValue ? DWORD(QOR_E_SYNC_READ_FAILED) : TakeControlValue(*item, window);
         if (result)
             window.SetFocus();  // the user sees which one is meant
         else

@@ -1,6 +1,5 @@
 // What the sweep can't know about the pages for applications: their indexes, rules and refusals.
 #include "catalogue/variables.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/views/configuration/applications/batcher.ids.h"
 #include "client/views/configuration/applications/carousel.ids.h"
@@ -337,9 +336,10 @@ TEST_F(Applications, AnEditedBitOutlastsTheLossOfItsWord) {
     Screen s = Open(L"ConfigPrinter");
     s.click(Screen3);
     s.click(BatchTicket);
-    transmitter->Misbehave({.kind = Misbehaviour::Busy});
-    CurrentGuard()->NoteLoss();
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .command = 3, .address = 41442});  // its reads
     ASSERT_TRUE(Wait([&] { return !s.enabled(Screen1); }));
+    EXPECT_EQ(Apply(s), std::vector<std::string>()) << "the other bits may have changed since";
+    TakeMessages();
     ASSERT_TRUE(IsHot(s, Screen3));
     s.click(BatchTicket);
     transmitter->Behave();
