@@ -103,13 +103,13 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
                                               const std::stop_token& stop) {
     using State = CLoopgateCommandResponse::State;
     CSingleLock oneAtATime(state);
-    if (stop.stop_requested()) return E_ABORT;  // while it waited for its turn
     const FILETIME begun = CoFileTimeNow();
     if (!state.IsAvailable()) {
         m_response.emplace(begun, State::Suspended);
         return S_OK;
     }
     CSingleLock exchange(serial);
+    if (stop.stop_requested()) return E_ABORT;  // while it waited for its turn
     CLoopgateDevice& device = *m_command.GetDevice();
     if (!device.GetIdentity())
         if (const HRESULT hr = serial.IdentifyDevice(device); FAILED(hr)) {

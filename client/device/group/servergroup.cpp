@@ -187,6 +187,9 @@ bool ServerGroup::IsActive() {
     return active;
 }
 DWORD ServerGroup::SetActive(bool active) {
+    // Ahead of the lock: whoever holds it is on the line, and the scan's next request waits right behind him.
+    if (const BOOL no = false; !active && m_state)
+        m_state->SetState(nullptr, nullptr, &no, nullptr, nullptr, nullptr, nullptr);
     return Call<IOPCGroupStateMgt>([&](IOPCGroupStateMgt& g) {
         m_isPaused = false;
         BOOL now = false;

@@ -1,5 +1,5 @@
-// The group's other half on the server. Every call is made under QorGroupLock; a failed one is kept for the error's
-// text and answers QOR_E_OPC_CALL_FAILED.
+// The group's other half on the server. Calls are made under QorGroupLock; a failed one is kept for the error's text
+// and answers QOR_E_OPC_CALL_FAILED.
 #pragma once
 #include "platform/com/opc.h"
 #include <map>

@@ -173,14 +173,16 @@ TEST_F(AnyPage, OnlyThePageInSightIsPolled) {
 }
 
 TEST_P(OverBoth, TheScanOfAPageThatWasLeftEnds) {
-    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    ASSERT_NO_FATAL_FAILURE(Connect({}, GetParam()));
+    CloseAllViews();
+    Choose(ID_CONFIGURATION);
     const auto asked = [&](int command, int first) {
         return std::ranges::count_if(transmitter->requests(),
                                      [&](auto& r) { return r.hart ? r.command == command : r.first == first; });
     };
     Open(L"ConfigSensor");
     Open(L"ConfigFlow");
-    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(200)});
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(100)});
     transmitter->ForgetRequests();
     ASSERT_TRUE(Wait([&] { return asked(131, 40017) > 0; })) << "a scan begins";
     transmitter->ForgetRequests();
