@@ -188,12 +188,14 @@ TEST_P(OverBoth, TheScanOfAPageThatWasLeftEnds) {
     transmitter->ForgetRequests();
     Open(L"ConfigSensor");
     transmitter->Behave();
-    ASSERT_TRUE(Wait([&] { return asked(128, 40425) > 1; })) << "the new page's read and scan";
+    ASSERT_TRUE(Wait([&] { return asked(128, 40425) > 2; })) << "the new page's read and two scans";
     EXPECT_EQ(asked(209, 42601), 0);
 }
 
 TEST_F(AnyPage, TheIdentityIsCheckedWhileTheQuestionStands) {
-    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+    ASSERT_NO_FATAL_FAILURE(Connect({}, ModbusRtu));
+    CloseAllViews();  // values that arrive bring a check too
+    Choose(ID_CONFIGURATION);
     Screen s = Open(L"ConfigFlow");
     s.type(Damping, L"1.25");
     DuringQuestion([&] {
