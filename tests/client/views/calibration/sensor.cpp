@@ -6,6 +6,7 @@
 #include "shared/qortools/texts.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/views/calibration/calibrating.h"
+#include <algorithm>
 
 namespace {
 using namespace CalibrationControls;
