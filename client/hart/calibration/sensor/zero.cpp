@@ -27,6 +27,7 @@ public:
         for (HartCommand* command : std::initializer_list<HartCommand*>{&m_zero, &m_stop, &m_writeInfo})
             whole(*command);
         if (HasFactoryZero()) whole(m_action);
+        m_settled = {&m_time, &m_identity};
     }
     DWORD Start(HWND window, UINT message, bool) override {
         if (const DWORD r = QorGroup::Start(window, message, false)) return r;

@@ -2,6 +2,7 @@
 #include "client/device/alarms/alarmtable.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/modelessmessage.h"
 #include "platform/base/time.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcontrol.h"
@@ -9,7 +10,16 @@
 
 namespace {
 using namespace CalibrationControls;
-enum : DWORD { IDS_RUNNING = 13400, IDS_DONE, IDS_FAILED, IDS_STOPPED, IDS_SILENT, IDS_CANNOT_TELL, IDS_MAY_RUN };
+enum : DWORD {
+    IDS_RUNNING = 13400,
+    IDS_DONE,
+    IDS_FAILED,
+    IDS_STOPPED,
+    IDS_SILENT,
+    IDS_CANNOT_TELL,
+    IDS_MAY_RUN,
+    IDS_WAITING
+};
 constexpr ResourceText kTexts[] = {
     {IDS_RUNNING, L"The calibration is running. Keep the conditions steady."},
     {IDS_DONE, L"The calibration is done."},
@@ -20,16 +30,18 @@ constexpr ResourceText kTexts[] = {
      L"The calibration was started. Without the register numbers of its status bits this screen can't tell the "
      L"outcome."},
     {IDS_MAY_RUN, L"The start was not confirmed. The calibration may be running all the same."},
+    {IDS_WAITING, L"Waiting for the transmitter: this line is slow."},
 };
 const TextTable texts(ClientTexts, kTexts);
 
 constexpr UINT kSettleMs = 1000;  // until the status tells of the new calibration
 constexpr UINT kPollMs = 200;
-constexpr UINT kLostAnswerMs = 60000;  // on Bell 202 a poll waits behind a whole scan and the status bar's read
+constexpr UINT kLostAnswerMs = 60000;  // on Bell 202 a poll waits behind the status bar's read
 constexpr int kMostFinalPolls = 2;     // for the new constant; then the outcome is told without it
 constexpr int kModemBaudRate = 1200;
 
 bool IsWend() { return Session().GetDeviceTypeCode() == DeviceType::Wend; }
+bool IsModem() { return IsHartProtocol() && Session().baudRate == kModemBaudRate; }
 /// One lost answer is no silence. A modem loses more, and each spoils the values until the identity has been checked.
 int MostSilentPolls() { return IsWend() ? 100 : Session().baudRate == kModemBaudRate ? 5 : 2; }
 
@@ -50,7 +62,9 @@ bool CalibrationDialog::OnMessage(MSG& m) {
            WinDialog::OnMessage(m);
 }
 bool CalibrationDialog::OnInitDialog() {
-    GetGroup()->SetInitialActive(true);
+    // Scans would fill a modem's line, and leave no pause for the status bar: there the refresh reads everything.
+    GetGroup()->SetInitialActive(!IsModem() || !GetGroup()->NeedsRefresh() || !CanTellOutcome());
+    const auto notice = ExplainWait();
     WinDialog::OnInitDialog();
     UpdateButtons();
     return true;
@@ -75,8 +89,8 @@ void CalibrationDialog::OnValuesShown() {
 void CalibrationDialog::OnCalibrate() {
     if (IsBusy() || !UpdateData(true) || !Confirm()) return;
     Say(L"");
-    if (!Apply(false)) return;
-    const DWORD result = Act(*this, [this] { return StartCalibration(); });
+    if (const auto notice = ExplainWait(); !Apply(false)) return;
+    const DWORD result = Command([this] { return StartCalibration(); });
     const bool isUnanswered = result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR;  // it may run all the same
     if (!result || (isUnanswered && !ReadAndShow(InProgress) && IsBusy()))
         Follow();
@@ -88,10 +102,20 @@ void CalibrationDialog::OnCalibrate() {
 bool CalibrationDialog::Confirm() { return QorUtility::DeathByStupidity() && GetSafeHwnd() && !IsClosing(); }
 bool CalibrationDialog::Perform(const std::function<DWORD()>& operation, int changed) {
     Say(L"");
-    const DWORD result = Act(*this, operation);
+    const DWORD result = Command(operation);
     if (!result) ReadAndShow(changed);  // it stands, whatever becomes of this
     Report(result);
     return !result;
+}
+DWORD CalibrationDialog::Command(const std::function<DWORD()>& operation) {
+    return Act(*this, [&] {
+        const auto notice = ExplainWait();
+        const DeviceAccess access;  // the status bar doesn't get the line between the steps
+        return operation();
+    });
+}
+std::unique_ptr<CWnd> CalibrationDialog::ExplainWait() {
+    return IsModem() ? std::make_unique<CWinModelessMessage>(LoadString(IDS_WAITING), this) : nullptr;
 }
 
 // ---- The wait. Polls don't hold up the screen, since a transmitter may be silent for long.
@@ -104,9 +128,14 @@ void CalibrationDialog::Follow() {
 void CalibrationDialog::Poll() {
     if (m_askedAt && CountSilence()) return;  // the server never came back with the last one
     m_askedAt = CoFileTimeNow();
-    if (!m_settledAt) m_settledAt = m_askedAt;
+    const bool isFirst = !m_settledAt;
+    if (isFirst) m_settledAt = m_askedAt;
     SetTimer(PollTimer, kLostAnswerMs);
-    if (m_endedAt ? GetGroup()->RequestReadAllItems(true) : GetGroup()->RequestItemRead(Polled())) EndInSilence();
+    if (!GetGroup()->IsMeantToBeActive()) {  // the next refresh is the poll
+        if (isFirst || m_silentPolls) PostRefreshRequest();
+    } else if (m_endedAt ? GetGroup()->RequestReadAllItems(true) : GetGroup()->RequestItemRead(Polled())) {
+        EndInSilence();
+    }
 }
 /// Of a poll or of the subscription. The failure bit and the new constant count only when they were read after the end.
 void CalibrationDialog::OnProgressNews() {
@@ -145,7 +174,7 @@ void CalibrationDialog::EndInSilence() {
     End(LoadString(IDS_SILENT));
 }
 DWORD CalibrationDialog::ReadAndShow(int control) {
-    return Act(*this, [&] {
+    return Command([&] {
         ClientSideItem* item = GetGroup()->FindItemByControl(control);
         const DWORD result = GetGroup()->ReadItems({&item, 1});
         m_updater.Update(*GetGroup(), true);

@@ -4,6 +4,7 @@
 #include "client/views/calibration/rows.h"
 #include "client/views/calibration/sensor/calibration.ids.h"
 #include <functional>
+#include <memory>
 
 inline constexpr Line kOutcomeRow = Row(Ctl<CNotice>(CalibrationControls::Outcome, L"", Hidden));
 inline constexpr Line kFailureRow = Light({1338, L"Calibration Failure"}, CalibrationControls::Failure);
@@ -35,6 +36,7 @@ protected:
     bool IsFollowing() const { return m_isRunning; }
     bool CanTellOutcome() const;
     bool Confirm();
+    DWORD Command(const std::function<DWORD()>&);  ///< as Act; on a slow line it says why the window stands still
     /// Has the transmitter do something, and shows what that changed. False after a failure, which is reported.
     bool Perform(const std::function<DWORD()>&, int changed);
     DWORD ReadAndShow(int control);
@@ -48,6 +50,7 @@ protected:
 private:
     enum : UINT { PollTimer = 300 };
     void OnCalibrate();
+    std::unique_ptr<CWnd> ExplainWait();
     void Poll();
     void OnProgressNews();
     void OnPollAnswered(const ClientSideItem& status);

@@ -1,6 +1,5 @@
 // "Zero Calibration": the transmitter learns what its sensor tells without flow.
 #include "client/shell/app/app.h"
-#include "client/shell/screen/act.h"
 #include "client/views/calibration/sensor/calibrationdialog.h"
 
 namespace {
@@ -102,7 +101,7 @@ protected:
 private:
     void OnStop() {
         m_isStopAsked = true;
-        const DWORD result = Act(*this, [this] { return group().StopAutoZero(); });
+        const DWORD result = Command([this] { return group().StopAutoZero(); });
         if (!result && !IsFollowing()) Say(StoppedText());
         Report(result);
     }

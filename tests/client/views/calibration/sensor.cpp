@@ -7,6 +7,7 @@
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/views/calibration/calibrating.h"
 #include <algorithm>
+#include <future>
 
 namespace {
 using namespace CalibrationControls;
@@ -121,6 +122,39 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
         transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kZeroingInfo});
         EXPECT_EQ(Outcome(s), kDone) << "busy for the new offset";
         transmitter->Behave();
+    });
+}
+
+TEST_F(Calibration, OverBell202AStartSaysWhyItWaitsAndAZeroAsksOnlyForWhatMoves) {
+    using namespace ZeroDialog;
+    constexpr int kZeroingTime = 167, kTestPoints = 214;
+    Connect({Kavika, 40, Bell202});
+    const auto asked = [&](int command) {
+        return std::ranges::count(transmitter->requests(), command, &ReceivedRequest::command);
+    };
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        ASSERT_TRUE(IsFilled(s, DriveGainUnit) && IsFilled(s, Offset) && IsFilled(s, Flow));
+        const CString prior = s.text(Offset);
+        std::atomic<bool> hasStarted = false, saidWhy = false;
+        const auto watcher = std::async(std::launch::async, [&] {
+            while (!hasStarted && !saidWhy)
+                RunOnUi([&] {
+                    for (const CWnd* notice : OwnedBy(s.w))
+                        if (Has(notice->Items()[0]->GetWindowText(), L"line is slow")) saidWhy = true;
+                });
+        });
+        Confirmed(s, Calibrate);
+        hasStarted = true;
+        ASSERT_TRUE(Wait([&] { return watcher.wait_for(0s) == std::future_status::ready; }));
+        EXPECT_TRUE(saidWhy);
+        const auto hurry = [&](auto condition) { return Wait([&] { return AdvanceClock(1000), condition(); }, 60); };
+        ASSERT_TRUE(hurry([&] { return s.w.Item<QorOnOffPic>(InProgress)->GetState() == 0; }));
+        transmitter->ForgetRequests();
+        ASSERT_TRUE(hurry([&] { return asked(kTestPoints) >= 2; }));
+        EXPECT_EQ(asked(kZeroingTime), 0);
+        transmitter->Advance(60s);
+        EXPECT_TRUE(hurry([&] { return s.text(CalibrationControls::Outcome) == kDone; }));
+        EXPECT_NE(s.text(Offset), prior);
     });
 }
 
