@@ -15,6 +15,9 @@ public:
     DWORD GetTubeFrequency(float* out) override { return Get(m_tubeFrequency, out); }
     DWORD GetSensorType(CString* out) override { return Has(m_sensorType) ? m_sensorType->GetValueText(*out) : kNone; }
     DWORD GetSensorSerialNumber(int* out) override { return Get(m_sensorSerial, out); }
+    /// Turns the capture's registers to the trigger that this view shows, and tells whether its first two slots are
+    /// mass flow and density.
+    virtual DWORD SelectTrigger(bool*) { return QOR_E_NOT_SUPPORTED; }
 
 protected:
     /// Read when the view opens, or by the view itself.

@@ -1,3 +1,4 @@
+#include "catalogue/variables.h"
 #include "client/device/kinds/gasgroup.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
 #include <bit>
@@ -15,19 +16,34 @@ public:
         m_sensorSerial = Unsubscribed(bind("dw40127_SensorSerialNumber"));
         Unsubscribed(bind("sfp32843_TriggerBufferValue_S00"));
         Unsubscribed(bind("sfp32845_TriggerBufferValue_S01"));
-        BindForWriting(kTrigger);
-        BindForWriting(kSample);
+        Unsubscribed(bind(kSlotValue));
+        for (const Register target : {kIndex, kTrigger, kSlot, kSample}) BindForWriting(target);
     }
     DWORD GetSensorSerialNumber(int* out) override {
         const DWORD result = GasGroup::GetSensorSerialNumber(out);
         if (!result) *out = int(std::rotl(DWORD(*out), 16));  // it comes with its halves exchanged
         return result;
     }
-    DWORD StartTrigger() override { return WriteItem(FindItem(kTrigger), VARIANT(std::int16_t(1))); }
-    DWORD SelectBufferSample(int index) override { return WriteItem(FindItem(kSample), VARIANT(std::int16_t(index))); }
+    DWORD SelectTrigger(bool* isOfGas) override {
+        constexpr int kGasTrigger = 0;  // assumed
+        *isOfGas = false;
+        if (const DWORD r = Send(kIndex, kGasTrigger)) return r;
+        for (int slot = 0; const int variable : {Variable::MassFlow, Variable::Density}) {
+            if (const DWORD r = Send(kSlot, slot++)) return r;
+            if (const DWORD r = ReadItemById(IdOf(kSlotValue))) return r;
+            if (ValueOf(kSlotValue) != variable) return 0;
+        }
+        *isOfGas = true;
+        return 0;
+    }
+    DWORD StartTrigger() override { return Send(kTrigger, 1); }
+    DWORD SelectBufferSample(int index) override { return Send(kSample, index); }
 
 private:
-    static constexpr Register kTrigger = "w42801_TriggerStatusCode", kSample = "w42834_TriggerBufferSampleIndex";
+    DWORD Send(Register r, int value) { return WriteItem(FindItem(r), VARIANT(std::int16_t(value))); }
+    static constexpr Register kIndex = "w42800_TriggerIndex", kTrigger = "w42801_TriggerStatusCode",
+                              kSlot = "w42831_TriggerStorageTypeIndex", kSlotValue = "w42832_TriggerStorageTypeValue",
+                              kSample = "w42834_TriggerBufferSampleIndex";
 };
 
 static const OfferGroups<QorGroupEntrainedGasAnalyst> offered;

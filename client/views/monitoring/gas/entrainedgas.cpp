@@ -1,4 +1,5 @@
 // Watches the flow for entrained gas, or shows the samples that the transmitter has captured.
+#include "client/device/kinds/gasgroup.h"
 #include "client/views/configuration/window/pagerows.h"
 #include "client/shell/screen/winformview.h"
 #include "client/shell/screen/act.h"
@@ -6,10 +7,12 @@
 #include "client/views/monitoring/gas/verdict.h"
 #include "platform/ui/chart/chart.h"
 #include "shared/qortools/conversions.h"
+#include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <charconv>
 #include <cmath>
+#include <functional>
 
 namespace {
 using namespace GasDialog;
@@ -24,6 +27,7 @@ enum : DWORD {
     IDS_SHOW_HISTORY,
     IDS_SHOW_REAL_TIME,
     IDS_NO_VERDICT,
+    IDS_OTHER_VARIABLES,
 };
 constexpr ResourceText kTexts[] = {
     {IDS_GAS_ANALYZER, L"Entrained Gas Analyzer"},
@@ -36,6 +40,7 @@ constexpr ResourceText kTexts[] = {
     {IDS_SHOW_HISTORY, L"Check Historical Data"},
     {IDS_SHOW_REAL_TIME, L"Real Time Data"},
     {IDS_NO_VERDICT, L"No verdict: a value is missing, or is in a unit that can't be converted."},
+    {IDS_OTHER_VARIABLES, L"Trigger 0 of this transmitter doesn't capture mass flow and density."},
 };
 const TextTable texts(ClientTexts, kTexts);
 
@@ -124,8 +129,9 @@ private:
     void OnInitialUpdate() override;
     void OnOK() override { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
     void OnResetTrigger() {
-        Report(Act(*this, [this] { return m_gas.StartTrigger(); }));
+        WithOwnTrigger([this] { return m_gas.StartTrigger(); });
     }
+    void WithOwnTrigger(const std::function<DWORD()>&);
     void OnToggleHistorical();
     void BeginMode(bool historical);
     DWORD ShowCapture();
@@ -220,7 +226,17 @@ void EntrainedGasAnalyst::ShowVerdict(const std::optional<GasVerdict>& v) {
 
 void EntrainedGasAnalyst::OnToggleHistorical() {
     BeginMode(!m_isHistorical);
-    if (m_isHistorical) Report(Act(*this, [this] { return ShowCapture(); }));
+    if (m_isHistorical) WithOwnTrigger([this] { return ShowCapture(); });
+}
+/// The capture view, or another master, may have left any trigger selected.
+void EntrainedGasAnalyst::WithOwnTrigger(const std::function<DWORD()>& operation) {
+    bool isOfGas = false;
+    const DWORD result = Act(*this, [&] {
+        const DWORD selected = dynamic_cast<GasGroup&>(m_gas).SelectTrigger(&isOfGas);
+        return selected || !isOfGas ? selected : operation();
+    });
+    if (!result && !isOfGas) QorUtility::QorMessageBox(GetSafeHwnd(), IDS_OTHER_VARIABLES, {}, MB_ICONEXCLAMATION);
+    Report(result);
 }
 DWORD EntrainedGasAnalyst::ShowCapture() {
     ClientSideItem* const slots[] = {GetGroup()->FindItem("sfp32843_TriggerBufferValue_S00"),

@@ -121,4 +121,26 @@ TEST_F(Gas, ShowsTheCaptureWithoutTheSamplesThatDidntCome) {
     EXPECT_TRUE(Points(0).size() < 60 && Points(0).at(0).x == 0) << "it begins anew";  // waiting would scroll it
     EXPECT_TRUE(Judges(L"SINGLE"));
 }
+
+TEST_F(Gas, TakesNoOtherTriggerForItsOwn) {
+    constexpr const char* kIndex = "w42800_TriggerIndex";
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Kavikc, 50, ModbusRtu, {{kIndex, 2}}));
+    ASSERT_NO_FATAL_FAILURE(OpenView());
+    See().click(HistoryButton);
+    EXPECT_NEAR(Points(0).at(0).y, 33.07, 0.01);
+    transmitter->Set(kIndex, 2);
+    See().click(TriggerButton);
+    EXPECT_EQ(transmitter->Number(kIndex), 0);
+
+    const Misbehaviour refused{.kind = Misbehaviour::Code, .code = 3, .writes = true, .address = 42800};
+    for (const Misbehaviour& fault : {refused, Misbehaviour{}}) {
+        if (!fault.kind) transmitter->Set("w42832_TriggerStorageTypeValue", 1);  // of the slot asked for last
+        transmitter->Misbehave(fault);
+        transmitter->ForgetRequests();
+        for (const int button : {HistoryButton, HistoryButton, TriggerButton}) See().click(button);
+        EXPECT_EQ(TakeMessages().size(), 2u);
+        EXPECT_TRUE(Points(0).empty());
+        EXPECT_EQ(std::ranges::count(transmitter->writes(), 42801, &ReceivedRequest::first), 0);
+    }
+}
 }  // namespace
