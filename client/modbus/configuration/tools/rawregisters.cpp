@@ -46,9 +46,11 @@ private:
         DWORD result = WriteItem(Find(kWrites), VARIANT(int(writes)));
         if (!result) result = WriteItem(Find(kPerform), VARIANT(1));
         if (!result) result = ReadItemValue(Find(kResult), outcome);
+        if (!result && writes && outcome.lVal == kNotAnswered) return QOR_S_NO_RESPONSE;  // it may have been taken
         return result ? result : outcome.lVal ? failure : 0;
     }
 
+    static constexpr LONG kNotAnswered = 0x40048000;  // a refusal adds its exception code
     static constexpr Register kByteOrder = "wnc40521_FloatingPointByteOrderCode";
     static constexpr const wchar_t *kDevice = L"GenericPort.Control_ModbusIO.", *kWrites = L"wWriteToDevice",
                                    *kPerform = L"wPerformRequest", *kResult = L"nlResultCode",

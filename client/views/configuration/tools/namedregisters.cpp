@@ -136,7 +136,7 @@ void ConfigModbus::OnWriteCoil(WPARAM button, LPARAM) {
 }
 void ConfigModbus::ReportRejected(DWORD result) const {
     const auto error = CreateQorError(result, m_contextId);
-    if (result != QOR_S_VALUE_REJECTED) error->AddTo(QOR_S_VALUE_REJECTED, m_contextId);
+    if (result != QOR_S_VALUE_REJECTED && result != QOR_S_NO_RESPONSE) error->AddTo(QOR_S_VALUE_REJECTED, m_contextId);
     error->ReportError();
 }
 

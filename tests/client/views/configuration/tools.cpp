@@ -454,6 +454,25 @@ TEST_F(Named, AreReadAndWritten) {
     EXPECT_EQ(s.text(RegisterValue), L"1.75000");
 }
 
+TEST_F(Named, OnBothPagesAWriteWithoutAnAnswerIsNotCalledRejected) {
+    Configure({}, ModbusRtu);
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
+    const auto expectUnanswered = [&](double written) {
+        EXPECT_EQ(transmitter->Number(kFloat), written);
+        const CString told = TakeMessages().at(0);
+        EXPECT_TRUE(told.find(L"No response") != told.npos && told.find(L"rejected") == told.npos) << ToUtf8(told);
+    };
+    Screen raw = Open(L"ConfigModbus");
+    for (const int choice : {HoldingRegister, Real}) raw.click(choice);
+    raw.type(Address, L"195");
+    raw.type(ValueText, L"2");
+    raw.click(WriteButton);
+    expectUnanswered(2);
+    Page(L"ConfigModbus").RestoreEditedFields();
+    Write(OpenPage(), L"195", L"3");
+    expectUnanswered(3);
+}
+
 TEST_F(Named, PasswordsAreMaskedAndNotLeftBehind) {
     using namespace NamedRegistersDialog;
     Configure({}, ModbusRtu);
