@@ -154,6 +154,26 @@ TEST_P(OverBothLines, OnChangeASteadyValueGivesNoRecords) {
     EXPECT_LE(Records(), 3) << "the start's read, and the subscription's first values";
 }
 
+TEST_F(Logging, OnChangeOverHartAValueThatNoLongerComesIsNotLoggedBesideTheOthers) {
+    constexpr int kTestPoints = 214;
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
+    Add({L"Mass Flow Rate", L"Drive Gain"});
+    Start(false, L"20");
+    ASSERT_TRUE(Wait([&] { return Records() > 0; }));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = kTestPoints});
+    for (const int flow : {11, 12}) {  // the second one's poll begins in the silence
+        transmitter->Hold(Variable::MassFlow, flow);
+        ASSERT_TRUE(Wait([&] { return Shown(0, 2).starts_with(std::to_wstring(flow)); }));
+    }
+    transmitter->Behave();
+    See().click(Stop);
+    const std::vector<Texts> rows = ReadCsv(Path());
+    EXPECT_NE(rows[1][kFirstValue + 1], L"");
+    const auto later = std::ranges::find(rows, L"12.00000000", [](const Texts& row) { return row[kFirstValue]; });
+    ASSERT_NE(later, rows.end());
+    EXPECT_EQ(later->at(kFirstValue + 1), L"");
+}
+
 TEST_P(OverBothLines, NoValueStandsUnderAnotherUnit) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
     constexpr char kUnit[] = "wnc40039_StdOrSpclMassFlowRateUnitCode";
