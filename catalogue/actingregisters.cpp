@@ -19,6 +19,39 @@ static constexpr Register kActing[] = {
     Open("sfp4xxxx_TrimMilliamp1At20mA"),
     Open("sfp4xxxx_TrimMilliamp2At4mA"),
     Open("sfp4xxxx_TrimMilliamp2At20mA"),
+
+    // A short fill may be over before the repetition, which would begin another.
+    "b00100",  // start the batch
+    "b00101",  // resume it
+    "b00199",  // start the purge
+
+    // What was counted between two resets would be lost.
+    "b00108",  // the fill statistics
+    "b00211",  // the batch total
+    "b00212",  // the inventories of presets 1 to 6
+    "b00213",
+    "b00214",
+    "b00215",
+    "b00216",
+    "b00217",
+    "b00220",  // the fill counter
+    "b00195_ResetEDVolumeInventory",
+    "b00196_ResetEDNetMassInventory",
+    "b00197_ResetEDNetVolumeInventory",
+    Open("b0xxxx_ResetAllTotals"),
+    Open("b0xxxx_ResetAllInventories"),
+    Open("b0xxxx_ResetMassTotal"),
+    Open("b0xxxx_ResetVolumeTotal"),
+    Open("b0xxxx_ResetApiVolumeTotal"),
+    Open("b0xxxx_ResetGasVolumeTotal"),
+    Open("b0xxxx_ResetFrequencyInputTotal"),
+    Open("b0xxxx_ResetMassInventory"),
+    Open("b0xxxx_ResetVolumeInventory"),
+    Open("b0xxxx_ResetApiVolumeInventory"),
+    Open("b0xxxx_ResetGasVolumeInventory"),
+    Open("b0xxxx_ResetEDVolumeTotal"),
+    Open("b0xxxx_ResetEDNetMassTotal"),
+    Open("b0xxxx_ResetEDNetVolumeTotal"),
 };
 
 bool ActsOnEachWrite(std::string_view name) {

@@ -1,6 +1,7 @@
 #include "client/views/monitoring/totalizerview.h"
 #include "client/texts/clienttexts.h"
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/views/monitoring/texts.h"
 #include "client/views/monitoring/totals.h"
 #include <algorithm>
@@ -31,7 +32,8 @@ bool TotalizerView::OnMessage(MSG& m) {
 }
 void TotalizerView::OnButton(WPARAM wParam, LPARAM) {
     const auto action = std::ranges::find(m_actions, int(wParam & 0xFFFF), &Action::button);
-    Report(Act(*this, [&] { return (Totalizer().*action->operation)(); }));
+    const DWORD result = Act(*this, [&] { return (Totalizer().*action->operation)(); });
+    if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
 }
 
 void TotalizerView::OnInitialUpdate() {

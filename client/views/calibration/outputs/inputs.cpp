@@ -1,5 +1,6 @@
 // "Read Discrete Input" and "Read Freq Input": what arrives at the transmitter's inputs.
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/shell/screen/winformview.h"
 #include "client/views/calibration/outputs/outputs.ids.h"
 #include "client/views/calibration/rows.h"
@@ -49,7 +50,7 @@ private:
     void OnReset() {
         const DWORD result = Act(*this, [this] { return group().ResetFrequencyInputTotal(); });
         PostRefreshRequest();
-        Report(result);
+        if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
     }
 };
 

@@ -2,6 +2,7 @@
 #include "catalogue/variables.h"
 #include "client/views/configuration/window/pagerows.h"
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/views/monitoring/batch/batchview.h"
 #include "client/views/monitoring/totals.h"
 #include "platform/ui/readout.h"
@@ -132,7 +133,8 @@ public:
 private:
     void OnReset(WPARAM button, LPARAM) {
         const int preset = int(button & 0xFFFF) - InventoryDialog::ResetButtonOf(0) + 1;
-        Report(Act(*this, [&] { return m_wrapper.group->ResetPresetInventory(preset); }));
+        const DWORD result = Act(*this, [&] { return m_wrapper.group->ResetPresetInventory(preset); });
+        if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
     }
     void OnValuesShown() override {
         const CString unit = TotalUnitOf(GetDlgItemText(InventoryDialog::FlowUnit));

@@ -1,6 +1,7 @@
 #include "client/views/monitoring/batch/batchview.h"
 #include "client/texts/clienttexts.h"
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/views/monitoring/totals.h"
 #include <algorithm>
 #include <utility>
@@ -25,7 +26,8 @@ bool BatchView::OnMessage(MSG& m) {
     return On(m, this).Clicked(ApplyButton, &BatchView::OnApply) || WinFormView::OnMessage(m);
 }
 void BatchView::OnCommand(WPARAM button, LPARAM) {
-    Report(Act(*this, std::ranges::find(m_commands, int(button & 0xFFFF), &Command::button)->run));
+    const DWORD result = Act(*this, std::ranges::find(m_commands, int(button & 0xFFFF), &Command::button)->run);
+    if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
 }
 
 void BatchView::OnInitialUpdate() {

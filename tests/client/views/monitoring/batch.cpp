@@ -1,5 +1,6 @@
 // The batcher and the filler.
 #include "client/views/monitoring/batch/filler.ids.h"
+#include "client/views/monitoring/totalizer.ids.h"
 #include "tests/client/views/monitoring/watching.h"
 #include <set>
 
@@ -109,6 +110,35 @@ TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {
     See().click(EndFilling);
     EXPECT_EQ(transmitter->Number("b00100"), 0);
 }
+
+struct Unanswered : Batches, testing::WithParamInterface<Technician::Line> {
+    /// The transmitter acts, but its answer is lost.
+    void ExpectOnce(int button) {
+        AdvanceClock(20000);  // a view holds the mouse until its first values
+        ASSERT_TRUE(Wait([&] { return See().enabled(button); }));
+        transmitter->ForgetRequests();
+        transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
+        See().click(button);
+        EXPECT_EQ(transmitter->writes().size(), 1u) << button;
+        const std::vector<CString> messages = TakeMessages();
+        EXPECT_TRUE(messages.size() == 1 && messages[0].find(L"may have") != CString::npos) << button;
+    }
+};
+TEST_P(Unanswered, AStartOrResetGoesOutOnceAndMayHaveActed) {
+    using namespace BatcherDialog;
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Pike, 70, GetParam(), {{kFirstOutput, 110}, {kSecondOutput, 111}}));
+    Open(ID_RUN_BATCHER);
+    ExpectOnce(StartButton);
+    ASSERT_TRUE(Wait([&] { return Lights().contains(Batching) && See().enabled(StopButton); }));
+    transmitter->Advance(1s);
+    if (!app.IsHart()) transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
+    See().click(StopButton);
+    EXPECT_EQ(TakeMessages().size(), 0u) << "a stop is repeated";
+    ExpectOnce(ResumeButton);
+    Open(ID_TOTALIZER_CONTROL);
+    ExpectOnce(TotalizerDialog::kPikeAll.reset);
+}
+INSTANTIATE_TEST_SUITE_P(, Unanswered, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
 
 TEST_F(Batches, OverHartEveryButtonIsOffered) {
     using namespace BatcherDialog;

@@ -1,0 +1,20 @@
+#include "client/shell/screen/unconfirmed.h"
+#include "client/texts/clienttexts.h"
+#include "shared/qorfault/resultcodes.h"
+#include "shared/qortools/messagebox.h"
+
+namespace {
+enum : DWORD { IDS_UNCONFIRMED = 19111 };
+constexpr ResourceText kTexts[] = {
+    {IDS_UNCONFIRMED,
+     L"The transmitter did not confirm the command.  It may have carried it out all the same: look at its values "
+     L"before you send it again."},
+};
+const TextTable texts(ClientTexts, kTexts);
+}  // namespace
+
+bool TellIfUnconfirmed(HWND owner, DWORD result) {
+    if (result != QOR_S_NO_RESPONSE && result != QOR_S_COMM_ERROR) return false;
+    QorUtility::QorMessageBox(owner, IDS_UNCONFIRMED, {}, MB_ICONEXCLAMATION);
+    return true;
+}
