@@ -7,6 +7,7 @@
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/views/calibration/calibrating.h"
 #include <algorithm>
+#include <atomic>
 #include <future>
 
 namespace {

@@ -5,6 +5,7 @@
 #include "client/views/monitoring/gas/verdict.h"
 #include "platform/ui/chart/chart.h"
 #include "tests/client/views/monitoring/watching.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
