@@ -30,7 +30,7 @@ public:
                                               std::move(display), m_controls));
         return 0;
     }
-    /// For a register that means the same for every variable: one that is there already needn't be read again.
+    /// For a register that always means the same, unlike a slot: one that is there already keeps its value.
     DWORD KeepOrAddCompanionItem(const CString& registerName, DisplayPtr display = {}) {
         const CString id = QorUtility::ExpandRegisterName(registerName, kRegisters);
         for (const auto& item : s.group.GetItems())
@@ -88,7 +88,7 @@ DWORD Field::ShowVariableValue() {
     constexpr std::wstring_view kSlot = L"UseSlot";
     CString name;
     if (!Find(L"ProcessVariable", L"RegisterName", name)) return 0;
-    if (!name.starts_with(kSlot)) return AddCompanionItem(name);
+    if (!name.starts_with(kSlot)) return KeepOrAddCompanionItem(name);
     const int slot = int(std::wcstol(name.substr(name.size() - 2).c_str(), nullptr, 10));
     if (!SelectSlot(slot)) return AddCompanionItem(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
     DropCompanions();  // the former variable's value must not stand under this one's name

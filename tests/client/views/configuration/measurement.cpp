@@ -299,6 +299,9 @@ TEST_P(PolledValue, FollowsItsVariable) {
                                        {"sfp40449_ExternalTemperatureInput", 31}}));
     Screen s = Open(L"ConfigPolledVars");
     EXPECT_EQ(s.text(Value1) + L" " + s.text(Unit1), L"43.50000 psi");
+    const QorGroup& group = *Page(L"ConfigPolledVars").GetGroup();
+    SendMessage(s.w.GetSafeHwnd(), WM_SYNC_CONFIG_PAGES);
+    EXPECT_TRUE(group.FindItemByControl(Value1)->HasGoodValue()) << "shown anew";
     PickCode(s, Type1, Variable::ExternalTemperature);
     EXPECT_FALSE(s.shown(Value1));
     s.type(Tag1, L"NINE LONG");
