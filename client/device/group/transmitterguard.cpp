@@ -38,9 +38,12 @@ CString TextOf(VARIANT value) {
     for (wchar_t& c : text) c = wchar_t(std::towupper(std::wint_t(c)));
     return text;
 }
+bool IsDeviceId(const CString& itemId) {
+    return itemId.ends_with(L".dwDeviceID") || itemId.find(L"HartDevID") != itemId.npos;
+}
 /// A device ID is given once, in the place of 0: no action turns it into another.
 bool IsOtherDeviceId(const CString& itemId, const CString& was, const CString& is) {
-    return (itemId.ends_with(L".dwDeviceID") || itemId.find(L"HartDevID") != itemId.npos) && was != L"0" && is != L"0";
+    return IsDeviceId(itemId) && was != L"0" && is != L"0";
 }
 bool IsGood(WORD quality) { return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD; }
 
@@ -49,13 +52,10 @@ struct Current {
     std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
 }& g_current = *new Current;
 thread_local AskOnce* t_askOnce = nullptr;
-thread_local int t_mereChoices = 0;
 }  // namespace
 
 AskOnce::AskOnce() : m_outer(std::exchange(t_askOnce, this)) {}
 AskOnce::~AskOnce() { t_askOnce = m_outer; }
-MereChoice::MereChoice() { ++t_mereChoices; }
-MereChoice::~MereChoice() { --t_mereChoices; }
 
 std::shared_ptr<TransmitterGuard> CurrentGuard() {
     std::lock_guard lock(g_current.lock);
@@ -90,12 +90,24 @@ TransmitterGuard::Verdict TransmitterGuard::Check() {
 }
 TransmitterGuard::Verdict TransmitterGuard::CheckBeforeWrite() {
     QorGroupLock lock;
-    return HasDoubt(t_mereChoices ? kTrustForValues : kTrustForWrites) ? Ask() : Same;
+    return HasDoubt(kTrustForWrites) ? Ask() : Same;
 }
 void TransmitterGuard::CheckAhead() {
     QorGroupLock lock;
-    // A silent transmitter is the status bar's matter.
-    if (!HasLoss() && HasDoubt(kTrustForWrites - std::chrono::milliseconds(2 * kAheadMs))) Ask();
+    constexpr std::chrono::milliseconds kAhead(kAheadMs);
+    // A silent transmitter is the status bar's matter. Calls pile up behind a slow read.
+    if (CurrentConnection().IsHart() || m_facts.empty() || HasLoss() || Clock::now() - m_glanced < kAhead / 2) return;
+    if (!IsSameAtAGlance()) NoteLoss();
+    if (HasDoubt(kTrustForWrites - 2 * kAhead)) Ask();
+    m_glanced = Clock::now();
+}
+/// By the device ID, else by the tag.
+bool TransmitterGuard::IsSameAtAGlance() const {
+    const auto id =
+        std::ranges::find_if(m_facts, [](const Fact& f) { return IsDeviceId(f.itemId) && f.value != L"0"; });
+    const Fact& fact = id != m_facts.end() ? *id : m_facts.back();
+    bool isSilent = false;
+    return ReadFacts({&fact, 1}, isSilent)[0] == fact.value;
 }
 TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     QorGroupLock lock;
@@ -108,11 +120,11 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (t_askOnce && t_askOnce->m_hasFailed) return NoAnswer;
     unsigned losses = m_losses;
     bool isSilent = false;
-    Answers answers = ReadFacts(isSilent);
+    Answers answers = ReadFacts(m_facts, isSilent);
     if (isSilent) ReportSilence();
     if (!answers[0] && CurrentConnection().FindHartDeviceAnew()) {
         losses = m_losses;
-        answers = ReadFacts(isSilent);
+        answers = ReadFacts(m_facts, isSilent);
     }
     const Verdict verdict = Compare(answers);
     if (verdict == NoAnswer) {
@@ -136,11 +148,11 @@ void TransmitterGuard::ReportSilence() {
     ServerGroup::ReportLossToAll();
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
-TransmitterGuard::Answers TransmitterGuard::ReadFacts(bool& isSilent) const {
-    Answers answers(m_facts.size());
+TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent) {
+    Answers answers(facts.size());
     ServerGroup group(ServerGroup::Unguarded);
     std::vector<OPCITEMDEF> definitions;
-    for (const Fact& fact : m_facts) definitions.push_back({L"", fact.itemId, false, 0});
+    for (const Fact& fact : facts) definitions.push_back({L"", fact.itemId, false, 0});
     std::vector<OPCITEMRESULT> added;
     std::vector<HRESULT> errors;
     bool joined = false;

@@ -5,6 +5,7 @@
 #include "platform/base/text.h"
 #include <chrono>
 #include <optional>
+#include <span>
 
 class QorGroup;
 
@@ -22,7 +23,8 @@ public:
     Verdict Check();
     Verdict CheckBeforeWrite();
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
-    /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check.
+    /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check. One fact
+    /// is read each time: a write into a silence would be repeated until the next transmitter is on the line.
     void CheckAhead();
     static constexpr unsigned kAheadMs = 250;
     void Screen(ServerData&);  ///< values that may be another's become failures
@@ -44,7 +46,8 @@ private:
     using Answers = std::vector<std::optional<CString>>;
     bool HasDoubt(Clock::duration modbusTrust) const;
     Verdict Ask();
-    Answers ReadFacts(bool& isSilent) const;
+    static Answers ReadFacts(std::span<const Fact>, bool& isSilent);
+    bool IsSameAtAGlance() const;
     void ReportSilence();
     Verdict Compare(const Answers&);
 
@@ -56,6 +59,7 @@ private:
     std::vector<Fact> m_facts;  // the type first
     bool m_hasWithheld = false, m_isSilent = false, m_adoptsNext = false;
     int m_ownChanges = 0;
+    Clock::time_point m_glanced;
     std::vector<CString> m_left;
 };
 
@@ -71,14 +75,6 @@ private:
     friend class TransmitterGuard;
     AskOnce* const m_outer;
     bool m_hasFailed = false;
-};
-
-/// Around the write of an index that only chooses what is read next. It is guarded as that read is.
-class MereChoice {
-public:
-    MereChoice();
-    MereChoice(const MereChoice&) = delete;
-    ~MereChoice();
 };
 
 constexpr bool IsLoss(WORD quality) { return (quality & ~3) == OPC_QUALITY_COMM_FAILURE; }

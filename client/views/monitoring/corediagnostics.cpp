@@ -6,7 +6,6 @@
 #include "client/shell/screen/act.h"
 #include "client/views/monitoring/corediagnostics.ids.h"
 #include "platform/ui/readout.h"
-#include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qoredit.h"
 #include "shared/qorwidgets/qoronoffpic.h"
@@ -193,7 +192,7 @@ private:
     }
     void OnResetLifetimeStats() {
         const HWND window = GetSafeHwnd();  // it may be closed while the question stands
-        if (!QorUtility::DeathByStupidity() || !IsWindow(window)) return;
+        if (!AskBeforeWrite() || !IsWindow(window)) return;
         Report(Act(*this, [this] { return m_settings.group->ResetLifetimeStats(); }));
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<Settings> m_settings;

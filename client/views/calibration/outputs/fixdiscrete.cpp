@@ -59,7 +59,7 @@ protected:
 
 private:
     FixedOutput Output(int i) {
-        return {*this, m_contextId, IDS_DISCRETE_OUTPUT1 + DWORD(i),
+        return {*this, m_contextId, IDS_DISCRETE_OUTPUT1 + DWORD(i), [this] { return AskBeforeWrite(); },
                 [=, this] { return Group().FixDiscreteOutput(i, State::Released); }};
     }
     bool OnButton(int id) {

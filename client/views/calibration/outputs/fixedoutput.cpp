@@ -31,7 +31,7 @@ bool HadNoEffect(DWORD result) {
 
 bool FixedOutput::Hold(const Operation& operation) {
     const HWND window = m_screen.GetSafeHwnd();
-    if (!m_isHeld && !(QorUtility::DeathByStupidity() && IsWindow(window))) return false;
+    if (!m_isHeld && !(m_ask() && IsWindow(window))) return false;
     const DWORD result = Act(m_screen, operation);
     m_isHeld = m_isHeld || !HadNoEffect(result);
     if (!result) return true;

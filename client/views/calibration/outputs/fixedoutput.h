@@ -15,8 +15,13 @@ enum : DWORD {
 class FixedOutput {
 public:
     using Operation = std::function<DWORD()>;
-    FixedOutput(CWnd& screen, DWORD contextId, DWORD nameId, Operation release)
-        : m_screen(screen), m_contextId(contextId), m_nameId(nameId), m_release(std::move(release)) {}
+    using Question = std::function<bool()>;
+    FixedOutput(CWnd& screen, DWORD contextId, DWORD nameId, Question ask, Operation release)
+        : m_screen(screen),
+          m_contextId(contextId),
+          m_nameId(nameId),
+          m_ask(std::move(ask)),
+          m_release(std::move(release)) {}
 
     /// A fix, or a step that needs one. Asks before the first. After a failure the output is released.
     bool Hold(const Operation&);
@@ -29,6 +34,7 @@ private:
 
     CWnd& m_screen;
     const DWORD m_contextId, m_nameId;
+    const Question m_ask;
     const Operation m_release;
     bool m_isHeld = false;  // or may be: a fix without an answer counts
 };

@@ -3,7 +3,8 @@
 OutputView::OutputView(const DialogTemplate& t, DWORD contextId, DWORD titleId, DWORD nameId,
                        GROUP_POINTER_WRAPPER* group)
     : WinFormView(t, contextId, group, titleId, false),
-      m_output(*this, contextId, nameId, [this] { return Unfix(); }) {}
+      m_output(
+          *this, contextId, nameId, [this] { return AskBeforeWrite(); }, [this] { return Unfix(); }) {}
 
 bool OutputView::OnMessage(MSG& m) {
     if (m.message == WM_DESTROY) {

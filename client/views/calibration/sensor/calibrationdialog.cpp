@@ -4,7 +4,6 @@
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "platform/base/time.h"
-#include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcontrol.h"
 #include <algorithm>
 
@@ -99,7 +98,7 @@ void CalibrationDialog::OnCalibrate() {
     UpdateButtons();
     Report(result);
 }
-bool CalibrationDialog::Confirm() { return QorUtility::DeathByStupidity() && GetSafeHwnd() && !IsClosing(); }
+bool CalibrationDialog::Confirm() { return AskBeforeWrite() && GetSafeHwnd() && !IsClosing(); }
 bool CalibrationDialog::Perform(const std::function<DWORD()>& operation, int changed) {
     Say(L"");
     const DWORD result = Command(operation);

@@ -1,5 +1,4 @@
 #include "client/views/configuration/window/indexpage.h"
-#include "client/device/group/transmitterguard.h"
 #include "platform/ui/app.h"
 
 static constexpr UINT WM_INDEX_FAILED = WM_USER + 161;
@@ -43,7 +42,6 @@ DWORD IndexPage::Choose(int index) {
 DWORD IndexPage::Fetch(int index) {
     QorGroup& group = *GetGroup();
     ClientSideItem* indexItem = group.FindItemByControl(m_box);
-    const MereChoice choice;
     if (const DWORD result = Select(index)) return result;
     if (!group.IsHart()) {
         std::vector<ClientSideItem*> items = {indexItem};
