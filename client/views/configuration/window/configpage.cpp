@@ -47,6 +47,17 @@ bool HasMissedNews(const ConfigPage& page, int id) {
     const auto* control = page.Item<QorControl>(id);
     return item && item->IsChanged() && control && !control->IsHot();
 }
+/// A register that the page puts together, as from bits, keeps the rest of what the transmitter has now.
+DWORD ReadBeneathEdits(ConfigPage& page, const std::set<int>& own) {
+    std::vector<ClientSideItem*> items;
+    for (const int id : own)
+        if (const auto* control = page.Item<QorControl>(id); control && control->IsHot())
+            if (ClientSideItem* item = page.GetGroup()->FindItemByControl(id)) items.push_back(item);
+    if (items.empty()) return 0;
+    const CWaitCursor wait;
+    const ProcessingToken token = TakeToken(&page);
+    return page.GetGroup()->ReadItems(items);
+}
 }  // namespace
 
 ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
@@ -182,6 +193,9 @@ void ConfigPage::ActivateLackingItems(bool active) {
     if (!items.empty()) GetGroup()->SetItemsActive(items, active);
 }
 void ConfigPage::OnNews() {
+    if (const QorGroup* group = GetGroup())  // each arrival forgets what the edited controls had missed before
+        for (const auto& item : group->GetItems())
+            if (!item->display && IsHot(item->controls)) item->SetChanged(true);
     ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
     OnControlChanged();
@@ -217,10 +231,14 @@ void ConfigPage::ConfirmFieldbusUnitChange(const Ids& combos) {
 Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     EndIfGone();
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
+    const bool asks = std::exchange(options.confirm, false);
+    if (asks && !Confirm()) return Applied::Declined;
+    if (const DWORD result = ReadBeneathEdits(*this, m_own)) return Report(result), Applied::Failed;
+    OnControlChanged();  // puts those together anew
     // Scans would share the line with the write; afterwards one begins at once. A page that writes registers in turns
     // asks for itself, and may be changing how the transmitter speaks.
     const bool isHart = GetGroup()->IsHart();
-    const bool pausesScans = (isHart || options.confirm) && GetGroup()->IsMeantToBeActive();
+    const bool pausesScans = (isHart || asks) && GetGroup()->IsMeantToBeActive();
     if (pausesScans) GetGroup()->SetActive(false);
     // A unit or a variable changes what other values mean: they can't wait for that scan. Who doesn't read back expects
     // no answer.
@@ -229,7 +247,6 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     const Applied applied = DeviceScreen::ApplyChanges(options);
     EndIfGone();
     if (pausesScans) GetGroup()->RestoreActiveState();
-    if (applied == Applied::Declined) return applied;
     if (applied == Applied::Written && options.readBack) ReadCompanions();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, applied == Applied::Written);

@@ -63,6 +63,7 @@ void ConfigPage::Lock(const Ids& one, const Ids& other) {
 }
 void ConfigPage::Bits(int word, std::span<const Bit> bits) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(word);
+    Own({word});
     int read = 0;
     const bool isKnown = item && !item->GetLongValue(read);
     if (!isKnown && IsHot({word})) {  // edits outlast a silence: the word is taken as it was read before

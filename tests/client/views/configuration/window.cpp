@@ -1,5 +1,8 @@
 // What all pages share, tried on the flow page and on pages of the test's own.
+#include "catalogue/variables.h"
+#include "client/device/group/servergroup.h"
 #include "client/shell/app/commands.h"
+#include "client/views/configuration/applications/display.ids.h"
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/viscosity.ids.h"
@@ -14,7 +17,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
-constexpr const char* kDamping = "sfp40189_FlowRateInternalDamping";
+constexpr const char *kDamping = "sfp40189_FlowRateInternalDamping", *kDirection = "wnc40017_FlowDirectionCode";
 constexpr int kPolled = 54, kReadRegisters = 3;  // a HART command of both pages, a Modbus function
 
 class AnyPage : public ConfigTest {
@@ -26,6 +29,14 @@ protected:
     }
     auto Asked(int command) const {
         return std::ranges::count(transmitter->requests(), command, &ReceivedRequest::command);
+    }
+    /// Without a loss, and when the trust in the first transmitter is youngest.
+    void ExchangeAfterACheck() {
+        constexpr int kTag = 40068;
+        transmitter->ForgetRequests();
+        ASSERT_TRUE(Wait([&] { return std::ranges::count(transmitter->requests(), kTag, &ReceivedRequest::first); }));
+        const QorGroupLock checkHasEnded;
+        transmitter->Set("dw40122_CobaltHartDevID_Cobalt", 77);
     }
     /// Runs `f` while the next question stands, and answers OK.
     static void DuringQuestion(std::function<void()> f) {
@@ -207,6 +218,58 @@ TEST_F(AnyPage, TheIdentityIsCheckedWhileTheQuestionStands) {
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Another transmitter")));
 }
 
+TEST_F(AnyPage, ACableMovedJustBeforeTheAnswerGetsNoWrite) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+    Screen s = Open(L"ConfigFlow");
+    s.type(Damping, L"1.25");
+    DuringQuestion([&] {
+        ExchangeAfterACheck();
+        Wait([&] { return !IsOpen(); }, 1);
+    });
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+    TakeMessages();
+}
+
+TEST_P(OverBoth, ABitThatChangesWhileTheQuestionStandsIsNotWrittenBack) {
+    const StandIn<TestPage> standIn("ConfigFlow");
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kDirection, 0}}));
+    Screen s = Open(L"ConfigFlow");
+    s.click(LowBit);
+    DuringQuestion([&] { transmitter->Set(kDirection, 2); });
+    Apply(s);
+    EXPECT_EQ(transmitter->Number(kDirection), 3);
+}
+
+TEST_F(AnyPage, ValuesStayLiveBehindTheQuestionAndBeneathAnEdit) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kDamping, 0.5}}));
+    Screen s = Open(L"ConfigFlow");
+    s.type(Damping, L"2");
+    DuringQuestion([&] {
+        transmitter->Set(kDamping, 3);
+        for (const int cutoff : {7, 8, 9}) {  // the last comes with a later scan than the damping
+            transmitter->Set("sfp40195_MassFlowCutoffForDigitalOutputs", cutoff);
+            EXPECT_TRUE(Wait([&] { return s.text(MassCutoff) == std::to_wstring(cutoff) + L".00000"; }));
+        }
+        s.type(Damping, L"0.50000");
+        EXPECT_TRUE(Wait([&] { return s.text(Damping) == L"3.00000"; }, 5));
+    });
+    s.click(ConfigPage::ApplyButton);
+}
+
+TEST_F(AnyPage, NotEvenAnIndexGoesToAnotherTransmitter) {
+    ASSERT_NO_FATAL_FAILURE(Connect({.type = DeviceType::Pike, .revision = 70, .moving = false}, ModbusRtu));
+    CloseAllViews();
+    Choose(ID_CONFIGURATION);
+    ConfigPage& page = Page(L"ConfigDisplay");
+    page.GetGroup()->SetActive(false);  // no news would tell
+    transmitter->Set("str40068_Tag_Str8", "OTHER");
+    CEvent().Lock(2100);  // the least that moving a cable is taken to need
+    PickCode({page}, DisplayDialog::PrecisionVariable, Variable::Density);
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+    TakeMessages();
+}
+
 TEST_P(OverBoth, TabChangesApplyClosingAndUnpluggingMeetAPollUnderWay) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
     const auto awaitPoll = [&] {
@@ -242,7 +305,7 @@ TEST_P(OverBoth, TabChangesApplyClosingAndUnpluggingMeetAPollUnderWay) {
 
 TEST_F(AnyPage, RulesBitsAndEditsOfThePagesOwn) {
     const StandIn<TestPage> standIn("ConfigFlow");
-    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{"wnc40017_FlowDirectionCode", 3}}));
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kDirection, 3}}));
     auto& page = static_cast<TestPage&>(Page(L"ConfigFlow"));
     Screen s{page};
     EXPECT_FALSE(s.enabled(Unbound));
@@ -253,7 +316,7 @@ TEST_F(AnyPage, RulesBitsAndEditsOfThePagesOwn) {
     EXPECT_FALSE(IsYellow(L"ConfigFlow"));
     s.click(LowBit);
     Apply(s);
-    EXPECT_EQ(transmitter->Number("wnc40017_FlowDirectionCode"), 2) << "the bit without a box stays";
+    EXPECT_EQ(transmitter->Number(kDirection), 2) << "the bit without a box stays";
     EXPECT_FALSE(IsYellow(L"ConfigFlow"));
 
     s.type(Mine, L"1");
