@@ -146,11 +146,14 @@ TEST_P(Pages, OpenAndApply) {
         s.pick(page.control, box->GetText((box->GetCurSel() + 1) % box->GetCount()));
     else
         s.type(page.control, page.text);
-    static Clock::time_point* answered;
-    answered = &start;
-    const auto recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
+    static std::function<void()> answer;
+    answer = [&] {
         Read();
-        *answered = Clock::now();
+        if (!IsHartProtocol()) AwaitBusyLine();  // it is watched while the question stands
+        start = Clock::now();
+    };
+    const auto recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
+        answer();
         return int(IDOK);
     });
     s.click(ConfigPage::ApplyButton);
