@@ -97,8 +97,13 @@ void TransmitterGuard::CheckAhead() {
     constexpr std::chrono::milliseconds kAhead(kAheadMs);
     // A silent transmitter is the status bar's matter. Calls pile up behind a slow read.
     if (CurrentConnection().IsHart() || m_facts.empty() || HasLoss() || Clock::now() - m_glanced < kAhead / 2) return;
-    if (!IsSameAtAGlance()) NoteLoss();
-    if (HasDoubt(kTrustForWrites - 2 * kAhead)) Ask();
+    // One whole check lasts as long as the glances follow it without a gap.
+    const bool isWatched = Clock::now() - m_glanced < 2 * kAhead;
+    if (isWatched && !IsSameAtAGlance()) NoteLoss();
+    if (isWatched && !HasDoubt(kTrustForWrites))
+        m_checked = Clock::now();
+    else
+        Ask();
     m_glanced = Clock::now();
 }
 /// By the device ID, else by the tag.
