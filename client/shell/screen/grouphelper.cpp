@@ -28,7 +28,7 @@ bool IsInDoubt(const ClientSideItem& item, DWORD written) {
     return (written == QOR_S_NO_RESPONSE || written == QOR_S_COMM_ERROR) && item.command == item.road.command;
 }
 
-/// "1 Sugar" ... "6 ...", and "None" if the box had it. What the user has chosen stays chosen.
+/// "1 Sugar" ... "6 ...", and what else the box had, such as "None". What the user has chosen stays chosen.
 void FillCurveNames(QorCodeCombo& combo, const std::vector<CString>& names) {
     std::vector<CString> entries;
     for (const CString& name : names) entries.push_back(Format(L"%d %s", int(entries.size()) + 1, name));
@@ -38,11 +38,14 @@ void FillCurveNames(QorCodeCombo& combo, const std::vector<CString>& names) {
 
     const bool wasHot = combo.IsHot();
     const int shown = combo.GetSelectedCode(), cool = wasHot ? int(combo.GetItemData(combo.GetCoolIndex())) : shown;
-    const int none = combo.FindStringExact(L"None"), noneCode = int(combo.GetItemData(none));
+    CodeTexts others;
+    for (int i = 0; i < combo.GetCount(); ++i)
+        if (const int code = int(combo.GetCode(i)); code >= kCurves && !combo.IsUnlisted(i))
+            others[code] = combo.GetText(i);
     combo.ClearHot(false);
     combo.ResetContent();
     for (int i = 0; i < kCurves; ++i) combo.AddMyEntry(entries[std::size_t(i)], i);
-    if (none >= 0) combo.AddMyEntry(L"None", noneCode);
+    for (const auto& [code, text] : others) combo.AddMyEntry(text, code);
     combo.Display(cool < 0 ? L"" : std::to_wstring(cool));
     combo.ResetCoolStateValue();
     if (!wasHot) return;

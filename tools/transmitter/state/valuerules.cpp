@@ -59,7 +59,7 @@ const Rules& AllModels() {
         // Measurement
         {"StdOrSpclMassFlowRateUnit", {70, 74, 81}},
         {"StdOrSpclVolumeFlowRateUnit", {24, 17, 16}},
-        {"GSVFlowRateUnit", {180, 121, 123}},
+        {"GSVFlowRateUnit", {176, 121, 123}},
         {"FrequencyInputUnit", {24, 16, 17}},
         {"DensityUnit", {91, 92, 94}},
         {"TemperatureUnit", {32, 33}},
