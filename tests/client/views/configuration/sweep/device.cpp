@@ -14,7 +14,7 @@ TabFacts Device() {
                         {"wnc41171_BurstVariable3", 251},
                         {"wnc41172_BurstVariable4", 251}},
             .values = {{BurstCommand, "33"}},
-            .sideEffects = {{ResponseTime, "sfp41061 sfp41063"}, {LoopCurrent, "w40047"}, {DeviceId, "dw31187"}},
+            .sideEffects = {{ResponseTime, "sfp41061 sfp41063"}},
             .converted = {UpdateRate},
             .putBack = {Burst, DisableAscii, WriteProtection},
             .untouched = {{HartAddress, kMoves}, {OstraHartAddress, kMoves}, {ModbusAddress, kMoves}},

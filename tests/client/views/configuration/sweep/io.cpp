@@ -12,7 +12,8 @@ TabFacts AnalogOutput() {
     using namespace AnalogOutputDialog;
     return {.tab = L"ConfigAnalogOutput",
             .presets = {{kChannelB, 3}},
-            .sideEffects = {{kPrimary.variable, "wnc40013 wnc40014 wnc40015"},
+            .sideEffects = {{kPrimary.variable, "wnc40013 wnc40014 wnc40015", ModelNames("Wend")},
+                            {kPrimary.variable, "wnc40014", ModelNames("Brent Larki Larka")},
                             {kPrimary.faultAction, "sfp41109"},
                             {kSecondary.faultAction, "sfp41111"}},
             .putBack = {kPrimary.variable, kSecondary.variable}};
@@ -21,7 +22,7 @@ TabFacts Frequency() {
     using namespace FrequencyDialog;
     return {.tab = L"ConfigFrequency",
             .presets = {{kChannelB, 1}},
-            .sideEffects = {{Fault, "sfp41105"}},
+            .sideEffects = {{Fault, "sfp41105", ModelNames("Fjorda")}},
             .converted = {PulseWidth},
             .untouched = {{FixedFrequency, "it is no setting; see io.cpp"}},
             .uneditable = {{Tertiary, "on Brent it is the primary variable"}}};

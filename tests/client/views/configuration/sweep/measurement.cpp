@@ -41,8 +41,8 @@ TabFacts SensorSimulation() {
     return {.tab = L"ConfigSensorSimulation", .putBack = {SensorSimulationDialog::Simulate}};
 }
 TabFacts VariableMapping() {
-    using namespace VariableMappingDialog;  // on three models the tertiary variable follows the primary one
-    return {.tab = L"ConfigVariableMapping", .sideEffects = {{Primary, "wnc40014"}}};
+    using namespace VariableMappingDialog;  // the tertiary variable follows the primary one
+    return {.tab = L"ConfigVariableMapping", .sideEffects = {{Primary, "wnc40014", ModelNames("Brent Larki Larka")}}};
 }
 TabFacts TotalLabels() {
     TabFacts facts{.tab = L"ConfigTotInvLabel"};

@@ -31,6 +31,13 @@ bool MayLackItsCode(const QorCodeCombo& combo) {
     const bool isLiquidVolume = code >= Variable::VolumeFlow && code <= Variable::VolumeInventory;
     return isLiquidVolume && combo.FindCode(Variable::GasVolumeFlow) + combo.FindCode(Variable::GasVolumeTotal) > -2;
 }
+std::string SideEffectsOf(const TabFacts& facts, int control) {
+    std::string settings;
+    for (const SideEffect& e : facts.sideEffects)
+        if (e.control == control && (!e.onlyOn || Session().GetTransmitter()->Is(*e.onlyOn)))
+            settings += std::string(" ") + e.settings;
+    return settings;
+}
 std::string WithoutIndexes(std::string names) {
     for (std::size_t at; (at = names.find('[')) != names.npos;) names.erase(at, names.find(']', at) - at + 1);
     return names;
@@ -173,8 +180,8 @@ std::vector<std::string> PageSweep::ValuesFor(const Input& input) const {
     return {given->second};
 }
 bool PageSweep::GoesAlone(const Input& i) const {
-    return (i.kind != Input::Text && i.kind != Input::Choice) || !i.item() || m_facts.sideEffects.count(i.id) ||
-           m_facts.converted.count(i.id);
+    return (i.kind != Input::Text && i.kind != Input::Choice) || !i.item() || m_facts.converted.count(i.id) ||
+           !SideEffectsOf(m_facts, i.id).empty();
 }
 /// The controls that aren't done yet and are in that state.
 std::set<int> PageSweep::Waiting(bool (Input::*state)() const) const {
@@ -252,11 +259,11 @@ void PageSweep::ApplyAndCheck(const std::vector<Edit>& round) {
 /// Takes the control's setting and its side effects off the list, and answers the former's name.
 std::string PageSweep::TakeOwnChange(const Edit& e, SettingChanges& changes, bool isAlone) const {
     const Input& input = *e.input;
-    const auto listed = m_facts.sideEffects.find(input.id);
+    const std::string listed = SideEffectsOf(m_facts, input.id);
     std::string effects;
     std::erase_if(changes, [&](const SettingChange& c) {
-        const bool isEffect = (listed != m_facts.sideEffects.end() && BeginsWithOneOf(c.name, listed->second)) ||
-                              (input.kind == Input::Date && c.name.find("Date") != c.name.npos);
+        const bool isEffect =
+            BeginsWithOneOf(c.name, listed) || (input.kind == Input::Date && c.name.find("Date") != c.name.npos);
         if (isEffect) effects += (effects.empty() ? "" : " ") + c.name;
         return isEffect;
     });

@@ -28,6 +28,7 @@ struct Tables {
         {"Larka", DeviceType::Larka, 50},
         {"Kavika", DeviceType::Kavika, 45},
         {"Cobalt", DeviceType::Cobalt, 25, kEarlierCore, SweepRow::Modbus},
+        {"Kavikf30", DeviceType::Kavikf, 30, kEarlierCore, SweepRow::ServicePort},
         {"Kavikf", DeviceType::Kavikf, 40, {}, SweepRow::ServicePort},
         {"Kavikp", DeviceType::Kavikp, 22, kEarlierCore, SweepRow::ServicePort},
         {"Nickel", DeviceType::Nickel, 30, {}, SweepRow::Modbus},

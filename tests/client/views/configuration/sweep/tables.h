@@ -7,6 +7,7 @@
 #pragma once
 #include "tests/client/views/configuration/configtest.h"
 #include <map>
+#include <optional>
 #include <set>
 
 /// One transmitter. It is swept over each protocol that its model has, or at its service port.
@@ -17,13 +18,19 @@ struct SweepRow {
     enum Lines { Both, Modbus, Hart, ServicePort } lines = Both;
 };
 
+/// Settings that may change besides a control's own, by the beginnings of their names, with blanks between.
+struct SideEffect {
+    int control;
+    const char* settings;
+    std::optional<ModelNames> onlyOn = {};
+};
+
 /// Of all classes of one tab, by control. For radio buttons that is their box.
 struct TabFacts {
     const wchar_t* tab;
     Presets presets = {};                    ///< set before it opens: what its controls need to be enabled
     std::map<int, const char*> values = {};  ///< the text or code to enter, where not any will do
-    /// Settings that may change besides its own, by the beginnings of their names, with blanks between.
-    std::map<int, const char*> sideEffects = {};
+    std::vector<SideEffect> sideEffects = {};
     std::set<int> converted = {};  ///< the transmitter holds something else than the control shows
     std::set<int> indexes = {};    ///< boxes that choose what others show: two choices are swept
     std::set<int> putBack = {};    ///< get their former value again in the end, since later pages depend on it
