@@ -26,7 +26,6 @@ public:
         bind(item(Opc::DensityMeterFactor), {DensityFactor}, through(Opc::DensityMeterFactorWrite));
         BindSwitch(hasGas);
         if (hasGas) BindGas();
-        if (t->HasEnhancedCore()) bind(m_vars["byUnitsCode2"], {GasDensityUnit}, ShowUnitCode{L"DensityUnit"});
 
         const int third = hasGas ? Variable::Density : Variable::VolumeFlow;
         const int massCutoffType = t->IsOstra() ? 2 : 1;
@@ -43,6 +42,7 @@ private:
              ShowUnitCode{L"GasStdVolFlowUnit", Opc::GasFlowText}, through(m_writeGas));
         bind(m_gas["sfpGasStandardVolumeCutoff"], {GasCutoff}, through(m_writeGas));
         bind(m_gas["sfpGSVGasDensity"], {GasDensity}, through(m_writeGas));
+        bind(m_vars["byUnitsCode2"], {GasDensityUnit}, ShowUnitCode{L"DensityUnit"});
     }
     void BindSwitch(bool hasVariable) {
         const ItemRef setpoint = item(Opc::FlowSwitch);

@@ -51,8 +51,7 @@ private:
         bind("wnc42601_GSVFlowRateUnitCode", {GasCutoffUnit, GasUnits}, ShowUnitCode{L"GasStdVolFlowUnit"});
         bind("sfp40453_GSVDensityForCalculation", {GasDensity});
         bind("wnc41161_FlowRateSwitchProcessVariable", {SwitchVariable}, ShowUnitsOfVariable{SwitchUnit});
-        if (m_transmitter->HasEnhancedCore())
-            bind("wnc40040_DensityUnitCode", {GasDensityUnit}, ShowUnitCode{L"DensityUnit"});
+        bind("wnc40040_DensityUnitCode", {GasDensityUnit}, ShowUnitCode{L"DensityUnit"});
     }
     void BindEntrainedGas() {
         bind("wnc41113_PrimaryOutputFaultCode", {PrimaryFaultAction});

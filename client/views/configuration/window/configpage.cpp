@@ -253,7 +253,9 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     OnNews();
     return applied;
 }
-void ConfigPage::RunCommand(int id) { PostMessage(Session().mainFrame, WM_COMMAND, WPARAM(id)); }
+void ConfigPage::RunCommand(int id) {
+    if (!IsHartProtocol() || MayDropEdits()) PostMessage(Session().mainFrame, WM_COMMAND, WPARAM(id));
+}
 
 // ---- The end
 
@@ -268,10 +270,12 @@ void ConfigPage::OnCancel() {
     EndIfGone();
     if (IsInWizard() || !GetParentFrame()) return CPropertyPage::OnCancel();
     const HWND frame = GetParentFrame()->GetSafeHwnd();
+    if (MayDropEdits()) PostMessage(frame, CChildFrame::WM_CLOSE_FRAME);
+}
+bool ConfigPage::MayDropEdits() {
     const auto* sheet = dynamic_cast<const QorPropertySheet*>(GetSheet());
-    if (sheet && sheet->IsHot() && QorUtility::QorMessageBox(GetSafeHwnd(), IDS_UNSAVED_PAGES, {}, MB_YESNO) != IDYES)
-        return;
-    PostMessage(frame, CChildFrame::WM_CLOSE_FRAME);
+    if (!sheet || !sheet->IsHot()) return true;
+    return QorUtility::QorMessageBox(GetSafeHwnd(), IDS_UNSAVED_PAGES, {}, MB_YESNO) == IDYES;
 }
 bool ConfigPage::OnQueryCancel() {
     if (isVerificationDataHeld &&

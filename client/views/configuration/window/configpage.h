@@ -95,7 +95,7 @@ protected:
     void PollNow();                       ///< in the background
     bool IsActive() const { return m_isActive; }
     bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
-    static void RunCommand(int id);  ///< one of the program's, once this handler has ended: it may close the page
+    void RunCommand(int id);  ///< one of the program's, once this handler has ended. Over HART it closes the window
 
     bool m_activateOnInit = true;         ///< false: the group gets no values by subscription
     bool m_areSettingsUnrelated = false;  ///< none changes with another, so a write doesn't read the page anew
@@ -106,6 +106,7 @@ private:
     template <class T>
     T& ControlOf(int id) const;
     bool IsChoiceHot() const;  // anything but what is typed
+    bool MayDropEdits();       // of all tabs; asks if there are any
     void RunRules();
     void UpdateTabColor();
     bool Handle(MSG&);

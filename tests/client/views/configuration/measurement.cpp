@@ -173,9 +173,16 @@ static bool OpensAWizard(Screen page, int button) {
     page.click(button);
     return isOpened;
 }
-TEST_F(Measurement, TheGasWizardOpensThoughOverHartItClosesThePage) {
-    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485, {{kFeatureKey, 0}, {"b00078_EnableGasStdVolCalcs", 1}}));
-    EXPECT_TRUE(OpensAWizard(Open(L"ConfigFlow"), FlowDialog::GasWizard));
+TEST_F(Measurement, OverHartTheGasWizardClosesTheWindowButAsksAboutItsEdits) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485, {{kFeatureKey, 0}, {kGas, 0}}));
+    Screen s = Open(L"ConfigFlow");
+    PickCode(s, FlowDialog::VolumeType, 1);
+    AnswerMessages({IDNO, IDYES});
+    s.click(FlowDialog::GasWizard);
+    ASSERT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"unsaved changes")));
+    EXPECT_TRUE(IsYellow(L"ConfigFlow"));
+    EXPECT_TRUE(OpensAWizard(s, FlowDialog::GasWizard));
+    TakeMessages();
 }
 TEST_F(Measurement, TheGasUnitConfiguratorOpens) {
     ASSERT_NO_FATAL_FAILURE(Configure({.revision = 44}, ModbusRtu, {{kCore, DeviceType::Cobalt}}));
@@ -286,10 +293,14 @@ TEST_F(Measurement, ResistancesAndTemperatureFactorFollowEachOther) {
 }
 
 namespace {
-struct PolledValue : ConfigTest, testing::WithParamInterface<Technician::Line> {};
+struct Units : ConfigTest, testing::WithParamInterface<Technician::Line> {};
 }  // namespace
-INSTANTIATE_TEST_SUITE_P(, PolledValue, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
-TEST_P(PolledValue, FollowsItsVariable) {
+INSTANTIATE_TEST_SUITE_P(, Units, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+TEST_P(Units, TheGasDensityHasTheOneInWhichTheWizardWritesIt) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kFeatureKey, 0}, {kGas, 1}, {"wnc40040_DensityUnitCode", 92}}));
+    EXPECT_EQ(Open(L"ConfigFlow").text(FlowDialog::GasDensityUnit), L"kg/m3");
+}
+TEST_P(Units, APolledValueFollowsItsVariable) {
     using namespace PolledVariablesDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(),
                                       {{kCompensates, 1},
