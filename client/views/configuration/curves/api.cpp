@@ -191,9 +191,10 @@ private:
         proposeCode(TemperatureUnitCode, family.temperatureUnit, heldUnit);
         proposeCode(DensityUnitCode, family.densityUnit, group().GetDensityUnit());
         proposeCode(TableCode, Choices(Letters).GetWriteValue() + family.part, group().GetApiTableType());
+        // The user's own stays as his edit, should only the units arrive: it can't be converted a second time.
         if (!IsHot({Reference}) &&
             (heldUnit != family.temperatureUnit || reference != group().GetApiReferenceTemperature()))
-            Propose(ReferenceValue, TextOf(reference));
+            Propose(family.reference ? ReferenceValue : Reference, TextOf(reference));
 
         const Applied units =
             ApplyChanges({.confirm = false, .except = {TableCode, Reference, ReferenceValue, Expansion}});

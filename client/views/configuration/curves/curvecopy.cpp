@@ -72,12 +72,12 @@ bool CanHold(ClientSideItem& item, const CString& text) {
     if (value.vt == VT_BSTR) return true;
     return !QorUtility::IsAmbiguousNumber(text) && (value.vt != VT_I4 || value.lVal == WORD(value.lVal));
 }
-/// A file has the decimal sign of whoever saved it. Its numbers have five decimals and no thousands separators.
+/// A file has the decimal sign of whoever saved it, and no thousands separators. Empty for a number with two signs.
 CString WithUsersDecimalSign(CString number) {
-    constexpr std::size_t kDecimals = 5;
     const std::size_t sign = number.find_first_of(L".,");
-    if (sign != number.npos && sign + 1 + kDecimals == number.size())
-        number.replace(sign, 1, UserLocale().numbers.decimal);
+    if (sign != number.find_last_of(L".,")) return {};
+    const bool mayMeanThousands = number.size() - sign - 1 == 3;
+    if (sign != number.npos && !mayMeanThousands) number.replace(sign, 1, UserLocale().numbers.decimal);
     return number;
 }
 /// Up to the first line that is another register's, or whose value that register can't hold.
@@ -123,7 +123,8 @@ void SaveCurve(CWnd& page, QorGroup& group) {
     Say(page, LoadString(isSaved ? IDS_CURVE_SAVED : IDS_CURVE_ERRORS));
 }
 
-void LoadCurve(CWnd& page, QorGroup& group, const std::function<void()>& written) {
+void LoadCurve(CWnd& page, QorGroup& group, const std::function<bool()>& mayWrite,
+               const std::function<void()>& written) {
     const CString path = AskForFile(page, true);
     if (path.empty()) return;
     UpDownLoadFile file;
@@ -131,6 +132,7 @@ void LoadCurve(CWnd& page, QorGroup& group, const std::function<void()>& written
     const std::vector<Place> lines = FileOrder();
     const std::vector<CString> values = ReadValues(file, group, lines);
     if (values.size() < lines.size()) return SayFailed(page, IDS_BAD_CURVE_LINE, values.size());
+    if (!mayWrite()) return;
     const std::size_t done = WriteValues(page, group, lines, values);
     if (page.GetSafeHwnd()) written();
     if (done < lines.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, done);

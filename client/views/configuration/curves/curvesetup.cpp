@@ -144,7 +144,9 @@ protected:
                 DropEdits(kOfCurve);
             return Applied::Failed;
         }
-        const Applied applied = ApplyChanges({.confirm = false, .pauseMs = CurveWriteDelay()});
+        // A new derived variable leaves the transmitter too busy to be read back, and each new try would do so again.
+        const Applied applied =
+            ApplyChanges({.confirm = false, .pauseMs = CurveWriteDelay(), .readBack = !IsHot({Derived})});
         if (applied != Applied::Written) return applied;
         const DWORD repeated = Connected().Is("Cobalt") ? RepeatCurveNumbers() : 0;
         ShowCurve();
@@ -210,8 +212,9 @@ private:
         m_isCopying = false;
     }
     void OnLoadCurve() {
+        const auto isStillSelected = [this, shown = CodeOf(SelectedCurve)] { return IsStillSelected(shown); };
         m_isCopying = true;
-        LoadCurve(*this, *GetGroup(), [this] { ShowCurve(); });
+        LoadCurve(*this, *GetGroup(), isStillSelected, [this] { ShowCurve(); });
         m_isCopying = false;
     }
 

@@ -116,6 +116,7 @@ protected:
     }
     bool OnSetActive() override {
         RestoreEditedFields();  // the other tab may have selected another curve
+        EmptyCells();
         m_shownCurve.reset();
         return CurvePage::OnSetActive();
     }
@@ -132,8 +133,8 @@ protected:
         if (IsTableOutdated() && !std::exchange(m_isReadPosted, true)) PostMessage(GetSafeHwnd(), WM_READ_TABLE);
     }
     Applied Apply() override {
-        std::vector<Cell> edited = m_cells;
-        std::erase_if(edited, [this](const Cell& cell) { return !IsHot({cell.edit}); });
+        const std::vector<Cell> edited = EditedCells();
+        const int curve = m_shownCurve.value_or(-1);  // the table may be read anew while the question stands
         for (const Cell& cell : edited)
             if (const DWORD refused = Request(*GetGroup()->FindItem(cell.place.name), Edit(cell.edit))) {
                 Edit(cell.edit).SetFocus();
@@ -142,11 +143,15 @@ protected:
             }
         const Applied applied = ApplyChanges({.pauseMs = CurveWriteDelay()});
         if (edited.empty() || applied == Applied::Declined || applied == Applied::Failed) return applied;
-        return IsStillSelected(m_shownCurve.value_or(-1)) && WriteCurveMatrix(edited) ? Applied::Written
-                                                                                      : Applied::Failed;
+        return IsStillSelected(curve) && WriteCurveMatrix(EditedCells()) ? Applied::Written : Applied::Failed;
     }
 
 private:
+    std::vector<Cell> EditedCells() const {
+        std::vector<Cell> edited = m_cells;
+        std::erase_if(edited, [this](const Cell& cell) { return !IsHot({cell.edit}); });
+        return edited;
+    }
     /// While the enhanced-density variables are open, another index may be theirs for a moment.
     bool IsTableOutdated() const {
         const int selected = GetGroup()->ValueOf(kIndex);
@@ -166,11 +171,14 @@ private:
         edit.Display(text);
         edit.ResetCoolStateValue();
     }
+    void EmptyCells() {
+        for (const Cell& cell : m_cells) ShowCell(cell, QOR_E_ITEM_HAS_NO_DATA);
+    }
     bool ReadCurveMatrix() {
         const CWaitCursor wait;
         bool isWhole = true;
         m_isWalking = true;
-        for (const Cell& cell : m_cells) ShowCell(cell, QOR_E_ITEM_HAS_NO_DATA);
+        EmptyCells();
         ReadNamesAndValues({&Combo(SelectedCurve)});
         m_shownCurve = GetGroup()->ValueOf(kIndex);
         {
@@ -202,9 +210,10 @@ private:
                         failure = read;
                     else
                         ShowCell(cell, 0);
-                } else if (result == QOR_S_VALUE_REJECTED)
-                    rejected += LoadString(IDS_VALUE_REJECTED) + QorGroup::IdOf(cell.place.name) + L"\n";
-                else
+                } else if (result == QOR_S_VALUE_REJECTED) {
+                    const CString line = LoadString(IDS_VALUE_REJECTED) + QorGroup::IdOf(cell.place.name) + L"\n";
+                    if (rejected.find(line) == rejected.npos) rejected += line;  // up to 36 cells share a register
+                } else
                     failure = result;
             }
         }

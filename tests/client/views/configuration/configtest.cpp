@@ -2,6 +2,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
+#include "platform/ui/messagebox.h"
 #include "shared/qorwidgets/qorcombo.h"
 
 void ConfigTest::Prepare() {
@@ -48,4 +49,14 @@ std::vector<std::string> ConfigTest::Apply(Screen s) {
     const Snapshot before = transmitter->snapshot();
     s.click(ConfigPage::ApplyButton);
     return NamesOf(transmitter->ChangesSince(before));
+}
+void ConfigTest::DuringQuestion(std::function<void()> f) {
+    static std::function<void()> action;
+    static MessageBoxFunction recorder;
+    action = std::move(f);
+    recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
+        InstallMessageBox(recorder);
+        action();
+        return IDOK;
+    });
 }

@@ -94,6 +94,28 @@ TEST_P(ApiTables, AChoiceThatIsNotWrittenLeavesNothingBehind) {
     TakeMessages();
 }
 
+TEST_P(ApiTables, TheReferenceOutlastsAnApplyThatChangedOnlyTheUnits) {
+    using namespace ApiDialog;
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({}, GetParam(), {{kTable, 17}, {kTemperatureUnit, 33}, {kDensityUnit, 104}, {kReference, 60}}));
+    Screen s = Open(L"ConfigApi");
+    s.click(Metric);
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .after = GetParam() == ModbusRtu ? 1 : 2, .writes = true});
+    AnswerMessages({IDYES, IDOK});
+    s.click(IDOK);
+    EXPECT_THAT(Held(), ElementsAre(17, 32, 92, 60));
+    transmitter->Behave();
+    Apply(Reopen({}));
+    EXPECT_THAT(Held(), ElementsAre(81, 32, 92, testing::DoubleNear(15.555556, 1e-5)));
+    TakeMessages();
+}
+
+TEST_F(ConfigTest, NoApiTabWhereHartHasNoCommandForIt) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Fjorda, .revision = 20}, HartRs485));
+    ASSERT_TRUE(app.GetTransmitter()->Has(Option::API));
+    EXPECT_FALSE(Window().FindPage(L"ConfigApi"));
+}
+
 TEST_P(ApiTables, TheReferenceIsShownAndTypedInTheTablesUnit) {
     using namespace ApiDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kTable, 81}, {kDensityUnit, 92}}));
@@ -234,6 +256,41 @@ TEST_F(Curves, EditsStayWithTheCurveThatTheyWereMadeFor) {
     TakeMessages();
 }
 
+TEST_F(Curves, NeitherCellsNorAFileGoToACurveThatWasSelectedMeanwhile) {
+    using namespace CurveTableDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 1}}));
+    transmitter->Set(At(kDensity, {4, 0, 0}), 1.2345678);
+    Screen table = Open(kCurveTable);
+    table.type(kDensities[0][0], L"7");
+    table.type(FitOrder, L"2");
+    DuringQuestion([&] {
+        transmitter->Set(kIndex, 4);
+        EXPECT_TRUE(Wait([&] { return table.text(kDensities[0][0]) == L"1.23457"; }));
+    });
+    EXPECT_THAT(Apply(table), ElementsAre("wnc40564_MaxCurveFitOrder"));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"another curve")));
+
+    Copy(CurveSetupDialog::Save, scratch.Path("a.edf"));
+    const Snapshot before = transmitter->snapshot();
+    Screen setup = Open(kSetup);
+    ExpectFile(scratch.Path("a.edf"));
+    transmitter->Set(kIndex, 2);
+    setup.click(CurveSetupDialog::Load);
+    EXPECT_THAT(transmitter->ChangesSince(before), IsEmpty());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"another curve")));
+}
+
+TEST_F(Curves, BeingBusyAfterANewDerivedVariableIsNoFailure) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kMode, 4}}));
+    Screen s = Open(kSetup);
+    PickCode(s, Derived, 6);
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = 3, .address = 40524});
+    EXPECT_THAT(Apply(s), ElementsAre(kMode));
+    EXPECT_THAT(TakeMessages().at(0), HasSubstr(L"60 seconds"));
+    EXPECT_FALSE(IsYellow(kSetup));
+}
+
 TEST_F(Curves, AnIndexThatIsNotPutBackIsToldAndTakesNoEditAlong) {
     using namespace CurveSetupDialog;
     constexpr int kNames = 6;  // each is read after a write of the index
@@ -362,6 +419,11 @@ TEST_F(Curves, ACellThatIsNotWrittenStaysHot) {
     EXPECT_EQ(unread.text(kDensities[1][1]), L"") << "it would be another row's";
     EXPECT_NE(unread.text(kConcentrations[1]), L"");
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"read error"))) << "an empty cell looks like an unused one";
+
+    transmitter->Unplug();
+    ASSERT_TRUE(Wait([&] { return unread.text(SelectedCurve).empty(); }));
+    EXPECT_EQ(Reopen(kCurveTable, {}).text(kConcentrations[1]), L"") << "it may be another curve's";
+    TakeMessages();
 }
 
 TEST_F(Curves, AFileCarriesACurveToAnother) {
@@ -381,6 +443,7 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
     const Snapshot before = transmitter->snapshot();
     std::string german = file;
     german[german.find("22.00000") + 2] = ',';
+    german.replace(german.find("23.00000"), 8, "2,300000000e+01");
     EXPECT_THAT(Copy(Load, scratch.Put("german.edf", german)), HasSubstr(L"successfully"));
     EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(testing::ContainsRegex("\\[3")));
     EXPECT_EQ(transmitter->Number(At(kDensity, {3, 4, 2})), 22);
@@ -401,6 +464,7 @@ TEST_F(Curves, ABadFileWritesNothingAndAFailedSaveKeepsTheOldOne) {
         {good.substr(0, good.rfind("[Address")), L"Line 63 "},
         {with("CurveNSlopeTrim", "CurveNOffsetTrim"), L"Line 6 "},
         {with("DensityAtConcY][Value=", "DensityAtConcY][Value=x"), L"Line 62 "},
+        {with("DensityAtConcY][Value=", "DensityAtConcY][Value=1,"), L"Line 62 "},
         {with("FitOrder][Value=", "FitOrder][Value=7000"), L"Line 63 "},
         {with("Str12][Value=", "Str12][Value=thirteen long"), L"Line 1 "},
     };

@@ -7,7 +7,6 @@
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/viscosity.ids.h"
 #include "client/views/configuration/window/pagerows.h"
-#include "platform/ui/messagebox.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <gmock/gmock.h>
 
@@ -37,17 +36,6 @@ protected:
         ASSERT_TRUE(Wait([&] { return std::ranges::count(transmitter->requests(), kTag, &ReceivedRequest::first); }));
         const QorGroupLock checkHasEnded;
         transmitter->Set("dw40122_CobaltHartDevID_Cobalt", 77);
-    }
-    /// Runs `f` while the next question stands, and answers OK.
-    static void DuringQuestion(std::function<void()> f) {
-        static std::function<void()> action;
-        static MessageBoxFunction recorder;
-        action = std::move(f);
-        recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
-            InstallMessageBox(recorder);
-            action();
-            return IDOK;
-        });
     }
 };
 struct OverBoth : AnyPage, testing::WithParamInterface<Technician::Line> {};
