@@ -48,6 +48,28 @@ struct Bench {
 Bytes Text(std::string_view text) { return {text.begin(), text.end()}; }
 }  // namespace
 
+TEST(SimulatedProcess, FollowsTheWaveFormsWhileTheSensorIsSimulated) {
+    Bench b;
+    const double measured = b.memory.Number("sfp30247_MassFlowRate");
+    b.memory.Set("wnc43171_MassFlowWaveformCode", 1);
+    b.memory.Set("sfp43175_SimModeFixedValue_MassFlow", 7);
+    b.memory.Set("wnc43173_DensityWaveformCode", 2);
+    b.memory.Set("sfp43193_MinSineTriWaveAmp_Density", 1);
+    b.memory.Set("sfp43195_MaxSineTriWaveAmp_Density", 2);
+    b.memory.Set("sfp43197_SineTriWavePeriod_Density", 10);
+    b.memory.Set("wnc43172_LineTempWaveformCode", 3);
+    b.memory.Set("sfp43185_MinSineTriWaveAmp_LineTemp", 20);
+    b.memory.Set("sfp43187_MaxSineTriWaveAmp_LineTemp", 60);
+    b.memory.Set("sfp43189_SineTriWavePeriod_LineTemp", 48);
+    ASSERT_EQ(b.Coil("b00255_EnableSimulationMode"), 0);
+    b.state.seconds = 8;
+    EXPECT_EQ(b.memory.Number("sfp30247_MassFlowRate"), 7);
+    EXPECT_NEAR(b.memory.Number("sfp30249_Density"), 1.4, 1e-4);
+    EXPECT_NEAR(b.memory.Number("sfp30251_Temperature"), 30, 1e-4);
+    ASSERT_EQ(b.Coil("b00255_EnableSimulationMode", false), 0);
+    EXPECT_EQ(b.memory.Number("sfp30247_MassFlowRate"), measured);
+}
+
 TEST(SimulatedState, WhatHartCanSetStandsInARegister) {
     const std::set<std::string> hartOnly = {"byEnableTBR", "sfpTBRThreshold", "wTBRTimeout",
                                             "wTBRLastMeasValSamplePosition", "sfpStdDeviationLimit"};

@@ -94,6 +94,8 @@ double Variables::Simulated(int code) const {
 }
 double Variables::PerSecond(int code) const { return Value(code) / FlowUnitOf(Unit(code)).seconds; }
 double Variables::Value(int code) const {
+    if (const auto replacement = m_replacements.find(code); replacement != m_replacements.end())
+        if (const auto value = replacement->second()) return *value;
     if (const auto held = m_held.find(code); held != m_held.end()) return held->second;
     const auto found = m_sources.find(code);
     if (found == m_sources.end()) return 0;

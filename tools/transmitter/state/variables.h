@@ -2,6 +2,7 @@
 #pragma once
 #include "catalogue/variables.h"
 #include "tools/transmitter/state/memory.h"
+#include <optional>
 
 namespace simulated {
 /// Each is simulated in one unit: g/s, l/s, Nl/s, l/s; g, l, Nl, l; g/cm3, degC, psi, cP.
@@ -30,6 +31,8 @@ public:
     /// Shows a setting, which is in the present unit already.
     void DefineAs(int code, Quantity, std::string_view setting);
     void Hold(int code, double value) { m_held[code] = value; }  ///< in its present unit
+    /// As long as this gives a value, in the present unit, it stands for the measured one.
+    void Replace(int code, std::function<std::optional<double>()> value) { m_replacements[code] = std::move(value); }
 
     double Value(int code) const;      ///< 0 for one that doesn't exist
     double Flow(int code) const;       ///< of a flow, held or not, in the unit that it is simulated in
@@ -51,5 +54,6 @@ private:
     Memory& m_memory;
     std::map<int, Source> m_sources;
     std::map<int, double> m_held;
+    std::map<int, std::function<std::optional<double>()>> m_replacements;
 };
 }  // namespace simulated
