@@ -200,7 +200,6 @@ struct IConfigFlow : GroupInterface {
 };
 
 struct IConfigTemperature : GroupInterface {
-    virtual DWORD ReadTemperatureCalFactor() { return kNotOffered; }
     virtual bool IsExternalTemperatureEnabled() { return false; }
 };
 

@@ -16,7 +16,6 @@ public:
         bind(m_external["sfpStaticTemp"], {External}, through(m_writeExternal));
         refresh(m_info, {Variable::Temperature});
     }
-    DWORD ReadTemperatureCalFactor() override { return 0; }  // it comes with the subscription
     bool IsExternalTemperatureEnabled() override { return ValueOf(m_external["byEnableExternTempInput"], 0) != 0; }
 
 private:

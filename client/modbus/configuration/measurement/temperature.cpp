@@ -11,15 +11,13 @@ public:
         bind("wnc40041_TemperatureUnitCode", {ExternalUnit, TemperatureUnits}, ShowUnitCode{L"TemperatureUnit"});
         bind("sfp40191_TemperatureInternalDamping", {Damping});
         if (!Session().GetTransmitter()->IsOstra()) bind("sfp40449_ExternalTemperatureInput", {External});
-        bind(kCalFactor, {CalFactor});
+        bind("str40080_TemperatureCalSlopeAndOffset_Str16", {CalFactor});
         bind(kUsesExternal);
     }
-    DWORD ReadTemperatureCalFactor() override { return ReadItemById(IdOf(kCalFactor)); }
     bool IsExternalTemperatureEnabled() override { return ValueOf(kUsesExternal, 0) != 0; }
 
 private:
-    static constexpr Register kCalFactor = "str40080_TemperatureCalSlopeAndOffset_Str16",
-                              kUsesExternal = "b00086_EnableUseExternalTempForCalcs";
+    static constexpr Register kUsesExternal = "b00086_EnableUseExternalTempForCalcs";
 };
 
 static const OfferGroups<QorGroupConfigTemperature> offered;

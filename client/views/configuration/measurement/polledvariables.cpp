@@ -56,7 +56,9 @@ public:
 protected:
     void UpdateControls() override {
         constexpr int kFirstRevisionWithTwo = 25;
-        const bool isUsed = group().IsPressureCompensationEnabled() || group().IsExternalTemperatureEnabled();
+        const ClientSideItem* control = group().FindItemByControl(Control1);
+        const bool isLost = control && !control->HasGoodValue();  // then nobody knows, and edits stay in sight
+        const bool isUsed = isLost || group().IsPressureCompensationEnabled() || group().IsExternalTemperatureEnabled();
         const bool hasOneControl = Connected().Is("Fjorda FjordFilling");
         const bool pollsFirst = CodeOf(Control1) != kNotPolled;
         const bool pollsSecond = hasOneControl ? pollsFirst : CodeOf(Control2) != kNotPolled;

@@ -3,7 +3,7 @@
 #include <cmath>
 
 namespace {
-constexpr std::size_t kSlopeLength = 7, kOffsetLength = 6;
+constexpr std::size_t kSlopeLength = 7, kOffsetLength = kCalFactorLength - kSlopeLength - 1;
 constexpr double kOhmsAt0 = 100, kOhmsAt100 = 138.5, kDegreesPerOhmAt0 = 2.564, kDegreesPerOhmAt100 = 2.632;
 
 /// Only decimals may be cut off.
@@ -21,7 +21,7 @@ std::optional<double> NumberIn(const CString& wide) {
     return read.ec == std::errc() && read.ptr == end ? std::optional(number) : std::nullopt;
 }
 std::optional<RtdResistances> ResistancesOf(const CString& factor) {
-    if (factor.size() < kSlopeLength + 1 + kOffsetLength) return {};
+    if (factor.size() < kCalFactorLength || factor[kSlopeLength] != L'T') return {};
     const auto slope = NumberIn(factor.substr(0, kSlopeLength));
     const auto offset = NumberIn(factor.substr(kSlopeLength + 1, kOffsetLength));
     if (!slope || !offset) return {};

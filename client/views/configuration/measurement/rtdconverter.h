@@ -3,6 +3,8 @@
 #include "platform/base/text.h"
 #include <optional>
 
+inline constexpr std::size_t kCalFactorLength = 14;
+
 struct RtdResistances {
     double at0, at100;  ///< ohms at 0 °C and 100 °C
 };

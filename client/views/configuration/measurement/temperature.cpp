@@ -7,12 +7,19 @@
 
 namespace {
 using namespace TemperatureDialog;
-enum : DWORD { IDS_CONFIG_TEMPERATURE = 10021, IDS_CAL_FACTOR_CHANGED = 10458, IDS_NO_CAL_FACTOR = 19201 };
+enum : DWORD {
+    IDS_CONFIG_TEMPERATURE = 10021,
+    IDS_CAL_FACTOR_CHANGED = 10458,
+    IDS_NO_CAL_FACTOR = 19201,
+    IDS_GARBLED_CAL_FACTOR = 19203,
+};
 constexpr ResourceText kTexts[] = {
     {IDS_CONFIG_TEMPERATURE, L"Configuration - Temperature Dialog"},
     {IDS_CAL_FACTOR_CHANGED,
      L"Warning: Transmitter just changed the Temperature Cal Factor.  Calculator values will also be re-initialized."},
     {IDS_NO_CAL_FACTOR, L"These resistances give no Temperature Cal Factor."},
+    {IDS_GARBLED_CAL_FACTOR,
+     L"Please enter the Temperature Cal Factor like 1.00000T0.0000: 7 characters of slope, a T, and 6 of offset."},
 };
 const TextTable texts(ClientTexts, kTexts);
 
@@ -67,16 +74,19 @@ std::optional<CString> ConfigTemperature::ComputedFactor() const {
     return at0 && at100 ? CalFactorOf({*at0, *at100}) : std::nullopt;
 }
 void ConfigTemperature::ShowResistances() {
-    const auto r = ResistancesOf(GetDlgItemText(CalFactor));
-    if (!r) return;
-    for (const auto& [id, ohms] : {std::pair(ResistanceAt0, r->at0), {ResistanceAt100, r->at100}}) {
-        Edit(id).Display(QorUtility::FormatDouble(ohms, 6, true));
+    const CString factor = GetDlgItemText(CalFactor);
+    if (IsHot({CalFactor}) && factor.size() < kCalFactorLength) return;  // still being typed
+    const auto r = ResistancesOf(factor);
+    for (const int id : kResistances) {
+        Edit(id).Display(r ? QorUtility::FormatDouble(id == ResistanceAt0 ? r->at0 : r->at100, 6, true) : L"");
         Edit(id).ResetCoolStateValue();
     }
 }
 void ConfigTemperature::UpdateControls() {
     EnableIf(group().IsExternalTemperatureEnabled(), RowsOf({External}));
     Lock({TemperatureUnits}, {External});
+    if (m_isComputed && !IsHot({CalFactor}))  // it has been written
+        for (const int id : kResistances) Edit(id).ClearHot(true);
     const bool converts = IsHot(kResistances);
     const std::optional<CString> factor = converts ? ComputedFactor() : std::nullopt;
     if (converts) Edit(CalFactor).EnableWindow(false);  // at once: a rule would drop what it is about to hold
@@ -92,16 +102,16 @@ void ConfigTemperature::UpdateControls() {
 void ConfigTemperature::OnValuesShown() {
     if (IsHot({CalFactor})) return;
     const CString factor = GetDlgItemText(CalFactor);
-    if (std::exchange(m_isComputed, false))  // it has been written
-        for (const int id : kResistances) Edit(id).ClearHot(true);
     if (factor.empty()) return;
     const CString before = std::exchange(m_factor, factor);
     if (!before.empty() && before != factor) TellLater(*this, IDS_CAL_FACTOR_CHANGED);
 }
 void ConfigTemperature::DoDataExchange(CDataExchange& dx) {
     CheckLength(dx, CalFactor, 16);
-    if (dx.m_bSaveAndValidate && IsHot(kResistances) && !m_isComputed)
-        dx.Fail(ResistanceAt0, LoadString(IDS_NO_CAL_FACTOR));
+    if (!dx.m_bSaveAndValidate) return;
+    if (IsHot(kResistances) && !m_isComputed) dx.Fail(ResistanceAt0, LoadString(IDS_NO_CAL_FACTOR));
+    if (IsHot({CalFactor}) && !ResistancesOf(GetDlgItemText(CalFactor)))
+        dx.Fail(CalFactor, LoadString(IDS_GARBLED_CAL_FACTOR));
 }
 Applied ConfigTemperature::Apply() {
     if (!UpdateData(true)) return Applied::Failed;

@@ -48,6 +48,7 @@ const Case kCases[] = {
       {L"ConfigFlow", FlowDialog::EntrainedGas, Usable},
       {L"ConfigPressure", PressureDialog::External, Usable},
       {L"ConfigSpecialUnits", SpecialUnitsDialog::VolumeBase, Absent},
+      {L"ConfigSpecialUnits", SpecialUnitsDialog::GasBase, Usable},
       {L"ConfigSpecialUnits", SpecialUnitsDialog::GasConfigurator, Absent}}},
     {"GasWithApiAndPolledPressure",
      DeviceType::Fjorda,
@@ -58,7 +59,8 @@ const Case kCases[] = {
       {L"ConfigPressure", PressureDialog::External, Greyed},
       {L"ConfigSensor", SensorDialog::SensorModel, Greyed},
       {L"ConfigSpecialUnits", SpecialUnitsDialog::GasBase, Absent},
-      {L"ConfigVariableMapping", VariableMappingDialog::PrimaryNote, Absent}}},
+      {L"ConfigVariableMapping", VariableMappingDialog::PrimaryNote, Absent},
+      {L"ConfigVariableMapping", VariableMappingDialog::TertiaryNote, Absent}}},
     {"BrentThatFills",
      DeviceType::Brent,
      44,
@@ -142,6 +144,13 @@ TEST_F(Measurement, AUnitNeverGoesWithItsCutoffAndFieldbusBlocksAreWarnedOf) {
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"AI blocks"), testing::_));
     EXPECT_TRUE(s.enabled(MassUnits) && s.enabled(VolumeCutoff));
     EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+
+    Screen temperature = Open(L"ConfigTemperature");
+    temperature.pick(TemperatureDialog::TemperatureUnits, L"degF");
+    temperature.type(TemperatureDialog::ResistanceAt100, L"139");
+    AnswerMessages({IDCANCEL, IDOK});
+    EXPECT_THAT(Apply(temperature), ElementsAre(kTemperatureFactor));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"AI blocks"), testing::_));
 }
 
 TEST_F(Measurement, NoValueGoesWithANewUnit) {  // it would mean one thing over HART and another over Modbus
@@ -248,6 +257,51 @@ TEST_F(Measurement, TheVariablesHaveTheUsersNamesAndNoBaumeDensityForALaterCore)
     EXPECT_LT(s.w.Item<QorCodeCombo>(Primary)->FindCode(Variable::EdDensityBaume), 0);
 }
 
+TEST_F(Measurement, OverHartTarnHasASensorModelOfEightLetters) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Tarn, .revision = 29}, HartRs485));
+    Screen s = Open(L"ConfigSensor");
+    s.type(SensorDialog::SensorModel, L"NINE LONG");
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"8 characters")));
+    s.type(SensorDialog::SensorModel, L"AB 123-4");
+    EXPECT_THAT(Apply(s), ElementsAre("str40425_SensorType_Str16"));
+}
+
+namespace {
+struct Offered {
+    const char* name;
+    int type, revision;
+    Technician::Line line;
+    bool hasPolling, hasViscosity;
+};
+const Offered kOffers[] = {
+    {"Tarn29OverModbus", DeviceType::Tarn, 29, Technician::ModbusRtu, false, true},
+    {"Tarn29OverHart", DeviceType::Tarn, 29, Technician::HartRs485, true, true},
+    {"Tarn38", DeviceType::Tarn, 38, Technician::ModbusRtu, true, false},
+    {"UlmeOverHart", DeviceType::Ulme, 36, Technician::HartRs485, true, false},
+    {"BrentThatFills", DeviceType::Brent, 44, Technician::HartRs485, false, false},
+};
+struct Tabs : ConfigTest, testing::WithParamInterface<Offered> {};
+}  // namespace
+INSTANTIATE_TEST_SUITE_P(, Tabs, testing::ValuesIn(kOffers), [](auto& c) { return c.param.name; });
+TEST_P(Tabs, AreThereOnlyWhereTheyWork) {
+    const auto& c = GetParam();
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = c.type, .revision = c.revision}, c.line));
+    EXPECT_EQ(Window().FindPage(L"ConfigPolledVars") != nullptr, c.hasPolling);
+    EXPECT_EQ(Window().FindPage(L"ConfigViscosity") != nullptr, c.hasViscosity);
+}
+
+TEST_F(Measurement, ALostTransmitterIsNotSaidToHaveNothingToPoll) {
+    using namespace PolledVariablesDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kCompensates, 1}, {kPolling, 1}}));
+    Screen s = Open(L"ConfigPolledVars");
+    s.type(Tag1, L"PT-7");
+    transmitter->Unplug();
+    ASSERT_TRUE(Wait([&] { return s.text(Control1).empty(); }));
+    EXPECT_FALSE(s.shown(Note1));
+    EXPECT_TRUE(s.shown(Tag1) && IsHot(s, Tag1));
+}
+
 TEST(RtdConverter, GoesBothWaysAndRefusesWhatHasNoAnswer) {
     EXPECT_EQ(CalFactorOf({100, 138.5}), L"1.00000T0.0000");
     EXPECT_EQ(CalFactorOf({100.5, 139}), L"0.99966T-1.282");
@@ -255,7 +309,7 @@ TEST(RtdConverter, GoesBothWaysAndRefusesWhatHasNoAnswer) {
     ASSERT_TRUE(r);
     EXPECT_NEAR(r->at0, 100.5, 1e-3);
     EXPECT_NEAR(r->at100, 139, 1e-3);
-    for (const wchar_t* factor : {L"1.00000T0.000", L"0.00000T0.0000", L"1.0000xT0.0000"})
+    for (const wchar_t* factor : {L"1.00000T0.000", L"0.00000T0.0000", L"1.0000xT0.0000", L"1.0000000.0000"})
         EXPECT_FALSE(ResistancesOf(factor)) << ToUtf8(factor);
     EXPECT_FALSE(CalFactorOf({100, 138.5 - 100 / 2.632})) << "no finite slope";
     EXPECT_FALSE(CalFactorOf({1e6, 1e6})) << "its offset would lose digits";
@@ -277,6 +331,7 @@ TEST_F(Measurement, ResistancesAndTemperatureFactorFollowEachOther) {
 
     s.type(ResistanceAt0, L"100.5");
     s.type(ResistanceAt100, L"139");
+    s.type(Damping, L"3");  // shown anew after the write, which runs the rules
     Apply(s);
     EXPECT_EQ(TakeMessages().size(), 1u) << "the question only";
     EXPECT_EQ(transmitter->Text(kTemperatureFactor), "0.99966T-1.282");
@@ -290,6 +345,13 @@ TEST_F(Measurement, ResistancesAndTemperatureFactorFollowEachOther) {
     s.type(CalFactor, L"1.00000T0.0000");
     EXPECT_EQ(s.text(ResistanceAt0), L"100.000000");
     EXPECT_FALSE(s.enabled(ResistanceAt0));
+
+    for (const wchar_t* garbled : {L"", L"1,01000T0,5000", L"0.00000T0.0000"}) {
+        s.type(CalFactor, garbled);
+        EXPECT_THAT(Apply(s), IsEmpty());
+        EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"slope")));
+    }
+    EXPECT_EQ(s.text(ResistanceAt0), L"");
 }
 
 namespace {
