@@ -217,6 +217,7 @@ TEST_F(Measurement, TheBoxForEntrainedGasOutlastsNewValuesAndSetsSixRegisters) {
     s.click(EntrainedGas);
     Open(L"ConfigDensity");
     Open(L"ConfigFlow");
+    EXPECT_TRUE(s.w.Item<CButton>(EntrainedGas)->GetCheck()) << "as long as its edits wait";
     Apply(s);
     EXPECT_THAT(held(), ElementsAre(4, 4, 4, 5, 100, 0));
     EXPECT_TRUE(s.w.Item<CButton>(EntrainedGas)->GetCheck());
@@ -358,9 +359,27 @@ namespace {
 struct Units : ConfigTest, testing::WithParamInterface<Technician::Line> {};
 }  // namespace
 INSTANTIATE_TEST_SUITE_P(, Units, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
-TEST_P(Units, TheGasDensityHasTheOneInWhichTheWizardWritesIt) {
-    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kFeatureKey, 0}, {kGas, 1}, {"wnc40040_DensityUnitCode", 92}}));
-    EXPECT_EQ(Open(L"ConfigFlow").text(FlowDialog::GasDensityUnit), L"kg/m3");
+TEST_P(Units, EachValueStandsBesideItsOwn) {
+    const struct {
+        const wchar_t* tab;
+        int label;
+        const wchar_t* unit;
+    } kLabels[] = {
+        {L"ConfigFlow", FlowDialog::MassCutoffUnit, L"kg/hr"},
+        {L"ConfigFlow", FlowDialog::VolumeCutoffUnit, L"m3/hr"},
+        {L"ConfigFlow", FlowDialog::GasCutoffUnit, L"Sl/hr"},
+        {L"ConfigFlow", FlowDialog::GasDensityUnit, L"kg/m3"},  // in which the gas wizard writes it
+        {L"ConfigDensity", DensityDialog::CutoffUnit, L"kg/m3"},
+        {L"ConfigPressure", PressureDialog::CalPressureUnit, L"bar"},
+        {L"ConfigPressure", PressureDialog::ExternalUnit, L"bar"},
+    };
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(),
+                                      {{"wnc40039_StdOrSpclMassFlowRateUnitCode", 75},
+                                       {"wnc40042_StdOrSpclVolumeFlowRateUnitCode", 19},
+                                       {"wnc42601_GSVFlowRateUnitCode", 178},
+                                       {"wnc40040_DensityUnitCode", 92},
+                                       {"wnc40044_PressureUnitCode", 7}}));
+    for (const auto& [tab, label, unit] : kLabels) EXPECT_EQ(Open(tab).text(label), unit) << label;
 }
 TEST_P(Units, APolledValueFollowsItsVariable) {
     using namespace PolledVariablesDialog;
@@ -382,5 +401,19 @@ TEST_P(Units, APolledValueFollowsItsVariable) {
     s.type(Tag1, L"TT-7");
     Apply(s);
     EXPECT_EQ(s.text(Value1) + L" " + s.text(Unit1), L"31.00000 degC");
+    TakeMessages();
+}
+
+namespace {
+struct PressureUnit : ConfigTest, testing::WithParamInterface<int> {};
+}  // namespace
+INSTANTIATE_TEST_SUITE_P(, PressureUnit, testing::Values(DeviceType::Tarn, DeviceType::Ulme));
+TEST_P(PressureUnit, IsWrittenForTheModelsOwnVariable) {  // the simulated transmitter takes either
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = GetParam(), .revision = 36}, HartRs485));
+    Screen s = Open(L"ConfigPressure");
+    PickCode(s, PressureDialog::PressureUnits, 7);
+    Apply(s);
+    const int variable = GetParam() == DeviceType::Tarn ? Variable::Pressure : Variable::ExternalPressure;
+    EXPECT_THAT(transmitter->writes(), ElementsAre(testing::Field(&ReceivedRequest::data, ElementsAre(variable, 7))));
     TakeMessages();
 }

@@ -128,6 +128,22 @@ TEST_P(OverBoth, APageThatCouldNotBeReadSaysSoAndIsReadAtItsNextActivation) {
     EXPECT_NE(Open(L"ConfigDensity").text(DensityDialog::K1), L"");
 }
 
+TEST_F(AnyPage, APageWhoseGroupDoesNotStartSaysSo) {
+    struct Unstartable : ConfigFlowGroup {
+        DWORD Start(HWND, UINT, bool) override { return QOR_E_SYNC_READ_FAILED; }
+    };
+    struct Unstarted : ConfigPage {
+        Unstarted() : ConfigPage(kDialog, 0, &group) {}
+        Unstartable group;
+    };
+    const StandIn<Unstarted> standIn("ConfigFlow");
+    ASSERT_NO_FATAL_FAILURE(Connect({}, ModbusRtu));
+    CloseAllViews();  // the first screen holds the mouse until it has values
+    Choose(ID_CONFIGURATION);
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"read error")));
+    EXPECT_EQ(Open(L"ConfigFlow").text(Damping), L"");
+}
+
 TEST_F(AnyPage, AnEditThatIsTakenBackShowsWhatTheTransmitterHoldsByNow) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kDamping, 0.5}}));
     Open(L"ConfigFlow").type(Damping, L"2");
