@@ -25,7 +25,7 @@ TabFacts Frequency() {
             .sideEffects = {{Fault, "sfp41105", ModelNames("Fjorda")}},
             .converted = {PulseWidth},
             .untouched = {{FixedFrequency, "it is no setting; see io.cpp"}},
-            .uneditable = {{Tertiary, "on Brent it is the primary variable"}}};
+            .uneditableIn = {{{"ConfigFrequencyBrent", Tertiary}, "it is the primary variable"}}};
 }
 TabFacts FrequencyInput() {
     constexpr int kLabelThatSaysUnits = 1246;

@@ -20,7 +20,7 @@ TabFacts Density() {
             .values = {{CalFactor, "12345143214.25"}},
             .sideEffects = {{CalFactor, "sfp40159 sfp40161 sfp40163"}},
             .converted = {CalFactor},
-            .uneditable = {{DensityUnits, "Sorn only tells it"}}};
+            .uneditableIn = {{{"ConfigDensitySorn", DensityUnits}, "it is only told"}}};
 }
 TabFacts Temperature() {
     using namespace TemperatureDialog;
@@ -28,7 +28,7 @@ TabFacts Temperature() {
             .presets = {{"b00086_EnableUseExternalTempForCalcs", 1}},
             .values = {{CalFactor, "1.01000T0.5000"}},
             .untouched = {{ResistanceAt0, "the converter has its own test"}, {ResistanceAt100, "likewise"}},
-            .uneditable = {{TemperatureUnits, "Sorn only tells it"}}};
+            .uneditableIn = {{{"ConfigTemperatureSorn", TemperatureUnits}, "it is only told"}}};
 }
 TabFacts Pressure() { return {.tab = L"ConfigPressure", .presets = {{"b00082_EnableCoriolisPressureComp", 1}}}; }
 TabFacts PolledVariables() {

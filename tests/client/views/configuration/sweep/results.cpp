@@ -51,7 +51,8 @@ void CheckTogether(const std::vector<Connection>& connections) {
             const TabFacts& facts = FactsOf(FromUtf8(s.tab));
             reached.insert(s.pageClass);
             if (!s.control) continue;
-            isEdited[{s.pageClass, s.control}] |= !s.settings.empty() || facts.uneditable.count(s.control);
+            isEdited[{s.pageClass, s.control}] |= !s.settings.empty() || facts.uneditable.count(s.control) ||
+                                                  facts.uneditableIn.count({s.pageClass, s.control});
             if (s.settings.empty() || facts.unlike.count(s.control)) continue;
             EXPECT_EQ(first.try_emplace({connection.row, s.tab, s.control}, s.settings).first->second, s.settings)
                 << "the protocols differ: " << connection.row << ", " << s.pageClass << ", control " << s.control;

@@ -34,9 +34,10 @@ struct TabFacts {
     std::set<int> converted = {};  ///< the transmitter holds something else than the control shows
     std::set<int> indexes = {};    ///< boxes that choose what others show: two choices are swept
     std::set<int> putBack = {};    ///< get their former value again in the end, since later pages depend on it
-    std::map<int, const char*> untouched = {};   ///< never edited, and why
-    std::map<int, const char*> uneditable = {};  ///< on some class no row enables it, and why
-    std::map<int, const char*> unlike = {};      ///< the protocols change different settings, and why
+    std::map<int, const char*> untouched = {};                             ///< never edited, and why
+    std::map<int, const char*> uneditable = {};                            ///< no row enables it, and why
+    std::map<std::pair<std::string, int>, const char*> uneditableIn = {};  ///< the same for one class
+    std::map<int, const char*> unlike = {};  ///< the protocols change different settings, and why
     std::set<int> mayBeEmpty = {};
     std::vector<const wchar_t*> messages = {};  ///< parts of warnings that are in order
     bool asks = true;                           ///< before it writes
