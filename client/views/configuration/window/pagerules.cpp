@@ -1,6 +1,8 @@
 // A page's controls: which of them can be used, and which hold edits.
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/transmitterguard.h"
+#include "client/shell/screen/telllater.h"
+#include "client/shell/screen/texts.h"
 #include "client/views/configuration/window/configpage.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
@@ -202,5 +204,10 @@ void ConfigPage::RefreshCodeCombos() {
         if (auto* combo = dynamic_cast<QorCodeCombo*>(control); combo && HasItem(combo->GetDlgCtrlID()))
             combos.push_back(combo);
     if (std::ranges::any_of(combos, &QorCodeCombo::HasConfigurableNames)) t->LoadTotalizerLabels();
-    for (QorCodeCombo* combo : combos) combo->Refill(Session().GetClientDatabase(), &t->GetTotalizerLabels());
+    bool isEditGone = false;
+    for (QorCodeCombo* combo : combos) {
+        const bool wasHot = combo->IsHot();
+        isEditGone |= !combo->Refill(Session().GetClientDatabase(), &t->GetTotalizerLabels()) && wasHot;
+    }
+    if (isEditGone) TellLater(*this, IDS_SELECTION_GONE);
 }

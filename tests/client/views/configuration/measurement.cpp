@@ -258,6 +258,18 @@ TEST_F(Measurement, TheVariablesHaveTheUsersNamesAndNoBaumeDensityForALaterCore)
     EXPECT_LT(s.w.Item<QorCodeCombo>(Primary)->FindCode(Variable::EdDensityBaume), 0);
 }
 
+TEST_F(Measurement, AChoiceThatGoesWithItsOptionIsNotDroppedInSilence) {
+    using namespace VariableMappingDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+    Screen s = Open(L"ConfigVariableMapping");
+    PickCode(s, Secondary, Variable::EdConcentration);
+    transmitter->Set(kFeatureKey, 0);
+    PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
+    ASSERT_TRUE(Wait([&] { return !IsHot(s, Secondary); }));
+    RunPending();
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"no longer supports")));
+}
+
 TEST_F(Measurement, OverHartTarnHasASensorModelOfEightLetters) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Tarn, .revision = 29}, HartRs485));
     Screen s = Open(L"ConfigSensor");
