@@ -16,6 +16,7 @@
 #include "client/views/connect/connect.ids.h"
 #include "platform/ui/messagebox.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <random>
 #include <sstream>
 
 namespace {
@@ -40,6 +41,9 @@ constexpr TimedPage kPages[] = {
     {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::Damping, L"2",
      {"131 132 138 209 212 33 54 195*2", "55w 54 131 132 138 209 212 33 54 195*2"},
      {"78 40017 40039*2 40072 40124 40189 40279 40366 40453 40461 41107 41159 41164 42601", "40189w 40189"}},
+    {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::MassUnits, nullptr,
+     {"131 132 138 209 212 33 54 195*2", "53w 33 131 132 138 209 212 33 54 195*2"},
+     {"78 40017 40039*2 40072 40124 40189 40279 40366 40453 40461 41107 41159 41164 42601", "40039w 40039"}},
     {L"ConfigDensity", DeviceType::Kavikc, 50, DensityDialog::K1, L"12000",
      {"131 188 198 216 54 33", "199w 198 131 188 198 54 33"},
      {"40040 40141 40149 40155 40193 40303", "40159w 40159"}},
@@ -83,8 +87,9 @@ protected:
         See().click(ConnectDialog::Connect);
         ASSERT_EQ(app.baudRate, hart ? 1200 : 9600);
     }
-    static void Read() {
-        const auto end = Clock::now() + kReading;
+    static void Read() {  // so that the click falls anywhere among the scans and the status reads
+        static std::random_device random;
+        const auto end = Clock::now() + std::uniform_real_distribution(0.5, 4.0)(random) * kReading;
         Wait([&] { return Clock::now() > end; });
     }
     /// The worst moment for a click.

@@ -166,4 +166,5 @@ void HartHelperThread::ReadStatus(const MSG& request) {
     if (!result) t->ReadDIAssigned();
     PostMessage({std::uint64_t(request.lParam)}, WM_DEVICE_STATUS_READ, result);
     if (t && result) CurrentGuard()->Check();  // screens that only subscribe learn of a silence from that
+    if (!result) CurrentGuard()->CheckAtLeisure();
 }

@@ -2,6 +2,7 @@
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/group.h"
+#include "platform/base/time.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
 #include <atomic>
@@ -247,6 +248,7 @@ void ClientSideItem::State::Store(const VARIANT& v, WORD q, FILETIME stamp) {
     previousQuality = std::exchange(quality, q);
     if (v.vt != VT_EMPTY) lastNonEmpty = v;
     timeStamp = stamp;
+    isChanged |= std::exchange(isAwaited, false);
 }
 bool ClientSideItem::State::Differs() const {
     if (quality != previousQuality || value.vt != previous.vt || isFreshRead) return true;
@@ -279,6 +281,13 @@ void ClientSideItem::StoreRead(const VARIANT& v, WORD quality, FILETIME stamp) {
     m_state.Store(v, quality, stamp);
     m_state.isChanged = m_state.isFreshRead = true;
 }
+void ClientSideItem::Await() {
+    std::lock_guard lock(ItemsLock());
+    m_state.timeStamp = CoFileTimeNow();
+    m_state.isAwaited = true;
+    m_state.isFreshRead = false;
+}
+bool ClientSideItem::IsAwaited() const { return Get(&State::isAwaited); }
 
 float ClientSideItem::FixFloatByteOrder(float value) {
     const DWORD v = std::bit_cast<DWORD>(value);

@@ -75,6 +75,8 @@ public:
     /// an answer without data, "busy" for instance, it takes the quality alone.
     void Deliver(const VARIANT& value, WORD quality, FILETIME stamp, bool isRead);
     void StoreRead(const VARIANT& value, WORD quality, FILETIME stamp);
+    void Await();  ///< its value may be outdated, until one arrives that is younger than this call
+    bool IsAwaited() const;
 
     // ---- On the server
     void SetServerSide(const OPCITEMRESULT&, bool accepted);
@@ -96,7 +98,7 @@ private:
         std::optional<VARIANT> beneathOwn;  // the transmitter's, while `value` is the user's
         WORD quality = 0, previousQuality = 0;
         FILETIME timeStamp;
-        bool isChanged = false, isFreshRead = true;
+        bool isChanged = false, isFreshRead = true, isAwaited = false;
         bool isPending = false, readFailed = false, writeFailed = false;
         bool isOnServer = false;
         OPCITEMRESULT server;

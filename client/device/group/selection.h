@@ -1,4 +1,4 @@
-// Picking items out of a group, for the framework's own files.
+// Picking items out of a group.
 #pragma once
 #include "client/device/group/group.h"
 #include <algorithm>

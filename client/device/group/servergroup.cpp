@@ -48,6 +48,7 @@ WORD QualityOfRead(WORD quality, HRESULT itemResult) {
 
 QorGroupLock::QorGroupLock() { TheLock().Lock(); }
 QorGroupLock::~QorGroupLock() { TheLock().Unlock(); }
+bool QorGroupLock::IsAwaited() const { return TheLock().IsAwaited(); }
 
 template <class I, class Method>
 DWORD ServerGroup::Call(Method method) {

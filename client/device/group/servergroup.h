@@ -14,6 +14,7 @@ public:
     QorGroupLock();
     ~QorGroupLock();
     QorGroupLock(const QorGroupLock&) = delete;
+    bool IsAwaited() const;  ///< by another thread
 };
 
 /// The port's settings and the address: the server keeps them itself, and no transmitter is asked.

@@ -96,9 +96,10 @@ void TransmitterGuard::CheckAhead() {
     QorGroupLock lock;
     constexpr std::chrono::milliseconds kAhead(kAheadMs);
     // A silent transmitter is the status bar's matter. Calls pile up behind a slow read.
-    if (CurrentConnection().IsHart() || m_facts.empty() || HasLoss() || Clock::now() - m_glanced < kAhead / 2) return;
-    // One whole check lasts as long as the glances follow it without a gap.
-    const bool isWatched = Clock::now() - m_glanced < 2 * kAhead;
+    if (!m_isQuestionOpen || CurrentConnection().IsHart() || m_facts.empty() || HasLoss()) return;
+    if (Clock::now() - m_glanced < kAhead / 2) return;
+    // One whole check lasts as long as the glances follow it. Only other reads hold them up, which a gap would fail.
+    const bool isWatched = Clock::now() - m_glanced < kTrustForWrites / 2;
     if (isWatched && !IsSameAtAGlance()) NoteLoss();
     if (isWatched && !HasDoubt(kTrustForWrites))
         m_checked = Clock::now();
@@ -110,13 +111,26 @@ void TransmitterGuard::CheckAhead() {
 bool TransmitterGuard::IsSameAtAGlance() const {
     const auto id =
         std::ranges::find_if(m_facts, [](const Fact& f) { return IsDeviceId(f.itemId) && f.value != L"0"; });
-    const Fact& fact = id != m_facts.end() ? *id : m_facts.back();
+    return StillHolds(id != m_facts.end() ? *id : m_facts.back());
+}
+bool TransmitterGuard::StillHolds(const Fact& fact) {
     bool isSilent = false;
     return ReadFacts({&fact, 1}, isSilent)[0] == fact.value;
 }
 TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     QorGroupLock lock;
     return HasDoubt(TrustInPassing()) ? Ask() : Same;
+}
+void TransmitterGuard::CheckAtLeisure() {
+    QorGroupLock lock;
+    if (m_isExchanged || HasLoss() || !HasDoubt(TrustInPassing())) return;
+    for (const Fact& fact : m_facts) {
+        if (lock.IsAwaited()) return;
+        if (StillHolds(fact)) continue;
+        Ask();
+        return;
+    }
+    m_checked = Clock::now();
 }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;

@@ -23,9 +23,11 @@ public:
     Verdict Check();
     Verdict CheckBeforeWrite();
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
+    void CheckAtLeisure();     ///< so that no check falls due at a click; gives up when another wants the line
     /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check. One fact
     /// is read each time: a write into a silence would be repeated until the next transmitter is on the line.
     void CheckAhead();
+    void NoteQuestion(bool stands) { m_isQuestionOpen = stands; }
     static constexpr unsigned kAheadMs = 250;
     void Screen(ServerData&);  ///< values that may be another's become failures
 
@@ -47,13 +49,14 @@ private:
     bool HasDoubt(Clock::duration modbusTrust) const;
     Verdict Ask();
     static Answers ReadFacts(std::span<const Fact>, bool& isSilent);
+    static bool StillHolds(const Fact&);
     bool IsSameAtAGlance() const;
     void ReportSilence();
     Verdict Compare(const Answers&);
 
     std::atomic<unsigned> m_losses = 0, m_checkedLosses = 0;
     std::atomic<Clock::time_point> m_checked = Clock::time_point::max();
-    std::atomic<bool> m_isExchanged = false;
+    std::atomic<bool> m_isExchanged = false, m_isQuestionOpen = false;
 
     // Under QorGroupLock
     std::vector<Fact> m_facts;  // the type first

@@ -133,8 +133,11 @@ void DeviceScreen::OnRefreshEnded(bool goOnAtOnce) {
 
 bool DeviceScreen::AskBeforeWrite() {
     const HWND window = m_screen.GetSafeHwnd();
+    const auto guard = CurrentGuard();
+    guard->NoteQuestion(true);
     m_screen.SetTimer(IdentityTimer, TransmitterGuard::kAheadMs);
     const bool confirmed = QorUtility::DeathByStupidity();
+    guard->NoteQuestion(false);
     if (IsWindow(window)) m_screen.KillTimer(IdentityTimer);
     return confirmed;
 }

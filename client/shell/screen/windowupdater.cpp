@@ -46,7 +46,8 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
         if (std::exchange(isFirst, false)) m_communicationFailure = false;
         item->SetChanged(false);
         const WORD quality = item->GetQuality();
-        MarkControls(*item, (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item->GetTimeStamp().Value());
+        const bool isBad = (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item->GetTimeStamp().Value();
+        MarkControls(*item, isBad || item->IsAwaited());
         if (IsWithheld(quality)) continue;
         if (IsLoss(quality)) m_communicationFailure = true;
         if (UpdateItemControls(group, *item, companions)) m_hasShown = true;
@@ -60,6 +61,10 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
 }
 
+void QorWindowUpdater::Await(ClientSideItem& item) {
+    item.Await();
+    MarkControls(item, true);
+}
 void QorWindowUpdater::MarkControls(const ClientSideItem& item, bool stale) {
     for (const int id : item.controls)
         if (CWnd* control = m_window.GetDlgItem(id)) MarkStale(*control, stale);

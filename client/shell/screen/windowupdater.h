@@ -18,6 +18,7 @@ public:
 
     /// `changedOnly`: the news; else every item. A control that the user is editing is left alone.
     void Update(QorGroup&, bool changedOnly);
+    void Await(ClientSideItem&);  ///< its controls are grey until a new value has come
     /// Disables and hides the controls of items that this transmitter doesn't have.
     void ApplyUnsupportedControls(const QorGroup&);
     void ClearOnOffPictures();  ///< the lamps are grey until the first value

@@ -125,24 +125,27 @@ Applied ConfigDeviceBase::Apply() {
         if (IsHot({box}) && IsChecked(box)) protections.push_back(box);
     const Ids last = Joined(WrittenLast(), protections);
     if (IsHot({AddressControl(), ByteOrder})) PauseScans();
-    const bool failed =
-        LiftProtections(protections) == Applied::Failed ||
-        ApplyChanges({.confirm = false, .except = Joined(last, {ByteOrder, LoopCurrent})}) == Applied::Failed ||
-        ApplySecond(last) == Applied::Failed || ApplyAddress(protections) == Applied::Failed ||
-        ApplyChanges({.confirm = false, .readBack = false, .except = protections}) == Applied::Failed ||
-        ApplyChanges({.confirm = false}) == Applied::Failed;
+    const bool failed = LiftProtections(protections) == Applied::Failed ||
+                        ApplyTurn(Joined(last, {ByteOrder, LoopCurrent})) == Applied::Failed ||
+                        ApplySecond(last) == Applied::Failed || ApplyAddress(protections) == Applied::Failed ||
+                        ApplyChanges({.confirm = false, .readBack = false, .except = protections}) == Applied::Failed ||
+                        ApplyTurn({}) == Applied::Failed;
     return failed ? Applied::Failed : Applied::Written;
+}
+/// The next turn may change how the transmitter speaks, so no scan is begun for this one.
+Applied ConfigDeviceBase::ApplyTurn(const Ids& except) {
+    return ApplyChanges({.confirm = false, .rereadGroup = true, .except = except});
 }
 Applied ConfigDeviceBase::LiftProtections(const Ids& switchedOn) {
     Ids others = switchedOn;
     for (const CWnd* control : Items())
         if (!std::ranges::count(kProtections, control->GetDlgCtrlID())) others.push_back(control->GetDlgCtrlID());
-    return ApplyChanges({.confirm = false, .except = others});
+    return ApplyTurn(others);
 }
 /// The floats have gone out in their former order, and the HART address that a loop current follows is taken.
 Applied ConfigDeviceBase::ApplySecond(const Ids& last) {
     const bool reorders = IsHot({ByteOrder});
-    const Applied applied = ApplyChanges({.confirm = false, .except = last});
+    const Applied applied = ApplyTurn(last);
     if (!reorders) return applied;
     Session().GetTransmitter()->ReadFloatByteOrder();  // a write that wasn't confirmed may have arrived, too
     RefreshControls(false);

@@ -79,6 +79,7 @@ protected:
     bool IsLockedByBatcher() const;
 
 private:
+    Applied ApplyTurn(const Ids& except);
     Applied LiftProtections(const Ids& switchedOn);
     Applied ApplySecond(const Ids& last);
     Applied ApplyAddress(const Ids& protections);

@@ -151,7 +151,9 @@ void ConfigModbus2::SetParameter(int control, int value) {
 void ConfigModbus2::OnBitLocation() { SetParameter(Type, int(RawType::Bool)); }
 void ConfigModbus2::OnType() { SetParameter(Length, CountBytes(GetType(), 1)); }
 /// False: the server has refused one of them, and would work with the former.
-bool ConfigModbus2::SendParameters() { return ApplyChanges({.confirm = false}) != Applied::Failed; }
+bool ConfigModbus2::SendParameters() {
+    return ApplyChanges({.confirm = false, .rereadGroup = true}) != Applied::Failed;
+}
 
 // ---- The value
 

@@ -1,6 +1,7 @@
 // A page's life with its group: opening, activation, the write, the end.
 #include "client/views/configuration/window/configpage.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/selection.h"
 #include "client/shell/app/documents.h"
 #include "client/shell/app/texts.h"
 #include "client/shell/screen/modelessmessage.h"
@@ -46,6 +47,16 @@ bool HasMissedNews(const ConfigPage& page, int id) {
     const ClientSideItem* item = page.GetGroup() ? page.GetGroup()->FindItemByControl(id) : nullptr;
     const auto* control = page.Item<QorControl>(id);
     return item && item->IsChanged() && control && !control->IsHot();
+}
+QorGroup::Items ShownItems(const QorGroup& group) {
+    return Select(group, [](ClientSideItem& i) {
+        return i.isActive && i.IsOnServer() && !i.IsWriteOnly() && !i.controls.empty();
+    });
+}
+QorGroup::Items UnreadItems(const QorGroup& group) {
+    QorGroup::Items items = ShownItems(group);
+    std::erase_if(items, [](const auto& item) { return item->GetValue().vt != VT_EMPTY; });
+    return items;
 }
 /// A register that the page puts together, as from bits, keeps the rest of what the transmitter has now.
 DWORD ReadBeneathEdits(ConfigPage& page, const std::set<int>& own) {
@@ -177,12 +188,10 @@ DWORD ConfigPage::ReadValues() {
 }
 /// The units and limits of a variable join the group when it is shown; a subscription would bring them seconds later.
 void ConfigPage::ReadCompanions() {
-    const QorGroup::Items items = GetGroup()->GetItems();
+    const QorGroup::Items items = UnreadItems(*GetGroup());
+    if (items.empty()) return;
     std::vector<ClientSideItem*> unread;
-    for (const auto& item : items)
-        if (item->isActive && item->IsOnServer() && !item->controls.empty() && item->GetValue().vt == VT_EMPTY)
-            unread.push_back(item.get());
-    if (unread.empty()) return;
+    for (const auto& item : items) unread.push_back(item.get());
     const ProcessingToken token = TakeToken(this);
     if (!GetGroup()->ReadItems(unread)) m_updater.Update(*GetGroup(), true);
 }
@@ -228,6 +237,15 @@ void ConfigPage::ConfirmFieldbusUnitChange(const Ids& combos) {
     EndIfGone();
     if (answer != IDOK) DropEdits(combos);
 }
+bool ConfigPage::IsAwaitingValues() const {
+    return GetGroup() && std::ranges::any_of(ShownItems(*GetGroup()), &ClientSideItem::IsAwaited);
+}
+/// Nothing is worked out from values that the last write may have outdated.
+Applied ConfigPage::ApplyEdits() {
+    if (IsHot() && IsAwaitingValues())
+        if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
+    return Apply();
+}
 Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     EndIfGone();
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
@@ -235,19 +253,23 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (asks && !Confirm()) return Applied::Declined;
     if (const DWORD result = ReadBeneathEdits(*this, m_own)) return Report(result), Applied::Failed;
     OnControlChanged();  // puts those together anew
-    // Scans would share the line with the write; afterwards one begins at once. A page that writes registers in turns
-    // asks for itself, and may be changing how the transmitter speaks.
-    const bool isHart = GetGroup()->IsHart();
-    const bool pausesScans = (isHart || asks) && GetGroup()->IsMeantToBeActive();
-    if (pausesScans) GetGroup()->SetActive(false);
-    // A unit or a variable changes what other values mean: they can't wait for that scan. Who doesn't read back expects
-    // no answer.
-    const bool isScanEnough = m_areSettingsUnrelated || (pausesScans && !isHart && !IsChoiceHot());
-    options.rereadGroup |= options.readBack && !isScanEnough;
+    QorGroup& group = *GetGroup();
+    // Scans would share the line with the write; afterwards one begins at once. Over Modbus it brings what the write
+    // has changed besides. Who doesn't read back expects no answer.
+    const bool isScanned = group.IsMeantToBeActive();
+    const bool leavesRestToScan = isScanned && !group.IsHart() && options.readBack && !options.rereadGroup;
+    const bool pausesScans = isScanned && (group.IsHart() || asks || leavesRestToScan);
+    if (pausesScans) group.SetActive(false);
+    // A unit or a variable changes what other values mean: they are grey until then.
+    if (leavesRestToScan && IsChoiceHot() && !m_areSettingsUnrelated)
+        for (const auto& item : ShownItems(group)) m_updater.Await(*item);
+    options.rereadGroup |= options.readBack && !leavesRestToScan && !m_areSettingsUnrelated;
     const Applied applied = DeviceScreen::ApplyChanges(options);
     EndIfGone();
-    if (pausesScans) GetGroup()->RestoreActiveState();
-    if (applied == Applied::Written && options.readBack) ReadCompanions();
+    if (leavesRestToScan)
+        for (const auto& companion : UnreadItems(group)) m_updater.Await(*companion);
+    if (pausesScans) group.RestoreActiveState();
+    if (applied == Applied::Written && options.readBack && !leavesRestToScan) ReadCompanions();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, applied == Applied::Written);
     OnNews();
@@ -261,7 +283,7 @@ void ConfigPage::RunCommand(int id) {
 
 void ConfigPage::OnOK() {
     if (IsHot()) {
-        const Applied applied = Apply();
+        const Applied applied = ApplyEdits();
         if (applied == Applied::Declined || applied == Applied::Failed) return;
     }
     OnCancel();

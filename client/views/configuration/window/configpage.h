@@ -28,8 +28,9 @@ public:
     bool OnMessage(MSG&) final;
 
     using DeviceScreen::GetGroup;
-    bool IsHot() const;          ///< it has edits that aren't written, bound to an item or its own
-    void RestoreEditedFields();  ///< drops them
+    bool IsHot() const;             ///< it has edits that aren't written, bound to an item or its own
+    void RestoreEditedFields();     ///< drops them
+    bool IsAwaitingValues() const;  ///< grey ones, which a write may have changed
     bool IsBusy() const { return m_handlers > 0; }
     /// Set by a verification while its results aren't saved: Cancel asks first.
     static inline bool isVerificationDataHeld = false;
@@ -98,7 +99,7 @@ protected:
     void RunCommand(int id);  ///< one of the program's, once this handler has ended. Over HART it closes the window
 
     bool m_activateOnInit = true;         ///< false: the group gets no values by subscription
-    bool m_areSettingsUnrelated = false;  ///< none changes with another, so a write doesn't read the page anew
+    bool m_areSettingsUnrelated = false;  ///< none changes with another, so a write outdates no other
 
 private:
     struct Gone {};  // thrown to OnMessage
@@ -113,7 +114,8 @@ private:
     void OnNews() final;
     void Open(DWORD started);
     void ActivateLackingItems(bool);
-    void OnApplyButton() { Apply(); }
+    Applied ApplyEdits();
+    void OnApplyButton() { ApplyEdits(); }
     void OnOptionsChanged();
     void OnReadFailed() { Report(QOR_E_TAB_INIT_READ_FAILED); }
     void OnDestroy();

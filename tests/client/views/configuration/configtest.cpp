@@ -47,7 +47,7 @@ bool ConfigTest::IsYellow(const wchar_t* name) {
 }
 std::vector<std::string> ConfigTest::Apply(Screen s) {
     const Snapshot before = transmitter->snapshot();
-    s.click(ConfigPage::ApplyButton);
+    ApplyAndSee(dynamic_cast<ConfigPage&>(s.w));
     return NamesOf(transmitter->ChangesSince(before));
 }
 void ConfigTest::DuringQuestion(std::function<void()> f) {
@@ -59,4 +59,11 @@ void ConfigTest::DuringQuestion(std::function<void()> f) {
         action();
         return IDOK;
     });
+}
+void ConfigTest::ApplyAndSee(ConfigPage& page) {
+    const HWND window = page.GetSafeHwnd();
+    Screen{page}.click(ConfigPage::ApplyButton);
+    EXPECT_TRUE(Wait([&] { return !IsWindow(window) || !page.IsAwaitingValues(); }));
+    Session().requests.LockProcessing();  // what has arrived is on its way to the window
+    RunPending();
 }

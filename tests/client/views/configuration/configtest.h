@@ -8,6 +8,9 @@ using Presets = std::vector<std::pair<const char*, double>>;
 inline constexpr const char* kFeatureKey = "wbf45000_FeatureKeyCode";
 
 class ConfigTest : public Technician {
+public:
+    static void ApplyAndSee(ConfigPage&);  ///< presses Apply, and waits until no value is grey because of it
+
 protected:
     /// Connects to a transmitter that holds these values, and opens the window. The device's pauses are left out.
     void Configure(TransmitterSettings, Line, Presets = {});

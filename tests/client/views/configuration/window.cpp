@@ -7,6 +7,7 @@
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/viscosity.ids.h"
 #include "client/views/configuration/window/pagerows.h"
+#include "platform/ui/readout.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <gmock/gmock.h>
 
@@ -259,6 +260,34 @@ TEST_F(AnyPage, ValuesStayLiveBehindTheQuestionAndBeneathAnEdit) {
         EXPECT_TRUE(Wait([&] { return s.text(Damping) == L"3.00000"; }, 5));
     });
     s.click(ConfigPage::ApplyButton);
+}
+
+TEST_F(AnyPage, AfterANewUnitOtherValuesAreGreyAndNotReliedOnUntilTheyHaveComeAgain) {
+    constexpr const char* kCutoff = "sfp40195_MassFlowCutoffForDigitalOutputs";
+    constexpr int kGramsPerMinute = 71, kGramsPerHour = 72;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kCutoff, 1}}));
+    ConfigPage& page = Page(L"ConfigFlow");
+    Screen s{page};
+    const auto isGrey = [&](int id) { return IsStale(*page.GetDlgItem(id)); };
+    const auto applyUnit = [&](int unit, int convertedCutoff) {
+        PickCode(s, MassUnits, unit);
+        DuringQuestion([&] { transmitter->Set(kCutoff, convertedCutoff); });
+        SendMessage(page.GetSafeHwnd(), WM_COMMAND, ConfigPage::ApplyButton);  // no message is served after it
+        page.ReleaseCapture();
+    };
+    applyUnit(kGramsPerMinute, 60);
+    EXPECT_FALSE(IsYellow(L"ConfigFlow") || isGrey(MassUnits));
+    EXPECT_TRUE(isGrey(MassCutoff) && isGrey(Damping));
+    EXPECT_TRUE(Wait([&] { return !isGrey(MassCutoff) && !isGrey(Damping); }));
+    EXPECT_EQ(s.text(MassCutoff), L"60.00000");
+
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(200), .address = 40195});
+    applyUnit(kGramsPerHour, 3600);
+    s.type(Damping, L"2");
+    float known = 0;
+    DuringQuestion([&] { page.GetGroup()->FindItemByControl(MassCutoff)->GetFloatValue(known); });
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_EQ(known, 3600);
 }
 
 TEST_F(AnyPage, NotEvenAnIndexGoesToAnotherTransmitter) {

@@ -4,6 +4,7 @@
 #include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
+#include "tests/client/views/configuration/configtest.h"
 #include <algorithm>
 #include <sstream>
 
@@ -244,7 +245,7 @@ void PageSweep::ApplyAndCheck(const std::vector<Edit>& round) {
     for (const Edit& e : round) entered += " " + std::to_string(e.input->id) + "=" + e.value;
     SCOPED_TRACE("applying" + entered);
     const Snapshot before = m_transmitter.snapshot();
-    Screen{m_page}.click(ConfigPage::ApplyButton);
+    ConfigTest::ApplyAndSee(m_page);
     ExpectNoTrouble();
     SettingChanges changes = m_transmitter.ChangesSince(before);
     for (const Edit& e : round) {
