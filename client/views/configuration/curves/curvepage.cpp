@@ -35,8 +35,14 @@ void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
 }
 
 bool CurvePage::IsStillSelected(int curve) {
-    if (const DWORD failure = ReadValues()) return Report(failure), false;
-    if (GetGroup()->ValueOf(Curve::kIndex) == curve) return true;
+    DWORD failure = 0;
+    {
+        const CWaitCursor wait;
+        const ProcessingToken token = TakeToken(this);
+        failure = GetGroup()->ReadItemById(QorGroup::IdOf(Curve::kIndex));
+    }
+    if (!failure && GetGroup()->ValueOf(Curve::kIndex) == curve) return true;
+    if (failure || (failure = ReadValues())) return Report(failure), false;  // it shows that other one
     QorUtility::QorMessageBox(GetSafeHwnd(), IDS_OTHER_CURVE, {}, MB_ICONEXCLAMATION);
     return false;
 }
