@@ -13,6 +13,7 @@
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/specialunits.ids.h"
+#include "client/views/configuration/measurement/variablemapping.ids.h"
 #include "client/views/connect/connect.ids.h"
 #include "platform/ui/messagebox.h"
 #include "tests/client/views/configuration/configtest.h"
@@ -50,6 +51,9 @@ constexpr TimedPage kPages[] = {
     {L"ConfigSpecialUnits", DeviceType::Kavikc, 50, SpecialUnitsDialog::MassTime, nullptr,
      {"130 140 212", "133w 130 130 140 212"},
      {"40052 40132 40237 42603", "40133w 40133"}},
+    {L"ConfigVariableMapping", DeviceType::Kavikc, 50, VariableMappingDialog::Quaternary, nullptr,
+     {"50 216", "51w 50 50"},
+     {"72 40012", "40015w 40015"}},
     {L"ConfigAnalogOutput", DeviceType::Pike, 70, AnalogOutputDialog::kSecondary.upper.value, L"3",
      {"3 50 63*2 195*2 181*2 54*2", "65w 63 3 50 63*2 195*2 181*2 54*2"},
      {"40012 40205 40215 40314 41109 41167 30165 40039", "40219w 40219"}},

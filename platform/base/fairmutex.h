@@ -7,10 +7,8 @@ class CFairMutex {
 public:
     void Lock() {
         if (m_owner != std::this_thread::get_id()) {
-            ++m_waiting;
             const CSingleLock next(m_next);
             m_mutex.Lock();
-            --m_waiting;
             m_owner = std::this_thread::get_id();
         }
         ++m_depth;
@@ -20,11 +18,9 @@ public:
         m_owner = std::thread::id();
         m_mutex.Unlock();
     }
-    bool IsAwaited() const { return m_waiting > 0; }
 
 private:
     CMutex m_next, m_mutex;
     std::atomic<std::thread::id> m_owner;
-    std::atomic<int> m_waiting = 0;
     int m_depth = 0;
 };

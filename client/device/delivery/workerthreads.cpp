@@ -4,6 +4,7 @@
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/selection.h"
+#include "client/device/group/servergroup.h"
 #include "client/device/kinds/groups.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
@@ -157,6 +158,7 @@ void HartHelperThread::ReadOverdueStatus() {
 }
 void HartHelperThread::ReadStatus(const MSG& request) {
     const RoutineRead routine(IsOverdueStatus(request) ? IsUserWaiting : IsScreenWaiting);
+    const unsigned others = QorGroupLock::CountOthers();
     const auto t = Session().GetTransmitter();
     const DWORD result = t ? t->RefreshMonitorGroup() : QOR_E_TRANSMITTER_NOT_CONNECTED;
     if (routine.HasGivenWay()) {
@@ -166,5 +168,5 @@ void HartHelperThread::ReadStatus(const MSG& request) {
     if (!result) t->ReadDIAssigned();
     PostMessage({std::uint64_t(request.lParam)}, WM_DEVICE_STATUS_READ, result);
     if (t && result) CurrentGuard()->Check();  // screens that only subscribe learn of a silence from that
-    if (!result) CurrentGuard()->CheckAtLeisure();
+    if (!result) CurrentGuard()->CheckAtLeisure(others);
 }

@@ -13,6 +13,8 @@ CFairMutex& TheLock() {
     static auto* one = new CFairMutex;
     return *one;
 }
+std::atomic<unsigned> g_lockings = 0;
+thread_local unsigned t_lockings = 0;
 
 // How many of our groups share a server's group; changed under the lock.
 using Sharers = std::map<std::pair<const IOPCServer*, CString>, int>;
@@ -46,9 +48,13 @@ WORD QualityOfRead(WORD quality, HRESULT itemResult) {
     return IsPutOff(itemResult) ? OPC_QUALITY_LAST_USABLE : quality;
 }
 
-QorGroupLock::QorGroupLock() { TheLock().Lock(); }
+QorGroupLock::QorGroupLock() {
+    ++g_lockings;
+    ++t_lockings;
+    TheLock().Lock();
+}
 QorGroupLock::~QorGroupLock() { TheLock().Unlock(); }
-bool QorGroupLock::IsAwaited() const { return TheLock().IsAwaited(); }
+unsigned QorGroupLock::CountOthers() { return g_lockings - t_lockings; }
 
 template <class I, class Method>
 DWORD ServerGroup::Call(Method method) {

@@ -14,7 +14,7 @@ public:
     QorGroupLock();
     ~QorGroupLock();
     QorGroupLock(const QorGroupLock&) = delete;
-    bool IsAwaited() const;  ///< by another thread
+    static unsigned CountOthers();  ///< how often other threads have asked for it so far
 };
 
 /// The port's settings and the address: the server keeps them itself, and no transmitter is asked.

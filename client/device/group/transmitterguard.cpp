@@ -121,11 +121,11 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     QorGroupLock lock;
     return HasDoubt(TrustInPassing()) ? Ask() : Same;
 }
-void TransmitterGuard::CheckAtLeisure() {
+void TransmitterGuard::CheckAtLeisure(unsigned others) {
     QorGroupLock lock;
     if (m_isExchanged || HasLoss() || !HasDoubt(TrustInPassing())) return;
     for (const Fact& fact : m_facts) {
-        if (lock.IsAwaited()) return;
+        if (QorGroupLock::CountOthers() != others) return;
         if (StillHolds(fact)) continue;
         Ask();
         return;

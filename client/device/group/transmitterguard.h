@@ -23,7 +23,8 @@ public:
     Verdict Check();
     Verdict CheckBeforeWrite();
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
-    void CheckAtLeisure();     ///< so that no check falls due at a click; gives up when another wants the line
+    /// So that no check falls due at a click. Gives up when QorGroupLock::CountOthers has grown beyond `others`.
+    void CheckAtLeisure(unsigned others);
     /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check. One fact
     /// is read each time: a write into a silence would be repeated until the next transmitter is on the line.
     void CheckAhead();
