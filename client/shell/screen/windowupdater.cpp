@@ -57,8 +57,18 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     if (HasAdvice())
         m_window.SetDlgItemText(TemplateWithAdvice::Advice,
                                 m_communicationFailure ? ExplainSilence() : LoadString(IDS_NO_VALUES));
-    if (!companions.remove.empty()) group.RemoveItems(companions.remove);
+    if (!companions.remove.empty()) RemoveCompanions(group, companions.remove);
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
+}
+
+/// A fixed unit or limit may stand in their controls now, which no arrival would turn black.
+void QorWindowUpdater::RemoveCompanions(QorGroup& group, QorGroup::ItemSpan items) {
+    std::vector<int> ids;
+    for (const ClientSideItem* item : items) ids.insert(ids.end(), item->controls.begin(), item->controls.end());
+    group.RemoveItems(items);
+    for (const int id : ids)
+        if (CWnd* control = m_window.GetDlgItem(id); control && !group.FindItemByControl(id))
+            MarkStale(*control, false);
 }
 
 void QorWindowUpdater::Await(ClientSideItem& item) {

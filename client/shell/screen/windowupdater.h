@@ -32,6 +32,7 @@ private:
         std::vector<std::unique_ptr<ClientSideItem>> add;
         std::vector<ClientSideItem*> remove;
     };
+    void RemoveCompanions(QorGroup&, QorGroup::ItemSpan);
     void MarkControls(const ClientSideItem&, bool stale);
     bool UpdateItemControls(QorGroup&, ClientSideItem&, Companions&);
     bool ShowInControl(ClientSideItem&, CWnd& control, const CString* text);

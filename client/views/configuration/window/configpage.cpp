@@ -1,12 +1,14 @@
 // A page's life with its group: opening, activation, the write, the end.
 #include "client/views/configuration/window/configpage.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"
 #include "client/shell/app/documents.h"
 #include "client/shell/app/texts.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/texts.h"
 #include "client/texts/clienttexts.h"
+#include "platform/base/time.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcontrol.h"
@@ -57,6 +59,15 @@ QorGroup::Items UnreadItems(const QorGroup& group) {
     QorGroup::Items items = ShownItems(group);
     std::erase_if(items, [](const auto& item) { return item->GetValue().vt != VT_EMPTY; });
     return items;
+}
+/// They count as withheld until they come again. False: there are none.
+bool OutdateValuesBefore(QorGroup& group, FILETIME time) {
+    const QorGroup::Items old = Select(group, [&](ClientSideItem& i) {
+        const bool isEverRead = !i.IsWriteOnly() && (!i.command || i.command->IsRead());  // no polling address is
+        return isEverRead && i.HasGoodValue() && !i.controls.empty() && i.GetTimeStamp().Value() < time.Value();
+    });
+    for (const auto& item : old) item->Deliver({}, OPC_QUALITY_UNCERTAIN, time, true);
+    return !old.empty();
 }
 /// A register that the page puts together, as from bits, keeps the rest of what the transmitter has now.
 DWORD ReadBeneathEdits(ConfigPage& page, const std::set<int>& own) {
@@ -130,8 +141,10 @@ bool ConfigPage::OnInitDialog() {
     return true;
 }
 void ConfigPage::Open(DWORD started) {
+    const FILETIME begun = CoFileTimeNow();
     DWORD result = started;
     if (!result && !IsInWizard()) result = ReadValues();
+    if (result && !started && OutdateValuesBefore(*GetGroup(), begun)) RefreshControls(false);
     if (!started && m_activateOnInit)
         if (const DWORD activated = GetGroup()->SetActive(true)) result = activated;
     if (result && !IsInWizard()) PostMessage(GetSafeHwnd(), WM_PAGE_READ_FAILED);  // once the page can be seen
@@ -193,7 +206,9 @@ void ConfigPage::ReadCompanions() {
     std::vector<ClientSideItem*> unread;
     for (const auto& item : items) unread.push_back(item.get());
     const ProcessingToken token = TakeToken(this);
-    if (!GetGroup()->ReadItems(unread)) m_updater.Update(*GetGroup(), true);
+    if (GetGroup()->ReadItems(unread))
+        for (ClientSideItem* item : unread) item->SetChanged(true);  // empty rather than the former variable's
+    m_updater.Update(*GetGroup(), true);
 }
 /// In a subscription one of them would spoil the block of registers around it.
 void ConfigPage::ActivateLackingItems(bool active) {
@@ -266,10 +281,11 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     options.rereadGroup |= options.readBack && !leavesRestToScan && !m_areSettingsUnrelated;
     const Applied applied = DeviceScreen::ApplyChanges(options);
     EndIfGone();
+    // Not left to the scan: labels that a page copies from a unit would show the former variable's, and not in grey.
+    if (applied == Applied::Written && options.readBack) ReadCompanions();
     if (leavesRestToScan)
         for (const auto& companion : UnreadItems(group)) m_updater.Await(*companion);
     if (pausesScans) group.RestoreActiveState();
-    if (applied == Applied::Written && options.readBack && !leavesRestToScan) ReadCompanions();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, applied == Applied::Written);
     OnNews();

@@ -6,6 +6,7 @@
 #include "client/views/configuration/io/discreteio.ids.h"
 #include "client/views/configuration/io/frequency.ids.h"
 #include "client/views/configuration/io/inputmap.ids.h"
+#include "platform/ui/readout.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <algorithm>
@@ -134,10 +135,17 @@ TEST_P(OutputsOver, UnitsAndLimitsFollowEachOutputsVariable) {
     EXPECT_EQ(s.text(kSecondary.lower.unit), L"degC");
     EXPECT_EQ(s.text(kSecondary.upperLimit.value), L"450.00000");
     EXPECT_EQ(s.text(kPrimary.lower.unit), L"g/s");
+    PickCode(s, kSecondary.variable, Variable::DriveGain);  // no register holds its unit and limits
+    Write(s);
+    EXPECT_EQ(s.text(kSecondary.lower.unit), L"%");
+    for (const int id : {kSecondary.lower.unit, kSecondary.upperLimit.value})
+        EXPECT_FALSE(IsStale(*s.w.GetDlgItem(id)));
 
     Screen frequency = Open(kFrequency);
     PickCode(frequency, Frequency::Tertiary, Variable::MassFlow);
-    Write(frequency);
+    SendMessage(frequency.w.GetSafeHwnd(), WM_COMMAND, ConfigPage::ApplyButton);  // no scan is waited for
+    frequency.w.ReleaseCapture();
+    TakeMessages();
     EXPECT_EQ(frequency.text(Frequency::RateUnit), L"g/s");
     EXPECT_EQ(frequency.text(Frequency::PulsesPerUnitLabel), L"Pulses Per g");
     EXPECT_EQ(Open(L"ConfigFI").text(Frequency::UnitsPerPulseLabel), L"l Per Pulse");

@@ -129,6 +129,21 @@ TEST_P(OverBoth, APageThatCouldNotBeReadSaysSoAndIsReadAtItsNextActivation) {
     EXPECT_NE(Open(L"ConfigDensity").text(DensityDialog::K1), L"");
 }
 
+TEST_P(OverBoth, WhatCouldNotBeReadAnewIsGreyUntilItHasCome) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    for (const wchar_t* tab : {L"ConfigFlow", L"ConfigDevice"}) {
+        ConfigPage& page = Page(tab);
+        const auto greys = [&] { return std::ranges::count_if(page.Items(), [](CWnd* c) { return IsStale(*c); }); };
+        Open(L"ConfigDensity");
+        transmitter->Misbehave({.kind = Misbehaviour::Busy});
+        Window().GetSheet().SetActivePage(Window().GetSheet().GetPageIndex(page));  // no message is served after it
+        transmitter->Behave();
+        EXPECT_GT(greys(), 5);
+        EXPECT_TRUE(Wait([&] { return AdvanceClock(5000), greys() == 0; })) << ToUtf8(tab);
+        EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"read error")));
+    }
+}
+
 TEST_F(AnyPage, APageWhoseGroupDoesNotStartSaysSo) {
     struct Unstartable : ConfigFlowGroup {
         DWORD Start(HWND, UINT, bool) override { return QOR_E_SYNC_READ_FAILED; }
