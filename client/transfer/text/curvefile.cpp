@@ -18,6 +18,7 @@ bool UpDownLoadFile::WriteAddressedItem(const ClientSideItem* item) {
     const std::size_t number = item ? NumberAt(*item) : CString::npos;
     CString value;
     if (number == CString::npos || item->GetValueText(value)) return false;
+    if (value.find_first_of(L"\r\n") != CString::npos) return false;  // the format has no way to say it
     if (value == QorUtility::NanText()) value = kNan;
     return WriteLine(
         Format(L"[Address=%s][Name=%s][Value=%s]", item->id.substr(number + 1, 4), item->id.substr(number + 6), value));

@@ -478,4 +478,9 @@ TEST_F(Curves, ABadFileWritesNothingAndAFailedSaveKeepsTheOldOne) {
     EXPECT_THAT(Copy(Save, scratch.Path("good")), StartsWith(L"One or more"));
     EXPECT_EQ(scratch.Get("good"), good);
     EXPECT_FALSE(scratch.Has("good.incomplete"));
+
+    transmitter->Behave();
+    transmitter->Set(kName, "two\nlines");
+    Reopen(kSetup, {});
+    EXPECT_THAT(Copy(Save, scratch.Path("good")), StartsWith(L"One or more")) << "it could never be loaded";
 }
