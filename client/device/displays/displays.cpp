@@ -1,5 +1,4 @@
 #include "client/device/displays/displays.h"
-#include "client/device/group/hartcommand.h"
 #include "client/device/connection/session.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/itemnames.h"
@@ -154,13 +153,6 @@ DWORD ShowProcessVariableName::Show(Shown& s) const {
     if (s.screen && Session().Find(L"ProcessVariable", L"Name", code, name) && !name.empty())
         for (int control : s.item.controls) s.screen->SetText(control, name);
     return QOR_S_ALREADY_DISPLAYED;
-}
-DWORD ForwardCodeToCommand::Show(Shown& s) const {
-    int code = 0;
-    if (const DWORD r = s.item.GetLongValue(code)) return r;
-    if (code == kNoVariable || !field.command) return 0;
-    const DWORD result = field.command->SetItemByte(field.id, BYTE(code));
-    return result ? result : field.command->Execute();
 }
 DWORD ShowPickOffUnit::Show(Shown& s) const {
     s.text.clear();

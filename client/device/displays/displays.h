@@ -51,12 +51,6 @@ struct ShowEventStateBit : ShowStatusBit {
 struct ShowProcessVariableName : Display {
     DWORD Show(Shown&) const override;
 };
-/// Passes each new code on to a field of the item's write command and sends it.
-struct ForwardCodeToCommand : Display {
-    ItemRef field;
-    explicit ForwardCodeToCommand(ItemRef f) : field(std::move(f)) {}
-    DWORD Show(Shown&) const override;
-};
 /// Of the pick-off amplitude: it follows from the device type.
 struct ShowPickOffUnit : Display {
     DWORD Show(Shown&) const override;
