@@ -238,6 +238,14 @@ TEST_F(AnyPage, TheIdentityIsCheckedWhileTheQuestionStands) {
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Another transmitter")));
 }
 
+TEST_F(AnyPage, TheIdentityIsCheckedWithTheStatusBeforeAClickHasToWaitForIt) {
+    ASSERT_NO_FATAL_FAILURE(Connect({.moving = false}, ModbusRtu));
+    CloseAllViews();
+    transmitter->Set("str40068_Tag_Str8", "OTHER");
+    EXPECT_TRUE(Wait([] { return !Session().GetTransmitter(); }, 13)) << "a read would check after 15 s";
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Another transmitter")));
+}
+
 TEST_F(AnyPage, ACableMovedJustBeforeTheAnswerGetsNoWrite) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
     Screen s = Open(L"ConfigFlow");
