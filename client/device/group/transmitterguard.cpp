@@ -124,13 +124,14 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
 void TransmitterGuard::CheckAtLeisure(unsigned others) {
     QorGroupLock lock;
     if (m_isExchanged || HasLoss() || !HasDoubt(TrustInPassing())) return;
+    const Clock::time_point begun = Clock::now();
     for (const Fact& fact : m_facts) {
         if (QorGroupLock::CountOthers() != others) return;
         if (StillHolds(fact)) continue;
         Ask();
         return;
     }
-    m_checked = Clock::now();
+    m_checked = begun;
 }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;

@@ -144,13 +144,12 @@ protected:
                 DropEdits(kOfCurve);
             return Applied::Failed;
         }
-        const bool changesCurve = IsHot({Name, SelectedCurve, Derived});
         // A new derived variable leaves the transmitter too busy to be read back, and each new try would do so again.
         const Applied applied =
             ApplyChanges({.confirm = false, .pauseMs = CurveWriteDelay(), .readBack = !IsHot({Derived})});
         if (applied != Applied::Written) return applied;
         const DWORD repeated = Connected().Is("Cobalt") ? RepeatCurveNumbers() : 0;
-        if (changesCurve) ShowCurve();
+        ShowCurve();
         Report(repeated);
         return repeated ? Applied::Failed : applied;
     }
