@@ -100,18 +100,17 @@ void TransmitterGuard::CheckAhead() {
     if (Clock::now() - m_glanced < kAhead / 2) return;
     // One whole check lasts as long as the glances follow it. Only other reads hold them up, which a gap would fail.
     const bool isWatched = Clock::now() - m_glanced < kTrustForWrites / 2;
-    if (isWatched && !IsSameAtAGlance()) NoteLoss();
+    if (isWatched && !StillHolds(FactsAtAGlance().back())) NoteLoss();
     if (isWatched && !HasDoubt(kTrustForWrites))
         m_checked = Clock::now();
     else
         Ask();
     m_glanced = Clock::now();
 }
-/// By the device ID, else by the tag.
-bool TransmitterGuard::IsSameAtAGlance() const {
+std::span<const TransmitterGuard::Fact> TransmitterGuard::FactsAtAGlance() const {
     const auto id =
         std::ranges::find_if(m_facts, [](const Fact& f) { return IsDeviceId(f.itemId) && f.value != L"0"; });
-    return StillHolds(id != m_facts.end() ? *id : m_facts.back());
+    return id != m_facts.end() ? std::span(id, 1) : std::span(m_facts);
 }
 bool TransmitterGuard::StillHolds(const Fact& fact) {
     bool isSilent = false;
@@ -125,7 +124,7 @@ void TransmitterGuard::CheckAtLeisure(unsigned others) {
     QorGroupLock lock;
     if (m_isExchanged || HasLoss() || !HasDoubt(TrustInPassing())) return;
     const Clock::time_point begun = Clock::now();
-    for (const Fact& fact : m_facts) {
+    for (const Fact& fact : FactsAtAGlance()) {
         if (QorGroupLock::CountOthers() != others) return;
         if (StillHolds(fact)) continue;
         Ask();
@@ -140,7 +139,12 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (t_askOnce && t_askOnce->m_hasFailed) return NoAnswer;
     unsigned losses = m_losses;
     bool isSilent = false;
-    Answers answers = ReadFacts(m_facts, isSilent);
+    const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
+    Answers answers = ReadFacts(asked, isSilent);
+    if (asked.size() < m_facts.size() && answers[0]) {
+        if (*answers[0] == asked[0].value) return m_checked = Clock::now(), Same;
+        answers = ReadFacts(m_facts, isSilent);  // another one, or our own change
+    }
     if (isSilent) ReportSilence();
     if (!answers[0] && CurrentConnection().FindHartDeviceAnew()) {
         losses = m_losses;

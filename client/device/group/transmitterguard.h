@@ -51,7 +51,8 @@ private:
     Verdict Ask();
     static Answers ReadFacts(std::span<const Fact>, bool& isSilent);
     static bool StillHolds(const Fact&);
-    bool IsSameAtAGlance() const;
+    /// The device ID, which no other transmitter has; where there is none, all. Enough while nothing was lost.
+    std::span<const Fact> FactsAtAGlance() const;
     void ReportSilence();
     Verdict Compare(const Answers&);
 

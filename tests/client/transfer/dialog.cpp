@@ -224,7 +224,7 @@ TEST_F(Transferring, AnotherTransmitterOnTheLineGetsNothing) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Tarn, .revision = 36}));
     CloseAllViews();
     Save("file");
-    transmitter->Set("str40068_Tag_Str8", "OTHER");
+    ExchangeUnnoticed();
     CEvent().Lock(2100);  // so long a transmitter that has answered is taken to be the same
     EXPECT_THAT(Send("file"), testing::Contains(HasSubstr("Line 2: Write failed")));
     EXPECT_THAT(transmitter->writes(), IsEmpty());

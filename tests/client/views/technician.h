@@ -17,6 +17,8 @@ protected:
     virtual void Prepare() {}  ///< the transmitter, before the program sees it
     /// Moves the cable to another transmitter. The first one needs a `link`.
     void Exchange(TransmitterSettings);
+    /// The same so fast that no request is lost.
+    void ExchangeUnnoticed() { transmitter->Set("dw40122_CobaltHartDevID_Cobalt", 77); }
     void SignalServer(int signal);  ///< the one that this test has started
     void Choose(int command) { Screen{app.GetMainFrame()}.menu(command); }
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }

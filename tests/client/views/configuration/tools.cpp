@@ -370,10 +370,10 @@ TEST_F(Raw, NothingGoesToAnotherTransmitter) {
     EXPECT_EQ(Read(Point(HoldingRegister, Uint, L"1445")), L"5");
     EXPECT_EQ(TakeMessages(), std::vector<CString>());
 
-    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 40127});  // nobody can tell whose line it is
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 40122});  // nobody can tell whose line it is
     Write(s, L"5");
     s.type(ValueText, L"6");
-    transmitter->Set("dw40127_SensorSerialNumber", 7);
+    ExchangeUnnoticed();
     transmitter->Behave();
     CEvent().Lock(2100);  // as long as an identity is trusted
     s.click(WriteButton);

@@ -32,11 +32,12 @@ protected:
     }
     /// Without a loss, and when the trust in the first transmitter is youngest.
     void ExchangeAfterACheck() {
-        constexpr int kTag = 40068;
+        constexpr int kDeviceId = 40122;
         transmitter->ForgetRequests();
-        ASSERT_TRUE(Wait([&] { return std::ranges::count(transmitter->requests(), kTag, &ReceivedRequest::first); }));
+        ASSERT_TRUE(
+            Wait([&] { return std::ranges::count(transmitter->requests(), kDeviceId, &ReceivedRequest::first); }));
         const QorGroupLock checkHasEnded;
-        transmitter->Set("dw40122_CobaltHartDevID_Cobalt", 77);
+        ExchangeUnnoticed();
     }
 };
 struct OverBoth : AnyPage, testing::WithParamInterface<Technician::Line> {};
@@ -230,7 +231,7 @@ TEST_F(AnyPage, TheIdentityIsCheckedWhileTheQuestionStands) {
     Screen s = Open(L"ConfigFlow");
     s.type(Damping, L"1.25");
     DuringQuestion([&] {
-        transmitter->Set("str40068_Tag_Str8", "OTHER");
+        ExchangeUnnoticed();
         EXPECT_TRUE(Wait([&] { return !IsOpen(); }, 8)) << "sooner than a check with values would tell";
     });
     s.click(ConfigPage::ApplyButton);
@@ -241,7 +242,7 @@ TEST_F(AnyPage, TheIdentityIsCheckedWhileTheQuestionStands) {
 TEST_F(AnyPage, TheIdentityIsCheckedWithTheStatusBeforeAClickHasToWaitForIt) {
     ASSERT_NO_FATAL_FAILURE(Connect({.moving = false}, ModbusRtu));
     CloseAllViews();
-    transmitter->Set("str40068_Tag_Str8", "OTHER");
+    ExchangeUnnoticed();
     EXPECT_TRUE(Wait([] { return !Session().GetTransmitter(); }, 13)) << "a read would check after 15 s";
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Another transmitter")));
 }
@@ -319,7 +320,7 @@ TEST_F(AnyPage, NotEvenAnIndexGoesToAnotherTransmitter) {
     Choose(ID_CONFIGURATION);
     ConfigPage& page = Page(L"ConfigDisplay");
     page.GetGroup()->SetActive(false);  // no news would tell
-    transmitter->Set("str40068_Tag_Str8", "OTHER");
+    ExchangeUnnoticed();
     CEvent().Lock(2100);  // the least that moving a cable is taken to need
     PickCode({page}, DisplayDialog::PrecisionVariable, Variable::Density);
     EXPECT_THAT(transmitter->writes(), IsEmpty());

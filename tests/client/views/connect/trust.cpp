@@ -115,7 +115,7 @@ TEST_P(Trust, ADialogGoesFirstAndNothingIsRestoredInAnotherTransmitter) {
     EXPECT_TRUE(MayRestore(L"The cutoff is 0."));
     ExpectDialog([&](CWnd&) {
         if (GetParam() == ModbusRtu)
-            transmitter->Set("str40068_Tag_Str8", "SECOND");  // so fast that no request was lost
+            ExchangeUnnoticed();
         else
             Exchange({.type = 41, .revision = 45, .tag = "SECOND", .deviceId = 77});  // deaf to the first's address
         EXPECT_TRUE(Soon([] { return !MayRestore(L"mA output 1 is still fixed."); }));
@@ -173,7 +173,7 @@ TEST_P(Trust, ABusyTransmittersValuesAreStaleAndItsLampIsNotGreen) {
 TEST_F(ModbusTrust, ACableMovedWithoutALossShowsNoValueOfTheOther) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
     ASSERT_TRUE(IsLive() && IsRecognised());
-    transmitter->Set("str40068_Tag_Str8", "SECOND");
+    ExchangeUnnoticed();
     CEvent().Lock(2100);  // the least that moving a cable is taken to need
     transmitter->Hold(0, 999);
     EXPECT_TRUE(Wait([&] { return !View() || See().text(MassFlow).starts_with(L"999"); }));
