@@ -22,6 +22,7 @@ CurvePage::CurvePage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : 
 
 void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const CWaitCursor wait;
+    GetGroup()->SetActive(false);  // until all is read
     {
         const ProcessingToken token = TakeToken(this);
         m_helper.FillCurveNameCombos(boxes);
@@ -31,6 +32,7 @@ void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const bool wasMoved = index && !index->IsReadFailed();
     const int former = QorGroup::ValueOf(index);
     const bool isPutBack = !ReadValues() && QorGroup::ValueOf(index) == former;
+    GetGroup()->RestoreActiveState();
     if (wasMoved && !isPutBack) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
 }
 

@@ -180,6 +180,8 @@ DWORD ConfigPage::ReadValues() {
     std::optional<CWinModelessMessage> message;
     if (Session().baudRate < kFastBaudRate) message.emplace(GetReadingText(), this);
     QorGroup& group = *GetGroup();
+    const bool isScanned = group.IsMeantToBeActive();
+    if (isScanned) group.SetActive(false);  // a scan would read the same beside it
     DWORD result = 0;
     {
         const ProcessingToken token = TakeToken(this);
@@ -196,6 +198,7 @@ DWORD ConfigPage::ReadValues() {
         result = RefreshNow();
     m_updater.Update(group, false);
     if (!result) ReadCompanions();
+    if (isScanned) group.RestoreActiveState();
     OnNews();
     return result;
 }
@@ -266,8 +269,6 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     const bool asks = std::exchange(options.confirm, false);
     if (asks && !Confirm()) return Applied::Declined;
-    if (const DWORD result = ReadBeneathEdits(*this, m_own)) return Report(result), Applied::Failed;
-    OnControlChanged();  // puts those together anew
     QorGroup& group = *GetGroup();
     // Scans would share the line with the write; afterwards one begins at once. Over Modbus it brings what the write
     // has changed besides. Who doesn't read back expects no answer.
@@ -275,6 +276,11 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     const bool leavesRestToScan = isScanned && !group.IsHart() && options.readBack && !options.rereadGroup;
     const bool pausesScans = isScanned && (group.IsHart() || asks || leavesRestToScan);
     if (pausesScans) group.SetActive(false);
+    if (const DWORD result = ReadBeneathEdits(*this, m_own)) {
+        if (pausesScans) group.RestoreActiveState();
+        return Report(result), Applied::Failed;
+    }
+    OnControlChanged();  // puts those together anew
     // A unit or a variable changes what other values mean: they are grey until then.
     if (leavesRestToScan && IsChoiceHot() && !m_areSettingsUnrelated)
         for (const auto& item : ShownItems(group)) m_updater.Await(*item);
