@@ -4,10 +4,14 @@
 //
 // A row's ratio is its time, less the pauses, over the line time of the requests that it needs; the aim is 1.2 at most.
 // Pauses are the standards' gaps, the settling after a Modbus write, and the rest of an exchange that was under way.
-// Of the requests printed, those in [] weren't needed, and those in () are the status bar's.
+// Of the requests printed, those in [] weren't needed, and those in () are the status bar's and the device ID's.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/configuration/applications/display.ids.h"
+#include "client/views/configuration/applications/printer.ids.h"
+#include "client/views/configuration/curves/api.ids.h"
+#include "client/views/configuration/curves/curvesetup.ids.h"
+#include "client/views/configuration/curves/curvetable.ids.h"
 #include "client/views/configuration/io/analogoutput.ids.h"
 #include "client/views/configuration/io/inputmap.ids.h"
 #include "client/views/configuration/measurement/density.ids.h"
@@ -25,7 +29,8 @@ using Clock = std::chrono::steady_clock;
 using Ms = std::chrono::duration<double, std::milli>;
 
 /// HART commands, or the first registers of requests; "w" marks a write, "*n" a repetition. A page is read once. A
-/// write is read back, and over HART the page's commands follow. What is listed but not sent earns no time.
+/// write is read back, and over HART the page's commands follow. A word of bits and the selected curve are read once
+/// more before their write. What is listed but not sent earns no time.
 struct Needed {
     const char *open, *apply, *index = "";
 };
@@ -34,8 +39,8 @@ struct TimedPage {
     int type, revision;
     int control;
     const wchar_t* text;  ///< null: the control is a box, and gets its next entry
-    Needed hart, modbus;
-    int index = 0;  ///< a box that chooses what others show
+    Needed hart, modbus;  ///< hart.open null: the page exists over Modbus only
+    int index = 0;        ///< a box that chooses what others show
 };
 // clang-format off
 constexpr TimedPage kPages[] = {
@@ -64,11 +69,33 @@ constexpr TimedPage kPages[] = {
      {"142 233*20", "234w 233 142 233*20", "142"},
      {"43221 39229 39273 43199 39295 41117 41359 41362 41470", "41124w 41124", "41367w 41367"},
      DisplayDialog::PrecisionVariable},
+    {L"ConfigPrinter", DeviceType::Pike, 70, PrinterDialog::AlarmEvents, nullptr,
+     {},
+     {"238 41132 41371 41467 41513 41520", "41442 41442w 41442"}},
+    {L"ConfigApi", DeviceType::Kavikc, 50, ApiDialog::LetterC, nullptr,
+     {},
+     {"40040 40351 40319 40323", "40040w 40040*2 40351w 40351"}},
+    {L"ConfigEDTab1", DeviceType::Kavikc, 44, CurveSetupDialog::AlarmLimit, L"7",
+     {},
+     {"85*3 40040*3 40527*4 40523*3 40531*3 40564*3 40573*3 40570*3 40527w*7 40557*6",
+      "40527*3 40555w 40555 85*2 40527w*7 40557*6 40040 40523 40531 40564 40573 40570"}},
+    {L"ConfigEDTab2", DeviceType::Kavikc, 44, CurveTableDialog::kTemperatures[1], L"33",
+     {},
+     {"30569*3 30571*3 85*3 40040*3 40524*3 40527*4 40531*9 40564*3 40570*3 40527w*7 40557*6 "
+      "40528*2 40528w*7 40529w*40 40533*30 40537*5 40543*6 40539*6",
+      "40527*2 40528 40528w*2 40531w 40531*2 30569 30571 85 40040 40524 40564 40570"}},
 };
 // clang-format on
 constexpr const char *kHartStatus = "48 206 210 212 230",
-                     *kModbusStatus = "30419 30433 78 40366 40521 41167 42801 45000";
-constexpr Ms kSettle(500), kReading(3000);  // the user's, of a page or a question
+                     *kModbusStatus = "30419 30433 78 40122 40366 40521 41167 42801 45000";
+constexpr Ms kReading(3000);  // the user's, of a page or a question
+
+Ms PauseAfter(const ReceivedRequest& write) {
+    if (write.hart) return {};
+    if (write.first == 40527) return Ms(50);  // it selects a curve
+    const bool isCell = write.first > 40527 && write.first < 40545;
+    return isCell ? Ms() : Ms(500);
+}
 
 std::multiset<std::string> Requests(const char* list) {
     std::multiset<std::string> all;
@@ -101,13 +128,13 @@ protected:
         const int seen = transmitter->traffic().requests;
         for (; transmitter->traffic().requests == seen; RunPending()) CEvent().LockOrMessage(2, 0, ~0u);
     }
-    void Stop(const char* what, const char* list, Ms settle = {}) {
+    void Stop(const char* what, const char* list) {
         const Ms time = Clock::now() - start, character(11 * 1000.0 / app.baudRate);
-        // A HART master leaves the line to the other one; a Modbus frame ends in silence.
-        const Ms gap = IsHartProtocol() ? Ms(305) : 3.5 * character;
+        // A HART master leaves the line to the other one; over Modbus four characters of silence follow an answer.
+        const Ms gap = IsHartProtocol() ? Ms(305) : Ms(int(40 * 1000.0 / app.baudRate + 1));
         std::multiset<std::string> needed = Requests(list);
         const std::multiset<std::string> status = Requests(IsHartProtocol() ? kHartStatus : kModbusStatus);
-        Ms line{}, underWay{}, pauses = settle, settled{};
+        Ms line{}, underWay{}, pauses{}, settled{};
         std::string sent;
         for (const ReceivedRequest& r : transmitter->requests()) {
             const std::string name = std::to_string(r.hart ? r.command : r.first) + (r.writes ? "w" : "");
@@ -117,8 +144,11 @@ protected:
                 underWay = std::max(Ms(), begun + length);
                 continue;
             }
-            if (r.writes) settled = begun + length + settle;
             const bool isNeeded = !needed.extract(name).empty();
+            if (r.writes && isNeeded) {
+                settled = begun + length + PauseAfter(r);
+                pauses += PauseAfter(r);
+            }
             const bool isStatus = !isNeeded && status.contains(name);
             sent += isNeeded ? " " + name : isStatus ? " (" + name + ")" : " [" + name + "]";
             if (!isNeeded && (!isStatus || begun + length < settled)) continue;  // within a pause it costs nothing
@@ -135,6 +165,7 @@ protected:
 TEST_P(Pages, OpenAndApply) {
     const auto& [page, hart] = GetParam();
     const Needed& needed = hart ? page.hart : page.modbus;
+    if (!needed.open) GTEST_SKIP();
     ASSERT_NO_FATAL_FAILURE(ConnectSlowly(page, hart));
     CloseAllViews();
     Choose(ID_CONFIGURATION);
@@ -153,20 +184,23 @@ TEST_P(Pages, OpenAndApply) {
     }
     if (const auto* box = s.w.Item<CTextList>(page.control))
         s.pick(page.control, box->GetText((box->GetCurSel() + 1) % box->GetCount()));
-    else
+    else if (page.text)
         s.type(page.control, page.text);
+    else
+        s.click(page.control);
     static std::function<void()> answer;
     answer = [&] {
         Read();
         if (!IsHartProtocol()) AwaitBusyLine();  // it is watched while the question stands
         start = Clock::now();
     };
-    const auto recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
+    const auto recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD type) {
         answer();
-        return int(IDOK);
+        return int(type & MB_YESNO ? IDYES : IDOK);
     });
+    answer();  // some pages don't ask
     s.click(ConfigPage::ApplyButton);
-    Stop("apply", needed.apply, hart ? Ms() : kSettle);
+    Stop("apply", needed.apply);
     InstallMessageBox(recorder);
     EXPECT_FALSE(IsYellow(page.tab));
 }
