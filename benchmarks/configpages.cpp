@@ -39,7 +39,7 @@ struct TimedPage {
     int type, revision;
     int control;
     const wchar_t* text;  ///< null: the control is a box, and gets its next entry
-    Needed hart, modbus;  ///< hart.open null: the page exists over Modbus only
+    Needed hart, modbus;  ///< hart.open null: the control exists over Modbus only
     int index = 0;        ///< a box that chooses what others show
 };
 // clang-format off
@@ -73,7 +73,7 @@ constexpr TimedPage kPages[] = {
      {},
      {"238 41132 41371 41467 41513 41520", "41442 41442w 41442"}},
     {L"ConfigApi", DeviceType::Kavikc, 50, ApiDialog::LetterC, nullptr,
-     {},
+     {"216 33", "53w 33 216*3 217w 216 33"},
      {"40040 40351 40319 40323", "40040w 40040*2 40351w 40351"}},
     {L"ConfigEDTab1", DeviceType::Kavikc, 44, CurveSetupDialog::AlarmLimit, L"7",
      {},
