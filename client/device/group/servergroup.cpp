@@ -15,6 +15,7 @@ CFairMutex& TheLock() {
 }
 std::atomic<unsigned> g_lockings = 0;
 thread_local unsigned t_lockings = 0;
+bool g_arePaused = false;  // under the lock
 
 // How many of our groups share a server's group; changed under the lock.
 using Sharers = std::map<std::pair<const IOPCServer*, CString>, int>;
@@ -137,6 +138,7 @@ void ServerGroup::ReportLossToAll() {
 }
 void ServerGroup::PauseAll(bool pause) {
     QorGroupLock lock;
+    g_arePaused = pause;
     for (ServerGroup* group : std::set(Advised()))
         if (Advised().contains(group) && (pause ? group->IsActive() : group->m_isPaused)) {
             group->SetActive(!pause);
@@ -198,9 +200,9 @@ DWORD ServerGroup::SetActive(bool active) {
     if (const BOOL no = false; !active && m_state)
         m_state->SetState(nullptr, nullptr, &no, nullptr, nullptr, nullptr, nullptr);
     return Call<IOPCGroupStateMgt>([&](IOPCGroupStateMgt& g) {
-        m_isPaused = false;
+        m_isPaused = active && g_arePaused;  // goes on with the others
         BOOL now = false;
-        const BOOL wanted = active;
+        const BOOL wanted = active && !g_arePaused;
         const HRESULT h = g.GetState(nullptr, &now, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
         if (FAILED(h) || !now == !wanted) return h;
         return g.SetState(nullptr, nullptr, &wanted, nullptr, nullptr, nullptr, nullptr);

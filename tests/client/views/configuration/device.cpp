@@ -9,6 +9,7 @@
 #include "client/views/connect/connectionsettings.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <algorithm>
 
 namespace {
 using namespace DeviceDialog;
@@ -143,26 +144,39 @@ TEST_P(Moving, IsFollowedOnlyWhenConfirmed) {
 }
 INSTANTIATE_TEST_SUITE_P(, Moving, testing::ValuesIn(kMoves), [](auto& p) { return p.param.name; });
 
-TEST_F(DevicePage, NoScanAsksTheFormerAddressAndAllGoOnAtTheNewOne) {
+TEST_F(DevicePage, NoScanAsksByTheFormerSettingsAndAllGoOnByTheNewOnes) {
     ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu));
-    Screen s = Open(L"ConfigDevice");
-    s.type(ModbusAddress, L"17");
-    transmitter->ForgetRequests();
     const auto unheard = [&] {
         for (;;) {  // both counts from between the same two requests
             const int all = transmitter->traffic().requests, heard = int(transmitter->requests().size());
             if (all == transmitter->traffic().requests) return all - heard;
         }
     };
-    const int before = unheard();
-    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(25)});
-    ASSERT_TRUE(Wait([&] { return !transmitter->requests().empty(); })) << "a scan has begun";
-    SetPauseScale(1);
-    Answer(s, {IDOK});
-    EXPECT_EQ(unheard(), before);
-    transmitter->Behave();
-    transmitter->Set("str40096_Description_Str16", "PUMP");
-    EXPECT_TRUE(Wait([&] { return s.text(Descriptor).starts_with(L"PUMP"); }));
+    const struct {
+        const wchar_t* tab;
+        void (*edit)(Screen);
+        int scanned;
+    } cases[] = {{L"ConfigDevice", [](Screen s) { s.type(ModbusAddress, L"17"); }, 40313},
+                 {L"ConfigComm", [](Screen s) { s.click(Baud19200); }, 41132}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(ToUtf8(c.tab));
+        Screen s = Open(c.tab);
+        c.edit(s);
+        const auto isScanned = [&] {
+            transmitter->ForgetRequests();
+            return Wait(
+                [&] { return std::ranges::count(transmitter->requests(), c.scanned, &ReceivedRequest::first); });
+        };
+        SetPauseScale(0);
+        transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(25)});
+        ASSERT_TRUE(isScanned());
+        const int before = unheard();
+        SetPauseScale(1);
+        Answer(s, {IDOK});
+        EXPECT_EQ(unheard(), before);
+        transmitter->Behave();
+        EXPECT_TRUE(isScanned());
+    }
 }
 
 TEST_F(DevicePage, AFailedReconnectionIsReported) {
