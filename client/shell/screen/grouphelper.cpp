@@ -150,11 +150,12 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
     PauseForDevice(kSettleMs);
     for (const Change& c : changes)  // older values of the subscription don't get in the way
         if (!c.item->IsWriteFailed()) c.item->StoreRead(c.item->GetRequestedValue(), OPC_QUALITY_GOOD, CoFileTimeNow());
-    if (readBack) {
-        const DWORD read = group.ReadPendingItems(false);
-        if (!result) result = read;
-    } else
+    const bool isSilent = result == QOR_S_NO_RESPONSE &&
+                          std::ranges::all_of(changes, [](const Change& c) { return c.item->IsWriteFailed(); });
+    if (!readBack)
         group.SetDisplayHold(holdUntil);
+    else if (!isSilent)  // a read would wait as long again
+        if (const DWORD read = group.ReadPendingItems(false); !result) result = read;
     for (Change& c : changes) {
         c.isConfirmed = !c.item->IsWriteFailed() && !c.item->IsReadFailed();
         c.item->SetPending(false);

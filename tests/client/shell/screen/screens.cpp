@@ -181,6 +181,23 @@ TEST_F(Screens, WhatTheTransmitterRefusesStaysHot) {
     dialog.DestroyWindow();
 }
 
+TEST_F(Screens, AWriteWithoutAnAnswerIsNotReadBackIntoTheSameSilence) {
+    Connect(36, 45, false);
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    Screen s{dialog};
+    s.type(Cutoff, L"5");
+    server->SetResults(QorGroup::IdOf(kCutoff), S_OK, HR(0x40048000));
+    server->TakeReads();
+    s.click(WinDialog::ApplyButton);
+    EXPECT_TRUE(dialog.IsHot(Cutoff));
+    EXPECT_TRUE(server->TakeReads().empty());
+    EXPECT_EQ(boxes.Take().size(), 2u) << "the question and the failure";
+    dialog.DestroyWindow();
+}
+
 TEST_F(Screens, NothingIsWrittenWhenOneTextIsNoNumber) {
     Hold(kCutoff, 1);
     Hold(kVolume, 2);
