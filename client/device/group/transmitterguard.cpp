@@ -93,28 +93,15 @@ TransmitterGuard::Verdict TransmitterGuard::CheckBeforeWrite() {
     return HasDoubt(kTrustForWrites) ? Ask() : Same;
 }
 void TransmitterGuard::CheckAhead() {
-    QorGroupLock lock;
     constexpr std::chrono::milliseconds kAhead(kAheadMs);
+    QorGroupLock lock;
     // A silent transmitter is the status bar's matter. Calls pile up behind a slow read.
-    if (!m_isQuestionOpen || CurrentConnection().IsHart() || m_facts.empty() || HasLoss()) return;
-    if (Clock::now() - m_glanced < kAhead / 2) return;
-    // One whole check lasts as long as the glances follow it. Only other reads hold them up, which a gap would fail.
-    const bool isWatched = Clock::now() - m_glanced < kTrustForWrites / 2;
-    if (isWatched && !StillHolds(FactsAtAGlance().back())) NoteLoss();
-    if (isWatched && !HasDoubt(kTrustForWrites))
-        m_checked = Clock::now();
-    else
-        Ask();
-    m_glanced = Clock::now();
+    if (m_isQuestionOpen && !CurrentConnection().IsHart() && !HasLoss() && HasDoubt(kAhead / 2)) Ask();
 }
 std::span<const TransmitterGuard::Fact> TransmitterGuard::FactsAtAGlance() const {
     const auto id =
         std::ranges::find_if(m_facts, [](const Fact& f) { return IsDeviceId(f.itemId) && f.value != L"0"; });
     return id != m_facts.end() ? std::span(id, 1) : std::span(m_facts);
-}
-bool TransmitterGuard::StillHolds(const Fact& fact) {
-    bool isSilent = false;
-    return ReadFacts({&fact, 1}, isSilent)[0] == fact.value;
 }
 TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     QorGroupLock lock;
@@ -122,15 +109,7 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
 }
 void TransmitterGuard::CheckAtLeisure(unsigned others) {
     QorGroupLock lock;
-    if (m_isExchanged || HasLoss() || !HasDoubt(TrustInPassing())) return;
-    const Clock::time_point begun = Clock::now();
-    for (const Fact& fact : FactsAtAGlance()) {
-        if (QorGroupLock::CountOthers() != others) return;
-        if (StillHolds(fact)) continue;
-        Ask();
-        return;
-    }
-    m_checked = begun;
+    if (!HasLoss() && QorGroupLock::CountOthers() == others) CheckInPassing();
 }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
@@ -138,11 +117,12 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
     if (t_askOnce && t_askOnce->m_hasFailed) return NoAnswer;
     unsigned losses = m_losses;
+    const Clock::time_point begun = Clock::now();  // a slow line's request may outlast the moving of a cable
     bool isSilent = false;
     const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
     Answers answers = ReadFacts(asked, isSilent);
     if (asked.size() < m_facts.size() && answers[0]) {
-        if (*answers[0] == asked[0].value) return m_checked = Clock::now(), Same;
+        if (*answers[0] == asked[0].value) return m_checked = begun, Same;
         answers = ReadFacts(m_facts, isSilent);  // another one, or our own change
     }
     if (isSilent) ReportSilence();
@@ -161,7 +141,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     }
     if (verdict != Same) return verdict;
     m_checkedLosses = losses;
-    m_checked = Clock::now();
+    m_checked = begun;
     m_isSilent = false;
     if (std::exchange(m_hasWithheld, false)) ServerGroup::RefreshAll();  // the server reports a change once
     return Same;
@@ -184,8 +164,9 @@ TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> fact
         added.size() != answers.size())
         return answers;
     for (std::size_t i = 0; i < answers.size();) {
-        // One by one would ask a HART command twice; all at once would wait for each silence.
-        const std::size_t end = i ? answers.size() : std::min<std::size_t>(2, answers.size());
+        // All at once would wait for each silence. The first two come with one HART command.
+        const std::size_t first = CurrentConnection().IsHart() ? 2 : 1;
+        const std::size_t end = i ? answers.size() : std::min(first, answers.size());
         std::vector<OPCHANDLE> handles;
         for (std::size_t k = i; k < end; ++k) handles.push_back(added[k].hServer);
         std::vector<OPCITEMSTATE> states;

@@ -25,8 +25,8 @@ public:
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
     /// So that no check falls due at a click. Gives up when QorGroupLock::CountOthers has grown beyond `others`.
     void CheckAtLeisure(unsigned others);
-    /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check. One fact
-    /// is read each time: a write into a silence would be repeated until the next transmitter is on the line.
+    /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check, nor go into
+    /// a silence, where it would be repeated until the next transmitter is on the line.
     void CheckAhead();
     void NoteQuestion(bool stands) { m_isQuestionOpen = stands; }
     static constexpr unsigned kAheadMs = 250;
@@ -50,7 +50,6 @@ private:
     bool HasDoubt(Clock::duration modbusTrust) const;
     Verdict Ask();
     static Answers ReadFacts(std::span<const Fact>, bool& isSilent);
-    static bool StillHolds(const Fact&);
     /// The device ID, which no other transmitter has; where there is none, all. Enough while nothing was lost.
     std::span<const Fact> FactsAtAGlance() const;
     void ReportSilence();
@@ -64,7 +63,6 @@ private:
     std::vector<Fact> m_facts;  // the type first
     bool m_hasWithheld = false, m_isSilent = false, m_adoptsNext = false;
     int m_ownChanges = 0;
-    Clock::time_point m_glanced;
     std::vector<CString> m_left;
 };
 

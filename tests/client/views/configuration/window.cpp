@@ -224,14 +224,23 @@ TEST_P(OverBoth, TheScanOfAPageThatWasLeftEnds) {
     EXPECT_EQ(asked(209, 42601), 0);
 }
 
-TEST_F(AnyPage, TheIdentityIsCheckedWhileTheQuestionStands) {
-    ASSERT_NO_FATAL_FAILURE(Connect({}, ModbusRtu));
+struct IdentifiedBy : AnyPage, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, IdentifiedBy,
+                         testing::Values("dw40122_CobaltHartDevID_Cobalt", "dw40127_SensorSerialNumber"),
+                         [](auto& p) { return p.index ? "Serial" : "Id"; });
+
+TEST_P(IdentifiedBy, TheIdentityIsCheckedWhileTheQuestionStands) {
+    const bool hasId = std::string_view(GetParam()).find("DevID") != std::string_view::npos;
+    ASSERT_NO_FATAL_FAILURE(Connect({.deviceId = hasId ? 7u : 0}, ModbusRtu));
     CloseAllViews();  // values that arrive bring a check too
     Choose(ID_CONFIGURATION);
     Screen s = Open(L"ConfigFlow");
     s.type(Damping, L"1.25");
     DuringQuestion([&] {
-        ExchangeUnnoticed();
+        transmitter->ForgetRequests();
+        const int last = hasId ? 40122 : 40068;
+        ASSERT_TRUE(Wait([&] { return std::ranges::count(transmitter->requests(), last, &ReceivedRequest::first); }));
+        transmitter->Set(GetParam(), 77);  // without a loss
         EXPECT_TRUE(Wait([&] { return !IsOpen(); }, 8)) << "sooner than a check with values would tell";
     });
     s.click(ConfigPage::ApplyButton);
