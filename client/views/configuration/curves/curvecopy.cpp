@@ -108,13 +108,13 @@ bool CopyToFile(CWnd& page, QorGroup& group, UpDownLoadFile& file) {
     CurveWalk walk(page, group, CurveWalk::Reading, lines.size());
     for (const Place& line : lines)
         if (walk.Read(line) || !file.WriteAddressedItem(group.FindItem(line.name))) return false;
-    return true;
+    return walk.IsUndisturbed();
 }
 }  // namespace
 
-void SaveCurve(CWnd& page, QorGroup& group) {
+void SaveCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected) {
     const CString path = AskForFile(page, false);
-    if (path.empty()) return;
+    if (path.empty() || !isStillSelected()) return;
     UpDownLoadFile file;
     DraftFile draft(file);
     if (!draft.Open(path)) return Say(page, FillText(LoadString(IDS_COULD_NOT_OPEN), {path}));
@@ -123,7 +123,7 @@ void SaveCurve(CWnd& page, QorGroup& group) {
     Say(page, LoadString(isSaved ? IDS_CURVE_SAVED : IDS_CURVE_ERRORS));
 }
 
-void LoadCurve(CWnd& page, QorGroup& group, const std::function<bool()>& mayWrite,
+void LoadCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected,
                const std::function<void()>& written) {
     const CString path = AskForFile(page, true);
     if (path.empty()) return;
@@ -132,7 +132,7 @@ void LoadCurve(CWnd& page, QorGroup& group, const std::function<bool()>& mayWrit
     const std::vector<Place> lines = FileOrder();
     const std::vector<CString> values = ReadValues(file, group, lines);
     if (values.size() < lines.size()) return SayFailed(page, IDS_BAD_CURVE_LINE, values.size());
-    if (!mayWrite()) return;
+    if (!isStillSelected()) return;
     const std::size_t done = WriteValues(page, group, lines, values);
     if (page.GetSafeHwnd()) written();
     if (done < lines.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, done);

@@ -5,7 +5,9 @@
 class CWnd;
 class QorGroup;
 
-void SaveCurve(CWnd& page, QorGroup&);  ///< whole or not at all
-/// Nothing is written unless the whole file is in order and `mayWrite` then agrees; it says why not.
-/// `written` runs once the transmitter may have changed.
-void LoadCurve(CWnd& page, QorGroup&, const std::function<bool()>& mayWrite, const std::function<void()>& written);
+/// Asked once the file is chosen. It says why not.
+using StillSelected = std::function<bool()>;
+
+void SaveCurve(CWnd& page, QorGroup&, const StillSelected&);  ///< whole or not at all
+/// Nothing is written unless the whole file is in order. `written` runs once the transmitter may have changed.
+void LoadCurve(CWnd& page, QorGroup&, const StillSelected&, const std::function<void()>& written);

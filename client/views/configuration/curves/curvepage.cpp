@@ -10,7 +10,7 @@ enum : DWORD { IDS_CONFIG_ED = 10035, IDS_OTHER_CURVE = 14502, IDS_CURVE_NOT_PUT
 constexpr ResourceText kTexts[] = {
     {IDS_CONFIG_ED, L"Configuration - ED"},
     {IDS_OTHER_CURVE,
-     L"The transmitter has another curve selected by now. Your changes to the curve were not written."},
+     L"The transmitter has another curve selected by now. Nothing more was written for the former one."},
     {IDS_CURVE_NOT_PUT_BACK,
      L"The transmitter may not have returned to the former curve after the names were read. Check which curve is being "
      L"configured."},

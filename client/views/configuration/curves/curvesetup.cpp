@@ -106,8 +106,8 @@ protected:
         return bool(On(m, this)
                         .Selected(SelectedCurve, &CurveSetup::OnCurveSelChange)
                         .Clicked(Advanced, &CurveSetup::OnAdvancedOptions)
-                        .Clicked(Save, &CurveSetup::OnSaveCurve)
-                        .Clicked(Load, &CurveSetup::OnLoadCurve)
+                        .Clicked(Save, &CurveSetup::OnCopy)
+                        .Clicked(Load, &CurveSetup::OnCopy)
                         .Message(WM_CURVE_RENAMED, &CurveSetup::OnCurveRenamed));
     }
     bool OnSetActive() override {
@@ -206,15 +206,13 @@ private:
         SetDlgItemText(Advanced, LoadString(m_isAdvanced ? IDS_HIDE_ADVANCED : IDS_SHOW_ADVANCED));
         OnControlChanged();
     }
-    void OnSaveCurve() {
-        m_isCopying = true;
-        SaveCurve(*this, *GetGroup());
-        m_isCopying = false;
-    }
-    void OnLoadCurve() {
+    void OnCopy(WPARAM wParam, LPARAM) {
         const auto isStillSelected = [this, shown = CodeOf(SelectedCurve)] { return IsStillSelected(shown); };
         m_isCopying = true;
-        LoadCurve(*this, *GetGroup(), isStillSelected, [this] { ShowCurve(); });
+        if (int(wParam & 0xFFFF) == Save)
+            SaveCurve(*this, *GetGroup(), isStillSelected);
+        else
+            LoadCurve(*this, *GetGroup(), isStillSelected, [this] { ShowCurve(); });
         m_isCopying = false;
     }
 

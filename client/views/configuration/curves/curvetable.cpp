@@ -188,6 +188,10 @@ private:
                 ShowCell(cell, read);
                 isWhole &= !read;
             }
+            if (!walk.IsUndisturbed()) {
+                EmptyCells();
+                isWhole = false;
+            }
         }
         m_isWalking = false;
         OnControlChanged();
@@ -220,7 +224,7 @@ private:
         m_isWalking = false;
         ReadValues();  // the fit is another now
         if (!rejected.empty()) QorUtility::QorMessageBox(GetSafeHwnd(), rejected);
-        Report(failure);
+        if (failure && IsStillSelected(m_shownCurve.value_or(-1))) Report(failure);
         return rejected.empty() && !failure;
     }
 

@@ -3,6 +3,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/texts/clienttexts.h"
+#include <algorithm>
 
 namespace {
 enum : DWORD { IDS_READING_DATA = 10339, IDS_WRITING_DATA = 10341 };
@@ -26,9 +27,9 @@ CurveWalk::CurveWalk(CWnd& page, QorGroup& group, Direction direction, std::size
     m_progress.SetRange(0, int(steps));
     m_progress.SetText(LoadString(direction == Reading ? IDS_READING_DATA : IDS_WRITING_DATA));
     const ProcessingToken token = TakeToken(&m_page);
-    const CString indexes[] = {QorGroup::IdOf(m_row.name), QorGroup::IdOf(m_column.name)};
-    if (!m_group.ReadItemsById(indexes))
-        for (Index* index : {&m_row, &m_column}) index->before = m_group.ValueOf(index->name);
+    if (CheckIndexes()) return;
+    for (Index* index : {&m_curve, &m_row, &m_column}) index->before = m_group.ValueOf(index->name);
+    m_curve.wanted = m_curve.before;
 }
 CurveWalk::~CurveWalk() {
     if (!m_page.GetSafeHwnd()) return;
@@ -44,9 +45,25 @@ DWORD CurveWalk::Read(const Curve::Place& place) {
 DWORD CurveWalk::Write(const Curve::Place& place, const std::function<DWORD(ClientSideItem&)>& request) {
     return Step(place, [&](ClientSideItem& item) {
         if (const DWORD refused = request(item)) return refused;
+        if (const DWORD moved = CheckIndexes()) return moved;
         item.FlagPending();
         return Paused(m_group.WritePendingItems(true));
     });
+}
+bool CurveWalk::IsUndisturbed() {
+    const ProcessingToken token = TakeToken(&m_page);
+    return !CheckIndexes();
+}
+DWORD CurveWalk::CheckIndexes() {
+    const Index* const all[] = {&m_curve, &m_row, &m_column};
+    std::vector<CString> ids;
+    for (const Index* index : all) ids.push_back(QorGroup::IdOf(index->name));
+    if (const DWORD r = m_group.ReadItemsById(ids)) return r;
+    const bool areInPlace = std::ranges::all_of(all, [this](const Index* index) {
+        const bool wasPut = index->wanted != Curve::Place::Any && !index->result;
+        return !wasPut || index->wanted == m_group.ValueOf(index->name);
+    });
+    return areInPlace ? 0 : QOR_E_SYNC_READ_FAILED;
 }
 
 DWORD CurveWalk::Step(const Curve::Place& place, const std::function<DWORD(ClientSideItem&)>& access) {

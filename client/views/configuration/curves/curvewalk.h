@@ -16,6 +16,7 @@ public:
     DWORD Read(const Curve::Place&);  ///< into the group's item
     /// `request` gives the item its value to write, or answers why not.
     DWORD Write(const Curve::Place&, const std::function<DWORD(ClientSideItem&)>& request);
+    bool IsUndisturbed();  ///< nobody else has moved an index. Each write asks; whoever reads does so in the end
 
 private:
     struct Index {
@@ -25,12 +26,13 @@ private:
     };
     DWORD Step(const Curve::Place&, const std::function<DWORD(ClientSideItem&)>& access);
     DWORD Move(Index&, int to);
+    DWORD CheckIndexes();
     DWORD Paused(DWORD written) const;
 
     CWnd& m_page;
     QorGroup& m_group;
     CProgressWnd m_progress;
-    Index m_row{Curve::kRowIndex}, m_column{Curve::kColumnIndex};
+    Index m_curve{Curve::kIndex}, m_row{Curve::kRowIndex}, m_column{Curve::kColumnIndex};
 };
 
 int CurveWriteDelay();  ///< milliseconds that the connected transmitter needs after each write

@@ -8,6 +8,7 @@
 #include "tests/client/transfer/scratch.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <gmock/gmock.h>
+#include <thread>
 
 using testing::_;
 using testing::ElementsAre;
@@ -273,11 +274,36 @@ TEST_F(Curves, NeitherCellsNorAFileGoToACurveThatWasSelectedMeanwhile) {
     Copy(CurveSetupDialog::Save, scratch.Path("a.edf"));
     const Snapshot before = transmitter->snapshot();
     Screen setup = Open(kSetup);
-    ExpectFile(scratch.Path("a.edf"));
-    transmitter->Set(kIndex, 2);
-    setup.click(CurveSetupDialog::Load);
+    for (const auto& [button, file] : {std::pair{CurveSetupDialog::Load, "a.edf"}, {CurveSetupDialog::Save, "b.edf"}}) {
+        ExpectFile(scratch.Path(file));
+        transmitter->Set(kIndex, button == CurveSetupDialog::Load ? 2 : 3);
+        setup.click(button);
+        EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"another curve")));
+    }
     EXPECT_THAT(transmitter->ChangesSince(before), IsEmpty());
-    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"another curve")));
+    EXPECT_FALSE(scratch.Has("b.edf"));
+}
+
+TEST_F(Curves, NoCopyGoesOnWithACurveThatSomebodyElseSelects) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 1}}));
+    const auto copyDuring = [&](int button, int curve) {
+        transmitter->ForgetRequests();
+        std::jthread other([&] {
+            while (transmitter->writes().size() < 20) std::this_thread::yield();
+            transmitter->Set(kIndex, curve);
+        });
+        return Copy(button, scratch.Path("a.edf"));
+    };
+    EXPECT_THAT(copyDuring(Save, 4), StartsWith(L"One or more"));
+    EXPECT_FALSE(scratch.Has("a.edf"));
+
+    Reopen(kSetup, {{kIndex, 1}});
+    EXPECT_THAT(Copy(Save, scratch.Path("a.edf")), HasSubstr(L"successfully"));
+    Reopen(kSetup, {{kIndex, 2}});
+    const Snapshot before = transmitter->snapshot();
+    EXPECT_THAT(copyDuring(Load, 4), HasSubstr(L"Writing stopped"));
+    EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(HasSubstr("[2")));
 }
 
 TEST_F(Curves, BeingBusyAfterANewDerivedVariableIsNoFailure) {
