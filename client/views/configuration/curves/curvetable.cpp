@@ -8,6 +8,7 @@
 #include "client/views/configuration/window/pagerows.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"
+#include <array>
 #include <bit>
 
 namespace {
@@ -156,7 +157,11 @@ private:
     bool IsTableOutdated() const {
         const int selected = GetGroup()->ValueOf(kIndex);
         if (!IsActive() || m_isWalking || selected < 0) return false;
-        return !m_shownCurve || (selected != m_shownCurve && !App().enhancedDensityViewOpen);
+        return !m_shownCurve || (selected != m_shownCurve && !App().enhancedDensityViewOpen) || UnitsNow() != m_units;
+    }
+    /// Those that aren't known just now count as before.
+    std::array<int, 2> UnitsNow() const {
+        return {GetGroup()->ValueOf(kDensityUnit, m_units[0]), GetGroup()->ValueOf(kTemperatureUnit, m_units[1])};
     }
     void OnReadTable() {
         const bool failed = IsTableOutdated() && !ReadCurveMatrix();
@@ -181,6 +186,7 @@ private:
         EmptyCells();
         ReadNamesAndValues({&Combo(SelectedCurve)});
         m_shownCurve = GetGroup()->ValueOf(kIndex);
+        m_units = UnitsNow();
         {
             CurveWalk walk(*this, *GetGroup(), CurveWalk::Reading, m_cells.size());
             for (const Cell& cell : m_cells) {
@@ -230,6 +236,7 @@ private:
 
     std::vector<Cell> m_cells;
     std::optional<int> m_shownCurve;
+    std::array<int, 2> m_units{};  // in which the cells are shown
     bool m_isWalking = false, m_isReadPosted = false;
 };
 }  // namespace

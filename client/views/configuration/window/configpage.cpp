@@ -225,6 +225,7 @@ void ConfigPage::OnNews() {
             if (!item->display && IsHot(item->controls)) item->SetChanged(true);
     ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
+    DropOutdatedEdits();
     OnControlChanged();
 }
 void ConfigPage::RefreshControls(bool clearHot) {

@@ -58,8 +58,11 @@ protected:
     // never. An edit is dropped when its control becomes disabled.
     void EnableIf(bool, const Ids&);
     void ShowIf(bool, const Ids&);
-    Ids RowsOf(const Ids&) const;                 ///< these controls with their labels and units
-    void Lock(const Ids& one, const Ids& other);  ///< never written together: an edit of one disables the other
+    Ids RowsOf(const Ids&) const;  ///< these controls with their labels and units
+    /// Never written together: an edit of one disables the other. An edit of the other also depends on the one.
+    void Lock(const Ids& one, const Ids& other);
+    /// The edits were made for the unit or variable in those controls: once that is another, they are dropped.
+    void Depend(const Ids& edits, const Ids& units);
     struct Bit {
         int box;
         DWORD mask;
@@ -109,6 +112,7 @@ private:
     bool IsChoiceHot() const;  // anything but what is typed
     bool MayDropEdits();       // of all tabs; asks if there are any
     void RunRules();
+    void DropOutdatedEdits();
     void UpdateTabColor();
     bool Handle(MSG&);
     void OnNews() final;
@@ -121,7 +125,8 @@ private:
     void OnDestroy();
 
     std::shared_ptr<const QorTransmitter> m_transmitter;
-    std::map<int, bool> m_enabled, m_shown;  // what the rules have said, of every control that they ever named
+    std::map<int, bool> m_enabled, m_shown;         // what the rules have said, of every control that they ever named
+    std::map<std::pair<int, int>, int> m_meanings;  // of an edit and the control it depends on: the code there
     std::set<int> m_own;
     QorGroup::Items m_lacking;  // registers that the transmitter has refused to tell
     int m_handlers = 0;

@@ -3,6 +3,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
+#include "client/texts/clienttexts.h"
 #include "client/views/configuration/window/configpage.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
@@ -13,6 +14,13 @@
 #include <stdexcept>
 
 namespace {
+enum : DWORD { IDS_MEANING_CHANGED = 19204 };
+constexpr ResourceText kTexts[] = {
+    {IDS_MEANING_CHANGED,
+     L"The unit or the variable of a value that you had changed is another one now. Your change was dropped."},
+};
+const TextTable texts(ClientTexts, kTexts);
+
 constexpr COLORREF kYellow = 0x0000FFFF;
 
 bool Contains(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
@@ -62,6 +70,24 @@ ConfigPage::Ids ConfigPage::RowsOf(const Ids& ids) const {
 void ConfigPage::Lock(const Ids& one, const Ids& other) {
     EnableIf(!IsHot(other), one);
     EnableIf(!IsHot(one), other);
+    Depend(other, one);
+}
+void ConfigPage::Depend(const Ids& edits, const Ids& units) {
+    for (const int edit : edits)
+        for (const int unit : units)
+            m_meanings.try_emplace({edit, unit}, QorGroup::ValueOf(GetGroup()->FindItemByControl(unit)));
+}
+/// Somebody else may have changed what they mean, or another tab.
+void ConfigPage::DropOutdatedEdits() {
+    Ids outdated;
+    for (auto& [pair, code] : m_meanings) {
+        const int before = code;
+        code = QorGroup::ValueOf(GetGroup()->FindItemByControl(pair.second), code);
+        if (before >= 0 && before != code && IsHot({pair.first})) outdated.push_back(pair.first);
+    }
+    if (outdated.empty()) return;
+    DropEdits(outdated);
+    TellLater(*this, IDS_MEANING_CHANGED);
 }
 void ConfigPage::Bits(int word, std::span<const Bit> bits) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(word);

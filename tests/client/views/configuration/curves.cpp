@@ -306,6 +306,20 @@ TEST_F(Curves, NoCopyGoesOnWithACurveThatSomebodyElseSelects) {
     EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(HasSubstr("[2")));
 }
 
+TEST_F(Curves, ValuesKeepTheUnitTheyWereReadOrTypedIn) {
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 1}, {kDensityUnit, 91}, {kTemperatureUnit, 32}}));
+    Screen table = Open(kCurveTable);
+    transmitter->Set(At(kDensity, {1, 0, 0}), 1234);
+    transmitter->Set(kDensityUnit, 92);
+    EXPECT_TRUE(Wait([&] { return table.text(CurveTableDialog::kDensities[0][0]) == L"1234.00000"; }));
+
+    Screen s = Open(kSetup);
+    s.type(CurveSetupDialog::Reference, L"31");
+    Reopen(kSetup, {{kTemperatureUnit, 33}});
+    EXPECT_FALSE(IsHot(s, CurveSetupDialog::Reference));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"dropped")));
+}
+
 TEST_F(Curves, BeingBusyAfterANewDerivedVariableIsNoFailure) {
     using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kMode, 4}}));

@@ -171,6 +171,14 @@ TEST_F(Measurement, NoValueGoesWithANewUnit) {  // it would mean one thing over 
         Page(tab).RestoreEditedFields();
         EXPECT_TRUE(s.enabled(unit)) << value;
     }
+
+    Screen s = Open(L"ConfigDensity");
+    s.type(DensityDialog::Cutoff, L"0.3");
+    Open(L"ConfigFlow");
+    transmitter->Set("wnc40040_DensityUnitCode", 92);  // by another tab, or somebody else
+    Open(L"ConfigDensity");
+    EXPECT_FALSE(IsHot(s, DensityDialog::Cutoff));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"dropped")));
 }
 
 static bool OpensAWizard(Screen page, int button) {
