@@ -306,6 +306,21 @@ TEST_F(Curves, NoCopyGoesOnWithACurveThatSomebodyElseSelects) {
     EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(HasSubstr("[2")));
 }
 
+TEST_F(Curves, EveryApplyReadsNamesAndValuesAnewAtOnce) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 1}}));
+    Screen s = Open(kSetup);
+    s.type(Reference, L"31");
+    transmitter->Set(At(kName, {4}), "Must");
+    transmitter->Set("sfp40547_CurveNSGWaterRefTemp[1]", 7);
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_FALSE(Page(kSetup).IsAwaitingValues());
+    EXPECT_EQ(s.text(WaterTemperature), L"7.00000");
+    for (const int box : {SelectedCurve, ActiveCurve})
+        EXPECT_GE(s.w.Item<QorCodeCombo>(box)->FindStringExact(L"5 Must"), 0);
+    TakeMessages();
+}
+
 TEST_F(Curves, ValuesKeepTheUnitTheyWereReadOrTypedIn) {
     ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 1}, {kDensityUnit, 91}, {kTemperatureUnit, 32}}));
     Screen table = Open(kCurveTable);
