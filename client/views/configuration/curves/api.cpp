@@ -113,7 +113,14 @@ protected:
                 Report(QOR_E_ITEM_HAS_NO_DATA);  // what has to change can't be told
                 return Applied::Failed;
             }
+        const auto unitsNow = [&] {
+            return std::pair(group().GetApiReferenceTemperatureUnit(), group().GetDensityUnit());
+        };
+        const auto asked = unitsNow();
         if (!MayChangeUnits(*family) || !Confirm()) return Applied::Declined;
+        // Another unit since the last scan would give a temperature another meaning.
+        if (const DWORD failure = ReadValues()) return Report(failure), Applied::Failed;
+        if (unitsNow() != asked && !MayChangeUnits(*family)) return Applied::Declined;
         const Applied applied = Write(*family);
         DropEdits(kDerived);  // the choice stays, and the next Apply derives them anew
         if (applied == Applied::Failed) return applied;

@@ -111,6 +111,19 @@ TEST_P(ApiTables, TheReferenceOutlastsAnApplyThatChangedOnlyTheUnits) {
     TakeMessages();
 }
 
+TEST_P(ApiTables, NoTemperatureIsWrittenInAUnitThatSomebodyElseHasJustSet) {
+    using namespace ApiDialog;
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({}, GetParam(), {{kTable, 81}, {kTemperatureUnit, 32}, {kDensityUnit, 92}, {kReference, 15}}));
+    Screen s = Open(L"ConfigApi");
+    s.type(Reference, L"20");
+    transmitter->Set(kTemperatureUnit, 33);
+    AnswerMessages({IDOK, IDYES});
+    Apply(s);
+    EXPECT_THAT(Held(), ElementsAre(81, 32, 92, 20));
+    EXPECT_EQ(TakeMessages().size(), 2u);
+}
+
 TEST_F(ConfigTest, NoApiTabWhereHartHasNoCommandForIt) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Fjorda, .revision = 20}, HartRs485));
     ASSERT_TRUE(app.GetTransmitter()->Has(Option::API));
