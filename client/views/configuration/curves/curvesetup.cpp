@@ -1,6 +1,7 @@
 // The tab "ED Setup": what enhanced density derives, by which curve, and all of a curve but its table.
 #include "client/device/displays/displays.h"
 #include "client/shell/app/app.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/views/configuration/curves/curvecopy.h"
 #include "client/views/configuration/curves/curvepage.h"
 #include "client/views/configuration/curves/curvesetup.ids.h"
@@ -263,8 +264,8 @@ private:
         ProcessingToken token = TakeToken(this);
         const DWORD result = group().WriteItemValue(QorGroup::IdOf(Curve::kResetAll), VARIANT(true));
         token.Release();
-        if (result) return Report(result);
-        ShowCurve();
+        if (!result) return ShowCurve();
+        if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
     }
 };
 

@@ -23,7 +23,7 @@ std::optional<double> NumberIn(const CString& wide) {
 std::optional<RtdResistances> ResistancesOf(const CString& factor) {
     if (factor.size() < kCalFactorLength || factor[kSlopeLength] != L'T') return {};
     const auto slope = NumberIn(factor.substr(0, kSlopeLength));
-    const auto offset = NumberIn(factor.substr(kSlopeLength + 1, kOffsetLength));
+    const auto offset = NumberIn(factor.substr(kSlopeLength + 1));
     if (!slope || !offset) return {};
     const RtdResistances r{kOhmsAt0 - *offset / kDegreesPerOhmAt0,
                            (100 / *slope - *offset - 100) / kDegreesPerOhmAt100 + kOhmsAt100};
@@ -33,6 +33,6 @@ std::optional<CString> CalFactorOf(RtdResistances r) {
     const double degreesAt0 = (r.at0 - kOhmsAt0) * kDegreesPerOhmAt0;
     const auto slope = Cut(100 / ((r.at100 - kOhmsAt100) * kDegreesPerOhmAt100 + 100 - degreesAt0), kSlopeLength);
     const auto offset = Cut(-degreesAt0, kOffsetLength);
-    if (!slope || !offset || NumberIn(*slope) == 0) return {};
+    if (!slope || !offset || NumberIn(*slope) <= 0) return {};
     return *slope + L"T" + *offset;
 }

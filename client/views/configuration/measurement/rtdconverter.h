@@ -10,4 +10,4 @@ struct RtdResistances {
 };
 std::optional<double> NumberIn(const CString&);                         ///< wholly one, in "C" form
 std::optional<RtdResistances> ResistancesOf(const CString& calFactor);  ///< none for another text, or a slope of 0
-std::optional<CString> CalFactorOf(RtdResistances);                     ///< none when the factor has no room for them
+std::optional<CString> CalFactorOf(RtdResistances);                     ///< none if they don't fit, or are exchanged

@@ -417,6 +417,10 @@ TEST_F(Curves, ResettingAllIsOneWriteAndItsRefusalIsTold) {
     s.click(CurveSetupDialog::ResetAll);
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Configuration - ED")));
     transmitter->RefuseWrites(false);
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
+    s.click(CurveSetupDialog::ResetAll);
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"may have carried it out")));
+    transmitter->Behave();
     s.click(CurveSetupDialog::ResetAll);
     EXPECT_EQ(transmitter->Number("b00249_ResetAllEDCurveInformation"), 1);
 }

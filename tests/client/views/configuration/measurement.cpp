@@ -330,9 +330,11 @@ TEST(RtdConverter, GoesBothWaysAndRefusesWhatHasNoAnswer) {
     ASSERT_TRUE(r);
     EXPECT_NEAR(r->at0, 100.5, 1e-3);
     EXPECT_NEAR(r->at100, 139, 1e-3);
-    for (const wchar_t* factor : {L"1.00000T0.000", L"0.00000T0.0000", L"1.0000xT0.0000", L"1.0000000.0000"})
+    for (const wchar_t* factor :
+         {L"1.00000T0.000", L"0.00000T0.0000", L"1.0000xT0.0000", L"1.0000000.0000", L"1.00000T0.0000xx"})
         EXPECT_FALSE(ResistancesOf(factor)) << ToUtf8(factor);
     EXPECT_FALSE(CalFactorOf({100, 138.5 - 100 / 2.632})) << "no finite slope";
+    EXPECT_FALSE(CalFactorOf({138.5, 100})) << "one in the place of the other";
     EXPECT_FALSE(CalFactorOf({1e6, 1e6})) << "its offset would lose digits";
 }
 
