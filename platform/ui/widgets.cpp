@@ -107,7 +107,7 @@ QWidget* NewLineEdit(QWidget* parent, unsigned style) {
     auto* e = new QLineEdit(parent);
     e->setReadOnly(style & ReadOnly);
     if (style & Password) e->setEchoMode(QLineEdit::Password);
-    const int width = (style & Wide ? 30 : style & Narrow ? 7 : 14) * e->fontMetrics().averageCharWidth();
+    const int width = (style & Wide ? 30 : style & Narrow ? 7 : 16) * e->fontMetrics().averageCharWidth();
     e->setMinimumWidth(width);
     if (style & Narrow) e->setMaximumWidth(width);
     e->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
