@@ -230,7 +230,16 @@ void CWnd::ShowWindow(int show) {
 }
 void CWnd::EnableWindow(bool on) {
     With(*this, [&](Peer& p) {
+        // A window that rests loses its focus. Its first screen would get it afterwards, and come to the front.
+        constexpr const char* kFocus = "focusBeforeRest";
+        const auto before = p.widget->property(kFocus).value<QPointer<QWidget>>();
+        if (QWidget* const now = p.widget->focusWidget(); !on && now && p.widget->isWindow())
+            p.widget->setProperty(kFocus, QVariant::fromValue(QPointer(now)));
         p.widget->setEnabled(on);
+        if (on && before) {
+            before->setFocus();
+            p.widget->setProperty(kFocus, {});
+        }
         ApplyColor(p);
     });
 }

@@ -203,6 +203,16 @@ TEST_F(Frames, AScreenThatOnlyShowsStaysInFront) {
     EXPECT_EQ(frame.GetActiveFrame(), child);
 }
 
+TEST_F(Frames, TheFocusIsStillThereWhenTheWindowHasRested) {
+    OpenChoices(frame);
+    CWnd& edit = *OpenChoices(frame).GetDlgItem(6);
+    edit.SetFocus();
+    frame.EnableWindow(false);
+    EXPECT_FALSE(edit.HasFocus());
+    frame.EnableWindow();
+    EXPECT_TRUE(edit.HasFocus());
+}
+
 TEST_F(Frames, KeysFindTheScreenInFrontAndTheChosenButton) {
     Choices& view = OpenChoices(frame);
     Screen{frame}.key(0, VK_F1);  // to the child frame
