@@ -19,8 +19,10 @@ void QorUtility::RemoveDigitSeperator(CString& text) {
     text.erase(std::remove(text.begin(), end, user.thousands[0]), end);
 }
 bool QorUtility::IsAmbiguousNumber(const CString& text) {
+    constexpr std::size_t kThousand = 3;
     const Locale::Numbers& user = UserLocale().numbers;
-    return !user.thousands.empty() && text.find(user.thousands) != text.npos && text.find(user.decimal) == text.npos;
+    const std::size_t separator = user.thousands.empty() ? text.npos : text.rfind(user.thousands);
+    return separator != text.npos && text.find(user.decimal) != separator + user.thousands.size() + kThousand;
 }
 CString QorUtility::GetLocaleFormatedString(std::wstring_view number, int decimals) {
     CString text = GetNumberFormat(number, decimals).value_or(CString(number));

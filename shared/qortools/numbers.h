@@ -10,7 +10,8 @@ CString GetWriteFormatString(CString userText);                           ///< b
 /// Takes the user's thousands separators out of the part before the decimal separator. Without one nothing changes:
 /// "1,234" may be either.
 void RemoveDigitSeperator(CString& userText);
-bool IsAmbiguousNumber(const CString& userText);  ///< such a text: what the user meant can't be told
+/// Such a text, or "1,2.3": what the user meant can't be told.
+bool IsAmbiguousNumber(const CString& userText);
 
 CString FormatDouble(double value, int precision, bool localize);
 /// False, with an empty text, when the buffer lacks room for the format and ten characters.

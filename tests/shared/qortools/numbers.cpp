@@ -38,6 +38,12 @@ TEST(Numbers, WithoutADecimalSeparatorGroupsStay) {
     EXPECT_EQ(GetLocaleFormatedString(L"", 2), L"");
 }
 
+TEST(Numbers, ASeparatorThatPartsNoThousandsIsAmbiguous) {
+    for (const wchar_t* text : {L"1,234", L"1,2.3", L"0,5.25", L"1.2,3"}) EXPECT_TRUE(IsAmbiguousNumber(text)) << text;
+    for (const wchar_t* text : {L"1234", L"0.5", L"1,234.5", L"1,234,567."})
+        EXPECT_FALSE(IsAmbiguousNumber(text)) << text;
+}
+
 TEST_F(German, NumbersGoThereAndBack) {
     EXPECT_EQ(GetLocaleFormatedString(L"1234.5", 2), L"1234,50");
     EXPECT_EQ(GetWriteFormatString(L"1.234,5"), L"1234.5");
