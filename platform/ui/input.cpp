@@ -119,9 +119,6 @@ bool HandleInput(Peer& p, QEvent* e) {
     switch (e->type()) {
         case QEvent::KeyPress:
             return HandleKey(p, static_cast<QKeyEvent&>(*e));
-        case QEvent::InputMethod:  // text that came without a key
-            if (!static_cast<QInputMethodEvent*>(e)->commitString().isEmpty()) SendMessage(h, WM_KEYDOWN);
-            return !Find(h);
         case QEvent::Wheel:  // turning it over a page must not change a value
             if (p.kind != Native::Combo && p.kind != Native::DateTime) return false;
             if (p.widget->hasFocus()) return false;

@@ -196,7 +196,11 @@ void Connect(Peer& p) {
     const HWND h = p.hwnd;
     QWidget* w = p.widget;
     const auto tell = [h](UINT code) { return [h, code] { Notify(h, code); }; };
-    if (auto* e = qobject_cast<QLineEdit*>(w)) QObject::connect(e, &QLineEdit::textChanged, e, tell(EN_CHANGE));
+    if (auto* e = qobject_cast<QLineEdit*>(w)) {
+        // Before the change: the user's text may come without a key, as by the mouse.
+        QObject::connect(e, &QLineEdit::textEdited, e, [h] { SendMessage(h, WM_KEYDOWN); });
+        QObject::connect(e, &QLineEdit::textChanged, e, tell(EN_CHANGE));
+    }
     if (auto* t = qobject_cast<QPlainTextEdit*>(w))
         QObject::connect(t, &QPlainTextEdit::textChanged, t, tell(EN_CHANGE));
     if (auto* b = qobject_cast<QAbstractButton*>(w))

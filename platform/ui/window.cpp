@@ -47,7 +47,6 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
     const bool panel = peer.kind == Native::Panel;
     switch (e->type()) {
         case QEvent::KeyPress:
-        case QEvent::InputMethod:
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonRelease:
         case QEvent::MouseButtonDblClick:

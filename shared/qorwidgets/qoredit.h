@@ -3,7 +3,7 @@
 #include "shared/qorwidgets/qorcontrol.h"
 #include <optional>
 
-/// Turns hot only through typing: a key opens the gate, a changed text passes it.
+/// Turns hot only by the user's hand, on the keys or the mouse: that opens the gate, a changed text passes it.
 class QorEdit : public DataBound<CEdit> {
 public:
     bool OnMessage(MSG&) override;

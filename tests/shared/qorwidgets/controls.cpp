@@ -54,10 +54,9 @@ TEST_F(Controls, EditIsHotWhileItShowsTypedTextThatTheDeviceLacks) {
     s.type(Cutoff, L"1.5");
     EXPECT_FALSE(edit.IsHot()) << "the device's value was typed again";
     s.paste(Cutoff, L"3");
-    EXPECT_FALSE(edit.IsHot()) << "pasted with the mouse";
-    s.type(Cutoff, L"4");
+    EXPECT_TRUE(edit.IsHot()) << "pasted with the mouse";
     QorControl::EnableWindow(false, &edit);
-    EXPECT_EQ(s.text(Cutoff), L"3") << "a disabled control drops its change";
+    EXPECT_EQ(s.text(Cutoff), L"1.5") << "a disabled control drops its change";
     EXPECT_FALSE(edit.IsHot());
 }
 
