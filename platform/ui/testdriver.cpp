@@ -51,8 +51,11 @@ void Focus(QWidget* w, bool in) {
     QCoreApplication::sendEvent(w, &e);
 }
 void Press(QWidget* w, int key, const QString& text = {}) {
-    QKeyEvent e(QEvent::KeyPress, key, Qt::NoModifier, text);
-    QCoreApplication::sendEvent(w, &e);
+    const QPointer<QWidget> alive(w);
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QKeyEvent e(type, key, Qt::NoModifier, text);
+        if (alive) QCoreApplication::sendEvent(w, &e);
+    }
 }
 int RecordMessage(HWND, const CString& text, const CString&, DWORD type) {
     g_messages.push_back(text);

@@ -123,6 +123,7 @@ void ConfigFlow::OnValuesShown() {
     if (IsHot(kEntrainedGasEdits)) return;
     CheckBox(EntrainedGas).ClearHot(false);
     CheckBox(EntrainedGas).SetCheck(group().IsEntrainedGasHandlingConfigured());
+    CheckBox(EntrainedGas).ResetCoolStateValue();
 }
 void ConfigFlow::OnEntrainedGasClicked() {
     if (!IsHot({EntrainedGas})) return DropEdits(kEntrainedGasEdits);

@@ -229,7 +229,7 @@ TEST_F(Measurement, TheBoxForEntrainedGasOutlastsNewValuesAndSetsSixRegisters) {
     Apply(s);
     EXPECT_THAT(held(), ElementsAre(4, 4, 4, 5, 100, 0));
     EXPECT_TRUE(s.w.Item<CButton>(EntrainedGas)->GetCheck());
-    s.click(EntrainedGas);
+    s.key(EntrainedGas, ' ');
     Apply(s);
     EXPECT_THAT(held(), ElementsAre(1, 1, 1, 5, 20, 0));
     EXPECT_EQ(TakeMessages().size(), 2u);
