@@ -55,7 +55,7 @@ protected:
     void OnCancel() override;
 
     // ---- Rules, for UpdateControls. A control is enabled (shown) when all rules allow it, and one without an item
-    // never. An edit is dropped when its control becomes disabled.
+    // never. An edit is dropped when its control becomes disabled or hidden.
     void EnableIf(bool, const Ids&);
     void ShowIf(bool, const Ids&);
     Ids RowsOf(const Ids&) const;  ///< these controls with their labels and units

@@ -137,17 +137,19 @@ void ConfigPage::RunRules() {
     // The banner goes only when all that has come back is shown.
     const bool mayHaveEmptyBoxes = HasLostValues(GetGroup()) || GetDlgItem(Advice)->IsShown();
     bool dropped = false;
+    const auto follows = [&](CWnd* control, bool allowed) {
+        if (!IsHotControl(control)) return true;
+        if (mayHaveEmptyBoxes) return false;  // no rule is to be believed then
+        if (allowed) return true;
+        dynamic_cast<QorControl&>(*control).ChangeToCoolValue();
+        return dropped = true;
+    };
     for (const auto& [id, enabled] : m_enabled)
-        if (CWnd* control = GetDlgItem(id); control && control->IsWindowEnabled() != enabled) {
-            if (mayHaveEmptyBoxes && IsHotControl(control)) continue;  // no rule is to be believed then
-            dropped |= !enabled && IsHotControl(control);
-            if (IsHotControl(control))
-                QorControl::EnableWindow(enabled, control);
-            else
-                control->EnableWindow(enabled);
-        }
+        if (CWnd* control = GetDlgItem(id); control && control->IsWindowEnabled() != enabled)
+            if (follows(control, enabled)) control->EnableWindow(enabled);
     for (const auto& [id, shown] : m_shown)
-        if (CWnd* control = GetDlgItem(id); control && control->IsShown() != shown) control->ShowWindow(shown);
+        if (CWnd* control = GetDlgItem(id); control && control->IsShown() != shown)
+            if (follows(control, shown)) control->ShowWindow(shown);
     if (!dropped) return;
     PostMessage(GetSafeHwnd(), WM_REFRESH_VIEW);  // a hot control has missed the news
     RunRules();                                   // they saw the edit

@@ -312,6 +312,15 @@ TEST_P(Tabs, AreThereOnlyWhereTheyWork) {
     EXPECT_EQ(Window().FindPage(L"ConfigViscosity") != nullptr, c.hasViscosity);
 }
 
+TEST_F(Measurement, ATagGoesWithItsPolling) {
+    using namespace PolledVariablesDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kCompensates, 1}, {kPolling, 1}}));
+    Screen s = Open(L"ConfigPolledVars");
+    s.type(Tag1, L"PT-7");
+    PickCode(s, Control1, kNotPolled);
+    EXPECT_THAT(Apply(s), ElementsAre(kPolling)) << "what is out of sight isn't written";
+    TakeMessages();
+}
 TEST_F(Measurement, ALostTransmitterIsNotSaidToHaveNothingToPoll) {
     using namespace PolledVariablesDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kCompensates, 1}, {kPolling, 1}}));
