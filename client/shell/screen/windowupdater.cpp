@@ -36,19 +36,26 @@ bool IsOutdated(const std::shared_ptr<ClientSideItem>& item) {
 }  // namespace
 
 void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
+    const std::set<int> missed = GetMissed();
     Companions companions;
     bool isFirst = true;
     m_hasShown = false;
     for (const auto& item : group.GetItems()) {
         if (std::count(companions.remove.begin(), companions.remove.end(), item.get())) continue;
-        if ((changedOnly && !item->IsChanged()) || !item->isValueRequired || group.IsValueHeld(item->GetTimeStamp()))
-            continue;
+        const bool isNews =
+            item->IsChanged() || std::ranges::any_of(item->controls, [&](int id) { return missed.count(id); });
+        if ((changedOnly && !isNews) || !item->isValueRequired || group.IsValueHeld(item->GetTimeStamp())) continue;
         if (std::exchange(isFirst, false)) m_communicationFailure = false;
         item->SetChanged(false);
         const WORD quality = item->GetQuality();
         const bool isBad = (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item->GetTimeStamp().Value();
         MarkControls(*item, isBad || item->IsAwaited());
         if (IsWithheld(quality)) continue;
+        for (const int id : item->controls)
+            if (const auto* control = m_window.Item<QorControl>(id); control && control->IsHot())
+                m_missed.insert(id);
+            else
+                m_missed.erase(id);
         if (IsLoss(quality)) m_communicationFailure = true;
         if (UpdateItemControls(group, *item, companions)) m_hasShown = true;
         item->ClearFreshRead();
@@ -69,6 +76,15 @@ void QorWindowUpdater::RemoveCompanions(QorGroup& group, QorGroup::ItemSpan item
     for (const int id : ids)
         if (CWnd* control = m_window.GetDlgItem(id); control && !group.FindItemByControl(id))
             MarkStale(*control, false);
+}
+
+std::set<int> QorWindowUpdater::GetMissed() const {
+    std::set<int> missed = m_missed;
+    std::erase_if(missed, [this](int id) {
+        const auto* control = m_window.Item<QorControl>(id);
+        return !control || control->IsHot();
+    });
+    return missed;
 }
 
 void QorWindowUpdater::Await(ClientSideItem& item) {
@@ -103,7 +119,6 @@ bool QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const C
     QorControl* control = nullptr;
     const bool isBound = QorControlUtility::IsQorControl(&window, control);
     auto* combo = dynamic_cast<QorCodeCombo*>(&window);
-    if (isBound && control->IsHot()) item.SetChanged(true);  // still news when the edit is taken back
     if (isBound && (control->IsHot() || control->IsUpdatesSuspended())) return false;
     if (combo && item.ShownBy<ShowSpecialUnitLabel>()) return false;  // it selects by the unit's code
 

@@ -3,6 +3,7 @@
 #include "client/device/group/group.h"
 #include "platform/ui/window.h"
 #include <map>
+#include <set>
 
 /// A screen that computes texts of some items itself derives from this too.
 struct TextSource {
@@ -26,6 +27,8 @@ public:
     bool HasCommunicationFailure() const { return m_communicationFailure; }    ///< of the last items that were shown
     bool HasAdvice() const { return m_communicationFailure || m_isOutdated; }  ///< for the banner, which has its text
     bool HasShownValues() const { return m_hasShown; }                         ///< the last pass wrote a control
+    /// Controls that were being edited when their values came, and aren't any more. The next pass shows them.
+    std::set<int> GetMissed() const;
 
 private:
     struct Companions {
@@ -47,5 +50,6 @@ private:
 
     CWnd& m_window;
     std::map<int, WORD> m_days;  ///< of the date controls, as the transmitter has them
+    std::set<int> m_missed;      ///< with those that are still being edited
     bool m_communicationFailure = false, m_isOutdated = false, m_hasShown = false;
 };

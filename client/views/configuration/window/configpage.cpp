@@ -44,12 +44,6 @@ bool IsEdit(const CWnd& page, const MSG& m) {
     if (m.message != WM_COMMAND || m.reflected || code == EN_SETFOCUS || code == EN_KILLFOCUS) return false;
     return page.Item<QorControl>(int(m.wParam & 0xFFFF)) != nullptr;
 }
-/// Its edit has been taken back, and the value that it returned to may not be the transmitter's any more.
-bool HasMissedNews(const ConfigPage& page, int id) {
-    const ClientSideItem* item = page.GetGroup() ? page.GetGroup()->FindItemByControl(id) : nullptr;
-    const auto* control = page.Item<QorControl>(id);
-    return item && item->IsChanged() && control && !control->IsHot();
-}
 QorGroup::Items ShownItems(const QorGroup& group) {
     return Select(group, [](ClientSideItem& i) {
         return i.isActive && i.IsOnServer() && !i.IsWriteOnly() && !i.controls.empty();
@@ -109,7 +103,7 @@ bool ConfigPage::Handle(MSG& m) {
                              .Message(WM_DESTROY, &ConfigPage::OnDestroy) ||
                          (GetDlgItem(ApplyButton) && On(m, this).Clicked(ApplyButton, &ConfigPage::OnApplyButton)) ||
                          OnDeviceMessage(m) || CPropertyPage::OnMessage(m);
-    if (isEdit && HasMissedNews(*this, int(m.wParam & 0xFFFF))) PostMessage(GetSafeHwnd(), WM_REFRESH_VIEW);
+    if (isEdit && !m_updater.GetMissed().empty()) PostMessage(GetSafeHwnd(), WM_REFRESH_VIEW);
     if (isEdit || m.message == WM_REFRESH_VIEW) OnControlChanged();
     return handled;
 }
@@ -220,9 +214,6 @@ void ConfigPage::ActivateLackingItems(bool active) {
     if (!items.empty()) GetGroup()->SetItemsActive(items, active);
 }
 void ConfigPage::OnNews() {
-    if (const QorGroup* group = GetGroup())  // each arrival forgets what the edited controls had missed before
-        for (const auto& item : group->GetItems())
-            if (!item->display && IsHot(item->controls)) item->SetChanged(true);
     ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
     DropOutdatedEdits();

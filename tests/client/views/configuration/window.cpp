@@ -172,6 +172,24 @@ TEST_F(AnyPage, AnEditThatIsTakenBackShowsWhatTheTransmitterHoldsByNow) {
     EXPECT_FALSE(IsYellow(L"ConfigFlow"));
 }
 
+TEST_P(OverBoth, AUnitThatIsTakenBackIsTheTransmittersByNow) {
+    constexpr const char* kUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
+    constexpr int kGramsPerSecond = 70, kGramsPerMinute = 71, kKilogramsPerHour = 75;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kUnit, kGramsPerSecond}}));
+    Screen s = Open(L"ConfigFlow");
+    const auto awaitText = [&](int id, const wchar_t* text) {
+        return Wait([&] { return AdvanceClock(5000), s.text(id) == text; });
+    };
+    PickCode(s, MassUnits, kGramsPerMinute);
+    transmitter->Set(kUnit, kKilogramsPerHour);
+    ASSERT_TRUE(awaitText(MassCutoffUnit, L"kg/hr"));
+    transmitter->Set(kDamping, 3);
+    ASSERT_TRUE(awaitText(Damping, L"3.00000")) << "later news";
+    PickCode(s, MassUnits, kGramsPerSecond);
+    EXPECT_EQ(s.text(MassUnits), L"kg/hr");
+    EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+}
+
 TEST_P(OverBoth, ADisconnectUnderTheQuestionWritesNothing) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
     Screen s = Open(L"ConfigFlow");
