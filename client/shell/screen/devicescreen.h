@@ -51,6 +51,7 @@ protected:
     bool AskBeforeWrite();  ///< the window may be gone afterwards
     /// Asks, writes the hot controls, shows what the transmitter has then, and reports a failure.
     Applied ApplyChanges(ApplyOptions = {});
+    DWORD Write(const ApplyOptions&);  ///< no more than that: no question, no check, no report
 
     /// In WM_DESTROY. When it returns no worker uses the screen's groups any more; no token is kept.
     void BeginClosing();
@@ -65,7 +66,6 @@ private:
     enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
     void ShowChanged(LPARAM group);
     void OnRefreshEnded(bool goOnAtOnce);
-    DWORD Write(const ApplyOptions&);
 
     CWnd& m_screen;
     bool m_isClosing = false, m_isStopped = false, m_isRequested = false, m_isRequestedAgain = false;

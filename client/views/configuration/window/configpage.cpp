@@ -74,6 +74,23 @@ DWORD ReadBeneathEdits(ConfigPage& page, const std::set<int>& own) {
     const ProcessingToken token = TakeToken(&page);
     return page.GetGroup()->ReadItems(items);
 }
+/// Scans would share the line with what the page reads or writes.
+class ScanPause {
+public:
+    ScanPause(ConfigPage& page, bool isNeeded) : m_page(page), m_lasts(isNeeded && Group().IsMeantToBeActive()) {
+        if (m_lasts) Group().SetActive(false);
+    }
+    ScanPause(const ScanPause&) = delete;
+    ~ScanPause() { End(); }
+    void End() {
+        if (std::exchange(m_lasts, false) && m_page.GetSafeHwnd()) Group().RestoreActiveState();
+    }
+
+private:
+    QorGroup& Group() const { return *m_page.GetGroup(); }
+    ConfigPage& m_page;
+    bool m_lasts;
+};
 }  // namespace
 
 ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
@@ -174,8 +191,7 @@ DWORD ConfigPage::ReadValues() {
     std::optional<CWinModelessMessage> message;
     if (Session().baudRate < kFastBaudRate) message.emplace(GetReadingText(), this);
     QorGroup& group = *GetGroup();
-    const bool isScanned = group.IsMeantToBeActive();
-    if (isScanned) group.SetActive(false);  // a scan would read the same beside it
+    ScanPause pause(*this, true);
     DWORD result = 0;
     {
         const ProcessingToken token = TakeToken(this);
@@ -192,7 +208,7 @@ DWORD ConfigPage::ReadValues() {
         result = RefreshNow();
     m_updater.Update(group, false);
     if (!result) ReadCompanions();
-    if (isScanned) group.RestoreActiveState();
+    pause.End();
     OnNews();
     return result;
 }
@@ -261,33 +277,34 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     const bool asks = std::exchange(options.confirm, false);
     if (asks && !Confirm()) return Applied::Declined;
+    if (!UpdateData(true)) return Applied::Failed;
     QorGroup& group = *GetGroup();
-    // Scans would share the line with the write; afterwards one begins at once. Over Modbus it brings what the write
-    // has changed besides. Who doesn't read back expects no answer.
+    // Afterwards a scan begins at once. Over Modbus it brings what the write has changed besides. Who doesn't read back
+    // expects no answer.
     const bool isScanned = group.IsMeantToBeActive();
     const bool leavesRestToScan = isScanned && !group.IsHart() && options.readBack && !options.rereadGroup;
-    const bool pausesScans = isScanned && (group.IsHart() || asks || leavesRestToScan);
-    if (pausesScans) group.SetActive(false);
-    if (const DWORD result = ReadBeneathEdits(*this, m_own)) {
-        if (pausesScans) group.RestoreActiveState();
-        return Report(result), Applied::Failed;
-    }
+    ScanPause pause(*this, group.IsHart() || asks || leavesRestToScan);
+    if (const DWORD result = ReadBeneathEdits(*this, m_own)) return pause.End(), Report(result), Applied::Failed;
     OnControlChanged();  // puts those together anew
+    if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     // A unit or a variable changes what other values mean: they are grey until then.
     if (leavesRestToScan && IsChoiceHot() && !m_areSettingsUnrelated)
         for (const auto& item : ShownItems(group)) m_updater.Await(*item);
     options.rereadGroup |= options.readBack && !leavesRestToScan && !m_areSettingsUnrelated;
-    const Applied applied = DeviceScreen::ApplyChanges(options);
+    const DWORD result = Write(options);
+    if (!GetSafeHwnd()) Report(result);
     EndIfGone();
     // Not left to the scan: labels that a page copies from a unit would show the former variable's, and not in grey.
-    if (applied == Applied::Written && options.readBack) ReadCompanions();
+    if (!result && options.readBack) ReadCompanions();
     if (leavesRestToScan)
         for (const auto& companion : UnreadItems(group)) m_updater.Await(*companion);
-    if (pausesScans) group.RestoreActiveState();
+    pause.End();
     SetCapture();  // clicks that were made meanwhile are lost
-    PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, applied == Applied::Written);
+    PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, !result);
     OnNews();
-    return applied;
+    Report(result);  // last: the values behind the box are live
+    EndIfGone();
+    return result ? Applied::Failed : Applied::Written;
 }
 void ConfigPage::RunCommand(int id) {
     if (!IsHartProtocol() || MayDropEdits()) PostMessage(Session().mainFrame, WM_COMMAND, WPARAM(id));

@@ -5,6 +5,7 @@
 #include "client/views/configuration/applications/display.ids.h"
 #include "client/views/configuration/measurement/density.ids.h"
 #include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/measurement/sensor.ids.h"
 #include "client/views/configuration/measurement/viscosity.ids.h"
 #include "client/views/configuration/window/pagerows.h"
 #include "platform/ui/readout.h"
@@ -311,6 +312,19 @@ TEST_F(AnyPage, ValuesStayLiveBehindTheQuestionAndBeneathAnEdit) {
         EXPECT_TRUE(Wait([&] { return s.text(Damping) == L"3.00000"; }, 5));
     });
     s.click(ConfigPage::ApplyButton);
+}
+
+TEST_F(AnyPage, ValuesStayLiveBehindTheReportOfAFailure) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+    Screen s = Open(L"ConfigSensor");  // writes without a question
+    s.type(SensorDialog::SerialNumber, L"5");
+    transmitter->RefuseWrites();
+    DuringQuestion([&] {
+        transmitter->Set("str40425_SensorType_Str16", "NEW");
+        EXPECT_TRUE(Wait([&] { return s.text(SensorDialog::SensorModel) == L"NEW"; }, 8));
+    });
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_TRUE(IsHot(s, SensorDialog::SerialNumber));
 }
 
 TEST_F(AnyPage, AfterANewUnitOtherValuesAreGreyAndNotReliedOnUntilTheyHaveComeAgain) {
