@@ -100,7 +100,7 @@ std::size_t WriteValues(CWnd& page, QorGroup& group, const std::vector<Place>& l
     std::size_t done = 0;
     const auto request = [&](ClientSideItem& item) { return item.SetText(values[done]); };
     while (done < lines.size() && !walk.Write(lines[done], request)) ++done;
-    return done;
+    return done == lines.size() && !walk.IsUndisturbed() ? done - 1 : done;
 }
 bool CopyToFile(CWnd& page, QorGroup& group, UpDownLoadFile& file) {
     const CWaitCursor wait;

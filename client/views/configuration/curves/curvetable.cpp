@@ -226,6 +226,7 @@ private:
                 } else
                     failure = result;
             }
+            if (!failure && !walk.IsUndisturbed()) failure = QOR_E_SYNC_READ_FAILED;
         }
         m_isWalking = false;
         ReadValues();  // the fit is another now

@@ -21,6 +21,7 @@ int CurveWriteDelay() {
 
 CurveWalk::CurveWalk(CWnd& page, QorGroup& group, Direction direction, std::size_t steps)
     : m_page(page), m_group(group) {
+    m_curve.wanted = m_group.ValueOf(m_curve.name);  // as the page knows it, not as it may be by now
     m_group.SetActive(false);
     m_progress.GoModal();
     m_progress.ShowCancelButton(false);  // half a curve is of no use
@@ -28,8 +29,7 @@ CurveWalk::CurveWalk(CWnd& page, QorGroup& group, Direction direction, std::size
     m_progress.SetText(LoadString(direction == Reading ? IDS_READING_DATA : IDS_WRITING_DATA));
     const ProcessingToken token = TakeToken(&m_page);
     if (CheckIndexes()) return;
-    for (Index* index : {&m_curve, &m_row, &m_column}) index->before = m_group.ValueOf(index->name);
-    m_curve.wanted = m_curve.before;
+    for (Index* index : {&m_row, &m_column}) index->before = m_group.ValueOf(index->name);
 }
 CurveWalk::~CurveWalk() {
     if (!m_page.GetSafeHwnd()) return;

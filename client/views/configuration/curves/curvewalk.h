@@ -16,7 +16,7 @@ public:
     DWORD Read(const Curve::Place&);  ///< into the group's item
     /// `request` gives the item its value to write, or answers why not.
     DWORD Write(const Curve::Place&, const std::function<DWORD(ClientSideItem&)>& request);
-    bool IsUndisturbed();  ///< nobody else has moved an index. Each write asks; whoever reads does so in the end
+    bool IsUndisturbed();  ///< nobody else has moved an index. Each write asks first; ask in the end, too
 
 private:
     struct Index {
