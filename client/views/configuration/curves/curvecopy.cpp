@@ -9,6 +9,7 @@
 #include "platform/ui/filedialog.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
+#include "shared/qortools/texts.h"
 
 namespace {
 using namespace Curve;
@@ -98,7 +99,11 @@ std::size_t WriteValues(CWnd& page, QorGroup& group, const std::vector<Place>& l
     const CWaitCursor wait;
     CurveWalk walk(page, group, CurveWalk::Writing, lines.size());
     std::size_t done = 0;
-    const auto request = [&](ClientSideItem& item) { return item.SetText(values[done]); };
+    const auto request = [&](ClientSideItem& item) {
+        if (item.GetValue().vt != VT_R4 || values[done] != QorUtility::NanText()) return item.SetText(values[done]);
+        item.SetRequestedValue(Unused());
+        return DWORD();
+    };
     while (done < lines.size() && !walk.Write(lines[done], request)) ++done;
     return done == lines.size() && !walk.IsUndisturbed() ? done - 1 : done;
 }

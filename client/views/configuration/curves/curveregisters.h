@@ -2,6 +2,7 @@
 #pragma once
 #include "client/device/kinds/groupbase.h"
 #include "client/device/kinds/interfaces.h"
+#include <bit>
 
 using ConfigEDGroup = GroupBase<64, INothing, class QorGroupConfigED>;
 using ConfigEDNickelGroup = GroupBase<64, INothing, class QorGroupConfigEDNickel>;
@@ -40,6 +41,9 @@ struct Place {
     Register name;
     int row = Any, column = Any;
 };
+
+/// Of a cell that isn't used: the transmitter's own not-a-number.
+inline VARIANT Unused() { return VARIANT(std::bit_cast<float>(0x7FA00000)); }
 
 /// Table "EDMode": what the curves derive.
 enum Mode : int { DensityAtReference = 1, SpecificGravity = 2, LastMode = 8 };

@@ -9,7 +9,6 @@
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"
 #include <array>
-#include <bit>
 
 namespace {
 using namespace Curve;
@@ -94,9 +93,8 @@ std::vector<Cell> AllCells() {
 }
 /// What the edit shows becomes the item's value to write.
 DWORD Request(ClientSideItem& item, QorEdit& edit) {
-    constexpr DWORD kUnusedCell = 0x7FA00000;  // the transmitter's own not-a-number
     if (edit.GetWriteText().find_first_not_of(L' ') != CString::npos) return TakeControlValue(item, edit);
-    item.SetRequestedValue(VARIANT(std::bit_cast<float>(kUnusedCell)));
+    item.SetRequestedValue(Unused());
     return 0;
 }
 

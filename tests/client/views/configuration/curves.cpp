@@ -177,6 +177,8 @@ std::string At(const char* name, std::initializer_list<int> indexes) {
     return name + list + "]";
 }
 
+const auto kUnusedCell = testing::Field(&ReceivedRequest::data, testing::IsSupersetOf({0x7F, 0xA0}));
+
 struct Curves : ConfigTest {
     void ConfigureStandard(Presets presets = {}) {
         presets.push_back({"w31202_CoreProcessorDeviceType", DeviceType::Cobalt});
@@ -481,8 +483,7 @@ TEST_F(Curves, ACellThatIsNotWrittenStaysHot) {
     transmitter->Behave();
     transmitter->ForgetRequests();
     s.click(IDOK);
-    EXPECT_THAT(transmitter->writes(),
-                testing::Contains(testing::Field(&ReceivedRequest::data, testing::IsSupersetOf({0x7F, 0xA0}))));
+    EXPECT_THAT(transmitter->writes(), testing::Contains(kUnusedCell));
     Choose(ID_CONFIGURATION);
     EXPECT_EQ(Open(kCurveTable).text(cell), L"");
 
@@ -516,7 +517,9 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
     std::string german = file;
     german[german.find("22.00000") + 2] = ',';
     german.replace(german.find("23.00000"), 8, "2,300000000e+01");
+    transmitter->ForgetRequests();
     EXPECT_THAT(Copy(Load, scratch.Put("german.edf", german)), HasSubstr(L"successfully"));
+    EXPECT_THAT(transmitter->writes(), testing::Contains(kUnusedCell));
     EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(testing::ContainsRegex("\\[3")));
     EXPECT_EQ(transmitter->Number(At(kDensity, {3, 4, 2})), 22);
     EXPECT_EQ(s.text(SelectedCurve), L"4 Brine");
