@@ -1,6 +1,8 @@
 #include "client/transfer/text/curvefile.h"
 #include "client/device/group/item.h"
+#include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
+#include <charconv>
 
 namespace {
 constexpr std::wstring_view kRegisterBranch = L"GenericPort.GenericVeyra.", kNan = L"1.#QNAN";
@@ -12,12 +14,20 @@ std::size_t NumberAt(const ClientSideItem& item) {
     const std::size_t number = item.id.find_first_of(L"0123456789", kRegisterBranch.size());
     return number != CString::npos && number + 6 <= item.id.size() ? number : CString::npos;
 }
+/// As a screen shows it, but for a number that would lose digits by that.
+DWORD TextOf(const ClientSideItem& item, CString& text) {
+    float number = 0, shown = 0;
+    const bool isNumber = !item.GetFloatValue(number);
+    const std::string rounded = isNumber ? ToUtf8(QorUtility::FormatDouble(number, item.GetPrecision(), false)) : "";
+    std::from_chars(rounded.data(), rounded.data() + rounded.size(), shown);
+    return isNumber && shown != number ? item.GetValueTextFullPrecision(text) : item.GetValueText(text);
+}
 }  // namespace
 
 bool UpDownLoadFile::WriteAddressedItem(const ClientSideItem* item) {
     const std::size_t number = item ? NumberAt(*item) : CString::npos;
     CString value;
-    if (number == CString::npos || item->GetValueText(value)) return false;
+    if (number == CString::npos || TextOf(*item, value)) return false;
     if (value.find_first_of(L"\r\n") != CString::npos) return false;  // the format has no way to say it
     if (value == QorUtility::NanText()) value = kNan;
     return WriteLine(

@@ -503,6 +503,7 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
     using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 1}}));
     transmitter->Set(kName, "Brine");
+    transmitter->Set(At(kDensity, {1, 0, 0}), 0.03612729);  // water, in lb/in3
     transmitter->Set(At(kDensity, {1, 0, 1}), NAN);
     for (int cell = 2; cell < 30; ++cell) transmitter->Set(At(kDensity, {1, cell / 5, cell % 5}), cell);
     EXPECT_THAT(Copy(Save, scratch.Path("a.edf")), HasSubstr(L"successfully"));
@@ -522,6 +523,7 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
     EXPECT_THAT(transmitter->writes(), testing::Contains(kUnusedCell));
     EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(testing::ContainsRegex("\\[3")));
     EXPECT_EQ(transmitter->Number(At(kDensity, {3, 4, 2})), 22);
+    EXPECT_EQ(transmitter->Number(At(kDensity, {3, 0, 0})), transmitter->Number(At(kDensity, {1, 0, 0})));
     EXPECT_EQ(s.text(SelectedCurve), L"4 Brine");
     Copy(Save, scratch.Path("b.edf"));
     EXPECT_EQ(scratch.Get("b.edf"), file);
