@@ -225,10 +225,11 @@ WindowPlacement CMDIFrameWnd::GetPlacement() const {
         return WindowPlacement{RectOf(r), p.widget->isMinimized(), bool(p.widget->windowState() & Qt::WindowMaximized)};
     });
 }
+static int TitleHeight(const QWidget& w) { return 2 * w.fontMetrics().height(); }
 CRect CMDIFrameWnd::GetFirstRect() const {
     return With(*this, CRect(), [](Peer& p) {
         const int unit = p.widget->fontMetrics().height();
-        const QRect room = p.widget->screen()->availableGeometry().adjusted(10, 10, -10, -10 - 2 * unit);  // its title
+        const QRect room = p.widget->screen()->availableGeometry().adjusted(10, 10, -10, -10 - TitleHeight(*p.widget));
         return RectOf({room.topLeft(), QSize(92 * unit, 46 * unit).boundedTo(room.size())});
     });
 }
@@ -236,7 +237,9 @@ void CMDIFrameWnd::ShowAt(const WindowPlacement& place) {
     With(*this, [&](Peer& p) {
         QRect r(place.normal.left, place.normal.top, place.normal.Width(), place.normal.Height());
         const QScreen* screen = QGuiApplication::screenAt(r.center());
-        const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+        const QRect room = (screen ? screen : QGuiApplication::primaryScreen())
+                               ->availableGeometry()
+                               .adjusted(0, 0, -10, -TitleHeight(*p.widget));
         r.setSize(r.size().expandedTo(p.widget->minimumSizeHint()).boundedTo(room.size()));
         r.moveTo(std::clamp(r.left(), room.left(), room.right() + 1 - r.width()),
                  std::clamp(r.top(), room.top(), room.bottom() + 1 - r.height()));

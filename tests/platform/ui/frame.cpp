@@ -146,6 +146,9 @@ TEST_F(Frames, PlacementComesBackOnTheScreen) {
     RunPending();
     EXPECT_FALSE(frame.GetPlacement().maximized);
     EXPECT_EQ(frame.GetPlacement().normal, (CRect{0, 30, 600, 430}));
+    const CRect screen = GetScreenRect();
+    frame.ShowAt({.normal = screen});
+    EXPECT_LT(frame.GetPlacement().normal.Height(), screen.Height() - 20) << "its title needs room, too";
 }
 
 TEST_F(Frames, StatusBarFindsItsPanes) {
