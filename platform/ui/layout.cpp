@@ -233,7 +233,9 @@ static void Scroll(QWidget& w) {
     root->insertWidget(0, area, 1);
 }
 int TitleWidth(const QWidget& w) {
-    const QFontMetrics m = w.fontMetrics();
+    QFont font = w.font();
+    font.setBold(true);  // as many a desktop does
+    const QFontMetrics m(font);
     return m.horizontalAdvance(w.windowTitle()) + m.height() * 7;
 }
 void FitWindow(Peer& dialog) {
