@@ -30,6 +30,23 @@ void ButtonsLast(Peer& sheet, const QWidget& page) {
     for (auto p = sheet.children.rbegin(); p != sheet.children.rend(); ++p)
         if ((*p)->kind == Native::Button) QWidget::setTabOrder(last, (*p)->widget);
 }
+/// All pages have the size of the largest, so that nothing jumps. One that a child window can't show whole doesn't
+/// count, or the others would have to scroll as well.
+void LeaveOutLargePages(const QWidget& sheet, QStackedWidget& stack) {
+    const QWidget* area = &sheet;
+    while (area && !area->inherits("QMdiArea")) area = area->parentWidget();
+    if (!area) return;
+    const int unit = sheet.fontMetrics().height(), tabs = sheet.sizeHint().height() - stack.sizeHint().height();
+    const QSize room = area->size() - QSize(2 * unit, tabs + 4 * unit);
+    for (int i = 0; i < stack.count(); ++i) {
+        const QSize wanted = stack.widget(i)->sizeHint();
+        const bool counts = i == stack.currentIndex() || wanted.boundedTo(room) == wanted;
+        const auto policy = counts ? QSizePolicy::Preferred : QSizePolicy::Ignored;
+        stack.widget(i)->setSizePolicy(policy, policy);
+    }
+    stack.layout()->invalidate();
+    stack.updateGeometry();
+}
 }  // namespace
 
 CPropertyPage::~CPropertyPage() {
@@ -172,6 +189,7 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
     const bool stays = page.OnSetActive();  // first: it fills the page
     if (!Find(h) || m_active != &page || !page.GetSafeHwnd()) return false;
     Stack(*this)->setCurrentWidget(Find(page)->widget);
+    LeaveOutLargePages(*Find(*this)->widget, *Stack(*this));
     Refit(*Find(*this));
     return stays;
 }

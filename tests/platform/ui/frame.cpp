@@ -1,6 +1,7 @@
 #include "tests/screentest.h"
 #include "platform/ui/document.h"
 #include "platform/base/sync.h"
+#include "platform/ui/sheet.h"
 #include "platform/ui/keepdrawing.h"
 
 namespace {
@@ -204,6 +205,23 @@ TEST_F(Frames, AScreenThatOnlyShowsStaysInFront) {
     child->ActivateFrame();
     RunPending();
     EXPECT_EQ(frame.GetActiveFrame(), child);
+}
+
+TEST_F(Frames, ATabThatDoesNotFitLetsTheOthersFit) {
+    constexpr auto wide = [](int id) { return Ctl<CEdit>(id, L"", Wide); };
+    static constexpr Line kLarge[] = {Row(wide(1), wide(2), wide(3), wide(4), wide(5), wide(6))},
+                          kSmall[] = {Row(Ctl<CEdit>(1))};
+    static constexpr DialogTemplate kPages[] = {{703, L"Large", kLarge}, {704, L"Small", kSmall}};
+    CPropertyPage large(kPages[0]), small(kPages[1]);
+    CPropertySheet sheet;
+    sheet.AddPage(large);
+    sheet.AddPage(small);
+    ASSERT_TRUE(sheet.Create(OpenChoices(frame)));
+    RunPending();
+    EXPECT_GT(sheet.GetWindowRect().Width(), frame.GetWindowRect().Width());
+    sheet.SetActivePage(1);
+    RunPending();
+    EXPECT_LT(sheet.GetWindowRect().Width(), frame.GetWindowRect().Width());
 }
 
 TEST_F(Frames, TheFocusIsStillThereWhenTheWindowHasRested) {
