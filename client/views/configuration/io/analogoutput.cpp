@@ -165,7 +165,7 @@ struct ConfigAnalogOutputBrent : PageOf<ConfigAnalogOutputBrentGroup, AnalogOutp
         Interlock(kPrimary);
         ShowIf(UpdateFaultLevel(kPrimary), {FaultNote});
         EnableIf(!drivesValve && HasItem(kPrimary.variable), RowsBelowVariable(kPrimary));
-        EnableIf(!drivesValve, RowsOf({FaultTimeout}));
+        EnableIf(!drivesValve && HasItem(FaultTimeout), RowsOf({FaultTimeout}));
         EnableIf(hasValveOptions, {ValveBox, AnalogValveBox});
         EnableIf(hasValveOptions, RowsOf({ThreePositions, ValveSetpoint, ValveClosed}));
         EnableIf(IsChecked(ThreePositions), {ValveSetpoint});
