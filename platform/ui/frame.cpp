@@ -230,7 +230,7 @@ CRect CMDIFrameWnd::GetFirstRect() const {
     return With(*this, CRect(), [](Peer& p) {
         const int unit = p.widget->fontMetrics().height();
         const QRect room = p.widget->screen()->availableGeometry().adjusted(10, 10, -10, -10 - TitleHeight(*p.widget));
-        return RectOf({room.topLeft(), QSize(92 * unit, 46 * unit).boundedTo(room.size())});
+        return RectOf({room.topLeft(), QSize(96 * unit, 46 * unit).boundedTo(room.size())});
     });
 }
 void CMDIFrameWnd::ShowAt(const WindowPlacement& place) {
