@@ -71,7 +71,7 @@ bool HandlesEntrainedGas(const QorTransmitter& t) {
 class ConfigFlowBase : public PageOf<ConfigFlowGroup> {
 protected:
     explicit ConfigFlowBase(const DialogTemplate& t) : PageOf(t, IDS_CONFIG_FLOW) {}
-    void DoDataExchange(CDataExchange& dx) override { CheckLength(dx, CalFactor, 10); }
+    void DoDataExchange(CDataExchange& dx) override { CheckFactor(dx, CalFactor, 10); }
     void UpdateControls() override {
         Lock({MassUnits}, {MassCutoff});
         Lock({VolumeUnits}, {VolumeCutoff});
@@ -152,7 +152,7 @@ public:
     OneFlowPage() : PageOf<Group>(kOneFlowDialog, IDS_CONFIG_FLOW) {}
 
 protected:
-    void DoDataExchange(CDataExchange& dx) override { this->CheckLength(dx, CalFactor, 14); }
+    void DoDataExchange(CDataExchange& dx) override { this->CheckFactor(dx, CalFactor, 14); }
     void UpdateControls() override { this->Lock({FlowUnits}, {Cutoff}); }
 };
 using ConfigFlowSorn = OneFlowPage<ConfigFlowSornGroup>;

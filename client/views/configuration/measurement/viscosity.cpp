@@ -18,7 +18,7 @@ constexpr DialogTemplate kDialog{222, L"Viscosity", kLines};
 
 struct ConfigViscosityTarn : PageOf<ConfigViscosityTarnGroup> {
     ConfigViscosityTarn() : PageOf(kDialog, IDS_CONFIG_VISCOSITY) {}
-    void DoDataExchange(CDataExchange& dx) override { CheckLength(dx, CalFactor, 14); }
+    void DoDataExchange(CDataExchange& dx) override { CheckFactor(dx, CalFactor, 14); }
 };
 
 static const OfferScreen<ConfigViscosityTarn> kOffer("ConfigViscosityTarn");

@@ -5,6 +5,7 @@
 #include "client/shell/screen/texts.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/configuration/window/configpage.h"
+#include "shared/qorfault/qorerror.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qordatetimectrl.h"
@@ -223,6 +224,11 @@ void ConfigPage::RestoreEditedFields() {
 }
 void ConfigPage::CheckLength(CDataExchange& dx, int edit, int max) const {
     if (IsHot({edit})) DDV_MaxChars(dx, edit, GetDlgItemText(edit), max);
+}
+void ConfigPage::CheckFactor(CDataExchange& dx, int edit, int max) const {
+    CheckLength(dx, edit, max);
+    if (dx.m_bSaveAndValidate && IsHot({edit}) && GetDlgItemText(edit).find(L',') != CString::npos)
+        dx.Fail(edit, LoadString(QorError::GetResourceInstance(), QOR_E_CHARACTER_NOT_ALLOWED));
 }
 void ConfigPage::RefreshCodeCombos() {
     const auto t = Session().GetTransmitter();

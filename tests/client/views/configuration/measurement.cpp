@@ -235,7 +235,7 @@ TEST_F(Measurement, TheBoxForEntrainedGasOutlastsNewValuesAndSetsSixRegisters) {
     EXPECT_EQ(TakeMessages().size(), 2u);
 }
 
-TEST_F(Measurement, WhatIsTooLongOrTooLargeIsRefusedOnlyWhereTheUserTypedIt) {
+TEST_F(Measurement, WhatCannotBeMeantIsRefusedOnlyWhereTheUserTypedIt) {
     ASSERT_NO_FATAL_FAILURE(
         Configure({.type = DeviceType::Ulme, .revision = 36}, ModbusRtu, {{"dw40127_SensorSerialNumber", 20000000}}));
     Screen s = Open(L"ConfigSensor");
@@ -244,14 +244,15 @@ TEST_F(Measurement, WhatIsTooLongOrTooLargeIsRefusedOnlyWhereTheUserTypedIt) {
     const struct {
         const wchar_t* tab;
         int edit;
-        const wchar_t* text;
-    } cases[] = {{L"ConfigSensor", SensorDialog::SerialNumber, L"16777216"},
-                 {L"ConfigSpecialUnits", SpecialUnitsDialog::MassFlowText, L"FIVES"}};
+        const wchar_t *text, *refusal;
+    } cases[] = {{L"ConfigSensor", SensorDialog::SerialNumber, L"16777216", L"enter"},
+                 {L"ConfigSpecialUnits", SpecialUnitsDialog::MassFlowText, L"FIVES", L"enter"},
+                 {L"ConfigFlow", FlowDialog::CalFactor, L"4,27155.13", L"character"}};
     for (const auto& c : cases) {
         ConfigPage& page = Page(c.tab);
         Screen{page}.type(c.edit, c.text);
         EXPECT_THAT(Apply({page}), IsEmpty());
-        EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(L"enter")));
+        EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(c.refusal)));
         page.RestoreEditedFields();
     }
 }
