@@ -3,6 +3,7 @@
 #include "client/shell/app/commands.h"
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/window/pagerows.h"
+#include <algorithm>
 
 namespace {
 using namespace FlowDialog;
@@ -103,6 +104,11 @@ protected:
 private:
     void OnEntrainedGasClicked();
     void OnGasWizard() { RunCommand(ID_GAS_WIZARD); }
+    auto CountEntrainedGasEdits() const {
+        return std::ranges::count_if(kEntrainedGasEdits, [this](int id) { return IsHot({id}); });
+    }
+
+    bool m_isHalfWritten = false;  // the box for entrained gas: some of its edits have arrived, others not
 };
 
 void ConfigFlow::UpdateControls() {
@@ -121,11 +127,13 @@ void ConfigFlow::UpdateControls() {
 }
 void ConfigFlow::OnValuesShown() {
     if (IsHot(kEntrainedGasEdits)) return;
+    m_isHalfWritten = false;
     CheckBox(EntrainedGas).ClearHot(false);
     CheckBox(EntrainedGas).SetCheck(group().IsEntrainedGasHandlingConfigured());
     CheckBox(EntrainedGas).ResetCoolStateValue();
 }
 void ConfigFlow::OnEntrainedGasClicked() {
+    if (m_isHalfWritten) CheckBox(EntrainedGas).SetHot(true);  // taking it back has to be written too
     if (!IsHot({EntrainedGas})) return DropEdits(kEntrainedGasEdits);
     const bool on = IsChecked(EntrainedGas);
     const CString action = std::to_wstring(on ? kNoFaultAction : kDownscale);
@@ -138,7 +146,9 @@ void ConfigFlow::OnEntrainedGasClicked() {
 }
 Applied ConfigFlow::Apply() {
     const bool changesType = IsHot({VolumeType});
+    const auto edits = CountEntrainedGasEdits();
     const Applied applied = ConfigFlowBase::Apply();
+    if (const auto left = CountEntrainedGasEdits(); left && left < edits) m_isHalfWritten = true;
     if (changesType && !IsHot({VolumeType})) {  // the lists of variables follow it
         Session().Enable(Option::GSV, CodeOf(VolumeType) == kGas);
         RefreshCodeCombos();

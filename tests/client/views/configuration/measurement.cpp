@@ -233,6 +233,17 @@ TEST_F(Measurement, TheBoxForEntrainedGasOutlastsNewValuesAndSetsSixRegisters) {
     Apply(s);
     EXPECT_THAT(held(), ElementsAre(1, 1, 1, 5, 20, 0));
     EXPECT_EQ(TakeMessages().size(), 2u);
+
+    s.click(EntrainedGas);
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 41107});
+    Apply(s);
+    transmitter->Behave();
+    EXPECT_THAT(held(), ElementsAre(4, 4, 1, 5, 100, 0));
+    s.click(EntrainedGas);
+    EXPECT_TRUE(IsYellow(L"ConfigFlow")) << "half of it was written";
+    Apply(s);
+    EXPECT_THAT(held(), ElementsAre(1, 1, 1, 5, 20, 0));
+    TakeMessages();
 }
 
 TEST_F(Measurement, WhatCannotBeMeantIsRefusedOnlyWhereTheUserTypedIt) {
