@@ -6,6 +6,7 @@
 #include "client/shell/app/documents.h"
 #include "client/shell/app/texts.h"
 #include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "client/texts/clienttexts.h"
 #include "platform/base/time.h"
@@ -21,6 +22,7 @@ enum : DWORD {
     IDS_FIELDBUS_UNITS = 10307,
     IDS_FIELDBUS_WARNING = 10716,
     IDS_READING_PAGE = 19200,
+    IDS_UNIT_CHANGED = 19204,
     IDS_VERIFICATION = 64022,
     IDS_DISCARD_TEST_DATA = 64159,
 };
@@ -31,6 +33,8 @@ constexpr ResourceText kTexts[] = {
      L"unit changes."},
     {IDS_FIELDBUS_WARNING, L"Warning: Fieldbus and Profibus Transmitters"},
     {IDS_READING_PAGE, L"Reading from the Transmitter - Please Wait"},
+    {IDS_UNIT_CHANGED,
+     L"The unit of a value that you had entered is another now.  The value is dropped; please enter it again."},
     {IDS_VERIFICATION, L"Meter Verification"},
     {IDS_DISCARD_TEST_DATA, L"Current test data will be discarded. Are you sure you want to continue?"},
 };
@@ -166,8 +170,15 @@ bool ConfigPage::OnSetActive() {
     if (GetGroup() && IsInWizard())
         RefreshNow();
     else if (GetGroup() && !wasActive && !isJustOpened) {
+        const auto units = GetUnitsOfEdits();
         RefreshCodeCombos();
         Open(GetGroup()->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false));
+        Ids outdated;
+        for (const auto& [edit, unit] : GetUnitsOfEdits())
+            if (const auto before = units.find(edit); before != units.end() && before->second != unit)
+                outdated.push_back(edit);
+        DropEdits(outdated);
+        if (!outdated.empty()) TellLater(*this, IDS_UNIT_CHANGED);
     }
     OnControlChanged();
     return CPropertyPage::OnSetActive();

@@ -111,8 +111,9 @@ private:
     void EndIfGone() const;
     template <class T>
     T& ControlOf(int id) const;
-    bool IsChoiceHot() const;  // anything but what is typed
-    bool MayDropEdits();       // of all tabs; asks if there are any
+    bool IsChoiceHot() const;                        // anything but what is typed
+    bool MayDropEdits();                             // of all tabs; asks if there are any
+    std::map<int, CString> GetUnitsOfEdits() const;  // with their labels; by the edit that holds a typed value
     void RunRules();
     void DropOutdatedEdits();
     void UpdateTabColor();

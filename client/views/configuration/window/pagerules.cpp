@@ -201,6 +201,15 @@ bool ConfigPage::IsChoiceHot() const {
         return IsHotControl(control) && !(dynamic_cast<QorEdit*>(control) && control->IsShown());
     });
 }
+std::map<int, CString> ConfigPage::GetUnitsOfEdits() const {
+    std::map<int, CString> units;
+    for (CWnd* control : Items())
+        if (const int edit = control->GetDlgCtrlID(); dynamic_cast<QorEdit*>(control) && IsHotControl(control))
+            for (const int id : RowsOf({edit}))
+                if (const CWnd* beside = GetDlgItem(id); beside && beside->GetNative() == Native::Static)
+                    units[edit] += beside->GetWindowText();
+    return units;
+}
 void ConfigPage::Propose(int id, const CString& text) {
     if (!HasItem(id)) return;
     Edit(id).SetHot(true);  // first: the new text runs the rules

@@ -324,6 +324,25 @@ TEST_P(Tabs, AreThereOnlyWhereTheyWork) {
     EXPECT_EQ(Window().FindPage(L"ConfigViscosity") != nullptr, c.hasViscosity);
 }
 
+TEST_F(Measurement, AValueDoesNotOutlastItsUnitOnAnotherTab) {
+    using namespace SensorSimulationDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu,
+                                      {{"b00255_EnableSimulationMode", 1},
+                                       {"wnc43171_MassFlowWaveformCode", 1},
+                                       {"wnc43173_DensityWaveformCode", 1},
+                                       {"wnc40039_StdOrSpclMassFlowRateUnitCode", 70}}));
+    Screen s = Open(L"ConfigSensorSimulation");
+    s.type(kMassFlow.fixed, L"12");
+    s.type(kDensity.fixed, L"0.8");
+    Screen flow = Open(L"ConfigFlow");
+    PickCode(flow, FlowDialog::MassUnits, 75);
+    Apply(flow);
+    TakeMessages();
+    Open(L"ConfigSensorSimulation");
+    EXPECT_FALSE(IsHot(s, kMassFlow.fixed));
+    EXPECT_TRUE(IsHot(s, kDensity.fixed));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"unit")));
+}
 TEST_F(Measurement, ATagGoesWithItsPolling) {
     using namespace PolledVariablesDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kCompensates, 1}, {kPolling, 1}}));
