@@ -121,9 +121,11 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     bool isSilent = false;
     const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
     Answers answers = ReadFacts(asked, isSilent);
-    if (asked.size() < m_facts.size() && answers[0]) {
-        if (*answers[0] == asked[0].value) return m_checked = begun, Same;
-        answers = ReadFacts(m_facts, isSilent);  // another one, or our own change
+    if (asked.size() < m_facts.size()) {
+        if (answers[0] == asked[0].value) return m_checked = begun, Same;
+        // Another one, our own change, or an answer that is garbled or says "busy": a silence lasts longer.
+        constexpr std::chrono::seconds kAtOnce{1};
+        if (answers[0] || Clock::now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent);
     }
     if (isSilent) ReportSilence();
     if (!answers[0] && CurrentConnection().FindHartDeviceAnew()) {

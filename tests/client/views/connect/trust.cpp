@@ -181,6 +181,17 @@ TEST_F(ModbusTrust, ACableMovedWithoutALossShowsNoValueOfTheOther) {
     TakeMessages();
 }
 
+TEST_F(ModbusTrust, OneBadAnswerToTheCheckIsNoSilence) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
+    CloseAllViews();
+    for (const auto kind : {Misbehaviour::Busy, Misbehaviour::Cut}) {
+        ASSERT_TRUE(IsRecognised());
+        CEvent().Lock(2100);  // the check is due
+        transmitter->Misbehave({.kind = kind, .times = 1, .address = 40122});
+        EXPECT_EQ(CurrentGuard()->CheckBeforeWrite(), TransmitterGuard::Same);
+    }
+}
+
 TEST_F(HartTrust, OneSilenceStandsForAllSubscribedValues) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
     Choose(ID_DIAGNOSTIC_INFORMATION);
