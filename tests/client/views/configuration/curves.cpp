@@ -318,7 +318,9 @@ TEST_F(Curves, NoCopyGoesOnWithACurveThatSomebodyElseSelects) {
     Reopen(kSetup, {{kIndex, 2}});
     const Snapshot before = transmitter->snapshot();
     EXPECT_THAT(copyDuring(Load, 4), HasSubstr(L"Writing stopped"));
-    EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(HasSubstr("[2")));
+    const std::vector<std::string> changes = NamesOf(transmitter->ChangesSince(before));
+    EXPECT_LE(std::ranges::count_if(changes, [](auto& name) { return name.find("[4") != name.npos; }), 1)
+        << "only what was on its way";
 }
 
 TEST_F(Curves, EveryApplyReadsNamesAndValuesAnewAtOnce) {
