@@ -144,6 +144,15 @@ bool ClientDatabase::GetFieldValue(std::wstring_view table, std::wstring_view fi
     return GetFieldValue(table, field, std::to_wstring(key), text);
 }
 
+CString ClientDatabase::GetNameEvenIfHidden(std::wstring_view name, int key) const {
+    const std::shared_lock lock(m_lock);
+    const Table* table = FindCacheTable(name);
+    const auto record = table ? table->records.find(std::to_wstring(key)) : decltype(table->records.end()){};
+    if (!table || record == table->records.end()) return {};
+    const CDBVariant* value = GetField(*table, record->second, L"Name");
+    return value ? QorUtility::toString(*value) : CString();
+}
+
 bool ClientDatabase::GetFieldValue(std::wstring_view name, std::wstring_view field, CString& text,
                                    std::initializer_list<FieldValue> values) const {
     const std::shared_lock lock(m_lock);

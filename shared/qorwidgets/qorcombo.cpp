@@ -93,6 +93,7 @@ DWORD QorCodeCombo::Init(ClientDatabase* db, const CodeTexts* texts) {
     if (!db) return QOR_E_CLIENT_DATABASE_ACCESS;
     if (m_tables.empty()) return 0;
     ResetContent();
+    m_unlisted.reset();
     bool any = false;
     DWORD result = 0;
     for (const CString& table : m_tables)
@@ -128,7 +129,7 @@ void QorCodeCombo::Withhold(int code) {
     if (const int i = FindCode(code); i >= 0 && i != GetCurSel() && i != GetCoolIndex()) DeleteString(i);
 }
 bool QorCodeCombo::IsUnlisted(int index) const {
-    return m_unlisted && index >= 0 && GetText(index) == std::to_wstring(*m_unlisted);
+    return m_unlisted && index >= 0 && int(GetItemData(index)) == *m_unlisted;
 }
 bool QorCodeCombo::CurrentValueWillChange(const CString& text) const {
     return text.empty() ? GetCurSel() >= 0 : GetCurSel() < 0 || GetSelectedCode() != IntegerValue(text);
@@ -139,7 +140,10 @@ DWORD QorCodeCombo::Display(const CString& text) {
     const int code = IntegerValue(text);
     int i = text.empty() ? -1 : FindCode(code);
     if (i < 0 && !text.empty()) {
-        i = AddString(std::to_wstring(code), code);
+        CString name;
+        for (const CString& table : m_tables)
+            if (g_database && name.empty()) name = Trim(g_database->GetNameEvenIfHidden(table, code));
+        i = AddString(name.empty() || FindStringExact(name) >= 0 ? std::to_wstring(code) : name, code);
         m_unlisted = code;
     }
     CComboBox::SetCurSel(i);

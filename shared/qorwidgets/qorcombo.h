@@ -60,7 +60,7 @@ public:
     void AddLastingEntry(const CString&, int code);  ///< it follows the tables' rows whenever the box is filled
     bool DeleteMyEntry(const CString& beginning);
     void Withhold(int code);                 ///< takes it off the list, unless it is chosen or the device's
-    DWORD Display(const CString&) override;  ///< a code that the list lacks is shown as its number
+    DWORD Display(const CString&) override;  ///< a code that the list lacks shows its name or number
     bool CurrentValueWillChange(const CString& text) const override;
     bool IsUnlisted(int index) const;
 

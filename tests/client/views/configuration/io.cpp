@@ -263,6 +263,13 @@ TEST_F(Outputs, ADiscreteOutputDoesWhatItsAssignmentIsCalled) {
     EXPECT_TRUE(Wait(isOn, 5));
 }
 
+TEST_F(Outputs, AVariableThatGasHasTakenOffTheListKeepsItsName) {
+    ASSERT_NO_FATAL_FAILURE(Configure(
+        {}, ModbusRtu,
+        {{"b00078_EnableGasStdVolCalcs", 1}, {"wnc40014_FreqPulseOutputVariableCode", Variable::VolumeFlow}}));
+    EXPECT_EQ(Open(kFrequency).text(Frequency::Tertiary), L"Volume Flow Rate");
+}
+
 TEST_F(Outputs, CobaltTakesAFixedFrequency) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Cobalt, .revision = 25}, ModbusRtu));
     Screen s = Open(kFrequency);
