@@ -132,8 +132,6 @@ protected:
         EnableIf(IsBasedOnWater(mode), RowsOf({WaterTemperature, WaterDensity}));
         EnableIf(mode != Curve::DensityAtReference, RowsOf({ConcentrationUnits, SpecialUnit}));
         EnableIf(unit == kSpecialUnit || unit == kNoStandardUnit, {SpecialUnit});
-        Depend({Reference, WaterTemperature}, {ReferenceUnit});
-        Depend({WaterDensity}, {WaterDensityUnit});
         if (!IsHot(kOfCurve)) m_editedCurve = GetGroup()->ValueOf(Curve::kIndex);
         if (std::exchange(m_listedMode, mode) != mode) FilterProcessVariables(mode);
     }

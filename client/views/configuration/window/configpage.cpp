@@ -22,7 +22,7 @@ enum : DWORD {
     IDS_FIELDBUS_UNITS = 10307,
     IDS_FIELDBUS_WARNING = 10716,
     IDS_READING_PAGE = 19200,
-    IDS_UNIT_CHANGED = 19204,
+    IDS_MEANING_CHANGED = 19204,
     IDS_VERIFICATION = 64022,
     IDS_DISCARD_TEST_DATA = 64159,
 };
@@ -33,8 +33,8 @@ constexpr ResourceText kTexts[] = {
      L"unit changes."},
     {IDS_FIELDBUS_WARNING, L"Warning: Fieldbus and Profibus Transmitters"},
     {IDS_READING_PAGE, L"Reading from the Transmitter - Please Wait"},
-    {IDS_UNIT_CHANGED,
-     L"The unit of a value that you had entered is another now.  The value is dropped; please enter it again."},
+    {IDS_MEANING_CHANGED,
+     L"The unit or the variable of a value that you had changed is another one now. Your change was dropped."},
     {IDS_VERIFICATION, L"Meter Verification"},
     {IDS_DISCARD_TEST_DATA, L"Current test data will be discarded. Are you sure you want to continue?"},
 };
@@ -170,15 +170,8 @@ bool ConfigPage::OnSetActive() {
     if (GetGroup() && IsInWizard())
         RefreshNow();
     else if (GetGroup() && !wasActive && !isJustOpened) {
-        const auto units = GetUnitsOfEdits();
         RefreshCodeCombos();
         Open(GetGroup()->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false));
-        Ids outdated;
-        for (const auto& [edit, unit] : GetUnitsOfEdits())
-            if (const auto before = units.find(edit); before != units.end() && before->second != unit)
-                outdated.push_back(edit);
-        DropEdits(outdated);
-        if (!outdated.empty()) TellLater(*this, IDS_UNIT_CHANGED);
     }
     OnControlChanged();
     return CPropertyPage::OnSetActive();
@@ -243,7 +236,10 @@ void ConfigPage::ActivateLackingItems(bool active) {
 void ConfigPage::OnNews() {
     ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
-    DropOutdatedEdits();
+    if (const Ids outdated = TakeOutdatedEdits(); !outdated.empty()) {
+        DropEdits(outdated);
+        TellLater(*this, IDS_MEANING_CHANGED);
+    }
     OnControlChanged();
 }
 void ConfigPage::RefreshControls(bool clearHot) {
@@ -312,6 +308,7 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     pause.End();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, !result);
+    TakeOutdatedEdits();  // this page has changed the unit itself, and may write a value in it next
     OnNews();
     Report(result);  // last: the values behind the box are live
     EndIfGone();

@@ -59,10 +59,9 @@ protected:
     void EnableIf(bool, const Ids&);
     void ShowIf(bool, const Ids&);
     Ids RowsOf(const Ids&) const;  ///< these controls with their labels and units
-    /// Never written together: an edit of one disables the other. An edit of the other also depends on the one.
+    /// Never written together: an edit of one disables the other. What is typed in the other is meant for the unit or
+    /// variable chosen in the one: should that become another, the edit is dropped.
     void Lock(const Ids& one, const Ids& other);
-    /// The edits were made for the unit or variable in those controls: once that is another, they are dropped.
-    void Depend(const Ids& edits, const Ids& units);
     struct Bit {
         int box;
         DWORD mask;
@@ -111,11 +110,10 @@ private:
     void EndIfGone() const;
     template <class T>
     T& ControlOf(int id) const;
-    bool IsChoiceHot() const;                        // anything but what is typed
-    bool MayDropEdits();                             // of all tabs; asks if there are any
-    std::map<int, CString> GetUnitsOfEdits() const;  // with their labels; by the edit that holds a typed value
+    bool IsChoiceHot() const;  // anything but what is typed
+    bool MayDropEdits();       // of all tabs; asks if there are any
     void RunRules();
-    void DropOutdatedEdits();
+    Ids TakeOutdatedEdits();
     void UpdateTabColor();
     bool Handle(MSG&);
     void OnNews() final;
@@ -129,7 +127,8 @@ private:
 
     std::shared_ptr<const QorTransmitter> m_transmitter;
     std::map<int, bool> m_enabled, m_shown;         // what the rules have said, of every control that they ever named
-    std::map<std::pair<int, int>, int> m_meanings;  // of an edit and the control it depends on: the code there
+    std::set<std::pair<int, int>> m_locked;         // an edit and the choice that Lock keeps from being written with it
+    std::map<std::pair<int, int>, int> m_meanings;  // of an edit and what tells its unit or variable: the code there
     std::set<int> m_own;
     QorGroup::Items m_lacking;  // registers that the transmitter has refused to tell
     int m_handlers = 0;

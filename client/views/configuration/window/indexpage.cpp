@@ -35,7 +35,7 @@ DWORD IndexPage::Choose(int index) {
     DropEdits({m_box});
     RefreshControls(false);
     if (!result) ReadCompanions();
-    OnControlChanged();
+    RefreshControls(false);
     return result;
 }
 /// A subscription would bring the values later, and only those that differ.

@@ -1,5 +1,6 @@
 // A page's controls: which of them can be used, and which hold edits.
 #include "client/device/connection/transmitter.h"
+#include "client/device/displays/displays.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
@@ -15,13 +16,6 @@
 #include <stdexcept>
 
 namespace {
-enum : DWORD { IDS_MEANING_CHANGED = 19204 };
-constexpr ResourceText kTexts[] = {
-    {IDS_MEANING_CHANGED,
-     L"The unit or the variable of a value that you had changed is another one now. Your change was dropped."},
-};
-const TextTable texts(ClientTexts, kTexts);
-
 constexpr COLORREF kYellow = 0x0000FFFF;
 
 bool Contains(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
@@ -71,24 +65,27 @@ ConfigPage::Ids ConfigPage::RowsOf(const Ids& ids) const {
 void ConfigPage::Lock(const Ids& one, const Ids& other) {
     EnableIf(!IsHot(other), one);
     EnableIf(!IsHot(one), other);
-    Depend(other, one);
+    for (const int edit : other)
+        for (const int choice : one) m_locked.insert({edit, choice});
 }
-void ConfigPage::Depend(const Ids& edits, const Ids& units) {
-    for (const int edit : edits)
-        for (const int unit : units)
-            m_meanings.try_emplace({edit, unit}, QorGroup::ValueOf(GetGroup()->FindItemByControl(unit)));
-}
-/// Somebody else may have changed what they mean, or another tab.
-void ConfigPage::DropOutdatedEdits() {
+/// Those typed for a unit, or for a variable that Lock names, of which another one has come since the last call.
+ConfigPage::Ids ConfigPage::TakeOutdatedEdits() {
+    const QorGroup* group = GetGroup();
     Ids outdated;
-    for (auto& [pair, code] : m_meanings) {
+    if (!group) return outdated;
+    std::set<std::pair<int, int>> pairs = m_locked;
+    for (CWnd* control : Items())
+        if (const int edit = control->GetDlgCtrlID(); dynamic_cast<QorEdit*>(control))
+            for (const int unit : RowsOf({edit}))
+                if (const ClientSideItem* item = group->FindItemByControl(unit); item && item->ShownBy<ShowUnitCode>())
+                    pairs.insert({edit, unit});
+    for (const auto& pair : pairs) {
+        int& code = m_meanings.try_emplace(pair, -1).first->second;
         const int before = code;
-        code = QorGroup::ValueOf(GetGroup()->FindItemByControl(pair.second), code);
+        code = group->ValueOf(group->FindItemByControl(pair.second), code);  // what isn't known just now is as before
         if (before >= 0 && before != code && IsHot({pair.first})) outdated.push_back(pair.first);
     }
-    if (outdated.empty()) return;
-    DropEdits(outdated);
-    TellLater(*this, IDS_MEANING_CHANGED);
+    return outdated;
 }
 void ConfigPage::Bits(int word, std::span<const Bit> bits) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(word);
@@ -200,15 +197,6 @@ bool ConfigPage::IsChoiceHot() const {
     return std::ranges::any_of(Items(), [](CWnd* control) {
         return IsHotControl(control) && !(dynamic_cast<QorEdit*>(control) && control->IsShown());
     });
-}
-std::map<int, CString> ConfigPage::GetUnitsOfEdits() const {
-    std::map<int, CString> units;
-    for (CWnd* control : Items())
-        if (const int edit = control->GetDlgCtrlID(); dynamic_cast<QorEdit*>(control) && IsHotControl(control))
-            for (const int id : RowsOf({edit}))
-                if (const CWnd* beside = GetDlgItem(id); beside && beside->GetNative() == Native::Static)
-                    units[edit] += beside->GetWindowText();
-    return units;
 }
 void ConfigPage::Propose(int id, const CString& text) {
     if (!HasItem(id)) return;
