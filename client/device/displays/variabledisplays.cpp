@@ -97,7 +97,8 @@ DWORD Field::ShowVariableValue() {
 }
 DWORD Field::ShowUnits(const wchar_t* table) {
     CString name, unit;
-    if (m_variable == kNoVariable || !Find(table, L"UnitsRegisterName", name)) return 0;
+    if (m_variable == kNoVariable) return 0;
+    Find(table, L"UnitsRegisterName", name);  // a variable that isn't offered any more has none, either
     if (!name.empty()) return KeepOrAddCompanionItem(name, ShowCompanionUnitCode{});
     DropCompanions();
     Find(L"ProcVar_FixedUnits", L"UnitName", unit);  // a variable without a unit leaves none behind

@@ -267,7 +267,9 @@ TEST_F(Outputs, AVariableThatGasHasTakenOffTheListKeepsItsName) {
     ASSERT_NO_FATAL_FAILURE(Configure(
         {}, ModbusRtu,
         {{"b00078_EnableGasStdVolCalcs", 1}, {"wnc40014_FreqPulseOutputVariableCode", Variable::VolumeFlow}}));
-    EXPECT_EQ(Open(kFrequency).text(Frequency::Tertiary), L"Volume Flow Rate");
+    Screen s = Open(kFrequency);
+    EXPECT_EQ(s.text(Frequency::Tertiary), L"Volume Flow Rate");
+    EXPECT_EQ(s.text(Frequency::RateUnit), L"") << "nobody's unit";
 }
 
 TEST_F(Outputs, CobaltTakesAFixedFrequency) {
