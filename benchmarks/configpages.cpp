@@ -4,7 +4,8 @@
 //
 // A row's ratio is its time, less the pauses, over the line time of the requests that it needs; the aim is 1.2 at most.
 // Pauses are the standards' gaps, the settling after a Modbus write, and the rest of an exchange that was under way.
-// Of the requests printed, those in [] weren't needed, and those in () are the status bar's and the device ID's.
+// Of the requests printed, those in [] weren't needed, and those in () are the status bar's or make sure
+// that an answer comes from the right transmitter (the device ID) and to the right request (30001).
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/configuration/applications/display.ids.h"
@@ -87,7 +88,7 @@ constexpr TimedPage kPages[] = {
 };
 // clang-format on
 constexpr const char *kHartStatus = "48 206 210 212 230",
-                     *kModbusStatus = "30419 30433 78 40122 40366 40521 41167 42801 45000";
+                     *kModbusStatus = "30419 30433 78 40366 40521 41167 42801 45000 40122 30001";
 constexpr Ms kReading(3000);  // the user's, of a page or a question
 
 Ms PauseAfter(const ReceivedRequest& write) {
