@@ -30,8 +30,8 @@ using Clock = std::chrono::steady_clock;
 using Ms = std::chrono::duration<double, std::milli>;
 
 /// HART commands, or the first registers of requests; "w" marks a write, "*n" a repetition. A page is read once. A
-/// write is read back, and over HART the page's commands follow. A word of bits and the selected curve are read once
-/// more before their write. What is listed but not sent earns no time.
+/// write is read back, and over HART the page's commands follow. What a write builds on is read once more before it: a
+/// word of bits, the units of the API page, the selected curve and cell. What is listed but not sent earns no time.
 struct Needed {
     const char *open, *apply, *index = "";
 };
@@ -75,7 +75,7 @@ constexpr TimedPage kPages[] = {
      {"238 41132 41371 41467 41513 41520", "41442 41442w 41442"}},
     {L"ConfigApi", DeviceType::Kavikc, 50, ApiDialog::LetterC, nullptr,
      {"216 33", "53w 33 216*3 217w 216 33"},
-     {"40040 40351 40319 40323", "40040w 40040*2 40351w 40351"}},
+     {"40040 40351 40319 40323", "40040*3 40319 40323 40351*2 40040w 40351w"}},
     {L"ConfigEDTab1", DeviceType::Kavikc, 44, CurveSetupDialog::AlarmLimit, L"7",
      {},
      {"85*3 40040*3 40527*4 40523*3 40531*3 40564*3 40573*3 40570*3 40527w*7 40557*6",
@@ -84,7 +84,7 @@ constexpr TimedPage kPages[] = {
      {},
      {"30569*3 30571*3 85*3 40040*3 40524*3 40527*4 40531*9 40564*3 40570*3 40527w*7 40557*6 "
       "40528*2 40528w*7 40529w*40 40533*30 40537*5 40543*6 40539*6",
-      "40527*2 40528 40528w*2 40531w 40531*2 30569 30571 85 40040 40524 40564 40570"}},
+      "40527*5 40528 40528w*2 40531w 40531*2 30569 30571 85 40040 40524 40564 40570"}},
 };
 // clang-format on
 constexpr const char *kHartStatus = "48 206 210 212 230",
