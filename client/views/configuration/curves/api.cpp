@@ -118,8 +118,11 @@ protected:
         };
         const auto asked = unitsNow();
         if (!MayChangeUnits(*family) || !Confirm()) return Applied::Declined;
+        ScanPause pause(*this);
         // Another unit since the last scan would give a temperature another meaning.
-        if (const DWORD failure = ReadValues()) return Report(failure), Applied::Failed;
+        const DWORD failure = ReadValues();
+        if (failure || unitsNow() != asked) pause.End();  // a message follows
+        if (failure) return Report(failure), Applied::Failed;
         if (unitsNow() != asked && !MayChangeUnits(*family)) return Applied::Declined;
         const Applied applied = Write(*family);
         DropEdits(kDerived);  // the choice stays, and the next Apply derives them anew

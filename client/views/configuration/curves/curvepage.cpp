@@ -22,7 +22,7 @@ CurvePage::CurvePage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : 
 
 void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const CWaitCursor wait;
-    GetGroup()->SetActive(false);  // until all is read
+    const ScanPause pause(*this);
     {
         const ProcessingToken token = TakeToken(this);
         m_helper.FillCurveNameCombos(boxes);
@@ -32,7 +32,6 @@ void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const bool wasMoved = index && !index->IsReadFailed();
     const int former = QorGroup::ValueOf(index);
     const bool isPutBack = !ReadValues() && QorGroup::ValueOf(index) == former;
-    GetGroup()->RestoreActiveState();
     if (wasMoved && !isPutBack) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
 }
 

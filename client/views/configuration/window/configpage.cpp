@@ -78,23 +78,6 @@ DWORD ReadBeneathEdits(ConfigPage& page, const std::set<int>& own) {
     const ProcessingToken token = TakeToken(&page);
     return page.GetGroup()->ReadItems(items);
 }
-/// Scans would share the line with what the page reads or writes.
-class ScanPause {
-public:
-    ScanPause(ConfigPage& page, bool isNeeded) : m_page(page), m_lasts(isNeeded && Group().IsMeantToBeActive()) {
-        if (m_lasts) Group().SetActive(false);
-    }
-    ScanPause(const ScanPause&) = delete;
-    ~ScanPause() { End(); }
-    void End() {
-        if (std::exchange(m_lasts, false) && m_page.GetSafeHwnd()) Group().RestoreActiveState();
-    }
-
-private:
-    QorGroup& Group() const { return *m_page.GetGroup(); }
-    ConfigPage& m_page;
-    bool m_lasts;
-};
 }  // namespace
 
 ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
@@ -188,6 +171,20 @@ bool ConfigPage::OnKillActive() {
 
 // ---- Values
 
+ConfigPage::ScanPause::ScanPause(ConfigPage& page, bool isNeeded)
+    : m_page(page), m_isOuter(isNeeded && !page.m_areScansPaused && page.GetGroup()->IsMeantToBeActive()) {
+    if (!m_isOuter) return;
+    // A poll under way ends with its step. The lock alone would wait for the next one, too.
+    QorGroup& group = *page.GetGroup();
+    group.SuspendReads(true);
+    group.SetActive(false);
+    TakeToken(&page).Release();
+    group.SuspendReads(false);
+    page.m_areScansPaused = true;
+}
+void ConfigPage::ResumeScans() {
+    if (std::exchange(m_areScansPaused, false) && GetSafeHwnd()) GetGroup()->RestoreActiveState();
+}
 CString ConfigPage::GetReadingText() const { return LoadString(IDS_READING_PAGE); }
 DWORD ConfigPage::ReadValues() {
     EndIfGone();
@@ -195,7 +192,7 @@ DWORD ConfigPage::ReadValues() {
     std::optional<CWinModelessMessage> message;
     if (Session().baudRate < kFastBaudRate) message.emplace(GetReadingText(), this);
     QorGroup& group = *GetGroup();
-    ScanPause pause(*this, true);
+    ScanPause pause(*this);
     DWORD result = 0;
     {
         const ProcessingToken token = TakeToken(this);
@@ -288,10 +285,10 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     QorGroup& group = *GetGroup();
     // Afterwards a scan begins at once. Over Modbus it brings what the write has changed besides. Who doesn't read back
     // expects no answer.
-    const bool isScanned = group.IsMeantToBeActive();
+    const bool isScanned = m_areScansPaused || group.IsMeantToBeActive();
     const bool leavesRestToScan = isScanned && !group.IsHart() && options.readBack && !options.rereadGroup;
     ScanPause pause(*this, group.IsHart() || asks || leavesRestToScan);
-    if (const DWORD result = ReadBeneathEdits(*this, m_own)) return pause.End(), Report(result), Applied::Failed;
+    if (const DWORD result = ReadBeneathEdits(*this, m_own)) return ResumeScans(), Report(result), Applied::Failed;
     OnControlChanged();  // puts those together anew
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     // A unit or a variable changes what other values mean: they are grey until then.
@@ -306,6 +303,7 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (leavesRestToScan)
         for (const auto& companion : UnreadItems(group)) m_updater.Await(*companion);
     pause.End();
+    if (result) ResumeScans();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, !result);
     TakeOutdatedEdits();  // this page has changed the unit itself, and may write a value in it next

@@ -102,6 +102,21 @@ protected:
     bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
     void RunCommand(int id);  ///< one of the program's, once this handler has ended. Over HART it closes the window
 
+    /// Scans would share the line with what the page reads and writes. The outermost pause counts.
+    class ScanPause {
+    public:
+        explicit ScanPause(ConfigPage&, bool isNeeded = true);
+        ScanPause(const ScanPause&) = delete;
+        ~ScanPause() { End(); }
+        void End() {
+            if (m_isOuter) m_page.ResumeScans();
+        }
+
+    private:
+        ConfigPage& m_page;
+        const bool m_isOuter;
+    };
+
     bool m_activateOnInit = true;         ///< false: the group gets no values by subscription
     bool m_areSettingsUnrelated = false;  ///< none changes with another, so a write outdates no other
 
@@ -118,6 +133,7 @@ private:
     bool Handle(MSG&);
     void OnNews() final;
     void Open(DWORD started);
+    void ResumeScans();  // also before a message, behind which values would stand still
     void ActivateLackingItems(bool);
     Applied ApplyEdits();
     void OnApplyButton() { ApplyEdits(); }
@@ -132,5 +148,5 @@ private:
     std::set<int> m_own;
     QorGroup::Items m_lacking;  // registers that the transmitter has refused to tell
     int m_handlers = 0;
-    bool m_isActive = false, m_isStarted = false, m_isJustOpened = false, m_isInRules = false;
+    bool m_isActive = false, m_isStarted = false, m_isJustOpened = false, m_isInRules = false, m_areScansPaused = false;
 };
