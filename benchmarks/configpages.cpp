@@ -74,7 +74,7 @@ constexpr TimedPage kPages[] = {
      {},
      {"238 41132 41371 41467 41513 41520", "41442 41442w 41442"}},
     {L"ConfigApi", DeviceType::Kavikc, 50, ApiDialog::LetterC, nullptr,
-     {"216 33", "53w 33 216*3 217w 216 33"},
+     {"216 33", "216*4 33*3 53w 217w"},
      {"40040 40351 40319 40323", "40040*4 40319 40323 40351*2 40040w 40351w"}},
     {L"ConfigEDTab1", DeviceType::Kavikc, 44, CurveSetupDialog::AlarmLimit, L"7",
      {},
