@@ -306,7 +306,7 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (result) ResumeScans();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, !result);
-    TakeOutdatedEdits();  // this page has changed the unit itself, and may write a value in it next
+    if (!result) TakeOutdatedEdits();  // this page has changed the unit itself, and may write a value in it next
     OnNews();
     Report(result);  // last: the values behind the box are live
     EndIfGone();

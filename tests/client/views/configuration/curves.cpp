@@ -111,6 +111,20 @@ TEST_P(ApiTables, TheReferenceOutlastsAnApplyThatChangedOnlyTheUnits) {
     TakeMessages();
 }
 
+TEST_P(ApiTables, ATypedCoefficientOutlastsTheUnitThatGoesBeforeIt) {
+    using namespace ApiDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kTable, 100}, {kTemperatureUnit, 32}, {kDensityUnit, 92}}));
+    Screen s = Open(L"ConfigApi");
+    s.click(DegreesApi);
+    s.type(Expansion, L"0.5");
+    AnswerMessages({IDYES, IDOK});
+    Apply(s);
+    EXPECT_EQ(transmitter->Number(kTemperatureUnit), 33);
+    EXPECT_EQ(transmitter->Number("sfp40323_APIThermalExpansionCoeff"), 0.5);
+    EXPECT_FALSE(IsYellow(L"ConfigApi"));
+    TakeMessages();
+}
+
 TEST_P(ApiTables, NoTemperatureIsWrittenInAUnitThatSomebodyElseHasJustSet) {
     using namespace ApiDialog;
     ASSERT_NO_FATAL_FAILURE(
