@@ -86,6 +86,10 @@ bool DeviceSession::FindDataItem(const CString& shortName, std::wstring_view fie
 bool DeviceSession::IsHart() const { return IsHartProtocol(); }
 CComPtr<IOPCServer> DeviceSession::GetServer() const { return GetProxyServer().GetServer(); }
 bool DeviceSession::FindHartDeviceAnew() { return GetProxyServer().FindHartDeviceAnew(); }
+void DeviceSession::Queue(std::unique_ptr<ServerData> data) {
+    requests.Push(std::move(data));
+    serverRequests.PostThreadMessage(TM_PROCESS_SERVER_DATA);
+}
 ModelFacts DeviceSession::GetModel() const {
     const auto t = GetTransmitter();
     return t ? factsOf(t->GetDeviceTypeCode(), t->GetSoftwareRevision()) : ModelFacts{};

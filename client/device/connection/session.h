@@ -2,7 +2,7 @@
 #pragma once
 #include "client/device/group/groupconnection.h"
 #include "client/device/delivery/requestqueue.h"
-#include "client/device/delivery/workerthreads.h"
+#include "client/device/connection/workerthreads.h"
 #include "platform/base/text.h"
 #include "shared/qorstore/option.h"
 
@@ -51,6 +51,7 @@ public:
     bool FindDataItem(const CString& shortName, std::wstring_view field, CString& text) const override;
     CString GetOpcItemId(Opc row) const override;
     CString TranslateItemId(const CString& itemId) const override;
+    void Queue(std::unique_ptr<ServerData>) override;
     bool FindHartDeviceAnew() override;
 
     ServerRequestQueue requests;

@@ -1,6 +1,6 @@
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
-#include "client/device/delivery/datacallback.h"
+#include "client/device/group/datacallback.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/missingnumbers.h"

@@ -1,6 +1,6 @@
 // What a group's constructor says, and what follows from it at the start and at each refresh.
 #include "client/device/group/transmitterguard.h"
-#include "client/device/delivery/datacallback.h"
+#include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"

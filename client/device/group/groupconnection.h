@@ -6,6 +6,8 @@
 #include "platform/base/message.h"
 #include "platform/com/opc.h"
 
+struct ServerData;
+
 class GroupConnection {
 public:
     GroupConnection();  ///< there is one at a time; it exists before any group
@@ -27,6 +29,7 @@ public:
     /// Puts the connected model's branch in place of "Specific_GenericTransmitter".
     virtual CString TranslateItemId(const CString& itemId) const = 0;
 
+    virtual void Queue(std::unique_ptr<ServerData>) = 0;  ///< for the worker that brings values to the groups
     virtual CString GetTag() const = 0;
     virtual bool FindHartDeviceAnew() = 0;  ///< see ProxyServer
     HWND mainFrame;                         ///< hears of the transmitter's status

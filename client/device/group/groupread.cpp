@@ -1,6 +1,6 @@
 // The group's reads: which items, in how many calls, and what counts when some of them fail.
 #include "client/device/delivery/answerwatch.h"
-#include "client/device/delivery/datacallback.h"
+#include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"

@@ -1,5 +1,5 @@
 #include "client/device/group/transmitterguard.h"
-#include "client/device/delivery/datacallback.h"
+#include "client/device/group/datacallback.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"

@@ -2,7 +2,7 @@
 #pragma once
 #include "client/verification/evaluation/meterkind.h"
 #include "client/verification/records/database.h"
-#include "client/views/configuration/window/configpage.h"
+#include "client/shell/page/configpage.h"
 #include "platform/base/messagebox.h"
 #include "platform/base/time.h"
 #include "platform/ui/chart/chart.h"

@@ -1,6 +1,6 @@
 // What the screens of this room are made of.
 #pragma once
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/ddxtext.h"
 #include "shared/qorwidgets/qoronoffpic.h"

@@ -1,6 +1,6 @@
 // The alarm log tells one alarm at a time: that whose code was written to the index register.
 #include "catalogue/alarms.h"
-#include "client/device/delivery/datacallback.h"
+#include "client/device/group/datacallback.h"
 #include "client/device/displays/statedisplays.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/kinds/groups.h"

@@ -1,7 +1,7 @@
 // The tab "Carousel Safety": both events and the first comparator, as a filling machine uses them.
 #include "client/views/configuration/applications/carousel.ids.h"
-#include "client/views/configuration/window/indexpage.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/indexpage.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace CarouselDialog;

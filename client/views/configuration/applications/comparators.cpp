@@ -1,7 +1,7 @@
 // The tab "Discrete Events": five comparators, one at a time.
 #include "client/views/configuration/applications/comparators.ids.h"
-#include "client/views/configuration/window/indexpage.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/indexpage.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace ComparatorsDialog;

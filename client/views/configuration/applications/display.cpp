@@ -2,8 +2,8 @@
 #include "catalogue/variables.h"
 #include "client/views/configuration/applications/approval.h"
 #include "client/views/configuration/applications/display.ids.h"
-#include "client/views/configuration/window/indexpage.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/indexpage.h"
+#include "client/shell/page/pagerows.h"
 #include "platform/ui/app.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The tab "Events": two variables, each watched against a setpoint.
 #include "client/views/configuration/applications/events.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace EventsDialog;

@@ -2,7 +2,7 @@
 #include "client/views/configuration/applications/approval.h"
 #include "client/views/configuration/applications/printer.ids.h"
 #include "client/views/configuration/tools/rawvalue.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "shared/qortools/messagebox.h"
 #include <cstdint>
 #include <utility>

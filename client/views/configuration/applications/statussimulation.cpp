@@ -1,7 +1,7 @@
 // The tab "Status Simulation": the alarms that the transmitter reports while its status is fixed.
 #include "client/device/alarms/alarmtable.h"
 #include "client/views/configuration/applications/statussimulation.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace StatusSimulationDialog;

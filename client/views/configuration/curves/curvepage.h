@@ -1,5 +1,5 @@
 #pragma once
-#include "client/views/configuration/window/configpage.h"
+#include "client/shell/page/configpage.h"
 
 /// What the two tabs of enhanced density share.
 class CurvePage : public ConfigPage {

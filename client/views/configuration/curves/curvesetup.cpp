@@ -6,7 +6,7 @@
 #include "client/views/configuration/curves/curvepage.h"
 #include "client/views/configuration/curves/curvesetup.ids.h"
 #include "client/views/configuration/curves/curvewalk.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/messagebox.h"
 

@@ -5,7 +5,7 @@
 #include "client/views/configuration/curves/curvepage.h"
 #include "client/views/configuration/curves/curvetable.ids.h"
 #include "client/views/configuration/curves/curvewalk.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"
 #include <array>

@@ -1,7 +1,7 @@
 // The tab "RS-485": the transmitter's own port. A Modbus connection through that port follows the change.
 #include "client/views/configuration/device/comm.ids.h"
 #include "client/views/configuration/device/reconnect.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "shared/qortools/messagebox.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "catalogue/variables.h"
 #include "client/views/configuration/io/analogoutput.ids.h"
 #include "client/views/configuration/io/codes.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/texts.h"
 

@@ -1,6 +1,6 @@
 // The tab "Discrete Input Mapping": for each action of the transmitter, the input that sets it off.
 #include "client/views/configuration/io/inputmap.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace InputMapDialog;

@@ -1,7 +1,7 @@
 // How a frequency stands for a flow: the rows and the rule that the frequency output and input share.
 #pragma once
 #include "client/views/configuration/io/frequency.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace FrequencyDialog {
 template <Id rateFactor, Id rateUnit>

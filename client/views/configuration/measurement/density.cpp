@@ -1,6 +1,6 @@
 // The tab "Density": unit, damping, slug flow and the calibration factors.
 #include "client/views/configuration/measurement/density.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace DensityDialog;

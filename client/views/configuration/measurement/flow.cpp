@@ -2,7 +2,7 @@
 #include "catalogue/variables.h"
 #include "client/shell/app/commands.h"
 #include "client/views/configuration/measurement/flow.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include <algorithm>
 
 namespace {

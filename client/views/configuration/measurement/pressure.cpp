@@ -1,7 +1,7 @@
 // The tab "Pressure": compensation, and the pressure that it works with.
 #include "client/views/configuration/measurement/polledvariables.ids.h"
 #include "client/views/configuration/measurement/pressure.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace PressureDialog;

@@ -1,6 +1,6 @@
 // The tab "Quarto": the coefficients of a sensor of that series.
 #include "client/views/configuration/measurement/quarto.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace QuartoDialog;

@@ -1,6 +1,6 @@
 // The tab "Sensor": what its name plate says.
 #include "client/views/configuration/measurement/sensor.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace SensorDialog;

@@ -1,7 +1,7 @@
 // The tab "Sensor Limits": what the sensor can measure. Nothing can be changed here.
 #include "platform/ui/readout.h"
 #include "client/views/configuration/measurement/sensorlimits.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace SensorLimitsDialog;

@@ -1,6 +1,6 @@
 // The tab "Sensor Simulation": the transmitter makes up mass flow, density and temperature instead of measuring them.
 #include "client/views/configuration/measurement/sensorsimulation.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace SensorSimulationDialog;

@@ -1,7 +1,7 @@
 // The tab "Special Units": units of the user's own, each a base unit, a factor and its names.
 #include "client/shell/app/commands.h"
 #include "client/views/configuration/measurement/specialunits.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace SpecialUnitsDialog;

@@ -3,7 +3,7 @@
 #include "client/views/configuration/measurement/rtdconverter.h"
 #include "shared/qortools/numbers.h"
 #include "client/views/configuration/measurement/temperature.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace TemperatureDialog;

@@ -1,6 +1,6 @@
 // The tab "Totals/Inventories Label": the user's names for them. No register is known for the last five pairs.
 #include "client/views/configuration/measurement/totallabels.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace TotalLabelsDialog;

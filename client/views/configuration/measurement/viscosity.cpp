@@ -1,6 +1,6 @@
 // The tab "Viscosity": its unit and its calibration factor.
 #include "client/views/configuration/measurement/viscosity.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace ViscosityDialog;

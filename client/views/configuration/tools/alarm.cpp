@@ -1,8 +1,8 @@
 // The tab "Alarm": how severe each alarm is.
 #include "client/shell/app/app.h"
 #include "client/views/configuration/tools/alarm.ids.h"
-#include "client/views/configuration/window/indexpage.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/indexpage.h"
+#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace AlarmDialog;

@@ -4,7 +4,7 @@
 #include "client/views/configuration/tools/namedregisters.ids.h"
 #include "client/views/configuration/tools/registerrange.h"
 #include "client/views/configuration/tools/texts.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "platform/ui/app.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/itemnames.h"

@@ -1,6 +1,6 @@
 // Runs the batcher, and shows what its presets have delivered.
 #include "catalogue/variables.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/views/monitoring/batch/batchview.h"

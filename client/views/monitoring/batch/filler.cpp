@@ -1,6 +1,6 @@
 // Runs the filler: fills, purges, cleans, and trains its overshoot compensation (AOC).
 #include "catalogue/variables.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "client/views/monitoring/batch/batchview.h"
 #include "client/views/monitoring/batch/filler.ids.h"
 #include "platform/ui/readout.h"

@@ -1,6 +1,6 @@
 // Watches the flow for entrained gas, or shows the samples that the transmitter has captured.
 #include "client/device/kinds/gasgroup.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "client/shell/screen/winformview.h"
 #include "client/shell/screen/act.h"
 #include "client/views/monitoring/gas/entrainedgas.ids.h"

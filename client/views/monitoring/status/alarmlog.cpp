@@ -1,7 +1,7 @@
 // The transmitter's alarm log: the alarms that are active or not yet acknowledged, on a tab for each priority.
 #include "client/device/alarms/alarmtable.h"
 #include "client/shell/app/app.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "client/shell/screen/act.h"
 #include "client/views/monitoring/status/sheetview.h"
 #include "client/views/monitoring/status/status.ids.h"

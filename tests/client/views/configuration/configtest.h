@@ -1,6 +1,6 @@
 // A technician in the window "Configuration".
 #pragma once
-#include "client/views/configuration/window/configview.h"
+#include "client/views/configuration/configview.h"
 #include "tests/client/views/technician.h"
 
 /// A register's name and its value.

@@ -7,7 +7,7 @@
 #include "client/views/configuration/measurement/flow.ids.h"
 #include "client/views/configuration/measurement/sensor.ids.h"
 #include "client/views/configuration/measurement/viscosity.ids.h"
-#include "client/views/configuration/window/pagerows.h"
+#include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 // A control that takes the user's input, whatever its kind.
 #pragma once
-#include "client/views/configuration/window/configpage.h"
+#include "client/shell/page/configpage.h"
 #include <string>
 
 struct Input {

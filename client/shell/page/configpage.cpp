@@ -1,5 +1,5 @@
 // A page's life with its group: opening, activation, the write, the end.
-#include "client/views/configuration/window/configpage.h"
+#include "client/shell/page/configpage.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"

@@ -1,6 +1,6 @@
-#include "client/device/delivery/datacallback.h"
+#include "client/device/group/datacallback.h"
+#include "client/device/group/groupconnection.h"
 #include "client/device/group/transmitterguard.h"
-#include "client/device/delivery/workerthreads.h"
 #include "client/device/group/servergroup.h"
 #include <algorithm>
 
@@ -43,7 +43,7 @@ void OPCDataCallback::Pass(std::unique_ptr<ServerData> data) {
     std::lock_guard lock(m_lock);
     if (!m_attached) return;
     if (std::ranges::any_of(data->items, IsLoss, &ServerData::Item::quality)) CurrentGuard()->NoteLoss();
-    QueueServerData(std::move(data));
+    CurrentConnection().Queue(std::move(data));
 }
 void OPCDataCallback::Detach() {
     std::lock_guard lock(m_lock);

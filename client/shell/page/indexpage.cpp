@@ -1,4 +1,4 @@
-#include "client/views/configuration/window/indexpage.h"
+#include "client/shell/page/indexpage.h"
 #include "platform/ui/app.h"
 
 static constexpr UINT WM_INDEX_FAILED = WM_USER + 161;

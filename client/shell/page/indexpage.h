@@ -1,6 +1,6 @@
 // A page of which some controls show one of several like things: a box chooses which, at once and without Apply.
 #pragma once
-#include "client/views/configuration/window/configpage.h"
+#include "client/shell/page/configpage.h"
 
 /// Edits belong to the one that they were made for: whoever moves the index, they are dropped.
 class IndexPage : public ConfigPage {

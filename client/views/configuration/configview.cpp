@@ -1,4 +1,4 @@
-#include "client/views/configuration/window/configview.h"
+#include "client/views/configuration/configview.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/windowtitle.h"

@@ -5,7 +5,7 @@
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/configuration/window/configpage.h"
+#include "client/shell/page/configpage.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"

@@ -5,8 +5,6 @@
 #include "platform/base/thread.h"
 #include <set>
 
-void QueueServerData(std::unique_ptr<ServerData>);
-
 /// Copies what the server reported into the groups' items and tells their windows.
 class DoServerRequestsThread : public CWinThread {
 public:

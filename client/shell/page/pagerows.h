@@ -4,7 +4,7 @@
 #include "client/device/kinds/groups.h"
 #include "client/shell/screen/screens.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/configuration/window/configpage.h"
+#include "client/shell/page/configpage.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoredit.h"

@@ -1,4 +1,4 @@
-#include "client/device/delivery/workerthreads.h"
+#include "client/device/connection/workerthreads.h"
 #include "client/device/delivery/answerwatch.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
@@ -16,11 +16,6 @@ bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM
 bool IsUserWaiting() { return Session().requests.IsWanted(); }
 bool IsScreenWaiting() { return PeekMessage(nullptr, {}, TM_REFRESH_GROUP, TM_REFRESH_GROUP_RAW, false); }
 }  // namespace
-
-void QueueServerData(std::unique_ptr<ServerData> data) {
-    Session().requests.Push(std::move(data));
-    Session().serverRequests.PostThreadMessage(TM_PROCESS_SERVER_DATA);
-}
 
 bool DoServerRequestsThread::OnMessage(MSG& m) {
     if (m.message != TM_PROCESS_SERVER_DATA) return false;

@@ -2,7 +2,7 @@
 #pragma once
 #include "client/shell/app/documents.h"
 #include "client/shell/screen/winformview.h"
-#include "client/views/configuration/window/configpage.h"
+#include "client/shell/page/configpage.h"
 #include "shared/qorwidgets/qorpropertysheet.h"
 
 /// WM_SYNC_CONFIG_PAGES makes its tabs follow the options that the session holds.
