@@ -1,9 +1,8 @@
 // Alarms over Modbus at 9600 baud, the line at its real speed: from an alarm to its light, and a pass of the alarm log.
 // Without a display set QT_QPA_PLATFORM=offscreen.
-#include "client/device/kinds/interfaces.h"
-#include "client/views/connect/connect.ids.h"
+#include "client/views/connect/connect.h"
 #include "client/views/monitoring/status/sheetview.h"
-#include "client/views/monitoring/status/status.ids.h"
+#include "client/views/monitoring/status/status.h"
 #include "client/views/monitoring/status/statuspage.h"
 #include "tests/client/views/monitoring/watching.h"
 

@@ -1,6 +1,6 @@
 // Fixing an output, Sorn's samples and the end of a zero on a paced line, beside the time that their characters need.
-#include "client/views/calibration/outputs/outputs.ids.h"
-#include "client/views/calibration/sensor/calibration.ids.h"
+#include "client/views/calibration/outputs/outputs.h"
+#include "client/views/calibration/sensor/calibration.h"
 #include "tests/client/views/calibration/calibrating.h"
 
 struct Paced : Calibrating {

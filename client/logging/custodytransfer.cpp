@@ -1,8 +1,8 @@
 // Switches the weights-and-measures security of a transmitter on or off, with codes that the owner keeps in the
 // settings.
 #include "client/device/delivery/messages.h"
-#include "client/device/kinds/groupbase.h"
-#include "client/logging/custodytransfer.ids.h"
+#include "client/device/group/group.h"
+#include "client/logging/custodytransfer.h"
 #include "client/logging/texts.h"
 #include "client/shell/app/commands.h"
 #include "platform/base/registry.h"
@@ -26,9 +26,8 @@ constexpr Line kLines[] = {
 constexpr DialogTemplate kDialog{273, L"Custody Transfer", kLines};
 
 DWORD WriteSwitch(int code) {
-    constexpr int kKind = 79;
     const CWaitCursor wait;
-    QorGroup group(FindGroupKind(kKind));
+    QorGroup group(GroupKind{L"CUSTODY_TRANSFER"});
     std::vector<std::unique_ptr<ClientSideItem>> items;
     const CString id = QorGroup::IdOf("wnc45003_CustodyTransferSecuritySwitch");
     ClientSideItem* item = items.emplace_back(group.CreateItem(id)).get();

@@ -13,7 +13,6 @@ using namespace DataLoggerDialog;
 
 namespace {
 constexpr UINT kClockTimer = 684;
-constexpr int kValuesKind = 78, kStatusKind = 95;
 
 CString Thousandths(double number) { return QorUtility::GetLocaleFormatedString(Format(L"%g", number), 3); }
 const OfferScreen<DataLogger> kOffer("DataLogger");
@@ -21,8 +20,8 @@ const OfferScreen<DataLogger> kOffer("DataLogger");
 
 DataLogger::DataLogger()
     : WinFormView(kDialog, IDS_LOGGER, &m_valuesGroup, IDS_LOGGER_TITLE, false),
-      m_valuesGroup(FindGroupKind(kValuesKind)),
-      m_statusGroup(FindGroupKind(kStatusKind)),
+      m_valuesGroup(GroupKind{L"DATALOGGER"}),
+      m_statusGroup(GroupKind{L"DATALOGGER_STATUS"}),
       m_database(App().dataLogger, App().GetLanguage(), App().GetDeviceTypeCode(), App().GetSoftwareRevision()),
       m_values(ProtocolGroup::Create(m_valuesGroup, m_database)),
       m_start(*this, StartDate, StartTime, StartEnable),

@@ -6,6 +6,48 @@
 #include "client/shell/app/documents.h"
 #include "client/shell/screen/winformview.h"
 
+namespace DataLoggerDialog {
+enum Id : int {
+    Tabs = 1002,
+    Add = 1011,
+    AddNote = 1012,
+    NoteText = 1015,
+    Remove = 1016,
+    Animation = 1022,
+    RecordCount = 1023,
+    OnDataChange = 1024,
+    LogList = 1025,
+    FileSize = 1026,
+    ElapsedTime = 1029,
+    OnInterval = 1030,
+    StartEnable = 1034,
+    StopEnable = 1035,
+    LogStatus = 1109,
+    Favorites = 1469,
+    ClearAll = 1470,
+    SaveSettings = 1471,
+    LoadSettings = 1472,
+    SaveConfiguration = 1473,
+    UpdateRate = 1475,
+    CurrentDate = 1477,
+    CurrentTime = 1479,
+    Start = 1489,
+    Stop = 1490,
+    UpdateUnits = 1491,
+    CloseWindow = 1873,
+    StartDate = 2651,
+    StopDate = 2652,
+    StopTime = 2653,
+    StartTime = 2654,
+    InProgress = 2900,
+    ProcessVarsList = 2901,
+    DiagnosticsList,
+    OutputVarsList,
+    FavoritesList,
+    AllVarsList,
+};
+}
+
 class DataLogger : public WinFormView, public WorkingView {
 public:
     DataLogger();

@@ -1,6 +1,6 @@
 // The rows of the data logger's view.
 #pragma once
-#include "client/logging/datalogger.ids.h"
+#include "client/logging/datalogger.h"
 #include "client/logging/files/filechoice.h"
 #include "client/logging/listtab.h"
 #include "platform/ui/animation.h"

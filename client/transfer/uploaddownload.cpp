@@ -7,7 +7,7 @@
 #include "client/shell/app/pictures.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/transfer.h"
-#include "client/transfer/uploaddownload.ids.h"
+#include "client/transfer/uploaddownload.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/filedialog.h"
 
@@ -35,7 +35,7 @@ enum : UINT { TM_RUN_TRANSFER = WM_APP + 1, WM_TRANSFER_END };
 
 /// Over both protocols. It holds the items of one setting at a time.
 struct QorGroupUploadDownload : QorGroup {
-    QorGroupUploadDownload() : QorGroup(FindGroupKind(89)) {}
+    QorGroupUploadDownload() : QorGroup(GroupKind{L"UPLOAD/DOWNLOAD"}) {}
 };
 
 class TransferThread : public CWinThread {

@@ -1,6 +1,6 @@
 // A connection from the first question on, against the stand-in for the server and the real client database.
 #pragma once
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/groupbase.h"
 #include "platform/base/resource.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "tests/client/devicetest.h"

@@ -2,7 +2,7 @@
 // transmitter's process variables.
 #include "client/shell/app/app.h"
 #include "client/shell/app/mainframe.h"
-#include "client/views/connect/connect.ids.h"
+#include "client/views/connect/connect.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/readout.h"
 #include <cstdio>

@@ -1,11 +1,11 @@
 #include "client/device/alarms/powerreset.h"
 #include "catalogue/openregisters.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/kinds/groupbase.h"
+#include "client/device/group/group.h"
 
 namespace {
 struct PowerResetGroup : QorGroup {
-    PowerResetGroup() : QorGroup(FindGroupKind(118)) {}
+    PowerResetGroup() : QorGroup(GroupKind{L"POWER_RESET_ALARM"}) {}
     ClientSideItem* occurred = bind("wbf30001_15_PowerResetOccurred");
     ClientSideItem* clear = bind(Open("w4xxxx_ClearPowerReset"));
 };

@@ -1,5 +1,5 @@
 // What happens between an open line and a transmitter object that knows its device.
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/connection/texts.h"

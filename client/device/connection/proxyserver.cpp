@@ -131,7 +131,7 @@ namespace {
 /// A group for one item and one call.
 class OneItem : public QorGroup {
 public:
-    OneItem() : QorGroup(FindGroupKind(98)) {}
+    OneItem() : QorGroup(GroupKind{L"COM_CONTROL"}) {}
     DWORD Add(const CString& itemId, ClientSideItem*& item) {
         if (itemId.empty()) return 1;
         if (const DWORD r = Start({}, WM_DATA_ARRIVED, true)) return r;

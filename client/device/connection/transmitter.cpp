@@ -1,6 +1,6 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/byteorder.h"
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/connection/texts.h"

@@ -68,57 +68,6 @@ public:
     int GetCurveWriteDelay() const;  ///< milliseconds after a curve index was written
     int GetFingerPrintDelay() const;
 
-    // ---- What the user may do with it; see availability.cpp
-    bool IsScreenAvailable(const wchar_t* screen) const;
-    bool CanUploadConfiguration() const { return true; }
-    bool CanDownloadConfiguration() const { return true; }
-    bool CanShowProcessVars() const { return IsScreenAvailable(L"ProcessVars"); }
-    bool CanShowApiProcessVars() const;
-    bool CanShowEDProcessVars() const;
-    bool CanShowPpiVarsScreen1() const { return IsScreenAvailable(L"PpiVarsScreen1"); }
-    bool CanShowPpiVarsScreen2() const { return IsScreenAvailable(L"PpiVarsScreen2"); }
-    bool CanShowPpiVarsScreen3() const { return IsScreenAvailable(L"PpiVarsScreen3"); }
-    bool CanShowPpiVarsScreen4() const { return IsScreenAvailable(L"PpiVarsScreen4"); }
-    bool CanShowPpiVarsScreen5() const { return IsScreenAvailable(L"PpiVarsScreen5"); }
-    bool CanShowOutputLevels() const { return IsScreenAvailable(L"OutputLevels"); }
-    bool CanShowStatusPageCritical() const { return IsScreenAvailable(L"StatusPageCritical"); }
-    bool CanShowAlarmLogView() const;
-    bool CanShowDiagnosticInfo() const;
-    bool CanShowCoreProcessorDiagnostics() const { return IsScreenAvailable(L"CoreProcessorDiagnostics"); }
-    bool CanShowFingerPrint() const;
-    bool CanShowTotalizerControl() const { return IsScreenAvailable(L"TotalizerControl"); }
-    bool CanShowEDTotalizerControl() const;
-    bool CanShowAPITotalizerControl() const;
-    bool CanShowRunFiller() const;
-    bool CanShowInstalledOptions() const { return IsScreenAvailable(L"InstalledOptions"); }
-    bool CanShowPreferences() const;
-    bool CanShowGasUnitConfigurator() const;
-    bool CanShowDataLogger() const;
-    bool CanShowDeviceDataLogger() const;
-    bool CanShowCustodyTransfer() const;
-    bool CanShowCommissioningWizard() const { return false; }
-    bool CanShowEntrainedGasAnalyzer() const { return false; }
-    bool CanShowCalFlow() const { return IsScreenAvailable(L"CalFlow"); }
-    bool CanCalFlowingDensity() const;
-    bool CanCalDensityPoint1() const;
-    bool CanCalDensityPoint2() const;
-    bool CanCalDensityDualPoint() const { return false; }
-    bool CanCalDensityPoint3() const;
-    bool CanCalDensityPoint4() const;
-    bool CanCalTempOffset() const;
-    bool CanCalTempSlope() const;
-    bool CanCalViscosityOffset() const { return MeasuresViscosity(); }
-    bool CanCalViscositySlope() const { return MeasuresViscosity(); }
-    bool CanCalAOC() const;
-    bool CanTrimMa1() const;
-    bool CanTrimMa2() const;
-    bool CanShowFixMa1Out() const { return IsScreenAvailable(L"FixMa1Out"); }
-    bool CanShowFixMa2Out() const { return IsScreenAvailable(L"FixMa2Out"); }
-    bool CanShowFixDO() const { return IsScreenAvailable(L"FixDO"); }
-    bool CanShowReadDI() const { return IsScreenAvailable(L"ReadDI"); }
-    bool CanStartMeterVerification() const { return true; }
-    bool CanShowStructuralIntegrity() const;
-
     // ---- From the group that watches it
     QorGroup* GetMonitorGroup() const;
     DWORD RefreshMonitorGroup();

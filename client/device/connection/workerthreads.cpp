@@ -1,11 +1,9 @@
 #include "client/device/connection/workerthreads.h"
 #include "client/device/delivery/answerwatch.h"
-#include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
-#include "client/device/kinds/groups.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/transmitterguard.h"
@@ -68,9 +66,7 @@ ProcessingToken HartHelperThread::AcquireView(HWND window) {
 }
 bool HartHelperThread::OnMessage(MSG& m) {
     if (m.message < TM_REFRESH_GROUP || m.message > TM_READ_STATUS) return false;
-    if (m.message == TM_REFRESH_FLOW_CONFIG)
-        OnRefreshFlowConfig();
-    else if (m.message == TM_READ_STATUS)
+    if (m.message == TM_READ_STATUS)
         ReadStatus(m);
     else if (m.message == TM_CHECK_IDENTITY)
         CurrentGuard()->CheckAhead();
@@ -102,9 +98,6 @@ void HartHelperThread::DispatchRequest(UINT message, WPARAM wParam, LPARAM lPara
         case TM_REFRESH_ED_VARS:
             PostMessage(window, TM_REFRESH_ED_VARS, wParam);
             break;
-        case TM_REFRESH_FLOW_CONFIG:
-            OnRefreshFlowConfig();
-            break;
     }
 }
 /// Answers in any case, and with the token: who interrupted the read finds it in that message.
@@ -126,13 +119,6 @@ void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, P
     else
         token.Post(window, WM_REFRESH_INTERRUPTED, poll.HasGivenWay(), number);
     if (isWhole) PostMessage(Session().mainFrame, WM_REFRESH_PAUSE);
-}
-void HartHelperThread::OnRefreshFlowConfig() {
-    if (!Session().GetTransmitter()) return;
-    const std::unique_ptr<QorGroup> group = CreateFlowConfigGroup();
-    if (group->Start({}, WM_DATA_ARRIVED, false)) return;
-    group->SetActive(true);
-    PauseForDevice(500);  // time for the server to read it once
 }
 
 // ---- The status gives way to the screens for a while. With the frame's period and its own time on the slowest line

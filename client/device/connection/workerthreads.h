@@ -28,7 +28,6 @@ public:
 
 private:
     void OnRefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
-    static void OnRefreshFlowConfig();
     void ReadOverdueStatus();
     void ReadStatus(const MSG& request);
 };

@@ -6,16 +6,15 @@ enum : UINT {
     TM_PROCESS_SERVER_DATA = WM_USER + 1,  ///< to DoServerRequestsThread: one more record waits
 
     // To HartHelperThread. wParam: the group's number, lParam: the window's id.
-    TM_REFRESH_GROUP = WM_USER + 3,         ///< read the group and deliver its values
-    TM_START_GROUP = WM_USER + 9,           ///< start and activate it
-    TM_STOP_GROUP = WM_USER + 10,           ///< deactivate it
-    TM_REOPEN_GROUP = WM_USER + 11,         ///< give it its previous active state back
-    TM_REQUEST_WRITE = WM_USER + 12,        ///< ask the window to write, with the token; wParam is passed on
-    TM_REFRESH_ED_VARS = WM_USER + 14,      ///< posted on to the window when no values are under way
-    TM_REFRESH_FLOW_CONFIG = WM_USER + 16,  ///< have the flow configuration read once; no parameters
-    TM_REFRESH_GROUP_RAW = WM_USER + 20,    ///< read the group, leave the changed flags to the read
-    TM_CHECK_IDENTITY = WM_USER + 39,       ///< TransmitterGuard::CheckAhead; no parameters
-    TM_READ_STATUS = WM_USER + 40,          ///< see HartHelperThread::RequestStatus
+    TM_REFRESH_GROUP = WM_USER + 3,       ///< read the group and deliver its values
+    TM_START_GROUP = WM_USER + 9,         ///< start and activate it
+    TM_STOP_GROUP = WM_USER + 10,         ///< deactivate it
+    TM_REOPEN_GROUP = WM_USER + 11,       ///< give it its previous active state back
+    TM_REQUEST_WRITE = WM_USER + 12,      ///< ask the window to write, with the token; wParam is passed on
+    TM_REFRESH_ED_VARS = WM_USER + 14,    ///< posted on to the window when no values are under way
+    TM_REFRESH_GROUP_RAW = WM_USER + 20,  ///< read the group, leave the changed flags to the read
+    TM_CHECK_IDENTITY = WM_USER + 39,     ///< TransmitterGuard::CheckAhead; no parameters
+    TM_READ_STATUS = WM_USER + 40,        ///< see HartHelperThread::RequestStatus
 
     // To windows
     WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam kAfterRefresh or 0; lParam: the group's number, or

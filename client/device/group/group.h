@@ -14,11 +14,11 @@ class ProtocolHelper;
 class ServerGroup;
 struct ServerData;
 
-/// What all groups of a screen kind have in common; see groupkinds.cpp.
+/// What a group is to the server.
 struct GroupKind {
-    const wchar_t* name;  ///< of the server group: groups of one name share one
-    bool isActive;        ///< gets values by subscription from the start
-    int updateRate = -1;  ///< milliseconds; -1 follows the line's speed
+    const wchar_t* name;    ///< groups of one name share one server group
+    bool isActive = false;  ///< gets values by subscription from the start
+    int updateRate = -1;    ///< milliseconds; -1 follows the line's speed
 };
 
 /// One value of a request: a code, any other value, what an item of the group holds, or an index that the screen moves.

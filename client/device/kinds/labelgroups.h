@@ -4,18 +4,25 @@
 #include "client/device/group/group.h"
 #include <map>
 
+namespace LabelKind {
+inline constexpr const wchar_t *MassVolume = L"H_MOSFLOW_TO_TOT_INVN_LABEL",
+                               *EdMassVolume = L"H_ED_MOSFLOW_TO_TOT_INVN_LABEL",
+                               *EdStandardFrequency = L"H_ED_STD_MOSFLOW_TO_TOT_INVN_LABEL",
+                               *ApiGas = L"H_API_MOSFLOW_TO_TOT_INVN_LABEL";
+}
+
 class LabelGroup : public QorGroup {
 public:
     /// From the device, by the code of their variables; without those that are blank or can't be read.
     void ReadLabels(std::map<int, CString>& labels);
 
 protected:
-    explicit LabelGroup(int kind);
+    explicit LabelGroup(const wchar_t* kind);
     int GetLabel(int variable, CString& out) const;  ///< 1, and `out` as it was, when there is none
 };
 
 struct QorGroupLabelMassVolToTotInv : LabelGroup {
-    QorGroupLabelMassVolToTotInv() : LabelGroup(125) {}
+    QorGroupLabelMassVolToTotInv() : LabelGroup(LabelKind::MassVolume) {}
     int GetMassTotalLabel(CString& out) const { return GetLabel(2, out); }
     int GetMassInventoryLabel(CString& out) const { return GetLabel(4, out); }
     int GetVolumeTotalLabel(CString& out) const { return GetLabel(6, out); }
@@ -23,7 +30,7 @@ struct QorGroupLabelMassVolToTotInv : LabelGroup {
 };
 
 struct QorGroupLabelEDMassVolToTotInv : LabelGroup {
-    QorGroupLabelEDMassVolToTotInv() : LabelGroup(126) {}
+    QorGroupLabelEDMassVolToTotInv() : LabelGroup(LabelKind::EdMassVolume) {}
     int GetEDNetMassTotalLabel(CString& out) const { return GetLabel(27, out); }
     int GetEDNetMassInventoryLabel(CString& out) const { return GetLabel(28, out); }
     int GetEDNetVolumeTotalLabel(CString& out) const { return GetLabel(30, out); }
@@ -31,7 +38,7 @@ struct QorGroupLabelEDMassVolToTotInv : LabelGroup {
 };
 
 struct QorGroupLabelEDStdVolFrequency : LabelGroup {
-    QorGroupLabelEDStdVolFrequency() : LabelGroup(127) {}
+    QorGroupLabelEDStdVolFrequency() : LabelGroup(LabelKind::EdStandardFrequency) {}
     int GetEDStandardVolumeTotalLabel(CString& out) const { return GetLabel(24, out); }
     int GetEDStandardVolumeInventoryLabel(CString& out) const { return GetLabel(25, out); }
     int GetFrequencyInputTotalLabel(CString& out) const { return GetLabel(92, out); }
@@ -39,7 +46,7 @@ struct QorGroupLabelEDStdVolFrequency : LabelGroup {
 };
 
 struct QorGroupLabelAPIGasVolToTotInv : LabelGroup {
-    QorGroupLabelAPIGasVolToTotInv() : LabelGroup(128) {}
+    QorGroupLabelAPIGasVolToTotInv() : LabelGroup(LabelKind::ApiGas) {}
     int GetGasStandardVolumeTotalLabel(CString& out) const { return GetLabel(63, out); }
     int GetGasStandardVolumeInventoryLabel(CString& out) const { return GetLabel(64, out); }
     int GetAPICorrectedVolumeTotalLabel(CString& out) const { return GetLabel(17, out); }

@@ -1,6 +1,6 @@
 // What both protocols tell the same way about a transmitter's options.
 #pragma once
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/connectgroups.h"
 #include "client/device/connection/session.h"
 
 /// The output channel that can serve as the discrete input.

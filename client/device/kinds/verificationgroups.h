@@ -1,6 +1,6 @@
 // What the groups of meter verification have in common over both protocols.
 #pragma once
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/groupbase.h"
 
 // Only a good value counts: the last one before a failure must not pass as a sample or a verdict.
 float LiveFloat(const ClientSideItem*);  ///< else not a number

@@ -4,7 +4,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/groupbase.h"
 #include <string>
 
 template <class Kind>

@@ -1,8 +1,7 @@
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/connection/session.h"
-#include "client/views/configuration/preferences.ids.h"
+#include "client/views/configuration/preferences.h"
 
 class HartQorGroupPreferences : public PreferencesGroup {
 public:

@@ -1,9 +1,8 @@
 // Petroleum measurement over HART.
 #include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
 #include "client/device/group/hartcommand.h"
-#include "client/views/monitoring/apiprocessvars.ids.h"
+#include "client/views/monitoring/apiprocessvars.h"
 
 class HartQorGroupApiProcessVars : public ApiProcessVarsGroup {
 public:

@@ -1,9 +1,9 @@
 // What the sensor's coils and tubes do, over HART.
 #include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
+#include "client/logging/devicedatalogger.h"
 #include "client/device/group/hartcommand.h"
-#include "client/views/monitoring/diagnostics.ids.h"
+#include "client/views/monitoring/diagnostics.h"
 
 namespace {
 template <class Kind>

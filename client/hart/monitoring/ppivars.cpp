@@ -1,8 +1,7 @@
 // The variables that the transmitter's own display shows, over HART.
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
 #include "client/device/group/hartcommand.h"
-#include "client/views/monitoring/ppivars.ids.h"
+#include "client/views/monitoring/ppivars.h"
 
 namespace {
 template <int Screen, class Kind>

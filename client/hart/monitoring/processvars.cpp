@@ -1,10 +1,9 @@
 // Process variables over HART. Command 33 reads four at a time, whichever its request names.
 #include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/connection/transmitter.h"
-#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/monitoring/processvars.h"
 
 namespace {
 /// Reads mass, volume and the others one after the other; the screen shows each part as it comes.

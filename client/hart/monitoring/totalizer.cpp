@@ -3,9 +3,8 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/monitoring/processvars.ids.h"
-#include "client/views/monitoring/totalizer.ids.h"
+#include "client/views/monitoring/processvars.h"
+#include "client/views/monitoring/totalizer.h"
 #include <deque>
 
 namespace {

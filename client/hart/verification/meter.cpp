@@ -3,7 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/kinds/verificationgroups.h"
-#include "client/verification/wizard/meter.ids.h"
+#include "client/verification/wizard/meter.h"
 
 using namespace MeterDialog;
 

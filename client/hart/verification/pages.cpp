@@ -4,7 +4,7 @@
 #include "client/device/displays/statedisplays.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/kinds/verificationgroups.h"
-#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/pages.h"
 
 namespace {
 template <class Kind, class Dialog>

@@ -1,6 +1,6 @@
 // The slots and samples of the transmitter's chosen trigger, on their way to a file.
 #pragma once
-#include "client/device/kinds/groups.h"
+#include "client/logging/devicedatalogger.h"
 #include "client/logging/files/logfile.h"
 #include <functional>
 

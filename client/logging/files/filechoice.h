@@ -1,9 +1,24 @@
 // The rows of both views in which the user chooses a file's type, delimiter and name.
 #pragma once
-#include "client/logging/files/filechoice.ids.h"
 #include "client/logging/files/logfile.h"
 #include "platform/base/registry.h"
 #include "platform/ui/layout.h"
+
+namespace FileChoiceRows {
+enum Id : int {
+    FileName = 1006,
+    Browse = 1007,
+    TxtButton = 1019,  // settings keep a file type as its button's number
+    CsvButton = 1020,
+    DifButton = 1021,
+    DelimiterLabel = 1027,
+    Delimiter = 1028,
+    TypeDescription = 1468,
+};
+}
+namespace OverwriteDialog {
+enum Id : int { Prompt = 2152, OverwriteButton = 2156, AppendButton = 2157 };
+}
 
 inline constexpr Line kFileChoiceLines[] = {
     Row(Ctl<CRadioButton>(FileChoiceRows::TxtButton, L".txt"), Ctl<CRadioButton>(FileChoiceRows::CsvButton, L".csv"),

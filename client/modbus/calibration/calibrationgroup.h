@@ -4,7 +4,7 @@
 #include "client/device/alarms/alarmtable.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/groupbase.h"
 
 template <class Kind>
 class CalibrationGroup : public Kind {

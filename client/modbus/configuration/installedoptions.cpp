@@ -1,6 +1,5 @@
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/installedoptions.ids.h"
+#include "client/views/configuration/installedoptions.h"
 
 class QorGroupInstalledOptions : public InstalledOptionsGroup {
 public:

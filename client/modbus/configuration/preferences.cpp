@@ -1,6 +1,5 @@
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/preferences.ids.h"
+#include "client/views/configuration/preferences.h"
 
 class QorGroupPreferences : public PreferencesGroup {
 public:

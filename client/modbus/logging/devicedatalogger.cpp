@@ -1,8 +1,7 @@
 // The transmitter's data capture over Modbus. Index registers choose the trigger, its slot and its sample.
 #include "catalogue/variables.h"
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/logging/devicedatalogger.ids.h"
+#include "client/logging/devicedatalogger.h"
 
 class QorGroupDeviceDataLogger : public DeviceDataLoggerGroup {
 public:

@@ -1,7 +1,6 @@
 #include "catalogue/openregisters.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/monitoring/apiprocessvars.ids.h"
+#include "client/views/monitoring/apiprocessvars.h"
 
 class QorGroupApiProcessVars : public ApiProcessVarsGroup {
 public:

@@ -1,9 +1,8 @@
 // What the core processor tells of itself, and the few of its settings that may be changed there.
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/displays/statedisplays.h"
-#include "client/device/kinds/coregroups.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
-#include "client/views/monitoring/corediagnostics.ids.h"
+#include "client/views/monitoring/corediagnostics.h"
 
 namespace {
 using namespace CoreDiagnosticsDialog;

@@ -1,7 +1,6 @@
 #include "catalogue/openregisters.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/monitoring/diagnostics.ids.h"
+#include "client/views/monitoring/diagnostics.h"
 
 class QorGroupDiagnosticInfo : public DiagnosticInfoGroup {
 public:

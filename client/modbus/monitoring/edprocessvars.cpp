@@ -1,10 +1,9 @@
 // The variables of enhanced density, and the curve that they are computed with.
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/kinds/coregroups.h"
 #include "client/device/kinds/edvariables.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
-#include "client/views/monitoring/edprocessvars.ids.h"
+#include "client/views/monitoring/edprocessvars.h"
 
 namespace {
 using namespace EdProcessVarsDialog;

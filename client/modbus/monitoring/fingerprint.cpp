@@ -1,7 +1,6 @@
 // The transmitter computes its fingerprint's statistics for one variable at a time.
-#include "client/device/kinds/coregroups.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
-#include "client/views/monitoring/fingerprint.ids.h"
+#include "client/views/monitoring/fingerprint.h"
 
 namespace {
 constexpr Register kUnits = "wnc40625_MeterFingerPrintUnits", kVariable = "wnc40626_MeterFingerPrintPVIndex",

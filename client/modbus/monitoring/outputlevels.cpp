@@ -3,8 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/statedisplays.h"
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/monitoring/outputlevels.ids.h"
+#include "client/views/monitoring/outputlevels.h"
 
 namespace {
 using namespace OutputLevelsDialog;

@@ -1,8 +1,7 @@
 // The variables that the transmitter's own display shows.
-#include "client/device/kinds/groups.h"
 #include "client/device/displays/variabledisplays.h"
 #include "client/modbus/monitoring/displayvariables.h"
-#include "client/views/monitoring/ppivars.ids.h"
+#include "client/views/monitoring/ppivars.h"
 
 namespace {
 template <int Screen, class Kind>

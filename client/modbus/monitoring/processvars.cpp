@@ -1,9 +1,8 @@
 // Process variables over Modbus: each has a register.
 #include "catalogue/openregisters.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
 #include "client/device/connection/transmitter.h"
-#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/monitoring/processvars.h"
 
 namespace {
 template <class Kind>

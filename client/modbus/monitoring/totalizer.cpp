@@ -1,9 +1,8 @@
 // Totalizers over Modbus: a coil for each action.
 #include "client/device/connection/transmitter.h"
 #include "client/device/kinds/edvariables.h"
-#include "client/device/kinds/groups.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
-#include "client/views/monitoring/totalizer.ids.h"
+#include "client/views/monitoring/totalizer.h"
 #include <optional>
 
 namespace {

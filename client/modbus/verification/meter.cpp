@@ -4,7 +4,7 @@
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/group/missingnumbers.h"
 #include "client/device/kinds/verificationgroups.h"
-#include "client/verification/wizard/meter.ids.h"
+#include "client/verification/wizard/meter.h"
 
 class QorGroupFcfvP1DeviceConfig : public FcfvP1DeviceConfigGroup {
 public:

@@ -5,7 +5,7 @@
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/displays/statedisplays.h"
 #include "client/device/kinds/verificationgroups.h"
-#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/pages.h"
 
 namespace {
 template <class Kind, class Dialog>

@@ -4,26 +4,32 @@
 #include "client/shell/app/aboutdlg.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/options.h"
+#include "client/shell/screen/availability.h"
 #include "client/shell/screen/screens.h"
 #include "shared/qorwidgets/qormultidoctemplate.h"
+#include <algorithm>
+#include <array>
 #include <map>
 
 namespace {
-using T = QorTransmitter;
-using Question = bool (*)(T&);
-template <auto Answer>
-bool Ask(T& t) {
-    return (t.*Answer)();
-}
+using T = const QorTransmitter;
 
-// ---- When a command can be run; a transmitter is connected
-enum Channel { Frequency = 1, Milliamp = 3, DiscreteOutput = 4, DiscreteInput = 5 };
-bool HasB(const T& t, Channel use) { return t.GetChannelBAssignment() == use; }
-bool HasC(const T& t, Channel use) { return t.GetChannelCAssignment() == use; }
-
+// ---- When a command can be run. One that opens a screen also needs the transmitter to have that.
 bool Always(T&) { return true; }
+bool Never(T&) { return false; }
+bool HasScreen(const wchar_t* name) { return !GetScreenClassName(name).empty(); }
+bool MeasuresFlow(T& t) { return !t.Has(Option::FrequencyInputOnly); }
+bool MeasuresViscosity(T& t) { return t.MeasuresViscosity(); }
+bool HasApi(T& t) { return t.Has(Option::API); }
+bool HasCurves(T& t) { return t.Has(Option::EnhancedDensity) && !IsHartProtocol(); }
+
+enum Channel { Frequency = 1, Milliamp = 3, DiscreteOutput = 4, DiscreteInput = 5 };
+bool HasB(T& t, Channel use) { return t.GetChannelBAssignment() == use; }
+bool HasC(T& t, Channel use) { return t.GetChannelCAssignment() == use; }
+
 bool HasMilliamp1(T& t) { return !t.Is("Cobalt Kavikf Kavikp Nickel Fjordf Fjordd Fjordp"); }
 bool HasMilliamp2(T& t) { return t.Is("Tarn Ulme Kaviki Pike") || (t.Is("Kavikc Fjorda") && HasB(t, Milliamp)); }
+bool CanTrimMilliamp2(T& t) { return t.IsOstra() || HasMilliamp2(t); }
 bool HasFrequencyOutput(T& t) {
     const int revision = t.GetSoftwareRevision();
     switch (t.GetDeviceTypeCode()) {
@@ -50,7 +56,6 @@ bool HasFrequencyOutput(T& t) {
     }
 }
 bool HasDiscreteOutput(T& t) {
-    if (!t.CanShowFixDO()) return false;
     return !t.Is("Kavikc Brent Kaviki Larki Larka Kavika Fjorda FjordFilling") || HasB(t, DiscreteOutput) ||
            HasC(t, DiscreteOutput);
 }
@@ -67,6 +72,47 @@ bool HasCoreProcessor(T& t) {
                "FjordFilling") ||
            (t.Is("Pike") && !t.Has(Option::FrequencyInputOnly));
 }
+bool HasFingerPrint(T& t) {
+    return MeasuresFlow(t) && !t.HasEnhancedCore() && t.GetAttachedCoreDeviceType() != DeviceType::Nickel;
+}
+bool HasAlarmLog(T& t) {
+    const int version = t.GetSoftwareVersion();
+    return HasScreen(L"AlarmLogView") &&
+           (t.Is("Fjorda Fjordf Fjordd Fjordp FjordFilling Nickel Pike") || version >= 410 ||
+            (version >= 361 && t.GetCeqNumber() == 9692) || (t.Is("Kavikf") && version >= 35));
+}
+bool HasFiller(T& t) {
+    return t.Is("FjordFilling") || (t.Is("Brent") && t.GetSoftwareRevision() >= 43 && t.Has(Option::DiscreteBatcher));
+}
+
+bool HasPreferences(T& t) { return !t.Is("Sorn"); }
+bool NeedsGasUnits(T& t) { return MeasuresFlow(t) && !t.IsLaterGeneration() && !t.Is("Wend Sorn"); }
+bool HasDataLogger(T& t) { return MeasuresFlow(t) && Session().hasDataLogger; }
+bool HasDataCapture(T& t) { return t.Has(Option::DeviceDataLogging); }
+bool HasCustodyTransfer(T& t) {
+    const bool mayHaveIt = t.Is("Quilla Fjorda Fjordf Fjordd Fjordp FjordFilling Kavikc Kaviki Larki Brent") ||
+                           (t.Is("Larka Kavika") && t.GetSoftwareRevision() >= 12);
+    return mayHaveIt && (t.ReadFeatureKeyCode() & 1);
+}
+
+bool HasFurtherCalibrations(T& t) { return MeasuresFlow(t) && !t.Is("Wend Sorn"); }
+bool HasQuarto(T& t) { return MeasuresFlow(t) && !t.IsOstra(); }
+bool HasAoc(T& t) {
+    return !IsHartProtocol() && (t.Is("FjordFilling") || (t.Is("Brent Pike") && t.Has(Option::DiscreteBatcher)));
+}
+bool HasStructuralIntegrity(T& t) {
+    const bool isHart = IsHartProtocol(),
+               isRecent = t.IsLaterGeneration() || (t.Is("Brent") && t.GetSoftwareRevision() >= 43);
+    return isRecent && ((t.Has(Option::MeterVerification) && (!isHart || !t.HasEnhancedCore())) ||
+                        (isHart && t.Is("Fjorda FjordFilling") && t.GetSoftwareRevision() > 13));
+}
+
+struct Rule {
+    bool (*holds)(T&);
+    bool withoutTransmitter;
+    constexpr Rule(bool (*h)(T&), bool without = false) : holds(h), withoutTransmitter(without) {}
+};
+constexpr Rule NotConnected{Never, true}, AtAnyTime{Always, true};
 
 // ---- What a command does
 std::map<int, void (*)()>& Offered() {
@@ -86,96 +132,153 @@ void ShowCoreProcessorDiagnostics() {
     OpenScreen(L"CoreProcessorDiagnostics");
 }
 
-/// One of a transmitter's commands. It opens a view, runs a dialog, calls a function, or does what was offered for it.
-struct Command {
-    int id;
-    Question isEnabled;
-    const wchar_t *view = nullptr, *dialog = nullptr;
+/// An entry of the menu. It opens a screen, calls a function, or does what was offered for its id.
+struct Entry {
+    constexpr Entry(MenuItem i) : item(i) {}
+    constexpr Entry(int id, const wchar_t* text, Rule r, const wchar_t* s = nullptr)
+        : item{id, text}, rule(r), screen(s) {}
+    constexpr Entry(int id, const wchar_t* text, Rule r, void (*f)()) : item{id, text}, rule(r), run(f) {}
+    MenuItem item;
+    Rule rule = nullptr;  ///< none: no command of this table
+    const wchar_t* screen = nullptr;
     void (*run)() = nullptr;
 };
-constexpr Command kCommands[] = {
-    {ID_UPLOAD, Ask<&T::CanUploadConfiguration>},
-    {ID_DOWNLOAD, Ask<&T::CanDownloadConfiguration>},
-    {ID_PREFERENCES, Ask<&T::CanShowPreferences>, L"Preferences"},
-    {ID_INSTALLED_OPTIONS, Ask<&T::CanShowInstalledOptions>, nullptr, L"InstalledOptions"},
-    {ID_CONFIGURATION, Always, L"ConfigView"},
-    {ID_OUTPUT_LEVELS, HasMilliamp1, L"OutputLevels"},
-    {ID_PROCESS_VARIABLES, Always, nullptr, nullptr, ShowProcessVariables},
-    {ID_STATUS, Always, L"StatusView"},
-    {ID_ALARM_LOG, Ask<&T::CanShowAlarmLogView>, nullptr, nullptr, ShowAlarmLog},
-    {ID_DIAGNOSTIC_INFORMATION, Ask<&T::CanShowDiagnosticInfo>, L"DiagnosticInfo"},
-    {ID_CAL_ZERO, Ask<&T::CanShowCalFlow>, nullptr, L"CalFlow"},
-    {ID_TRIM_MA1, Ask<&T::CanTrimMa1>, L"CalTrimMa1View"},
-    {ID_TRIM_MA2, Ask<&T::CanTrimMa2>, L"CalTrimMa2View"},
-    {ID_CAL_DENSITY_POINT1, Ask<&T::CanCalDensityPoint1>, nullptr, L"CalDensityPoint1"},
-    {ID_CAL_DENSITY_POINT2, Ask<&T::CanCalDensityPoint2>, nullptr, L"CalDensityPoint2"},
-    {ID_CAL_FLOWING_DENSITY, Ask<&T::CanCalFlowingDensity>},
-    {ID_CAL_DENSITY_DUAL_POINT, Ask<&T::CanCalDensityDualPoint>, nullptr, nullptr, SayNotYetImplemented},
-    {ID_CAL_DENSITY_POINT3, Ask<&T::CanCalDensityPoint3>},
-    {ID_CAL_DENSITY_POINT4, Ask<&T::CanCalDensityPoint4>},
-    {ID_CAL_TEMPERATURE_OFFSET, Ask<&T::CanCalTempOffset>},
-    {ID_CAL_TEMPERATURE_SLOPE, Ask<&T::CanCalTempSlope>},
-    {ID_CAL_VISCOSITY_OFFSET, Ask<&T::CanCalViscosityOffset>},
-    {ID_CAL_VISCOSITY_SLOPE, Ask<&T::CanCalViscositySlope>},
-    {ID_CAL_AOC, Ask<&T::CanCalAOC>},
-    {ID_FIX_FREQUENCY, HasFrequencyOutput, L"FixFrequency"},
-    {ID_FIX_MA1, HasMilliamp1, L"FixMa1Out"},
-    {ID_FIX_MA2, HasMilliamp2, L"FixMa2Out"},
-    {ID_FIX_DISCRETE_OUTPUT, HasDiscreteOutput, nullptr, L"FixDO"},
-    {ID_READ_DISCRETE_INPUT, HasDiscreteInput, L"ReadDI"},
-    {ID_READ_FREQUENCY_INPUT, HasFrequencyInput, L"ReadFI"},
-    {ID_API_TOTALIZER_CONTROL, Ask<&T::CanShowAPITotalizerControl>, L"APITotalizerControl"},
-    {ID_ED_TOTALIZER_CONTROL, Ask<&T::CanShowEDTotalizerControl>, L"EDTotalizerControl"},
-    {ID_TOTALIZER_CONTROL, Always, L"TotalizerControl"},
-    {ID_CORE_PROCESSOR_DIAGNOSTICS, HasCoreProcessor, nullptr, nullptr, ShowCoreProcessorDiagnostics},
-    {ID_FINGER_PRINT, Ask<&T::CanShowFingerPrint>, L"FingerPrint"},
-    {ID_API_PROCESS_VARIABLES, Ask<&T::CanShowApiProcessVars>, L"ApiProcessVars"},
-    {ID_ED_PROCESS_VARIABLES, Ask<&T::CanShowEDProcessVars>, L"EDProcessVars"},
-    {ID_PPI_SCREEN1, Ask<&T::CanShowPpiVarsScreen1>, L"PpiVarsScreen1"},
-    {ID_PPI_SCREEN1 + 1, Ask<&T::CanShowPpiVarsScreen2>, L"PpiVarsScreen2"},
-    {ID_PPI_SCREEN1 + 2, Ask<&T::CanShowPpiVarsScreen3>, L"PpiVarsScreen3"},
-    {ID_PPI_SCREEN1 + 3, Ask<&T::CanShowPpiVarsScreen4>, L"PpiVarsScreen4"},
-    {ID_PPI_SCREEN1 + 4, Ask<&T::CanShowPpiVarsScreen5>, L"PpiVarsScreen5"},
-    {ID_RUN_BATCHER, HasBatcher, L"BatcherRun"},
-    {ID_BATCHER_INVENTORIES, HasBatcher, L"BatcherInventory"},
-    {ID_RUN_FILLER, Ask<&T::CanShowRunFiller>, L"RunFiller"},
-    {ID_GAS_UNIT_CONFIGURATOR, Ask<&T::CanShowGasUnitConfigurator>},
-    {ID_GAS_WIZARD, Always},
-    {ID_STRUCTURAL_INTEGRITY, Ask<&T::CanShowStructuralIntegrity>},
-    {ID_METER_VERIFICATION, Ask<&T::CanStartMeterVerification>},
-    {ID_ENTRAINED_GAS_ANALYZER, Ask<&T::CanShowEntrainedGasAnalyzer>, L"EntrainedGasAnalyst"},
-    {ID_COMMISSIONING_WIZARD, Ask<&T::CanShowCommissioningWizard>},
-    {ID_DATA_LOGGER, Ask<&T::CanShowDataLogger>, L"DataLogger"},
-    {ID_DEVICE_DATA_CAPTURE, Ask<&T::CanShowDeviceDataLogger>, L"DeviceDataLogger"},
-    {ID_CUSTODY_TRANSFER, Ask<&T::CanShowCustodyTransfer>},
-};
-bool ClosesScreens(int id) { return id != ID_CUSTODY_TRANSFER && id != ID_CAL_DENSITY_DUAL_POINT; }
+constexpr Entry kEntries[] = {
+    Popup(L"&File"),
+    {ID_UPLOAD, L"&Load from Xmtr to File", Always},
+    {ID_DOWNLOAD, L"&Send to Xmtr from File", Always},
+    Separator(),
+    MenuItem{ID_APP_EXIT, L"E&xit"},
+    EndPopup(),
 
-void Run(const Command& c) {
-    if (IsHartProtocol() && ClosesScreens(c.id)) CloseAllViews();  // one screen at a time has the line
-    if (c.view) return OpenScreen(c.view);
-    if (c.dialog) return RunDialogByName(c.dialog);
-    const auto offered = Offered().find(c.id);
-    (c.run ? c.run : offered == Offered().end() ? SayNotYetImplemented : offered->second)();
+    Popup(L"&View"),
+    {ID_PREFERENCES, L"&Preferences...", HasPreferences, L"Preferences"},
+    {ID_INSTALLED_OPTIONS, L"Installed &Options...", Always, L"InstalledOptions"},
+    EndPopup(),
+
+    Popup(L"&Connection"),
+    {ID_CONNECT, L"&Connect To Device", NotConnected, [] { OpenScreen(L"Connect"); }},
+    {ID_DISCONNECT, L"&Disconnect", Always, [] { App().OnDisconnect(); }},
+    EndPopup(),
+
+    Popup(L"C&orvane"),
+    {ID_CONFIGURATION, L"&Configuration", Always, L"ConfigView"},
+    {ID_OUTPUT_LEVELS, L"&Output Levels", HasMilliamp1, L"OutputLevels"},
+    {ID_PROCESS_VARIABLES, L"&Process Variables", Always, ShowProcessVariables},
+    {ID_STATUS, L"&Status", Always, L"StatusView"},
+    {ID_ALARM_LOG, L"Alarm &Log", HasAlarmLog, ShowAlarmLog},
+    {ID_DIAGNOSTIC_INFORMATION, L"&Diagnostic Information", MeasuresFlow, L"DiagnosticInfo"},
+    Separator(),
+    {ID_CAL_ZERO, L"&Zero Calibration", Always, L"CalFlow"},
+    {ID_TRIM_MA1, L"Milliamp &1 Trim", HasMilliamp1, L"CalTrimMa1View"},
+    {ID_TRIM_MA2, L"Milliamp &2 Trim", CanTrimMilliamp2, L"CalTrimMa2View"},
+    {ID_CAL_DENSITY_POINT1, L"Density Cal - Point 1 (&Air)", MeasuresFlow, L"CalDensityPoint1"},
+    {ID_CAL_DENSITY_POINT2, L"Density Cal - Point 2 (&Water)", MeasuresFlow, L"CalDensityPoint2"},
+    {ID_CAL_FLOWING_DENSITY, L"Density Cal - &Flowing Density", HasFurtherCalibrations},
+    {ID_CAL_DENSITY_POINT3, L"Density Cal - Point &3 (Quarto)", HasQuarto},
+    {ID_CAL_DENSITY_POINT4, L"Density Cal - Point &4 (Quarto)", HasQuarto},
+    {ID_CAL_TEMPERATURE_OFFSET, L"Temp &Offset Cal", HasFurtherCalibrations},
+    {ID_CAL_TEMPERATURE_SLOPE, L"Temp &Slope Cal", HasFurtherCalibrations},
+    {ID_CAL_VISCOSITY_OFFSET, L"V&iscosity Offset Cal", MeasuresViscosity},
+    {ID_CAL_VISCOSITY_SLOPE, L"Viscosi&ty Slope Cal", MeasuresViscosity},
+    {ID_CAL_AOC, L"AOC Calib&ration", HasAoc},
+    Separator(),
+    {ID_FIX_FREQUENCY, L"Fix &Freq Out", HasFrequencyOutput, L"FixFrequency"},
+    {ID_FIX_MA1, L"Fix Milliamp &1", HasMilliamp1, L"FixMa1Out"},
+    {ID_FIX_MA2, L"Fix Milliamp &2", HasMilliamp2, L"FixMa2Out"},
+    {ID_FIX_DISCRETE_OUTPUT, L"Fix &Discrete Output", HasDiscreteOutput, L"FixDO"},
+    {ID_READ_DISCRETE_INPUT, L"Read Discrete &Input", HasDiscreteInput, L"ReadDI"},
+    {ID_READ_FREQUENCY_INPUT, L"Read F&req Input", HasFrequencyInput, L"ReadFI"},
+    Separator(),
+    {ID_API_TOTALIZER_CONTROL, L"API Totalizer Control", HasApi, L"APITotalizerControl"},
+    {ID_ED_TOTALIZER_CONTROL, L"ED Totalizer Control", HasCurves, L"EDTotalizerControl"},
+    {ID_TOTALIZER_CONTROL, L"T&otalizer Control", Always, L"TotalizerControl"},
+    {ID_CORE_PROCESSOR_DIAGNOSTICS, L"Core &Processor Diagnostics", HasCoreProcessor, ShowCoreProcessorDiagnostics},
+    {ID_FINGER_PRINT, L"&Finger Print", HasFingerPrint, L"FingerPrint"},
+    {ID_API_PROCESS_VARIABLES, L"API Process Variables", HasApi, L"ApiProcessVars"},
+    {ID_ED_PROCESS_VARIABLES, L"ED Process Variables", HasCurves, L"EDProcessVars"},
+    Popup(L"PP&I Variables"),
+    {ID_PPI_SCREEN1, L"Screen &1", Always, L"PpiVarsScreen1"},
+    {ID_PPI_SCREEN1 + 1, L"Screen &2", Always, L"PpiVarsScreen2"},
+    {ID_PPI_SCREEN1 + 2, L"Screen &3", Always, L"PpiVarsScreen3"},
+    {ID_PPI_SCREEN1 + 3, L"Screen &4", Always, L"PpiVarsScreen4"},
+    {ID_PPI_SCREEN1 + 4, L"Screen &5", Always, L"PpiVarsScreen5"},
+    EndPopup(),
+    Separator(),
+    {ID_RUN_BATCHER, L"&Run Batcher", HasBatcher, L"BatcherRun"},
+    {ID_BATCHER_INVENTORIES, L"Batcher &Inventories", HasBatcher, L"BatcherInventory"},
+    {ID_RUN_FILLER, L"Run Filler", HasFiller, L"RunFiller"},
+    Separator(),
+    {ID_GAS_UNIT_CONFIGURATOR, L"Gas Unit Configurator", NeedsGasUnits},
+    Popup(L"Meter Verification"),
+    {ID_METER_VERIFICATION, L"&Known Density Method", Always},
+    {ID_STRUCTURAL_INTEGRITY, L"&Structural Integrity Method", HasStructuralIntegrity},
+    EndPopup(),
+    {ID_ENTRAINED_GAS_ANALYZER, L"Entrained Gas Analyzer", Never, L"EntrainedGasAnalyst"},
+    {ID_COMMISSIONING_WIZARD, L"Commissioning Wizard", Never},
+    EndPopup(),
+
+    Popup(L"&Tools"),
+    {ID_OPTIONS, L"Options...", AtAnyTime, [] { COptions().DoModal(); }},
+    EndPopup(),
+
+    Popup(L"P&lug-ins"),
+    {ID_DATA_LOGGER, L"&Data Logger", HasDataLogger, L"DataLogger"},
+    {ID_DEVICE_DATA_CAPTURE, L"Device Data &Capture", HasDataCapture, L"DeviceDataLogger"},
+    {ID_CUSTODY_TRANSFER, L"Enable/Disable &Custody Transfer", HasCustodyTransfer},
+    EndPopup(),
+
+    Popup(L"&Help"),
+    MenuItem{ID_HELP_INDEX, L"&Help Topics"},
+    {ID_APP_ABOUT, L"&About Corvane...", AtAnyTime, [] { CAboutDlg().DoModal(); }},
+    EndPopup(),
+};
+constexpr Entry kDualPoint{ID_CAL_DENSITY_DUAL_POINT, L"Density Cal - &Dual Point (Air && Water)", Never};
+constexpr Entry kGasWizard{ID_GAS_WIZARD, L"", Always};
+
+constexpr auto kFull = [] {
+    std::array<MenuItem, std::size(kEntries)> items{};
+    std::transform(std::begin(kEntries), std::end(kEntries), items.begin(), [](const Entry& e) { return e.item; });
+    return items;
+}();
+
+// One model lacks some commands and calibrates density in one step.
+constexpr int kLacking[] = {ID_ALARM_LOG,  ID_API_TOTALIZER_CONTROL,  ID_ED_TOTALIZER_CONTROL,
+                            ID_RUN_FILLER, ID_ENTRAINED_GAS_ANALYZER, ID_COMMISSIONING_WIZARD};
+constexpr auto kReduced = [] {
+    std::array<MenuItem, std::size(kFull) - std::size(kLacking)> items{};
+    std::copy_if(std::begin(kFull), std::end(kFull), items.begin(), [](const MenuItem& item) {
+        return std::find(std::begin(kLacking), std::end(kLacking), item.id) == std::end(kLacking);
+    });
+    for (MenuItem& item : items)
+        if (item.id == ID_CAL_FLOWING_DENSITY) item = kDualPoint.item;
+    return items;
+}();
+
+constexpr MenuTemplate kMenus[] = {{128, kFull}, {130, kReduced}};
+const bool g_known = (AddMenus(kMenus), true);
+
+// ---- A command runs
+
+const Entry* FindEntry(int id) {
+    for (const Entry* other : {&kDualPoint, &kGasWizard})
+        if (other->item.id == id) return other;
+    const auto entry = std::ranges::find_if(kEntries, [&](const Entry& e) { return e.rule.holds && e.item.id == id; });
+    return entry == std::end(kEntries) ? nullptr : entry;
 }
-
-/// Commands of the program itself: with a transmitter, without one, or always.
-struct OwnCommand {
-    int id;
-    bool with, without;
-    void (*run)();
-};
-constexpr OwnCommand kOwnCommands[] = {
-    {ID_CONNECT, false, true, [] { OpenScreen(L"Connect"); }},
-    {ID_DISCONNECT, true, false, [] { App().OnDisconnect(); }},
-    {ID_OPTIONS, true, true, [] { COptions().DoModal(); }},
-    {ID_APP_ABOUT, true, true, [] { CAboutDlg().DoModal(); }},
-};
-
-template <class Table>
-auto* FindIn(const Table& table, int id) {
-    const auto row = std::find_if(std::begin(table), std::end(table), [&](auto& c) { return c.id == id; });
-    return row == std::end(table) ? nullptr : &*row;
+bool IsEnabled(const Entry& e) {
+    const auto t = Session().GetTransmitter();
+    if (!t) return e.rule.withoutTransmitter;
+    return e.rule.holds(*t) && (!e.screen || HasScreen(e.screen));
+}
+bool ClosesScreens(const Entry& e) {
+    return !e.rule.withoutTransmitter && e.item.id != ID_DISCONNECT && e.item.id != ID_CUSTODY_TRANSFER;
+}
+void Run(const Entry& e) {
+    if (IsHartProtocol() && ClosesScreens(e)) CloseAllViews();  // one screen at a time has the line
+    if (e.screen) return OpenScreen(e.screen);
+    const auto offered = Offered().find(e.item.id);
+    (e.run ? e.run : offered == Offered().end() ? SayNotYetImplemented : offered->second)();
 }
 }  // namespace
 
@@ -183,12 +286,11 @@ OfferCommand::OfferCommand(int id, void (*run)()) { Offered()[id] = run; }
 
 bool HandleCommand(MSG& m) {
     if (m.message != WM_UPDATEUI && (m.message != WM_COMMAND || m.wParam >> 16 != BN_CLICKED)) return false;
-    const int id = int(m.wParam & 0xFFFF);
-    const Command* command = FindIn(kCommands, id);
-    const OwnCommand* own = FindIn(kOwnCommands, id);
-    if (!command && !own) return false;
-    if (m.message == WM_COMMAND) return own ? own->run() : Run(*command), true;
-    const auto t = Session().GetTransmitter();
-    reinterpret_cast<CCmdUI*>(m.lParam)->Enable(own ? (t ? own->with : own->without) : t && command->isEnabled(*t));
+    const Entry* entry = FindEntry(int(m.wParam & 0xFFFF));
+    if (!entry) return false;
+    if (m.message == WM_COMMAND)
+        Run(*entry);
+    else
+        reinterpret_cast<CCmdUI*>(m.lParam)->Enable(IsEnabled(*entry));
     return true;
 }

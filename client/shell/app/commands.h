@@ -1,5 +1,5 @@
-// The menu commands of the program. A command that runs a dialog with arguments of its own is offered by that dialog's
-// .cpp file:
+// The menu and its commands are rows of the table in commands.cpp. A command that runs a dialog with arguments of its
+// own is offered by that dialog's .cpp file:
 //   static const OfferCommand kOffer(ID_CAL_AOC, [] { CalAOC().DoModal(); });
 #pragma once
 #include "platform/ui/frame.h"

@@ -14,6 +14,7 @@
 #include "platform/ui/keepdrawing.h"
 #include "platform/ui/modal.h"
 #include "shared/qortools/messagebox.h"
+#include <algorithm>
 #include <sstream>
 
 namespace {

@@ -1,7 +1,7 @@
 // What a page's file needs: its base, its group's kind, and the cells that its rows are made of.
 #pragma once
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/groupbase.h"
 #include "client/shell/screen/screens.h"
 #include "client/texts/clienttexts.h"
 #include "client/shell/page/configpage.h"

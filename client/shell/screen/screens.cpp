@@ -1,5 +1,5 @@
 #include "client/shell/screen/screens.h"
-#include "client/device/connection/availability.h"
+#include "client/shell/screen/availability.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/documents.h"
@@ -8,7 +8,6 @@
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qormultidoctemplate.h"
-#include <map>
 
 namespace {
 std::map<std::string_view, ScreenMaker>& Classes() {
@@ -17,18 +16,15 @@ std::map<std::string_view, ScreenMaker>& Classes() {
 }
 std::vector<std::unique_ptr<QorMultiDocTemplate>> g_templates;
 
-/// The class behind the name that the client database gives; the last entry of a name counts.
-std::string FindClassOfName(const CString& wide) {
-    const std::string name = ToUtf8(wide);
-    const auto entry = std::find_if(std::rbegin(kScreenNames), std::rend(kScreenNames),
-                                    [&](const ScreenName& s) { return s.name == name; });
-    return entry == std::rend(kScreenNames) ? name : std::string(entry->screenClass);
+std::string FindClassOfScreen(const CString& screen) {
+    return screen == L"Connect" ? "CConnect" : ToUtf8(GetScreenClassName(screen));
 }
 }  // namespace
 
-void Offer(ScreenClassName name, ScreenMaker maker) { Classes()[name.text] = maker; }
-ScreenMaker FindViewClassByName(std::string_view name) {
-    const auto found = Classes().find(name);
+void Offer(std::string_view screenClass, ScreenMaker maker) { Classes()[screenClass] = maker; }
+const std::map<std::string_view, ScreenMaker>& GetOfferedScreens() { return Classes(); }
+ScreenMaker FindViewClassByName(std::string_view screenClass) {
+    const auto found = Classes().find(screenClass);
     return found == Classes().end() ? ScreenMaker() : found->second;
 }
 
@@ -36,22 +32,22 @@ ScreenMaker FindViewClassByName(std::string_view name) {
 
 DWORD RegisterDocTemplates() {
     g_templates.clear();
-    for (const ViewTemplate& t : kViewTemplates)
-        g_templates.emplace_back(new QorMultiDocTemplate(128, ClassOf<CNewCorvaneDoc, CDocument>("CNewCorvaneDoc"),
-                                                         ClassOf<CChildFrame, CMDIChildWnd>("CChildFrame"),
-                                                         {t.view, FindViewClassByName(t.view).view}));
+    for (const auto& [name, maker] : Classes())
+        if (maker.view)
+            g_templates.emplace_back(new QorMultiDocTemplate(128, ClassOf<CNewCorvaneDoc, CDocument>("CNewCorvaneDoc"),
+                                                             ClassOf<CChildFrame, CMDIChildWnd>("CChildFrame"),
+                                                             {name, maker.view}));
     return 0;
 }
 QorMultiDocTemplate* FindTemplateByViewName(const CString& screen) {
-    const std::string view = FindClassOfName(screen == L"Connect" ? L"CConnect" : GetScreenClassName(screen));
+    const std::string view = FindClassOfScreen(screen);
     for (const auto& t : g_templates)
         if (t->GetViewClass() == view) return t.get();
     return nullptr;
 }
 void OpenScreen(const CString& screen) {
     QorMultiDocTemplate* t = FindTemplateByViewName(screen);
-    if (!t) return;
-    if (!FindViewClassByName(t->GetViewClass()).view) return SayNotYetImplemented();
+    if (!t) return FindClassOfScreen(screen).empty() ? void() : RunDialogByName(screen);
     try {
         t->OpenDocumentFile();
     } catch (const QorErrorHolder& error) {
@@ -86,7 +82,7 @@ DWORD CreateScreenObject(const CString& screen, std::unique_ptr<CDialog>& out) {
     out.reset();
     const auto t = Session().GetTransmitter();
     if (t && IsRefused(*t, screen)) return QOR_E_UNEXPECTED_DIALOG_TYPE;
-    const ScreenMaker maker = FindViewClassByName(FindClassOfName(GetScreenClassName(screen)));
+    const ScreenMaker maker = FindViewClassByName(FindClassOfScreen(screen));
     if (!t || IsMissing(*t, screen) || !maker.dialog) return QOR_E_SCREEN_NAME_NOT_FOUND;
     out = maker.dialog();
     return 0;

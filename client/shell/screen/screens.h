@@ -1,41 +1,30 @@
 // Screens are opened by name; the connected transmitter decides which class that is. A screen offers itself in its own
 // .cpp file, so that nobody has to include it:
 //   static const OfferScreen<FixFrequency> kOffer("FixFrequency");
+// data/client/screens.txt says which models show it.
 #pragma once
-#include "client/shell/screen/screennames.h"
 #include "platform/ui/document.h"
 #include "shared/qorfault/resultcodes.h"
-#include <algorithm>
+#include <map>
 
 class QorMultiDocTemplate;
-
-/// A class of the tables in screennames.h; any other name doesn't compile.
-struct ScreenClassName {
-    std::string_view text;
-    consteval ScreenClassName(const char* name) : text(name) {
-        const auto isScreen = [&](const ScreenName& s) { return s.screenClass == text; };
-        const auto isView = [&](const ViewTemplate& v) { return v.view == text; };
-        if (std::none_of(std::begin(kScreenNames), std::end(kScreenNames), isScreen) &&
-            std::none_of(std::begin(kViewTemplates), std::end(kViewTemplates), isView))
-            throw "not a screen of the program";
-    }
-};
 
 /// How objects of a screen's class are made.
 struct ScreenMaker {
     std::unique_ptr<CDialog> (*dialog)() = nullptr;  ///< null while the program has no such class
     std::unique_ptr<CFormView> (*view)() = nullptr;  ///< views only
 };
-void Offer(ScreenClassName, ScreenMaker);
+void Offer(std::string_view screenClass, ScreenMaker);
+const std::map<std::string_view, ScreenMaker>& GetOfferedScreens();
 ScreenMaker FindViewClassByName(std::string_view screenClass);
 
 template <class Screen>
 struct OfferScreen {
-    explicit OfferScreen(ScreenClassName name) {
+    explicit OfferScreen(const char* screenClass) {
         ScreenMaker maker{[] { return std::unique_ptr<CDialog>(new Screen); }};
         if constexpr (std::is_base_of_v<CFormView, Screen>)
             maker.view = [] { return std::unique_ptr<CFormView>(new Screen); };
-        Offer(name, maker);
+        Offer(screenClass, maker);
     }
 };
 
@@ -43,8 +32,8 @@ struct OfferScreen {
 DWORD RegisterDocTemplates();  ///< once, when the main frame stands
 /// Null when the connected transmitter has no such screen. "Connect" is there without one.
 QorMultiDocTemplate* FindTemplateByViewName(const CString& screen);
-/// Opens the connected transmitter's screen of that name, or shows it again; nothing happens when it has none. A view's
-/// constructor may throw a QorErrorHolder: it is reported.
+/// Opens the connected transmitter's screen of that name, or shows it again; nothing happens when it has none. A dialog
+/// runs until it is closed. A view's constructor may throw a QorErrorHolder: it is reported.
 void OpenScreen(const CString& screen);
 void CloseViewsOfTemplate(const QorMultiDocTemplate&);
 void CloseAllViews();  ///< without asking the documents

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cwctype>
-#include "client/device/kinds/groups.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/evaluation/density.h"
 #include "client/verification/knowndensity/knowndensity.h"
 #include "client/verification/texts.h"

@@ -5,7 +5,7 @@
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/knowndensity/knowndensity.h"
 #include "client/verification/texts.h"
-#include "client/verification/wizard/meter.ids.h"
+#include "client/verification/wizard/meter.h"
 #include "client/verification/wizard/meterpage.h"
 #include "platform/base/locale.h"
 #include "platform/ui/app.h"

@@ -3,7 +3,7 @@
 #include "client/verification/knowndensity/knowndensity.h"
 #include "client/verification/texts.h"
 #include "client/verification/wizard/details.h"
-#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/pages.h"
 #include "platform/ui/lights.h"
 
 using namespace DensityResultsDialog;

@@ -1,5 +1,5 @@
 // Collects the samples. It takes what the group holds, and writes nothing.
-#include "client/device/kinds/groups.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/evaluation/density.h"
 #include "client/verification/knowndensity/dialogs.h"

@@ -1,6 +1,6 @@
 // The limit is the transmitter's: choosing one writes it, and the page shows what the transmitter has then.
 #include <cmath>
-#include "client/device/kinds/groups.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/wizard/definitionpage.h"
 #include "platform/ui/app.h"

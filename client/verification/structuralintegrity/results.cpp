@@ -1,8 +1,7 @@
-#include "client/device/kinds/groups.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/texts.h"
-#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/pages.h"
 #include "platform/ui/lights.h"
 
 using namespace StiffnessResultsDialog;

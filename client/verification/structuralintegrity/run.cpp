@@ -1,4 +1,4 @@
-#include "client/device/kinds/groups.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/structuralintegrity/stiffnessrun.h"
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/texts.h"

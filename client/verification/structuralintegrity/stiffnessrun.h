@@ -1,7 +1,6 @@
 // Starts, follows and aborts the transmitter's stiffness test, for the wizard's page and for the window of its own.
 #pragma once
-#include "client/device/kinds/interfaces.h"
-#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/pages.h"
 #include "platform/ui/readout.h"
 #include <functional>
 #include <optional>

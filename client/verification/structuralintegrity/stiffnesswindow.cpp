@@ -1,7 +1,7 @@
 // The stiffness test without the wizard: nothing is stored. It works over Modbus only, and no menu opens it.
 #include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
+#include "client/verification/wizard/pages.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/windialog.h"
 #include "client/verification/structuralintegrity/stiffnessrun.h"

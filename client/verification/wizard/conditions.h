@@ -1,6 +1,6 @@
 // The box of operating conditions on the second and third pages.
 #pragma once
-#include "client/device/kinds/interfaces.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/evaluation/meterkind.h"
 #include "platform/base/resource.h"
 #include "platform/ui/readout.h"

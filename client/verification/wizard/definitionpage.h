@@ -1,7 +1,7 @@
 // The second page: who tests what, with which fluid and to which limit.
 #pragma once
 #include "client/verification/wizard/conditions.h"
-#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/wizard.h"
 
 class DefinitionPage : public WizardPage, protected DefinitionDialog {

@@ -1,6 +1,6 @@
 // The first page: which meter this is and how it is calibrated.
 #pragma once
-#include "client/device/kinds/groups.h"
+#include "client/verification/wizard/meter.h"
 #include "client/verification/wizard/wizard.h"
 
 extern const DialogTemplate kDensityMeterDialog, kStiffnessMeterDialog;  // the same but for their captions

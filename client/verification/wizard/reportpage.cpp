@@ -2,7 +2,7 @@
 #include "client/verification/reports/generator.h"
 #include "client/verification/reports/reportgrid.h"
 #include "client/verification/texts.h"
-#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/pages.h"
 #include "platform/ui/app.h"
 
 using namespace ReportDialog;

@@ -2,7 +2,7 @@
 #pragma once
 #include "client/verification/evaluation/comparison.h"
 #include "client/verification/wizard/conditions.h"
-#include "client/verification/wizard/pages.ids.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/wizard.h"
 
 class RunPage : public WizardPage, protected RunDialog {

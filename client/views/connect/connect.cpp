@@ -9,7 +9,7 @@
 #include "client/shell/screen/winformview.h"
 #include "client/shell/screen/texts.h"
 #include "client/views/connect/texts.h"
-#include "client/views/connect/connect.ids.h"
+#include "client/views/connect/connect.h"
 #include "client/views/connect/connectionsettings.h"
 #include "client/views/connect/devicesearch.h"
 #include "platform/base/ports.h"
@@ -17,6 +17,7 @@
 #include "platform/ui/keepdrawing.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
+#include <algorithm>
 
 namespace {
 using namespace ConnectDialog;

@@ -1,10 +1,9 @@
 // What petroleum measurement makes of the process.
 #include "catalogue/variables.h"
-#include "client/device/kinds/groups.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/apiprocessvars.ids.h"
+#include "client/views/monitoring/apiprocessvars.h"
 #include "client/views/monitoring/totals.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"

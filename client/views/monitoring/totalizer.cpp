@@ -2,7 +2,7 @@
 #include "catalogue/variables.h"
 #include "client/shell/screen/screens.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/monitoring/processvars.h"
 #include "client/views/monitoring/totalizerview.h"
 #include "client/views/monitoring/totals.h"
 

@@ -1,9 +1,8 @@
 // The base of the screens that start, stop and reset totalizers.
 #pragma once
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
 #include "client/shell/screen/winformview.h"
-#include "client/views/monitoring/totalizer.ids.h"
+#include "client/views/monitoring/totalizer.h"
 #include "platform/ui/readout.h"
 
 enum : DWORD { IDS_TOTALIZER = 10008, IDS_TOTALIZER_TITLE = 10704 };

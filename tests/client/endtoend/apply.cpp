@@ -3,7 +3,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/screen/screens.h"
-#include "client/views/configuration/preferences.ids.h"
+#include "client/views/configuration/preferences.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "tests/client/views/technician.h"
 #include <algorithm>

@@ -1,5 +1,5 @@
 // A technician's first minute: connect, see values, change one, leave. Over both protocols.
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/groupbase.h"
 #include "client/device/group/hartcommand.h"
 #include "platform/base/time.h"
 #include "shared/qorstore/clientdatabase.h"

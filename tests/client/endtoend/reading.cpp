@@ -1,6 +1,6 @@
 // What reads cost on the line, and what they bring when the transmitter lacks something.
 #include "client/device/group/group.h"
-#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/monitoring/processvars.h"
 #include "tests/client/views/technician.h"
 #include <algorithm>
 

@@ -1,3 +1,4 @@
+#include "client/views/configuration/preferences.h"
 #include "tests/client/connectedtest.h"
 #include "tests/messagebox.h"
 

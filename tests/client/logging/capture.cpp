@@ -1,7 +1,7 @@
 // The transmitter's own capture, and the switch for custody transfer.
 #include "catalogue/variables.h"
-#include "client/logging/custodytransfer.ids.h"
-#include "client/logging/devicedatalogger.ids.h"
+#include "client/logging/custodytransfer.h"
+#include "client/logging/devicedatalogger.h"
 #include "client/shell/app/commands.h"
 #include "platform/base/registry.h"
 #include "shared/qorwidgets/qoronoffpic.h"

@@ -4,7 +4,7 @@
 #include "client/logging/variables/database.h"
 #include "client/logging/variables/names.h"
 #include "client/shell/app/commands.h"
-#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/monitoring/processvars.h"
 #include "platform/base/locale.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "tests/client/logging/logging.h"

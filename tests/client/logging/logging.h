@@ -1,7 +1,7 @@
 // A technician at the data logger.
 #pragma once
-#include "client/logging/datalogger.ids.h"
-#include "client/logging/files/filechoice.ids.h"
+#include "client/logging/datalogger.h"
+#include "client/logging/files/filechoice.h"
 #include "tests/client/views/technician.h"
 
 using Texts = std::vector<CString>;

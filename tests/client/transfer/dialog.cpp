@@ -1,7 +1,7 @@
 // The dialog, and what it does when something goes wrong.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
-#include "client/transfer/uploaddownload.ids.h"
+#include "client/transfer/uploaddownload.h"
 #include "tests/client/transfer/transferring.h"
 #include <csignal>
 #include <gmock/gmock.h>

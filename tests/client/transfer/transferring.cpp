@@ -5,8 +5,8 @@
 #include "client/transfer/configfile.h"
 #include "client/transfer/text/filestream.h"
 #include "client/transfer/texts.h"
-#include "client/transfer/uploaddownload.ids.h"
-#include "client/views/connect/connect.ids.h"
+#include "client/transfer/uploaddownload.h"
+#include "client/views/connect/connect.h"
 #include "shared/qortools/messagebox.h"
 
 namespace {

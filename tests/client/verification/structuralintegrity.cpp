@@ -1,7 +1,7 @@
 #include <cmath>
 #include "client/device/connection/identity.h"
 #include "client/shell/screen/screens.h"
-#include "client/views/connect/connect.ids.h"
+#include "client/views/connect/connect.h"
 #include "platform/data/statement.h"
 #include "tests/client/verification/wizardtest.h"
 

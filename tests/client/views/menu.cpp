@@ -61,8 +61,9 @@ TEST_P(Menu, EachCommandOpensItsScreenOrSaysWhyNotAndChangesNoSetting) {
     CloseEachDialog();
     CloseAllViews();
     int count = 0;
-    for (int command = ID_CONNECT; command <= ID_ENTRAINED_GAS_ANALYZER; ++command) {
-        if (command == ID_DISCONNECT || !IsEnabled(command)) continue;
+    for (const MenuItem& item : FindMenu(app.GetTransmitter()->GetMenuId())->items) {
+        const int command = item.id;
+        if (command <= 0 || command >= ID_APP_ABOUT || command == ID_DISCONNECT || !IsEnabled(command)) continue;
         SCOPED_TRACE(command);
         ++count;
         const Snapshot before = transmitter->snapshot();

@@ -1,6 +1,6 @@
 #include "tests/client/views/technician.h"
 #include "catalogue/registernumbers.h"
-#include "client/views/connect/connect.ids.h"
+#include "client/views/connect/connect.h"
 #include <csignal>
 #include <fstream>
 #include <unistd.h>

@@ -1,7 +1,7 @@
 // The base of the groups that fix or trim a milliamp output.
 #pragma once
 #include "client/hart/calibration/calibrationgroup.h"
-#include "client/views/calibration/outputs/outputs.ids.h"
+#include "client/views/calibration/outputs/outputs.h"
 
 /// `ByNumber`: with the commands that name an output; else with those of the primary current.
 template <class Kind, int Output, bool ByNumber>

@@ -3,7 +3,7 @@
 #include "catalogue/variables.h"
 #include "client/device/delivery/messages.h"
 #include "client/hart/calibration/calibrationgroup.h"
-#include "client/views/calibration/sensor/calibration.ids.h"
+#include "client/views/calibration/sensor/calibration.h"
 #include <algorithm>
 
 template <class Kind>

@@ -1,7 +1,7 @@
 #include "catalogue/variables.h"
 #include "client/device/displays/variabledisplays.h"
 #include "client/hart/calibration/calibrationgroup.h"
-#include "client/views/calibration/wizards/wizards.ids.h"
+#include "client/views/calibration/wizards/wizards.h"
 
 using namespace GasDialog;
 

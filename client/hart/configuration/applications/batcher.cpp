@@ -1,7 +1,6 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
 #include "client/hart/configuration/indexedgroup.h"
-#include "client/views/configuration/applications/batcher.ids.h"
+#include "client/views/configuration/applications/batcher.h"
 
 namespace {
 /// The code may be a unit of the flow or of its total; the page shows the total's either way.

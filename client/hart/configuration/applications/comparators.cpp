@@ -1,7 +1,6 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
 #include "client/hart/configuration/indexedgroup.h"
-#include "client/views/configuration/applications/comparators.ids.h"
+#include "client/views/configuration/applications/comparators.h"
 
 class HartQorGroupConfigEventsPike : public IndexedGroup<ConfigEventsPikeGroup> {
 public:

@@ -1,7 +1,6 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
 #include "client/hart/configuration/indexedgroup.h"
-#include "client/views/configuration/applications/display.ids.h"
+#include "client/views/configuration/applications/display.h"
 #include "shared/qortools/itemnames.h"
 
 using namespace DisplayDialog;

@@ -1,7 +1,6 @@
 // The full page has no group here: no command reaches the clock or the passwords.
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/applications/system.ids.h"
+#include "client/views/configuration/applications/system.h"
 
 class HartQorGroupConfigSystemFjorda : public ConfigSystemFjordaGroup {
 public:

@@ -1,6 +1,5 @@
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/device/comm.ids.h"
+#include "client/views/configuration/device/comm.h"
 
 using namespace CommDialog;
 

@@ -3,8 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/device/device.ids.h"
+#include "client/views/configuration/device/device.h"
 #include "platform/base/time.h"
 
 using namespace DeviceDialog;

@@ -3,8 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/variabledisplays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/io/analogoutput.ids.h"
+#include "client/views/configuration/io/analogoutput.h"
 
 using namespace AnalogOutputDialog;
 

@@ -1,6 +1,5 @@
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/io/channel.ids.h"
+#include "client/views/configuration/io/channel.h"
 #include "client/views/configuration/io/codes.h"
 
 using namespace ChannelDialog;

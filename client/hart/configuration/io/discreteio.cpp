@@ -1,8 +1,7 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
 #include "client/hart/configuration/io/discreteoutputs.h"
 #include "client/hart/connect/channelassignments.h"
-#include "client/views/configuration/io/discreteio.ids.h"
+#include "client/views/configuration/io/discreteio.h"
 
 using namespace DiscreteIODialog;
 

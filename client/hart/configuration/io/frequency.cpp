@@ -1,9 +1,8 @@
 // Cobalt has no group here: it speaks Modbus only.
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
 #include "client/hart/configuration/io/discreteoutputs.h"
-#include "client/views/configuration/io/frequency.ids.h"
+#include "client/views/configuration/io/frequency.h"
 
 using namespace FrequencyDialog;
 

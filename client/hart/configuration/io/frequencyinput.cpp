@@ -1,7 +1,6 @@
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/io/frequency.ids.h"
+#include "client/views/configuration/io/frequency.h"
 
 using namespace FrequencyDialog;
 

@@ -2,8 +2,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/variabledisplays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/density.ids.h"
+#include "client/views/configuration/measurement/density.h"
 
 using namespace DensityDialog;
 

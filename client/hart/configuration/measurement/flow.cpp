@@ -2,8 +2,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/measurement/flow.h"
 
 using namespace FlowDialog;
 

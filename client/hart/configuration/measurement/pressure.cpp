@@ -2,8 +2,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/pressure.ids.h"
+#include "client/views/configuration/measurement/pressure.h"
 
 using namespace PressureDialog;
 

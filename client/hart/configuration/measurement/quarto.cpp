@@ -1,6 +1,5 @@
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/quarto.ids.h"
+#include "client/views/configuration/measurement/quarto.h"
 
 using namespace QuartoDialog;
 

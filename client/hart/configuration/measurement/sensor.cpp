@@ -1,6 +1,5 @@
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/sensor.ids.h"
+#include "client/views/configuration/measurement/sensor.h"
 
 using namespace SensorDialog;
 

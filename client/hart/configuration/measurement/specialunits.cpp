@@ -1,7 +1,6 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/specialunits.ids.h"
+#include "client/views/configuration/measurement/specialunits.h"
 
 using namespace SpecialUnitsDialog;
 

@@ -1,8 +1,7 @@
 #include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/temperature.ids.h"
+#include "client/views/configuration/measurement/temperature.h"
 
 using namespace TemperatureDialog;
 

@@ -1,7 +1,6 @@
 #include "client/device/displays/variabledisplays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/variablemapping.ids.h"
+#include "client/views/configuration/measurement/variablemapping.h"
 
 using namespace VariableMappingDialog;
 

@@ -1,8 +1,7 @@
 #include "catalogue/variables.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/viscosity.ids.h"
+#include "client/views/configuration/measurement/viscosity.h"
 
 using namespace ViscosityDialog;
 

@@ -1,7 +1,6 @@
 #include "client/device/connection/session.h"
-#include "client/device/kinds/groups.h"
 #include "client/hart/configuration/indexedgroup.h"
-#include "client/views/configuration/tools/alarm.ids.h"
+#include "client/views/configuration/tools/alarm.h"
 
 class HartQorGroupConfigAlarm : public IndexedGroup<ConfigAlarmGroup> {
 public:

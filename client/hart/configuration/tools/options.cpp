@@ -1,7 +1,6 @@
 #include "client/device/displays/statedisplays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/tools/options.ids.h"
+#include "client/views/configuration/tools/options.h"
 
 /// Only tells: no command writes the feature key.
 class HartQorGroupConfigTransmitterOptions : public ConfigTransmitterOptionsGroup {

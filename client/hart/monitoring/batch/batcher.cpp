@@ -1,8 +1,7 @@
 // The batcher over HART, which doesn't tell the batch's state. The filler has no HART commands.
 #include "client/device/displays/variabledisplays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/monitoring/batch/batcher.ids.h"
+#include "client/views/monitoring/batch/batcher.h"
 #include <deque>
 
 namespace {

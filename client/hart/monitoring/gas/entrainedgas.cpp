@@ -1,6 +1,6 @@
 #include "catalogue/variables.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/kinds/gasgroup.h"
+#include "client/views/monitoring/gas/gasgroup.h"
 
 class HartQorGroupEntrainedGasAnalyst : public GasGroup {
 public:

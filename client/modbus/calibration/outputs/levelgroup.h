@@ -1,7 +1,7 @@
 // The base of the groups that fix an output at a level.
 #pragma once
 #include "client/modbus/calibration/calibrationgroup.h"
-#include "client/views/calibration/outputs/outputs.ids.h"
+#include "client/views/calibration/outputs/outputs.h"
 
 struct LevelRegisters {
     Register present, fixed;

@@ -1,5 +1,5 @@
 #include "client/modbus/calibration/calibrationgroup.h"
-#include "client/views/calibration/sensor/calibration.ids.h"
+#include "client/views/calibration/sensor/calibration.h"
 
 class QorGroupCalAOC : public CalibrationGroup<CalAOCGroup> {
 public:

@@ -1,7 +1,7 @@
 // The base of the groups that calibrate the sensor.
 #pragma once
 #include "client/modbus/calibration/calibrationgroup.h"
-#include "client/views/calibration/sensor/calibration.ids.h"
+#include "client/views/calibration/sensor/calibration.h"
 
 template <class Kind>
 class SensorGroup : public CalibrationGroup<Kind> {

@@ -1,6 +1,6 @@
 #include "client/device/displays/numberdisplays.h"
 #include "client/modbus/calibration/calibrationgroup.h"
-#include "client/views/calibration/wizards/wizards.ids.h"
+#include "client/views/calibration/wizards/wizards.h"
 
 using namespace CommissioningDialog;
 

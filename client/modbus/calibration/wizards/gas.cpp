@@ -1,7 +1,7 @@
 #include "client/device/displays/variabledisplays.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/modbus/calibration/calibrationgroup.h"
-#include "client/views/calibration/wizards/wizards.ids.h"
+#include "client/views/calibration/wizards/wizards.h"
 #include <algorithm>
 #include <span>
 

@@ -1,6 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/applications/carousel.ids.h"
+#include "client/views/configuration/applications/carousel.h"
 
 class QorGroupConfigCarouselSafety : public ConfigCarouselSafetyGroup {
 public:

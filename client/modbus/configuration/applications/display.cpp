@@ -1,7 +1,6 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
 #include "client/modbus/monitoring/displayvariables.h"
-#include "client/views/configuration/applications/display.ids.h"
+#include "client/views/configuration/applications/display.h"
 
 using namespace DisplayDialog;
 

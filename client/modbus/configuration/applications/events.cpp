@@ -1,6 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/applications/events.ids.h"
+#include "client/views/configuration/applications/events.h"
 
 class QorGroupConfigEvents : public ConfigEventsGroup {
 public:

@@ -1,6 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/applications/filling.ids.h"
+#include "client/views/configuration/applications/filling.h"
 
 class QorGroupConfigFilling : public ConfigFillingGroup {
 public:

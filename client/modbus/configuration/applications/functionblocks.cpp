@@ -1,6 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/applications/functionblocks.ids.h"
+#include "client/views/configuration/applications/functionblocks.h"
 
 class QorGroupConfigFunctionBlocks : public ConfigFunctionBlocksGroup {
 public:

@@ -1,6 +1,5 @@
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/applications/printer.ids.h"
+#include "client/views/configuration/applications/printer.h"
 
 class QorGroupConfigPrinter : public ConfigPrinterGroup {
 public:

@@ -1,5 +1,4 @@
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/applications/statussimulation.ids.h"
+#include "client/views/configuration/applications/statussimulation.h"
 
 using namespace StatusSimulationDialog;
 

@@ -1,6 +1,5 @@
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/applications/system.ids.h"
+#include "client/views/configuration/applications/system.h"
 
 using namespace SystemDialog;
 

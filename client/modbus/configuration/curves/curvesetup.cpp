@@ -1,6 +1,6 @@
 #include "client/device/displays/displays.h"
 #include "client/views/configuration/curves/curveregisters.h"
-#include "client/views/configuration/curves/curvesetup.ids.h"
+#include "client/views/configuration/curves/curvesetup.h"
 
 using namespace Curve;
 using namespace CurveSetupDialog;

@@ -1,6 +1,6 @@
 #include "client/device/displays/displays.h"
 #include "client/views/configuration/curves/curveregisters.h"
-#include "client/views/configuration/curves/curvetable.ids.h"
+#include "client/views/configuration/curves/curvetable.h"
 
 using namespace Curve;
 using namespace CurveTableDialog;

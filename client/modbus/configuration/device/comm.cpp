@@ -1,5 +1,4 @@
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/device/comm.ids.h"
+#include "client/views/configuration/device/comm.h"
 
 using namespace CommDialog;
 

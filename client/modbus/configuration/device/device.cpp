@@ -2,8 +2,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/device/device.ids.h"
+#include "client/views/configuration/device/device.h"
 #include <cmath>
 
 using namespace DeviceDialog;

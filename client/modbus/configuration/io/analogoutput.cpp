@@ -1,6 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/io/analogoutput.ids.h"
+#include "client/views/configuration/io/analogoutput.h"
 
 using namespace AnalogOutputDialog;
 

@@ -1,6 +1,5 @@
-#include "client/device/kinds/groups.h"
 #include "client/modbus/configuration/io/channels.h"
-#include "client/views/configuration/io/channel.ids.h"
+#include "client/views/configuration/io/channel.h"
 
 using namespace ChannelDialog;
 

@@ -1,6 +1,5 @@
-#include "client/device/kinds/groups.h"
 #include "client/modbus/configuration/io/channels.h"
-#include "client/views/configuration/io/discreteio.ids.h"
+#include "client/views/configuration/io/discreteio.h"
 
 using namespace DiscreteIODialog;
 

@@ -1,8 +1,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
 #include "client/modbus/configuration/io/channels.h"
-#include "client/views/configuration/io/frequency.ids.h"
+#include "client/views/configuration/io/frequency.h"
 
 using namespace FrequencyDialog;
 

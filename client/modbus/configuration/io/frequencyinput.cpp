@@ -1,6 +1,5 @@
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/io/frequency.ids.h"
+#include "client/views/configuration/io/frequency.h"
 
 using namespace FrequencyDialog;
 

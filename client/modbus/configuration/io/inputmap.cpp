@@ -1,9 +1,8 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
 #include "client/modbus/configuration/io/channels.h"
-#include "client/views/configuration/device/comm.ids.h"
+#include "client/views/configuration/device/comm.h"
 #include "client/views/configuration/io/codes.h"
-#include "client/views/configuration/io/inputmap.ids.h"
+#include "client/views/configuration/io/inputmap.h"
 
 using namespace InputMapDialog;
 

@@ -1,7 +1,6 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/density.ids.h"
+#include "client/views/configuration/measurement/density.h"
 
 using namespace DensityDialog;
 

@@ -1,8 +1,7 @@
 #include "catalogue/variables.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/flow.ids.h"
+#include "client/views/configuration/measurement/flow.h"
 
 using namespace FlowDialog;
 

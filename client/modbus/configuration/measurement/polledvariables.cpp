@@ -1,6 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/polledvariables.ids.h"
+#include "client/views/configuration/measurement/polledvariables.h"
 
 using namespace PolledVariablesDialog;
 

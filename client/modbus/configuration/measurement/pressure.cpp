@@ -1,6 +1,5 @@
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/pressure.ids.h"
+#include "client/views/configuration/measurement/pressure.h"
 
 using namespace PressureDialog;
 

@@ -1,5 +1,4 @@
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/quarto.ids.h"
+#include "client/views/configuration/measurement/quarto.h"
 
 using namespace QuartoDialog;
 

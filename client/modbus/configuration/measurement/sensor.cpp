@@ -1,7 +1,6 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/sensor.ids.h"
+#include "client/views/configuration/measurement/sensor.h"
 
 using namespace SensorDialog;
 

@@ -1,6 +1,5 @@
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/sensorlimits.ids.h"
+#include "client/views/configuration/measurement/sensorlimits.h"
 
 using namespace SensorLimitsDialog;
 

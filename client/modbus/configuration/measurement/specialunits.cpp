@@ -1,6 +1,5 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/specialunits.ids.h"
+#include "client/views/configuration/measurement/specialunits.h"
 
 using namespace SpecialUnitsDialog;
 

@@ -1,7 +1,6 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/temperature.ids.h"
+#include "client/views/configuration/measurement/temperature.h"
 
 using namespace TemperatureDialog;
 

@@ -1,5 +1,4 @@
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/totallabels.ids.h"
+#include "client/views/configuration/measurement/totallabels.h"
 
 using namespace TotalLabelsDialog;
 

@@ -1,6 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/variablemapping.ids.h"
+#include "client/views/configuration/measurement/variablemapping.h"
 
 using namespace VariableMappingDialog;
 

@@ -1,5 +1,4 @@
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/measurement/viscosity.ids.h"
+#include "client/views/configuration/measurement/viscosity.h"
 
 using namespace ViscosityDialog;
 

@@ -1,5 +1,4 @@
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/tools/alarm.ids.h"
+#include "client/views/configuration/tools/alarm.h"
 
 using namespace AlarmDialog;
 

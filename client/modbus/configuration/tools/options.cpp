@@ -1,6 +1,5 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/tools/options.ids.h"
+#include "client/views/configuration/tools/options.h"
 
 class QorGroupConfigTransmitterOptions : public ConfigTransmitterOptionsGroup {
 public:

@@ -1,5 +1,4 @@
-#include "client/device/kinds/groups.h"
-#include "client/views/configuration/tools/rawregisters.ids.h"
+#include "client/views/configuration/tools/rawregisters.h"
 
 /// But for the byte order its items are the server's own, which the client database doesn't list.
 class QorGroupConfigModbus2 : public ConfigModbus2Group {

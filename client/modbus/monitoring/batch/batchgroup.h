@@ -1,9 +1,8 @@
 // The registers that the batcher and the filler share.
 #pragma once
 #include "client/device/displays/variabledisplays.h"
-#include "client/device/kinds/groups.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
-#include "client/views/monitoring/batch/batcher.ids.h"
+#include "client/views/monitoring/batch/batcher.h"
 
 inline constexpr Register kBatchFlowSource = "wnc41251_DiscreteBatchFlowSource",
                           kBatchStages = "w41253_DiscreteBatchNumberOfStages", kReadyToStart = "b10231",

@@ -1,6 +1,6 @@
 #include "catalogue/variables.h"
 #include "client/modbus/monitoring/batch/batchgroup.h"
-#include "client/views/monitoring/batch/filler.ids.h"
+#include "client/views/monitoring/batch/filler.h"
 
 class QorGroupRunFiller : public BatchGroup<RunFillerGroup> {
 public:

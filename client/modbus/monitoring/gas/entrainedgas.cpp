@@ -1,5 +1,5 @@
 #include "catalogue/variables.h"
-#include "client/device/kinds/gasgroup.h"
+#include "client/views/monitoring/gas/gasgroup.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
 #include <bit>
 

@@ -3,7 +3,7 @@
 #include "client/device/group/datacallback.h"
 #include "client/device/displays/statedisplays.h"
 #include "client/device/group/groupconnection.h"
-#include "client/device/kinds/groups.h"
+#include "client/views/monitoring/status/status.h"
 
 namespace {
 template <class Kind, Alarm First, Alarm Last>

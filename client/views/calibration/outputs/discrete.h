@@ -3,7 +3,7 @@
 #include "catalogue/alarms.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
-#include "client/views/calibration/outputs/outputs.ids.h"
+#include "client/views/calibration/outputs/outputs.h"
 
 /// "On" or "Off": a discrete signal is no alarm, and gets no red lamp.
 struct ShowBitState : ShowStatusBit {

@@ -1,5 +1,5 @@
 // "Fix Milliamp 1", "Fix Milliamp 2" and "Fix Freq Out": a loop test at a level that the user types.
-#include "client/views/calibration/outputs/outputs.ids.h"
+#include "client/views/calibration/outputs/outputs.h"
 #include "client/views/calibration/outputs/outputview.h"
 #include "client/views/calibration/rows.h"
 

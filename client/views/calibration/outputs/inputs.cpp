@@ -2,7 +2,7 @@
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/shell/screen/winformview.h"
-#include "client/views/calibration/outputs/outputs.ids.h"
+#include "client/views/calibration/outputs/outputs.h"
 #include "client/views/calibration/rows.h"
 
 namespace {

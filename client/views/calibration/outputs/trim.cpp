@@ -1,5 +1,5 @@
 // "Milliamp 1 Trim" and "Milliamp 2 Trim": at 4 mA and at 20 mA the transmitter is told what a meter reads.
-#include "client/views/calibration/outputs/outputs.ids.h"
+#include "client/views/calibration/outputs/outputs.h"
 #include "client/views/calibration/outputs/outputview.h"
 #include "client/views/calibration/rows.h"
 #include "shared/qorfault/qorerror.h"

@@ -2,7 +2,7 @@
 #pragma once
 #include "client/shell/screen/windialog.h"
 #include "client/views/calibration/rows.h"
-#include "client/views/calibration/sensor/calibration.ids.h"
+#include "client/views/calibration/sensor/calibration.h"
 #include <functional>
 #include <memory>
 

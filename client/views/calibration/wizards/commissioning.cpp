@@ -3,7 +3,7 @@
 #include "client/shell/app/commands.h"
 #include "client/verification/records/database.h"
 #include "client/views/calibration/wizards/setuppage.h"
-#include "client/views/calibration/wizards/wizards.ids.h"
+#include "client/views/calibration/wizards/wizards.h"
 #include "shared/qorfault/qorerror.h"
 
 namespace {

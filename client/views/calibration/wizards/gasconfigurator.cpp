@@ -1,7 +1,7 @@
 // "Gas Configurator": finds the density from which the transmitter computes a gas's standard volume.
 #include "client/shell/app/commands.h"
 #include "client/views/calibration/wizards/gaspage.h"
-#include "client/views/calibration/wizards/wizards.ids.h"
+#include "client/views/calibration/wizards/wizards.h"
 
 namespace {
 enum : DWORD { IDS_GAS_CONFIGURATOR = 13475, IDS_DENSITY_SUMMARY };

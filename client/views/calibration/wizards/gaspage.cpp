@@ -1,6 +1,6 @@
 #include "client/views/calibration/wizards/gaspage.h"
 #include "client/views/calibration/wizards/gasunits.h"
-#include "client/views/calibration/wizards/wizards.ids.h"
+#include "client/views/calibration/wizards/wizards.h"
 #include "platform/base/locale.h"
 #include <algorithm>
 #include <cwchar>

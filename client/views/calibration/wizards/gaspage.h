@@ -1,5 +1,6 @@
 // The page of both gas wizards on which the user says what the gas is.
 #pragma once
+#include "client/views/calibration/wizards/wizards.h"
 #include "client/views/calibration/wizards/setuppage.h"
 
 class CGasCfgPageGasProperties : public PageOf<GasCfgGasPropGroup, SetupPage> {

@@ -2,7 +2,7 @@
 #include "client/shell/app/commands.h"
 #include "client/views/calibration/wizards/gaspage.h"
 #include "client/views/calibration/wizards/gasunits.h"
-#include "client/views/calibration/wizards/wizards.ids.h"
+#include "client/views/calibration/wizards/wizards.h"
 #include "shared/qortools/messagebox.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The tab "Discrete Batch": how the batcher works, and its six presets. HART reaches only some of it.
-#include "client/views/configuration/applications/batcher.ids.h"
+#include "client/views/configuration/applications/batcher.h"
 #include "client/views/configuration/applications/batchunits.h"
 #include "client/shell/page/indexpage.h"
 #include "client/shell/page/pagerows.h"

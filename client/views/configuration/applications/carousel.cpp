@@ -1,5 +1,5 @@
 // The tab "Carousel Safety": both events and the first comparator, as a filling machine uses them.
-#include "client/views/configuration/applications/carousel.ids.h"
+#include "client/views/configuration/applications/carousel.h"
 #include "client/shell/page/indexpage.h"
 #include "client/shell/page/pagerows.h"
 

@@ -1,5 +1,5 @@
 // The tab "Discrete Events": five comparators, one at a time.
-#include "client/views/configuration/applications/comparators.ids.h"
+#include "client/views/configuration/applications/comparators.h"
 #include "client/shell/page/indexpage.h"
 #include "client/shell/page/pagerows.h"
 

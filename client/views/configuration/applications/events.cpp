@@ -1,5 +1,5 @@
 // The tab "Events": two variables, each watched against a setpoint.
-#include "client/views/configuration/applications/events.ids.h"
+#include "client/views/configuration/applications/events.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The tab "Filling": the batcher as a filling machine, with its valves, overshoot compensation and purge.
 #include "client/views/configuration/applications/batchunits.h"
-#include "client/views/configuration/applications/filling.ids.h"
+#include "client/views/configuration/applications/filling.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The tab "Function Blocks" of a fieldbus transmitter: its analog input blocks, one at a time, and its integrator.
-#include "client/views/configuration/applications/functionblocks.ids.h"
+#include "client/views/configuration/applications/functionblocks.h"
 #include "client/shell/page/indexpage.h"
 #include "client/shell/page/pagerows.h"
 #include "shared/qortools/messagebox.h"

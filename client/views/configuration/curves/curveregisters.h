@@ -1,13 +1,7 @@
 // The transmitter shows one enhanced-density curve at a time, and of its table one cell: index registers choose them.
 #pragma once
 #include "client/device/kinds/groupbase.h"
-#include "client/device/kinds/interfaces.h"
 #include <bit>
-
-using ConfigEDGroup = GroupBase<64, INothing, class QorGroupConfigED>;
-using ConfigEDNickelGroup = GroupBase<64, INothing, class QorGroupConfigEDNickel>;
-using ConfigEDTab2Group = GroupBase<65, INothing, class QorGroupConfigEDTab2>;
-using ConfigEDTab2NickelGroup = GroupBase<65, INothing, class QorGroupConfigEDTab2Nickel>;
 
 namespace Curve {
 inline constexpr Register kLock = "b00085_EnableLockedEDCurves", kMode = "wnc40524_EnhancedDensityMode",

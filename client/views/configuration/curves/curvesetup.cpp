@@ -4,7 +4,7 @@
 #include "client/shell/screen/unconfirmed.h"
 #include "client/views/configuration/curves/curvecopy.h"
 #include "client/views/configuration/curves/curvepage.h"
-#include "client/views/configuration/curves/curvesetup.ids.h"
+#include "client/views/configuration/curves/curvesetup.h"
 #include "client/views/configuration/curves/curvewalk.h"
 #include "client/shell/page/pagerows.h"
 #include "shared/qorstore/clientdatabase.h"

@@ -3,7 +3,7 @@
 #include "client/shell/app/app.h"
 #include "client/shell/screen/controlvalue.h"
 #include "client/views/configuration/curves/curvepage.h"
-#include "client/views/configuration/curves/curvetable.ids.h"
+#include "client/views/configuration/curves/curvetable.h"
 #include "client/views/configuration/curves/curvewalk.h"
 #include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"

@@ -1,6 +1,6 @@
 // What the tab "Device" is for every model: its common rows, and a write that doesn't lose the transmitter.
 #pragma once
-#include "client/views/configuration/device/device.ids.h"
+#include "client/views/configuration/device/device.h"
 #include "client/shell/page/pagerows.h"
 #include "shared/qorwidgets/qordatetimectrl.h"
 

@@ -1,6 +1,6 @@
 // The tab "Analog Output": the variable, range and fault behaviour of the milliamp outputs.
 #include "catalogue/variables.h"
-#include "client/views/configuration/io/analogoutput.ids.h"
+#include "client/views/configuration/io/analogoutput.h"
 #include "client/views/configuration/io/codes.h"
 #include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"

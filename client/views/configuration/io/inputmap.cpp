@@ -1,5 +1,5 @@
 // The tab "Discrete Input Mapping": for each action of the transmitter, the input that sets it off.
-#include "client/views/configuration/io/inputmap.ids.h"
+#include "client/views/configuration/io/inputmap.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

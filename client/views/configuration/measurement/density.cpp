@@ -1,5 +1,5 @@
 // The tab "Density": unit, damping, slug flow and the calibration factors.
-#include "client/views/configuration/measurement/density.ids.h"
+#include "client/views/configuration/measurement/density.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

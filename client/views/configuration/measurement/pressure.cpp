@@ -1,6 +1,6 @@
 // The tab "Pressure": compensation, and the pressure that it works with.
-#include "client/views/configuration/measurement/polledvariables.ids.h"
-#include "client/views/configuration/measurement/pressure.ids.h"
+#include "client/views/configuration/measurement/polledvariables.h"
+#include "client/views/configuration/measurement/pressure.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The tab "Quarto": the coefficients of a sensor of that series.
-#include "client/views/configuration/measurement/quarto.ids.h"
+#include "client/views/configuration/measurement/quarto.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The tab "Sensor": what its name plate says.
-#include "client/views/configuration/measurement/sensor.ids.h"
+#include "client/views/configuration/measurement/sensor.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

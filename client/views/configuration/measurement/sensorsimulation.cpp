@@ -1,5 +1,5 @@
 // The tab "Sensor Simulation": the transmitter makes up mass flow, density and temperature instead of measuring them.
-#include "client/views/configuration/measurement/sensorsimulation.ids.h"
+#include "client/views/configuration/measurement/sensorsimulation.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "client/shell/screen/telllater.h"
 #include "client/views/configuration/measurement/rtdconverter.h"
 #include "shared/qortools/numbers.h"
-#include "client/views/configuration/measurement/temperature.ids.h"
+#include "client/views/configuration/measurement/temperature.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The tab "Totals/Inventories Label": the user's names for them. No register is known for the last five pairs.
-#include "client/views/configuration/measurement/totallabels.ids.h"
+#include "client/views/configuration/measurement/totallabels.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The tab "Viscosity": its unit and its calibration factor.
-#include "client/views/configuration/measurement/viscosity.ids.h"
+#include "client/views/configuration/measurement/viscosity.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The tab "Transmitter Options": they are switched one at a time, and the program follows without a new connection.
 #include "client/shell/screen/screens.h"
-#include "client/views/configuration/tools/options.ids.h"
+#include "client/views/configuration/tools/options.h"
 #include "client/shell/page/pagerows.h"
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"

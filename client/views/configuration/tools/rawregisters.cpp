@@ -1,5 +1,5 @@
 // The tab "Modbus": any register or bit, read and written by hand through the server's direct transaction.
-#include "client/views/configuration/tools/rawregisters.ids.h"
+#include "client/views/configuration/tools/rawregisters.h"
 #include "client/views/configuration/tools/registerrange.h"
 #include "client/views/configuration/tools/texts.h"
 #include "client/shell/page/pagerows.h"

@@ -1,7 +1,7 @@
 // What the batcher and the filler share: buttons that act at once and follow the state, and a line of advice.
 #pragma once
 #include "client/shell/screen/winformview.h"
-#include "client/views/monitoring/batch/batcher.ids.h"
+#include "client/views/monitoring/batch/batcher.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <functional>
 

@@ -2,7 +2,7 @@
 #include "catalogue/variables.h"
 #include "client/shell/page/pagerows.h"
 #include "client/views/monitoring/batch/batchview.h"
-#include "client/views/monitoring/batch/filler.ids.h"
+#include "client/views/monitoring/batch/filler.h"
 #include "platform/ui/readout.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/act.h"
 #include "client/views/monitoring/status/sheetview.h"
-#include "client/views/monitoring/status/status.ids.h"
+#include "client/views/monitoring/status/status.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 

@@ -1,5 +1,5 @@
 #include "client/views/monitoring/status/sheetview.h"
-#include "client/views/monitoring/status/status.ids.h"
+#include "client/views/monitoring/status/status.h"
 #include "platform/ui/readout.h"
 #include "shared/qorfault/qorerror.h"
 

@@ -3,13 +3,16 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/missingnumbers.h"
-#include "client/device/kinds/groupbase.h"
-#include "client/views/monitoring/status/status.ids.h"
+#include "client/views/monitoring/status/status.h"
 
-constexpr int kCriticalKind = 19;  // the other severities follow
+/// By severity.
+static constexpr GroupKind kKinds[] = {
+    {L"STATUS_CRITICAL_DEFAULT", true},
+    {L"STATUS_OPERATIONAL_DEFAULT", true},
+    {L"STATUS_INFORMATIONAL_DEFAULT", true},
+};
 
-StatusGroup::StatusGroup(const StatusList& list, const QorTransmitter& t)
-    : QorGroup(FindGroupKind(kCriticalKind + int(list.severity), false)) {
+StatusGroup::StatusGroup(const StatusList& list, const QorTransmitter& t) : QorGroup(kKinds[int(list.severity)]) {
     const StatusColumns columns = list.columns(t);
     for (const std::vector<Alarm>* column : {&columns.left, &columns.right}) {
         int place = column == &columns.right;

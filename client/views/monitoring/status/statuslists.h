@@ -10,7 +10,7 @@ struct StatusColumns {
     std::vector<Alarm> left = {}, right = {};
 };
 struct StatusList {
-    ScreenClassName page;
+    std::string_view page;
     Severity severity;
     StatusColumns (*columns)(const QorTransmitter&);
 };

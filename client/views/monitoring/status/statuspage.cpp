@@ -6,7 +6,7 @@
 #include "client/shell/screen/texts.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/monitoring/status/sheetview.h"
-#include "client/views/monitoring/status/status.ids.h"
+#include "client/views/monitoring/status/status.h"
 #include "client/views/monitoring/status/statuslog.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qoronoffpic.h"

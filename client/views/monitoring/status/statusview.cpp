@@ -1,7 +1,7 @@
 // The transmitter's status: a tab for each severity.
 #include "client/texts/clienttexts.h"
 #include "client/views/monitoring/status/sheetview.h"
-#include "client/views/monitoring/status/status.ids.h"
+#include "client/views/monitoring/status/status.h"
 #include "client/views/monitoring/status/statuspage.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/groupbase.h"
 #include "client/device/connection/statusbar.h"
 #include "tests/client/devicetest.h"
 #include <bit>
@@ -64,12 +64,11 @@ TEST_F(Transmitters, AlarmBitsDependOnTheModel) {
     }
 }
 
-TEST_F(Transmitters, EveryKindHasItsRow) {
-    EXPECT_STREQ(FindGroupKind(137, false).name, L"H_ENTRANED_GAS_ANALYST");
-    EXPECT_STREQ(FindGroupKind(54, false).name, L"DEVICE");
-    GetProxyServer().SetHart(true);
-    EXPECT_STREQ(FindGroupKind(54, false).name, L"CONFIG_DEVICE");
-    EXPECT_EQ(FindGroupKind(112, false).updateRate, 1000);
-    EXPECT_FALSE(FindGroupKind(10, false).isActive);
-    EXPECT_TRUE(FindGroupKind(10, true).isActive);
+TEST_F(Transmitters, AKindOfGroupMayDifferOverHart) {
+    constexpr KindFacts kind{L"DEVICE", Modbus, 1000, L"CONFIG_DEVICE"};
+    const GroupKind modbus = kind.Over(false), hart = kind.Over(true);
+    EXPECT_STREQ(modbus.name, L"DEVICE");
+    EXPECT_STREQ(hart.name, L"CONFIG_DEVICE");
+    EXPECT_TRUE(modbus.isActive && !hart.isActive);
+    EXPECT_TRUE(modbus.updateRate == -1 && hart.updateRate == 1000);
 }

@@ -1,5 +1,5 @@
 // The road of a value through the worker threads, and the ways in which it may end early.
-#include "client/device/kinds/groups.h"
+#include "client/device/kinds/groupbase.h"
 #include "tests/client/devicetest.h"
 #include <thread>
 

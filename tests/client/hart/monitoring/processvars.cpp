@@ -1,3 +1,5 @@
+#include "client/views/monitoring/ppivars.h"
+#include "client/views/monitoring/processvars.h"
 #include "tests/client/connectedtest.h"
 
 namespace {

@@ -1,5 +1,4 @@
-#include "client/device/kinds/groups.h"
-#include "client/views/calibration/outputs/outputs.ids.h"
+#include "client/views/calibration/outputs/outputs.h"
 #include "platform/ui/ending.h"
 #include "platform/ui/sheet.h"
 #include "shared/qorwidgets/qormsgbox.h"

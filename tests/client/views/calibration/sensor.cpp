@@ -1,6 +1,6 @@
 #include "client/shell/screen/advice.h"
-#include "client/views/calibration/sensor/calibration.ids.h"
-#include "client/views/monitoring/fingerprint.ids.h"
+#include "client/views/calibration/sensor/calibration.h"
+#include "client/views/monitoring/fingerprint.h"
 #include "platform/base/locale.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/texts.h"

@@ -1,4 +1,4 @@
-#include "client/views/calibration/wizards/wizards.ids.h"
+#include "client/views/calibration/wizards/wizards.h"
 #include "platform/ui/sheet.h"
 #include "tests/client/views/calibration/calibrating.h"
 

@@ -1,12 +1,13 @@
 // Of the pages for petroleum tables and enhanced density, what the sweep can't know.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
-#include "client/views/configuration/curves/api.ids.h"
-#include "client/views/configuration/curves/curvesetup.ids.h"
-#include "client/views/configuration/curves/curvetable.ids.h"
+#include "client/views/configuration/curves/api.h"
+#include "client/views/configuration/curves/curvesetup.h"
+#include "client/views/configuration/curves/curvetable.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/transfer/scratch.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <algorithm>
 #include <gmock/gmock.h>
 #include <thread>
 

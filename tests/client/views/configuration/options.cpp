@@ -1,10 +1,11 @@
-#include "client/views/configuration/installedoptions.ids.h"
-#include "client/views/configuration/preferences.ids.h"
+#include "client/views/configuration/installedoptions.h"
+#include "client/views/configuration/preferences.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/windialog.h"
 #include "client/shell/screen/winformview.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "tests/client/shell/program.h"
+#include <algorithm>
 
 namespace {
 class Options : public ProgramTest {

@@ -2,14 +2,15 @@
 #include "catalogue/variables.h"
 #include "client/device/group/servergroup.h"
 #include "client/shell/app/commands.h"
-#include "client/views/configuration/applications/display.ids.h"
-#include "client/views/configuration/measurement/density.ids.h"
-#include "client/views/configuration/measurement/flow.ids.h"
-#include "client/views/configuration/measurement/sensor.ids.h"
-#include "client/views/configuration/measurement/viscosity.ids.h"
+#include "client/views/configuration/applications/display.h"
+#include "client/views/configuration/measurement/density.h"
+#include "client/views/configuration/measurement/flow.h"
+#include "client/views/configuration/measurement/sensor.h"
+#include "client/views/configuration/measurement/viscosity.h"
 #include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <algorithm>
 #include <gmock/gmock.h>
 
 using namespace FlowDialog;
@@ -46,9 +47,9 @@ struct OverBoth : AnyPage, testing::WithParamInterface<Technician::Line> {};
 /// Takes the place of a page of the program while it lives.
 template <class Page>
 struct StandIn {
-    explicit StandIn(ScreenClassName n) : name(n), real(FindViewClassByName(n.text)) { OfferScreen<Page>{name}; }
+    explicit StandIn(const char* n) : name(n), real(FindViewClassByName(n)) { OfferScreen<Page>{n}; }
     ~StandIn() { Offer(name, real); }
-    const ScreenClassName name;
+    const std::string_view name;
     const ScreenMaker real;
 };
 

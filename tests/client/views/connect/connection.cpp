@@ -1,5 +1,5 @@
 #include "client/shell/screen/screens.h"
-#include "client/views/connect/connect.ids.h"
+#include "client/views/connect/connect.h"
 #include "client/views/connect/connectionsettings.h"
 #include "platform/base/registry.h"
 #include "tests/client/shell/program.h"

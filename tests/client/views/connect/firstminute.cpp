@@ -1,8 +1,8 @@
 // From the program's start to the first values, and what a new user meets on the way.
 #include "catalogue/servers.h"
 #include "platform/com/localserver.h"
-#include "client/views/connect/connect.ids.h"
-#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/connect/connect.h"
+#include "client/views/monitoring/processvars.h"
 #include "client/shell/screen/advice.h"
 #include "tests/client/views/technician.h"
 #include <fcntl.h>

@@ -1,8 +1,8 @@
 #include "catalogue/openregisters.h"
 #include "client/device/kinds/groupbase.h"
 #include "client/shell/screen/advice.h"
-#include "client/views/connect/connect.ids.h"
-#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/connect/connect.h"
+#include "client/views/monitoring/processvars.h"
 #include "tests/client/views/technician.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The batcher and the filler.
-#include "client/views/monitoring/batch/filler.ids.h"
-#include "client/views/monitoring/totalizer.ids.h"
+#include "client/views/monitoring/batch/filler.h"
+#include "client/views/monitoring/totalizer.h"
 #include "tests/client/views/monitoring/watching.h"
 #include <set>
 

@@ -1,7 +1,7 @@
 // Entrained gas.
 #include "client/shell/app/documents.h"
 #include "client/shell/screen/screens.h"
-#include "client/views/monitoring/gas/entrainedgas.ids.h"
+#include "client/views/monitoring/gas/entrainedgas.h"
 #include "client/views/monitoring/gas/verdict.h"
 #include "platform/ui/chart/chart.h"
 #include "tests/client/views/monitoring/watching.h"

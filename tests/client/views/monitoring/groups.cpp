@@ -1,3 +1,7 @@
+#include "client/views/monitoring/apiprocessvars.h"
+#include "client/views/monitoring/diagnostics.h"
+#include "client/views/monitoring/ppivars.h"
+#include "client/views/monitoring/processvars.h"
 #include "tests/client/connectedtest.h"
 #include "tests/client/views/technician.h"
 

@@ -1,4 +1,4 @@
-#include "client/views/monitoring/processvars.ids.h"
+#include "client/views/monitoring/processvars.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "tests/client/shell/program.h"

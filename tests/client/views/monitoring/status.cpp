@@ -1,8 +1,7 @@
 // The status pages with their log, the alarm log, and the simulated status.
-#include "client/device/kinds/interfaces.h"
-#include "client/views/configuration/applications/statussimulation.ids.h"
+#include "client/views/configuration/applications/statussimulation.h"
 #include "client/views/monitoring/status/sheetview.h"
-#include "client/views/monitoring/status/status.ids.h"
+#include "client/views/monitoring/status/status.h"
 #include "client/views/monitoring/status/statuslog.h"
 #include "client/views/monitoring/status/statuspage.h"
 #include "tests/client/views/monitoring/watching.h"

@@ -1,7 +1,7 @@
 // What the sweep has to be told about the pages for petroleum tables and enhanced density.
-#include "client/views/configuration/curves/api.ids.h"
-#include "client/views/configuration/curves/curvesetup.ids.h"
-#include "client/views/configuration/curves/curvetable.ids.h"
+#include "client/views/configuration/curves/api.h"
+#include "client/views/configuration/curves/curvesetup.h"
+#include "client/views/configuration/curves/curvetable.h"
 #include "tests/client/views/configuration/sweep/tables.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // What the sweep has to be told about the pages for the device and its port.
-#include "client/views/configuration/device/comm.ids.h"
-#include "client/views/configuration/device/device.ids.h"
+#include "client/views/configuration/device/comm.h"
+#include "client/views/configuration/device/device.h"
 #include "tests/client/views/configuration/sweep/tables.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What the sweep has to be told about the pages for outputs, inputs and channels.
-#include "client/views/configuration/io/analogoutput.ids.h"
-#include "client/views/configuration/io/channel.ids.h"
-#include "client/views/configuration/io/frequency.ids.h"
+#include "client/views/configuration/io/analogoutput.h"
+#include "client/views/configuration/io/channel.h"
+#include "client/views/configuration/io/frequency.h"
 #include "tests/client/views/configuration/sweep/tables.h"
 
 namespace {

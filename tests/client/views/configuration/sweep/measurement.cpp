@@ -1,9 +1,9 @@
 // What the sweep has to be told about the pages for measurement.
-#include "client/views/configuration/measurement/density.ids.h"
-#include "client/views/configuration/measurement/flow.ids.h"
-#include "client/views/configuration/measurement/sensorsimulation.ids.h"
-#include "client/views/configuration/measurement/temperature.ids.h"
-#include "client/views/configuration/measurement/variablemapping.ids.h"
+#include "client/views/configuration/measurement/density.h"
+#include "client/views/configuration/measurement/flow.h"
+#include "client/views/configuration/measurement/sensorsimulation.h"
+#include "client/views/configuration/measurement/temperature.h"
+#include "client/views/configuration/measurement/variablemapping.h"
 #include "tests/client/views/configuration/sweep/tables.h"
 
 namespace {

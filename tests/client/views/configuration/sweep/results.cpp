@@ -17,9 +17,8 @@ std::vector<Swept> Load(const std::string& connection) {
     return all;
 }
 void ExpectEveryClass(const std::set<std::string>& reached) {
-    for (const ScreenName& screen : kScreenNames) {
-        const std::string name(screen.name);
-        const ScreenMaker maker = FindViewClassByName(screen.screenClass);
+    for (const auto& [screenClass, maker] : GetOfferedScreens()) {
+        const std::string name(screenClass);
         if (name.starts_with("Config") && maker.dialog && !maker.view && !IsUnoffered(name) && IsChosen(name, name)) {
             EXPECT_TRUE(reached.count(name)) << "no row is offered " << name;
         }

@@ -1,8 +1,0 @@
-#pragma once
-
-namespace ViscosityDialog {
-enum Id : int {
-    ViscosityUnits = 1781,
-    CalFactor = 1776,
-};
-}
