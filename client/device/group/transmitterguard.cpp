@@ -52,6 +52,7 @@ struct Current {
     std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
 }& g_current = *new Current;
 thread_local AskOnce* t_askOnce = nullptr;
+std::atomic<std::chrono::milliseconds> g_skipped = std::chrono::milliseconds(0);
 }  // namespace
 
 AskOnce::AskOnce() : m_outer(std::exchange(t_askOnce, this)) {}
@@ -66,6 +67,9 @@ void RenewGuard() {
     g_current.guard = std::make_shared<TransmitterGuard>();
 }
 
+void TransmitterGuard::AdvanceClock(std::chrono::milliseconds by) { g_skipped = g_skipped.load() + by; }
+TransmitterGuard::Clock::time_point TransmitterGuard::Now() { return Clock::now() + g_skipped.load(); }
+
 void TransmitterGuard::Remember(const QorGroup& identified) {
     QorGroupLock lock;
     m_facts.clear();
@@ -75,14 +79,13 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
         else if (id == kHartTag && !CurrentConnection().GetTag().empty())  // read a moment ago, and the line is slow
             m_facts.push_back({id, TextOf(CurrentConnection().GetTag())});
     m_checkedLosses = m_losses.load();
-    m_checked = Clock::now();
+    m_checked = Now();
 }
 
 // ---- Asking
 
 bool TransmitterGuard::HasDoubt(Clock::duration modbusTrust) const {
-    return m_isExchanged || HasLoss() ||
-           (!CurrentConnection().IsHart() && Clock::now() - m_checked.load() > modbusTrust);
+    return m_isExchanged || HasLoss() || (!CurrentConnection().IsHart() && Now() - m_checked.load() > modbusTrust);
 }
 TransmitterGuard::Verdict TransmitterGuard::Check() {
     QorGroupLock lock;
@@ -117,7 +120,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
     if (t_askOnce && t_askOnce->m_hasFailed) return NoAnswer;
     unsigned losses = m_losses;
-    const Clock::time_point begun = Clock::now();  // a slow line's request may outlast the moving of a cable
+    const Clock::time_point begun = Now();  // a slow line's request may outlast the moving of a cable
     bool isSilent = false;
     const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
     Answers answers = ReadFacts(asked, isSilent);
@@ -125,7 +128,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
         if (answers[0] == asked[0].value) return m_checked = begun, Same;
         // Another one, our own change, or an answer that is garbled or says "busy": a silence lasts longer.
         constexpr std::chrono::seconds kAtOnce{1};
-        if (answers[0] || Clock::now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent);
+        if (answers[0] || Now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent);
     }
     if (isSilent) ReportSilence();
     if (!answers[0] && CurrentConnection().FindHartDeviceAnew()) {

@@ -40,8 +40,11 @@ public:
     void NoteLeft(const CString& sentence);
     std::vector<CString> GetLeft() const;
 
+    static void AdvanceClock(std::chrono::milliseconds by);  ///< for tests: a transmitter is trusted for a while
+
 private:
     using Clock = std::chrono::steady_clock;
+    static Clock::time_point Now();
     struct Fact {
         CString itemId, value;
         std::vector<CString> written = {};  ///< by us since, confirmed or not

@@ -167,7 +167,7 @@ TEST_P(Losing, TheTransmitterLeavesTheNextOneAlone) {
     TakeMessages();
     Exchange({.tag = "SECOND", .deviceId = 77});
     const Snapshot before = transmitter->snapshot();
-    if (IsBefore()) CEvent().Lock(2100);  // the least that moving a cable is taken to need
+    if (IsBefore()) OutlastTrust();
     ASSERT_TRUE(Wait([&] {
         if (View() && !IsAnotherTransmitter()) See().click(PreferencesDialog::Apply);
         EXPECT_TRUE(!View() || Box().IsHot());

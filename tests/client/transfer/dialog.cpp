@@ -225,7 +225,7 @@ TEST_F(Transferring, AnotherTransmitterOnTheLineGetsNothing) {
     CloseAllViews();
     Save("file");
     ExchangeUnnoticed();
-    CEvent().Lock(2100);  // so long a transmitter that has answered is taken to be the same
+    OutlastTrust();
     EXPECT_THAT(Send("file"), testing::Contains(HasSubstr("Line 2: Write failed")));
     EXPECT_THAT(transmitter->writes(), IsEmpty());
     EXPECT_TRUE(Wait([&] { return AdvanceClock(200), !app.GetTransmitter(); }));

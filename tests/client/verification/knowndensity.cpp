@@ -211,7 +211,7 @@ TEST_F(KnownDensity, TheCutoffIsNotRestoredIntoAnotherTransmitter) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.link = registry.folder() / "line"}, ModbusRtu));
     WizardTest::Run(ID_METER_VERIFICATION, [&] {
         Exchange({.tag = "FT-202", .deviceId = 7});
-        CEvent().Lock(2100);  // the least that moving a cable is taken to need
+        OutlastTrust();
         Sheet().click(IDCANCEL);
     });
     EXPECT_THAT(Told(), HasSubstr(L"Set it back to 0.12345679 "));

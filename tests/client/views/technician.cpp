@@ -1,5 +1,6 @@
 #include "tests/client/views/technician.h"
 #include "catalogue/registernumbers.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/views/connect/connect.h"
 #include <csignal>
 #include <fstream>
@@ -42,6 +43,7 @@ void Technician::Exchange(TransmitterSettings settings) {
     transmitter.reset();
     transmitter = std::make_unique<Transmitter>(settings);
 }
+void Technician::OutlastTrust() { TransmitterGuard::AdvanceClock(std::chrono::milliseconds(2100)); }
 void Technician::SignalServer(int signal) {
     int found = 0;
     for (const auto& process : std::filesystem::directory_iterator("/proc")) {

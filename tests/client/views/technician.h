@@ -19,6 +19,8 @@ protected:
     void Exchange(TransmitterSettings);
     /// The same so fast that no request is lost.
     void ExchangeUnnoticed() { transmitter->Set("dw40122_CobaltHartDevID_Cobalt", 77); }
+    /// So long one that has answered is taken to be the same: the least that moving a cable needs.
+    static void OutlastTrust();
     void SignalServer(int signal);  ///< the one that this test has started
     void Choose(int command) { Screen{app.GetMainFrame()}.menu(command); }
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }

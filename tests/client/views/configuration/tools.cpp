@@ -375,7 +375,7 @@ TEST_F(Raw, NothingGoesToAnotherTransmitter) {
     s.type(ValueText, L"6");
     ExchangeUnnoticed();
     transmitter->Behave();
-    CEvent().Lock(2100);  // as long as an identity is trusted
+    OutlastTrust();
     s.click(WriteButton);
     EXPECT_EQ(transmitter->Number("w41445_PrinterCharsPerSecond"), 5);
     EXPECT_TRUE(Wait([&] { return !app.GetTransmitter(); }));

@@ -363,7 +363,7 @@ TEST_F(AnyPage, NotEvenAnIndexGoesToAnotherTransmitter) {
     ConfigPage& page = Page(L"ConfigDisplay");
     page.GetGroup()->SetActive(false);  // no news would tell
     ExchangeUnnoticed();
-    CEvent().Lock(2100);  // the least that moving a cable is taken to need
+    OutlastTrust();
     PickCode({page}, DisplayDialog::PrecisionVariable, Variable::Density);
     EXPECT_THAT(transmitter->writes(), IsEmpty());
     TakeMessages();

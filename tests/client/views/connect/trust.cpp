@@ -174,7 +174,7 @@ TEST_F(ModbusTrust, ACableMovedWithoutALossShowsNoValueOfTheOther) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
     ASSERT_TRUE(IsLive() && IsRecognised());
     ExchangeUnnoticed();
-    CEvent().Lock(2100);  // the least that moving a cable is taken to need
+    OutlastTrust();
     transmitter->Hold(0, 999);
     EXPECT_TRUE(Wait([&] { return !View() || See().text(MassFlow).starts_with(L"999"); }));
     EXPECT_FALSE(View());
@@ -186,7 +186,7 @@ TEST_F(ModbusTrust, OneBadAnswerToTheCheckIsNoSilence) {
     CloseAllViews();
     for (const auto kind : {Misbehaviour::Busy, Misbehaviour::Cut}) {
         ASSERT_TRUE(IsRecognised());
-        CEvent().Lock(2100);  // the check is due
+        OutlastTrust();
         transmitter->Misbehave({.kind = kind, .times = 1, .address = 40122});
         EXPECT_EQ(CurrentGuard()->CheckBeforeWrite(), TransmitterGuard::Same);
     }
