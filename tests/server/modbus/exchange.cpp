@@ -196,6 +196,18 @@ TEST_F(Exchange, FindsTheAnswerAmongTheDriversBytes) {
     }
 }
 
+TEST_F(Exchange, ADriversByteIsNotWaitedFor) {
+    constexpr std::chrono::milliseconds kSilence(20);  // after anything else that belongs to no request
+    auto fastest = std::chrono::steady_clock::duration::max();
+    slave.Next(std::vector<Slave::Fault>(50, Slave::Between({}, {0x00})));
+    for (WORD reg = 7; reg < 50 && fastest >= kSilence; ++reg) {
+        const auto begun = std::chrono::steady_clock::now();
+        EXPECT_EQ(Read(reg), reg);
+        if (reg > 7) fastest = std::min(fastest, std::chrono::steady_clock::now() - begun);
+    }
+    EXPECT_LT(fastest, kSilence);
+}
+
 TEST_F(Exchange, AWriteIsRepeatedUntilItIsConfirmed) {
     CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 1});
     query.PackWrite(1);

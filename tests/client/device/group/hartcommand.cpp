@@ -66,6 +66,20 @@ TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighboursAsTheyAreNow) {
     EXPECT_EQ(written.at(kCutoff + L"byLowFlowCutoffUnitsCode"), VARIANT(73));
 }
 
+TEST_F(Commands, AFieldThatWasNeverReadIsNotMadeUp) {
+    struct Unread : QorGroup {
+        Unread() : QorGroup({L"UNREAD", false}) {
+            whole(write);
+            bind(write["byDateDay"], {Day}, through(write));
+        }
+        enum Id { Day = 1 };
+        C018_WriteTagDescriptorDate write{*this};
+    } group;
+    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
+    EXPECT_EQ(group.WriteItemByMethod(group.FindItemByControl(Unread::Day), VARIANT(7)), QOR_E_ITEM_HAS_NO_DATA);
+    EXPECT_TRUE(server->TakeWrites().empty()) << "the tag would go with it";
+}
+
 TEST_F(Commands, EveryReadSendsItsOwnRequestWithThePresentIndex) {
     struct Indexed : QorGroup {
         Indexed() : QorGroup({L"INDEXED", true}) {
@@ -87,8 +101,9 @@ TEST_F(Commands, EveryReadSendsItsOwnRequestWithThePresentIndex) {
     ASSERT_EQ(group.cutoff.ReadResponse(), 0u);
     EXPECT_EQ(server->TakeWrites(), asked(2));
 
-    EXPECT_EQ(group.cutoff.Activate(), QOR_E_NOT_SUPPORTED);
-    EXPECT_EQ(group.RequestItemRead(group.FindItem(group.cutoff["sfpLowFlowCutoff"])), QOR_E_NOT_SUPPORTED);
+    ClientSideItem* cutoff = group.FindItem(group.cutoff["sfpLowFlowCutoff"]);
+    EXPECT_EQ(group.SetItemsActive({&cutoff, 1}, true), QOR_E_NOT_SUPPORTED);
+    EXPECT_EQ(group.RequestItemRead(cutoff), QOR_E_NOT_SUPPORTED);
     group.index = 259;
     EXPECT_EQ(group.ReadSpecialData(), QOR_E_NUMBER_DOES_NOT_FIT);
     EXPECT_TRUE(server->TakeWrites().empty());

@@ -224,6 +224,27 @@ TEST_F(Screens, NothingIsWrittenWhenOneTextIsNoNumber) {
     dialog.DestroyWindow();
 }
 
+TEST_F(Screens, AHiddenControlIsNotWrittenFromALostValue) {
+    Hold(kCutoff, 1);
+    Hold(kVolume, 2);
+    RegisterGroup group;
+    TestDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog);
+    Screen s{dialog};
+    s.type(Cutoff, L"5");
+    s.type(Density, L"6");  // as a screen does that works it out from the other bits of a word
+    dialog.ShowItems({Density}, false);
+    for (const bool isLost : {true, false}) {
+        Hold(kVolume, 2, isLost ? OPC_QUALITY_COMM_FAILURE : OPC_QUALITY_GOOD);
+        Arrive(dialog);
+        s.click(WinDialog::ApplyButton);
+        EXPECT_EQ(server->TakeWrites().empty(), isLost);
+    }
+    boxes.Take();
+    dialog.DestroyWindow();
+}
+
 TEST_F(Screens, OneCommandCarriesAllItsFields) {
     Connect(52, 10, true);
     CommandGroup group;
