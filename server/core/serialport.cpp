@@ -195,8 +195,7 @@ HRESULT CSerialPort::EndDCB() {
     if (!m_lost)
         if (const HRESULT hr = Apply(m_dcb.edited); FAILED(hr)) return hr;
     const DCB before = std::exchange(m_dcb.inForce, m_dcb.edited);
-    const bool lines =
-        before.fDtrControl != m_dcb.inForce.fDtrControl || before.fRtsControl != m_dcb.inForce.fRtsControl;
+    const bool lines = before.fRtsControl != m_dcb.inForce.fRtsControl;
     return lines && !m_lost ? SetModemLines() : S_OK;  // a new rate must not key a modem
 }
 void CSerialPort::BeginTimeouts() {
@@ -226,11 +225,7 @@ HRESULT CSerialPort::Apply(const DCB& dcb) {
     if (dcb.fOutxCtsFlow || dcb.fRtsControl == RTS_CONTROL_HANDSHAKE) t.c_cflag |= CRTSCTS;
     t.c_iflag &= ~(INPCK | IXON | IXOFF | IXANY);
     if (dcb.fParity) t.c_iflag |= INPCK;  // a damaged character arrives as 0, which the frame's check finds
-    if (dcb.fInX) t.c_iflag |= IXOFF;
-    if (dcb.fOutX) t.c_iflag |= IXON;
-    t.c_cc[VSTART] = cc_t(dcb.XonChar);
-    t.c_cc[VSTOP] = cc_t(dcb.XoffChar);
-    t.c_cc[VMIN] = 1;  // so that a read of 0 bytes means a lost line
+    t.c_cc[VMIN] = 1;                     // so that a read of 0 bytes means a lost line
     t.c_cc[VTIME] = 0;
     if (tcsetattr(m_file, TCSANOW, &t) != 0 && !(errno == EINVAL && IsPseudoTerminal(m_file))) return Result(errno);
     return S_OK;
@@ -238,7 +233,7 @@ HRESULT CSerialPort::Apply(const DCB& dcb) {
 
 HRESULT CSerialPort::SetModemLines() {
     const DCB& dcb = m_dcb.inForce;
-    int error = ModemLines(m_file, TIOCM_DTR, dcb.fDtrControl != 0);
+    int error = ModemLines(m_file, TIOCM_DTR, true);
     if (!error && dcb.fRtsControl != RTS_CONTROL_HANDSHAKE)
         error = ModemLines(m_file, TIOCM_RTS, dcb.fRtsControl == RTS_CONTROL_ENABLE);
     return Result(error);
@@ -389,10 +384,6 @@ HRESULT CSerialPort::EscapeFunction(DWORD code) {
             return Result(ModemLines(m_file, TIOCM_RTS, true));
         case CLRRTS:
             return Result(ModemLines(m_file, TIOCM_RTS, false));
-        case SETDTR:
-            return Result(ModemLines(m_file, TIOCM_DTR, true));
-        case CLRDTR:
-            return Result(ModemLines(m_file, TIOCM_DTR, false));
     }
     return Result(EINVAL);
 }

@@ -11,8 +11,8 @@
 #include <vector>
 
 enum : DWORD { PURGE_TXABORT = 1, PURGE_RXABORT = 2, PURGE_TXCLEAR = 4, PURGE_RXCLEAR = 8 };
-enum : DWORD { SETRTS = 3, CLRRTS = 4, SETDTR = 5, CLRDTR = 6 };
-enum : BYTE { DTR_CONTROL_ENABLE = 1, RTS_CONTROL_ENABLE = 1, RTS_CONTROL_HANDSHAKE = 2, RTS_CONTROL_TOGGLE = 3 };
+enum : DWORD { SETRTS = 3, CLRRTS = 4 };
+enum : BYTE { RTS_CONTROL_ENABLE = 1, RTS_CONTROL_HANDSHAKE = 2, RTS_CONTROL_TOGGLE = 3 };
 enum : BYTE { NOPARITY = 0, ODDPARITY = 1, EVENPARITY = 2, MARKPARITY = 3, SPACEPARITY = 4 };
 enum : BYTE { ONESTOPBIT = 0, ONE5STOPBITS = 1, TWOSTOPBITS = 2 };
 inline constexpr DWORD MAXDWORD = 0xFFFFFFFF;
@@ -20,9 +20,8 @@ inline constexpr DWORD MAXDWORD = 0xFFFFFFFF;
 struct DCB {
     DWORD BaudRate = 1200;
     BYTE ByteSize = 8, Parity = NOPARITY, StopBits = ONESTOPBIT;
-    BYTE fDtrControl = DTR_CONTROL_ENABLE, fRtsControl = 0;
-    bool fParity = false, fOutxCtsFlow = false, fInX = false, fOutX = false;
-    char XonChar = 0x11, XoffChar = 0x13;
+    BYTE fRtsControl = 0;
+    bool fParity = false, fOutxCtsFlow = false;
     bool operator==(const DCB&) const = default;
 };
 /// Milliseconds, with the platform's meaning of 0 and MAXDWORD.
@@ -67,21 +66,14 @@ public:
     HRESULT EndTimeouts();
     void SetBaudRate(DWORD v) { Set(m_dcb.edited.BaudRate, v); }
     void SetByteSize(BYTE v) { Set(m_dcb.edited.ByteSize, v); }
-    void SetDtrControl(BYTE v) { Set(m_dcb.edited.fDtrControl, v); }
-    void SetInX(bool v) { Set(m_dcb.edited.fInX, v); }
-    void SetOutX(bool v) { Set(m_dcb.edited.fOutX, v); }
-    void SetOutxCtsFlow(bool v) { Set(m_dcb.edited.fOutxCtsFlow, v); }
     void SetParityCheck(bool v) { Set(m_dcb.edited.fParity, v); }
     void SetParity(BYTE v) { Set(m_dcb.edited.Parity, v); }
     void SetReadIntervalTimeout(DWORD v) { Set(m_timeouts.edited.ReadIntervalTimeout, v); }
     void SetReadTotalTimeoutConstant(DWORD v) { Set(m_timeouts.edited.ReadTotalTimeoutConstant, v); }
     void SetReadTotalTimeoutMultiplier(DWORD v) { Set(m_timeouts.edited.ReadTotalTimeoutMultiplier, v); }
-    void SetRtsControl(BYTE v) { Set(m_dcb.edited.fRtsControl, v); }
     void SetStopBits(BYTE v) { Set(m_dcb.edited.StopBits, v); }
     void SetWriteTotalTimeoutConstant(DWORD v) { Set(m_timeouts.edited.WriteTotalTimeoutConstant, v); }
     void SetWriteTotalTimeoutMultiplier(DWORD v) { Set(m_timeouts.edited.WriteTotalTimeoutMultiplier, v); }
-    void SetXoffChar(char v) { Set(m_dcb.edited.XoffChar, v); }
-    void SetXonChar(char v) { Set(m_dcb.edited.XonChar, v); }
 
     DWORD GetBaudRate() const { return Get(m_dcb.inForce.BaudRate); }
     BYTE GetByteSize() const { return Get(m_dcb.inForce.ByteSize); }

@@ -46,7 +46,7 @@ void CBusgateSerialIO::OnOpened() {  // it may be another adapter
 HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                    CBusgateRangeResponse& response) {
     if (FAILED(Reopen()) || FAILED(SetUpTimeouts(times))) {
-        response.SetTransferError(GetLastError());
+        response.SetTransferError();
         return S_FALSE;
     }
     for (int round = 0; round < (query.acts ? 1 : kMostRounds); ++round) {
@@ -173,7 +173,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     }
     if (m_mode == ModbusMode::Rtu) m_quietUntil = Clock::now() + milliseconds(times.pause);
     if (!ended && response.GetState() == State::Present) response.DecodeReply({}, m_mode, query.Pdu());
-    if (error) response.SetTransferError(error);
+    if (error) response.SetTransferError();
     if (response.GetState() == State::Present) {
         outcome.damaged = false;
         --sent;

@@ -143,7 +143,6 @@ bool CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode 
     m_state = error != FrameError::None    ? State::Undecodable
               : mismatch != Mismatch::None ? State::Foreign
                                            : State::Present;
-    m_detail = error != FrameError::None ? DWORD(error) : DWORD(mismatch);
     return mismatch == Mismatch::None;
 }
 

@@ -72,20 +72,13 @@ public:
         : CBusgateRangeData(query), m_timeStamp(begun) {}
 
     void SetDeviceUnavailable() { m_state = State::NotSent; }
-    void SetTransferError(DWORD error) {
-        m_state = State::TransferError;
-        m_detail = error;
-    }
+    void SetTransferError() { m_state = State::TransferError; }
+    void SetFailure(const CBusgateRangeResponse& other) { m_state = other.m_state; }
     /// Takes the raw answer to `query`; whatever is wrong with it becomes the state. True when it is that answer, if
     /// perhaps damaged, and not something else that came first.
     bool DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
-    void SetFailure(const CBusgateRangeResponse& other) {
-        m_state = other.m_state;
-        m_detail = other.m_detail;
-    }
 
     State GetState() const { return m_state; }
-    DWORD GetDetail() const { return m_detail; }  ///< error number, FrameError or Mismatch, by the state
     FILETIME GetTimeStamp() const { return m_timeStamp; }
     WORD GetQuality() const;
     HRESULT GetResultCode() const;
@@ -100,6 +93,5 @@ private:
     bool Covers(DWORD reg, std::size_t n) const { return !write && reg >= start && reg - start + n <= count; }
     FILETIME m_timeStamp;
     State m_state = State::Present;
-    DWORD m_detail = 0;
     Bytes m_pdu;
 };

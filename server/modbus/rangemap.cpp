@@ -162,7 +162,7 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
                 query, ExchangeTimes::Of(serial.GetBaudRate(), device.GetReadTimeout(), device.GetWriteTimeout()),
                 response);
         } else if (serial.IsLost()) {
-            response.SetTransferError(serial.GetLastError());
+            response.SetTransferError();
         } else {
             response.DecodeReply({}, serial.GetProtocolMode(), query.Pdu());  // as silent as to the request itself
         }

@@ -65,40 +65,19 @@ ProcessingToken HartHelperThread::AcquireView(HWND window) {
     return token;
 }
 bool HartHelperThread::OnMessage(MSG& m) {
-    if (m.message < TM_REFRESH_GROUP || m.message > TM_READ_STATUS) return false;
-    if (m.message == TM_READ_STATUS)
-        ReadStatus(m);
-    else if (m.message == TM_CHECK_IDENTITY)
-        CurrentGuard()->CheckAhead();
-    else if (ProcessingToken token = AcquireView({std::uint64_t(m.lParam)}))
-        DispatchRequest(m.message, m.wParam, m.lParam, std::move(token));
-    return true;
-}
-void HartHelperThread::DispatchRequest(UINT message, WPARAM wParam, LPARAM lParam, ProcessingToken token) {
-    const HWND window{std::uint64_t(lParam)};
-    const int number = int(wParam);
-    switch (message) {
+    const HWND window{std::uint64_t(m.lParam)};
+    switch (m.message) {
+        case TM_READ_STATUS:
+            return ReadStatus(m), true;
+        case TM_CHECK_IDENTITY:
+            return CurrentGuard()->CheckAhead(), true;
         case TM_REFRESH_GROUP:
         case TM_REFRESH_GROUP_RAW:
-            return OnRefreshGroup(number, window, message == TM_REFRESH_GROUP, std::move(token));
-        case TM_START_GROUP:
-            if (const GroupInUse group(number); group && !group->Start(window, WM_DATA_ARRIVED, false))
-                group->SetActive(true);
-            break;
-        case TM_STOP_GROUP:
-            if (const GroupInUse group(number); group) group->SetActive(false);
-            break;
-        case TM_REOPEN_GROUP:
-            if (const GroupInUse group(number); group && !group->Start({}, WM_DATA_ARRIVED, true))
-                group->RestoreActiveState();
-            break;
-        case TM_REQUEST_WRITE:
-            token.Post(window, WM_WRITE_REQUEST, wParam, lParam);
-            break;
-        case TM_REFRESH_ED_VARS:
-            PostMessage(window, TM_REFRESH_ED_VARS, wParam);
-            break;
+            if (ProcessingToken token = AcquireView(window))
+                OnRefreshGroup(int(m.wParam), window, m.message == TM_REFRESH_GROUP, std::move(token));
+            return true;
     }
+    return false;
 }
 /// Answers in any case, and with the token: who interrupted the read finds it in that message.
 void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {

@@ -19,14 +19,12 @@ private:
 /// Reads groups for screens that ask for it, since over HART a screen waits for each answer of the transmitter.
 class HartHelperThread : public CWinThread {
 public:
-    /// The token, when the window wants data; empty when it is closing or gone.
-    static ProcessingToken AcquireView(HWND window);
-    /// Serves a request on the caller's thread, with the token that the caller holds.
-    void DispatchRequest(UINT message, WPARAM wParam, LPARAM lParam, ProcessingToken);
     void RequestStatus(HWND frame);  ///< answered with WM_DEVICE_STATUS_READ
     bool OnMessage(MSG&) override;
 
 private:
+    /// The token, when the window wants data; empty when it is closing or gone.
+    static ProcessingToken AcquireView(HWND window);
     void OnRefreshGroup(int group, HWND window, bool recompute, ProcessingToken);
     void ReadOverdueStatus();
     void ReadStatus(const MSG& request);

@@ -105,7 +105,6 @@ public:
     /// What a write may have changed besides, also of ReadSpecialData; but not the command that it read back last.
     void ReadAfterWrite();
     // Without waiting: the values arrive like those of the subscription. Not for commands with a request.
-    DWORD RequestPendingRead(bool clearPending);
     DWORD RequestItemRead(ClientSideItem*);
     DWORD RequestReadAllItems(bool boundOnly = false);
     /// What the subscription can't bring: commands that need a request. Runs on the helper thread, and answers the

@@ -172,13 +172,6 @@ DWORD QorGroup::Request(const Items& items) {
     const std::vector<OPCHANDLE> handles = HandlesOnServer(items);
     return handles.empty() ? 0 : m_server->RequestRead(handles);
 }
-DWORD QorGroup::RequestPendingRead(bool clearPending) {
-    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending(); });
-    const DWORD result = Request(items);
-    if (clearPending)
-        for (auto& item : items) item->SetPending(false);
-    return result;
-}
 DWORD QorGroup::RequestItemRead(ClientSideItem* item) {
     const Items items = Select(*this, [&](ClientSideItem& i) { return &i == item; });
     return items.empty() ? QOR_E_ITEM_NOT_FOUND : Request(items);

@@ -106,19 +106,6 @@ DWORD HartCommand::RemoveItems() {
     for (auto& item : mine) items.push_back(item.get());
     return items.empty() ? 0 : m_group->RemoveItems(items);
 }
-DWORD HartCommand::SetActive(bool active) {
-    std::vector<ClientSideItem*> items;
-    const QorGroup::Items mine = GetItems();
-    for (auto& item : mine) items.push_back(item.get());
-    return items.empty() ? 0 : m_group->SetItemsActive(items, active);
-}
-DWORD HartCommand::GetResponseValue(VARIANT& value, std::size_t index) const {
-    if (index >= m_response.size()) return QOR_E_NOT_SUPPORTED;
-    const ClientSideItem* item = m_group->FindItem(m_response[index]);
-    if (!item) return QOR_E_ITEM_NOT_FOUND;
-    value = item->GetValue();
-    return 0;
-}
 DWORD HartCommand::GetNumber(std::string_view field, int* out) const {
     return QorGroup::GetValue(m_group->FindItem(GetField(field)), out);
 }
@@ -145,7 +132,6 @@ DWORD HartCommand::Ask(const Arguments& request) {
     if (!m_request.empty()) Remember(request);
     return Read();
 }
-DWORD HartCommand::ReadRequest() { return m_group->Read(ItemsOf(m_request)); }
 DWORD HartCommand::ReadResponse() { return m_group->Read(ItemsOf(m_response)); }
 DWORD HartCommand::ReadCommands(std::initializer_list<HartCommand*> commands) {
     QorGroup::Items items;
@@ -166,13 +152,6 @@ DWORD HartCommand::SetItemValue(const CString& itemId, const VARIANT& value) {
     ClientSideItem* item = GetItem(itemId);
     if (!item) return QOR_E_ITEM_NOT_FOUND;
     item->SetRequestedValue(toWrite);
-    item->FlagPending();
-    return 0;
-}
-DWORD HartCommand::SetItemText(const CString& itemId, const CString& text) {
-    ClientSideItem* item = GetItem(itemId);
-    if (!item) return QOR_E_ITEM_NOT_FOUND;
-    if (const DWORD r = item->SetText(text)) return r;
     item->FlagPending();
     return 0;
 }
@@ -212,13 +191,6 @@ DWORD HartCommand::CopyRequestFrom(HartCommand& source) {
 }
 void HartCommand::DropRequest() {
     for (auto& item : ItemsOf(m_request)) item->SetPending(false);
-}
-void HartCommand::FlagRequestChanged() {
-    for (auto& item : ItemsOf(m_request)) {
-        // What only a request has can't be read: it is sent as it was the last time.
-        if (item->HasGoodValue()) item->SetRequestedValue(item->GetValue());
-        item->FlagPending();
-    }
 }
 DWORD HartCommand::Evaluate(const Argument& argument, VARIANT& value) const {
     value = argument.index ? Argument(argument.index->load()).value : argument.value;

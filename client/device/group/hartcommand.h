@@ -28,24 +28,19 @@ public:
     DWORD RemoveItems();
     QorGroup::Items GetItems() const;
     ClientSideItem* GetItem(const CString& itemId, bool exact = true) const;  ///< not exact: by the field's name
-    DWORD GetResponseValue(VARIANT& value, std::size_t index) const;
-    DWORD GetNumber(std::string_view field, int* out) const;  ///< 0 when the group lacks it
-    DWORD Activate() { return SetActive(true); }
-    DWORD Deactivate() { return SetActive(false); }
+    DWORD GetNumber(std::string_view field, int* out) const;                  ///< 0 when the group lacks it
 
     // ---- Reading. A read command remembers its last request, and sends it before each read: after an Execute that
     // is an exchange more than Ask needs.
     DWORD Ask(const Arguments& request);  ///< reads with this request
     bool HasRequestToSend() const;
     DWORD Read() { return ReadCommands({this}); }
-    DWORD ReadRequest();
     DWORD ReadResponse();
     static DWORD ReadCommands(std::initializer_list<HartCommand*>);
     void DropValues();  ///< the device doesn't answer any more: old values must not pass as present ones
 
     // ---- The request, then Execute
     DWORD SetItemValue(const CString& itemId, const VARIANT&);
-    DWORD SetItemText(const CString& itemId, const CString& text);
     DWORD SetItemByte(const CString& itemId, BYTE value) { return SetItemValue(itemId, VARIANT(value)); }
     /// The first fields, in their order; an empty value leaves its field alone.
     DWORD SetRequestValues(std::span<const VARIANT>);
@@ -54,8 +49,7 @@ public:
     /// value that SetValue has put into one of its items goes in place of the transmitter's. Hold DeviceAccess from
     /// here to Execute.
     DWORD CopyRequestFrom(HartCommand& source);
-    void FlagRequestChanged();  ///< sends the present values again
-    void DropRequest();         ///< half a request must not go with the group's next write
+    void DropRequest();  ///< half a request must not go with the group's next write
     /// Writes whatever is pending in the group, other commands' values too.
     DWORD Execute() { return ExecuteCommands({this}); }
     static DWORD ExecuteCommands(std::initializer_list<HartCommand*>);
@@ -63,7 +57,6 @@ public:
 private:
     friend class QorGroup;
     DWORD AddMissing(const std::vector<CString>& ids, bool defer);
-    DWORD SetActive(bool);
     void Remember(Arguments request);
     DWORD SendRemembered();
     DWORD Send(const Arguments& request);

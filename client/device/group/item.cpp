@@ -137,11 +137,6 @@ DWORD ClientSideItem::GetFloatValue(float& out) const {
     const VARIANT v = GetValue();
     return Take(v, v.vt == VT_R4, v.vt == VT_R4 ? FixFloatByteOrder(v.fltVal) : 0, out);
 }
-DWORD ClientSideItem::GetFloatFromULong(float& out) const {
-    const VARIANT v = GetValue();
-    return Take(v, v.vt == VT_UI4, std::bit_cast<float>(CurrentConnection().IsHart() ? v.ulVal : SwapHalves(v.ulVal)),
-                out);
-}
 DWORD ClientSideItem::GetFloatBitsSwapped(DWORD& out) const {
     const VARIANT v = GetValue();
     return Take(v, v.vt == VT_R4, SwapHalves(v.ulVal), out);
@@ -256,10 +251,6 @@ bool ClientSideItem::State::Differs() const {
     if (std::isnan(value.fltVal) || std::isnan(previous.fltVal))
         return std::isnan(value.fltVal) != std::isnan(previous.fltVal);
     return value.fltVal != previous.fltVal;
-}
-void ClientSideItem::UpdateChangedFlag() {
-    std::lock_guard lock(ItemsLock());
-    if (m_state.Differs()) m_state.isChanged = true;
 }
 void ClientSideItem::ForgetUnchangedRead() {
     std::lock_guard lock(ItemsLock());

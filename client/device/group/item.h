@@ -37,7 +37,6 @@ public:
     DWORD GetULongValue(DWORD& out) const;
     DWORD GetBoolValue(bool& out) const;
     DWORD GetFloatValue(float& out) const;
-    DWORD GetFloatFromULong(float& out) const;    ///< a float that travels as a whole number
     DWORD GetFloatBitsSwapped(DWORD& out) const;  ///< a whole number that travels as a float
     DWORD GetFloatBits(DWORD& out) const;
     /// `nameEmpty`: "VT_EMPTY" and "VT_NULL" in place of an empty text.
@@ -69,7 +68,6 @@ public:
     void SetChanged(bool);
     bool IsFreshRead() const;  ///< read from the device on request: shown even if unchanged
     void ClearFreshRead();
-    void UpdateChangedFlag();    ///< sets it when the last two values or qualities differ
     void ForgetUnchangedRead();  ///< a read that brought what the item had is no news
     /// Takes a value that came by subscription, unless the item holds a newer one: a scan may be older than a write. Of
     /// an answer without data, "busy" for instance, it takes the quality alone.

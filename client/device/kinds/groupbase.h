@@ -72,8 +72,6 @@ protected:
 class GROUP_POINTER_WRAPPER {
 public:
     virtual QorGroup* GetGroup() const = 0;
-    QorGroup* GetHartGroup() const { return GetGroup() && GetGroup()->IsHart() ? GetGroup() : nullptr; }
-    QorGroup* GetModbusGroup() const { return GetGroup() && !GetGroup()->IsHart() ? GetGroup() : nullptr; }
 
 protected:
     ~GROUP_POINTER_WRAPPER() = default;

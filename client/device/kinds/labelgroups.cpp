@@ -28,14 +28,11 @@ LabelGroup::LabelGroup(const wchar_t* kind) : QorGroup(GroupKind{kind}) {
     for (auto& label : kLabels)
         if (label.kind == kind) bind(label.item);
 }
-int LabelGroup::GetLabel(int variable, CString& out) const {
-    for (auto& label : kLabels)
-        if (const ClientSideItem* item = label.variable == variable ? FindItem(label.item) : nullptr)
-            return item->GetValue().vt != VT_BSTR || item->GetValueText(out);
-    return 1;
-}
 void LabelGroup::ReadLabels(std::map<int, CString>& labels) {
     if (ReadAllItems()) return;
-    for (auto& label : kLabels)
-        if (CString text; !GetLabel(label.variable, text) && !text.empty()) labels[label.variable] = text;
+    for (auto& label : kLabels) {
+        const ClientSideItem* item = FindItem(label.item);
+        if (!item || item->GetValue().vt != VT_BSTR) continue;
+        if (CString text; !item->GetValueText(text) && !text.empty()) labels[label.variable] = text;
+    }
 }

@@ -26,33 +26,6 @@ public:
     CMainFrame& GetMainFrame() { return *m_frame; }
     int GetLanguage() const { return m_language; }
 
-    // The connected transmitter's options, by name
-    void EnableCustodyTransfer(bool on) { Enable(Option::CustodyTransfer, on); }
-    void EnableFlowOnlyDevice(bool on) { Enable(Option::FlowOnlyDevice, on); }
-    void EnableDensityOnlyDevice(bool on) { Enable(Option::DensityOnlyDevice, on); }
-    void EnableAPI(bool on) { Enable(Option::API, on); }
-    void EnableEnhancedDensity(bool on) { Enable(Option::EnhancedDensity, on); }
-    void EnableDiscreteBatcher(bool on) { Enable(Option::DiscreteBatcher, on); }
-    void EnableStandardCurves(bool on) { Enable(Option::StandardCurves, on); }
-    void EnableFrequencyInputOnly(bool on) { Enable(Option::FrequencyInputOnly, on); }
-    void EnableFunctionBlock(bool on) { Enable(Option::FunctionBlock, on); }
-    void EnableAdvancedDiagnosticBlock(bool on) { Enable(Option::AdvancedDiagnosticBlock, on); }
-    void EnableNOC(bool on) { Enable(Option::NOC, on); }
-    void EnableMeterVerification(bool on) { Enable(Option::MeterVerification, on); }
-    void EnableGSV(bool on) { Enable(Option::GSV, on); }
-    void EnableDeviceDataLogging(bool on) { Enable(Option::DeviceDataLogging, on); }
-    void EnableDIAssigned(bool on) { Enable(Option::DIAssigned, on); }
-    bool IsCustodyTransferEnabled() const { return IsEnabled(Option::CustodyTransfer); }
-    bool IsFlowOnlyDevice() const { return IsEnabled(Option::FlowOnlyDevice); }
-    bool IsDensityOnlyDevice() const { return IsEnabled(Option::DensityOnlyDevice); }
-    bool IsAPIEnabled() const { return IsEnabled(Option::API); }
-    bool IsEnhancedDensityEnabled() const { return IsEnabled(Option::EnhancedDensity); }
-    bool IsDiscreteBatcherEnabled() const { return IsEnabled(Option::DiscreteBatcher); }
-    bool IsStandardCurvesEnabled() const { return IsEnabled(Option::StandardCurves); }
-    bool IsFrequencyInputOnly() const { return IsEnabled(Option::FrequencyInputOnly); }
-    bool IsFunctionBlockEnabled() const { return IsEnabled(Option::FunctionBlock); }
-    bool IsDeviceDataLoggingEnabled() const { return IsEnabled(Option::DeviceDataLogging); }
-
     // What screens tell each other
     bool connectionAttempted = false;      ///< the user has started a connection since the last disconnect
     bool errorLogOn = true;                ///< the status page keeps its log of alarms

@@ -33,7 +33,7 @@ CPoint CDib::GetSize() const { return {m_info.width, std::abs(m_info.height)}; }
 
 // ---- From outside: no size is believed
 
-bool CDib::Take(std::span<const BYTE> head, std::span<const BYTE> bits, bool packed) {
+bool CDib::Take(std::span<const BYTE> head, std::span<const BYTE> bits) {
     Empty();
     Info info;
     if (head.size() < kInfo) return false;
@@ -48,7 +48,6 @@ bool CDib::Take(std::span<const BYTE> head, std::span<const BYTE> bits, bool pac
 
     const DWORD colors = info.colorsUsed ? info.colorsUsed : info.bitCount <= 8 ? 1u << info.bitCount : 0;
     if (colors > 256 || kInfo + colors * 4 > head.size()) return false;
-    if (packed) bits = head.subspan(kInfo + colors * 4);
     m_info = info;
     const std::size_t size = info.compression ? info.imageSize : RowSize() * std::size_t(std::abs(info.height));
     if (size > bits.size()) return Empty(), false;
@@ -60,9 +59,8 @@ bool CDib::TakeFile(std::span<const BYTE> file) {
     if (file.size() < kFileHeader || file[0] != 'B' || file[1] != 'M') return Empty(), false;
     const std::size_t start = DwordAt(file, 10);
     if (start < kFileHeader || start > file.size()) return Empty(), false;
-    return Take(file.subspan(kFileHeader, start - kFileHeader), file.subspan(start), false);
+    return Take(file.subspan(kFileHeader, start - kFileHeader), file.subspan(start));
 }
-bool CDib::AttachMemory(std::span<const BYTE> packed) { return Take(packed, {}, true) || Complain(IDS_BITMAP_ATTACH); }
 bool CDib::AttachMapFile(const std::filesystem::path& path) {
     std::ifstream in(path, std::ios::binary);
     const std::vector<BYTE> file = ReadAll(in);
@@ -86,10 +84,6 @@ bool CDib::Write(std::ostream& out) const {
     }
     put(m_bits.data(), m_bits.size());
     return out.flush() ? true : Complain(IDS_BITMAP_WRITE);
-}
-bool CDib::CopyToMapFile(const std::filesystem::path& path) const {
-    std::ofstream out(path, std::ios::binary);
-    return Write(out);
 }
 
 // ---- Run lengths

@@ -10,11 +10,9 @@ public:
     CDib(int width, int height, int bitCount);  ///< black; 1, 4, 8, 16, 24 or 32 bits a pixel
 
     // Each says what is wrong with a bitmap that isn't one, and leaves the object empty.
-    bool AttachMemory(std::span<const BYTE> packed);  ///< header, colours and pixels without a gap
     bool AttachMapFile(const std::filesystem::path&);
     bool Read(std::istream&);
 
-    bool CopyToMapFile(const std::filesystem::path&) const;
     bool Write(std::ostream&) const;
     /// Run lengths in place of pixels, or back. Only for 4 and 8 bits.
     bool Compress(bool on);
@@ -35,7 +33,7 @@ private:
         DWORD colorsUsed = 0, colorsImportant = 0;
     };
     static_assert(sizeof(Info) == 40);
-    bool Take(std::span<const BYTE> info, std::span<const BYTE> bits, bool packed);
+    bool Take(std::span<const BYTE> info, std::span<const BYTE> bits);
     bool TakeFile(std::span<const BYTE>);
     std::size_t RowSize() const { return (std::size_t(m_info.width) * m_info.bitCount + 31) / 32 * 4; }
     std::vector<BYTE> Expand() const;

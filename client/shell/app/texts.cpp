@@ -17,7 +17,6 @@ static constexpr ResourceText kTexts[] = {
     {IDS_TAG, L"Tag:"},
     {IDS_BITMAP_FILE_EMPTY, L"Empty bitmap file"},
     {IDS_BITMAP_FILE_INVALID, L"Invalid bitmap file"},
-    {IDS_BITMAP_ATTACH, L"AttachMemory error"},
     {IDS_BITMAP_COMPRESS, L"Unable to compress this DIB"},
     {IDS_BITMAP_READ, L"Read error"},
     {IDS_BITMAP_WRITE, L"write error"},

@@ -78,11 +78,6 @@ void QorGroupHelper::RestoreEditedControls() {
         if (control.IsHot()) control.ChangeToCoolValue();
     });
 }
-void QorGroupHelper::ClearHotControls() {
-    EachControl([](auto&, CWnd&, QorControl& control) {
-        if (control.IsHot()) control.ClearHot(true);
-    });
-}
 
 DWORD QorGroupHelper::CollectChanges(Changes& changes) {
     DWORD result = 0;

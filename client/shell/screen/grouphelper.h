@@ -22,7 +22,6 @@ public:
     /// is written.
     DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack, std::span<const int> except = {});
     void RestoreEditedControls();  ///< back to the transmitter's values
-    void ClearHotControls();
     /// The names of the enhanced-density curves, which the transmitter tells one at a time.
     void FillCurveNameCombos(std::initializer_list<QorCodeCombo*>);
 

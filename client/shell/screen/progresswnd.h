@@ -14,7 +14,6 @@ public:
     bool GoModal(const CString& title = L"");  ///< the main window rests as long as this one stands
 
     void SetRange(int lower, int upper, int step = 1);
-    int SetStep(int step) { return std::exchange(m_step, step); }
     // The bar's position; each returns the one before.
     int SetPos(int);
     int OffsetPos(int by) { return SetPos(m_position + by); }

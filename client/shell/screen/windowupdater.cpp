@@ -39,7 +39,6 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     const std::set<int> missed = GetMissed();
     Companions companions;
     bool isFirst = true;
-    m_hasShown = false;
     for (const auto& item : group.GetItems()) {
         if (std::count(companions.remove.begin(), companions.remove.end(), item.get())) continue;
         const bool isNews =
@@ -57,7 +56,7 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
             else
                 m_missed.erase(id);
         if (IsLoss(quality)) m_communicationFailure = true;
-        if (UpdateItemControls(group, *item, companions)) m_hasShown = true;
+        UpdateItemControls(group, *item, companions);
         item->ClearFreshRead();
     }
     m_isOutdated = std::ranges::any_of(group.GetItems(), IsOutdated);
@@ -96,7 +95,7 @@ void QorWindowUpdater::MarkControls(const ClientSideItem& item, bool stale) {
         if (CWnd* control = m_window.GetDlgItem(id)) MarkStale(*control, stale);
 }
 
-bool QorWindowUpdater::UpdateItemControls(QorGroup& group, ClientSideItem& item, Companions& companions) {
+void QorWindowUpdater::UpdateItemControls(QorGroup& group, ClientSideItem& item, Companions& companions) {
     CString text;
     const bool isConverted = item.display && !IsLoss(item.GetQuality());
     if (isConverted) {
@@ -105,43 +104,39 @@ bool QorWindowUpdater::UpdateItemControls(QorGroup& group, ClientSideItem& item,
         std::move(shown.add.begin(), shown.add.end(), std::back_inserter(companions.add));
         companions.remove.insert(companions.remove.end(), shown.remove.begin(), shown.remove.end());
         // The former unit must not stand beside a value in one that has no name.
-        if (result && result != QOR_E_CODE_TO_TEXT_FAILED) return result == QOR_S_ALREADY_DISPLAYED;
+        if (result && result != QOR_E_CODE_TO_TEXT_FAILED) return;
     }
-    bool isWritten = false;
     for (const int id : item.controls)
-        if (CWnd* control = m_window.GetDlgItem(id))
-            isWritten |= ShowInControl(item, *control, isConverted ? &text : nullptr);
-    return isWritten;
+        if (CWnd* control = m_window.GetDlgItem(id)) ShowInControl(item, *control, isConverted ? &text : nullptr);
 }
 
 /// Without a text the control gets the item's own.
-bool QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const CString* converted) {
+void QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const CString* converted) {
     QorControl* control = nullptr;
     const bool isBound = QorControlUtility::IsQorControl(&window, control);
     auto* combo = dynamic_cast<QorCodeCombo*>(&window);
-    if (isBound && (control->IsHot() || control->IsUpdatesSuspended())) return false;
-    if (combo && item.ShownBy<ShowSpecialUnitLabel>()) return false;  // it selects by the unit's code
+    if (isBound && (control->IsHot() || control->IsUpdatesSuspended())) return;
+    if (combo && item.ShownBy<ShowSpecialUnitLabel>()) return;  // it selects by the unit's code
 
     CString text;
     if (converted && !combo)
         text = *converted;
     else if (item.GetValueText(text))
-        return false;
+        return;
     if (!isBound) {
         // A unit outlasts its value.
-        if (IsLoss(item.GetQuality()) && window.GetNative() == Native::Static) return false;
-        if (window.GetWindowText() == text) return false;
+        if (IsLoss(item.GetQuality()) && window.GetNative() == Native::Static) return;
+        if (window.GetWindowText() == text) return;
         window.SetWindowText(text);
-        return true;
+        return;
     }
-    if (!item.IsFreshRead() && !control->CurrentValueWillChange(text)) return false;
+    if (!item.IsFreshRead() && !control->CurrentValueWillChange(text)) return;
     if (combo) {
         combo->SetNotYetDrawn();
-        if (combo->GetDroppedState()) return false;
+        if (combo->GetDroppedState()) return;
     }
     control->Display(text);
     control->ResetCoolStateValue();
-    return true;
 }
 
 void QorWindowUpdater::ApplyUnsupportedControls(const QorGroup& group) {

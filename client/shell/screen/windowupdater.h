@@ -26,7 +26,6 @@ public:
 
     bool HasCommunicationFailure() const { return m_communicationFailure; }    ///< of the last items that were shown
     bool HasAdvice() const { return m_communicationFailure || m_isOutdated; }  ///< for the banner, which has its text
-    bool HasShownValues() const { return m_hasShown; }                         ///< the last pass wrote a control
     /// Controls that were being edited when their values came, and aren't any more. The next pass shows them.
     std::set<int> GetMissed() const;
 
@@ -37,8 +36,8 @@ private:
     };
     void RemoveCompanions(QorGroup&, QorGroup::ItemSpan);
     void MarkControls(const ClientSideItem&, bool stale);
-    bool UpdateItemControls(QorGroup&, ClientSideItem&, Companions&);
-    bool ShowInControl(ClientSideItem&, CWnd& control, const CString* text);
+    void UpdateItemControls(QorGroup&, ClientSideItem&, Companions&);
+    void ShowInControl(ClientSideItem&, CWnd& control, const CString* text);
 
     CString GetText(int control) const override { return m_window.GetDlgItemText(control); }
     void SetText(int control, const CString& text) override { m_window.SetDlgItemText(control, text); }
@@ -51,5 +50,5 @@ private:
     CWnd& m_window;
     std::map<int, WORD> m_days;  ///< of the date controls, as the transmitter has them
     std::set<int> m_missed;      ///< with those that are still being edited
-    bool m_communicationFailure = false, m_isOutdated = false, m_hasShown = false;
+    bool m_communicationFailure = false, m_isOutdated = false;
 };

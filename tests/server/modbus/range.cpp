@@ -116,6 +116,6 @@ TEST(Response, CountsOnlyWhenItIsTheAnswer) {
     unsent.SetDeviceUnavailable();
     check("suspended", unsent, 0x18, 0x40048000);
     CBusgateRangeResponse unplugged(query, {});
-    unplugged.SetTransferError(5);
+    unplugged.SetTransferError();
     check("port error", unplugged, 0x18, 0x40048000);
 }

@@ -126,16 +126,10 @@ TEST_F(Threads, HelperReadsAGroupForAScreen) {
 
     group.SuspendReads(true);
     request(TM_REFRESH_GROUP);
-    request(TM_REQUEST_WRITE);
-    m = window.Next(WM_WRITE_REQUEST);
+    m = window.Next(WM_REFRESH_INTERRUPTED);
     EXPECT_EQ(group.reads, 2);
     EXPECT_EQ(window.Next(WM_DATA_ARRIVED, 0).message, 0u) << "suspended: nothing to show";
     m = {};
-
-    ProcessingToken token = session.requests.LockProcessing();
-    session.hartHelper.DispatchRequest(TM_REFRESH_GROUP, WPARAM(group.GetNumber()), LPARAM(window.handle.id),
-                                       std::move(token));
-    EXPECT_EQ(group.reads, 3) << "on the caller's thread";
     EXPECT_TRUE(TokenComesBack());
 }
 
