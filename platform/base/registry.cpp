@@ -186,11 +186,6 @@ HRESULT CRegKey::Set(const std::vector<Value>& values) const {
         for (const Value& v : values) key[v.name] = v.data;
     });
 }
-HRESULT CRegKey::DeleteValue(std::wstring_view name) const {
-    return Change([&](Keys& keys) {
-        if (const auto key = keys.find(m_path); key != keys.end()) key->second.erase(CString(name));
-    });
-}
 HRESULT CRegKey::DeleteTree() const {
     const auto isBelow = [&](const CString& path) {
         const BlindToCase less;

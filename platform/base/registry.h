@@ -20,8 +20,7 @@ public:
     std::optional<CString> GetText(std::wstring_view name) const;  ///< nothing for a number
     std::vector<Value> GetValues() const;
     HRESULT Set(const std::vector<Value>&) const;  ///< all of them at once
-    HRESULT DeleteValue(std::wstring_view name) const;
-    HRESULT DeleteTree() const;  ///< the key and all below it
+    HRESULT DeleteTree() const;                    ///< the key and all below it
 
 private:
     CString m_path;

@@ -76,7 +76,6 @@ CString GetNativeLanguageName(LCID language) {
 }
 
 void SetResourceHandle(HINSTANCE module) { g_resources = module; }
-HINSTANCE GetResourceHandle() { return g_resources; }
 
 CString LoadString(HINSTANCE module, DWORD id) {
     const HINSTANCE first = module ? module : g_resources.load();

@@ -49,7 +49,6 @@ CString GetNativeLanguageName(LCID);    ///< "Deutsch" for 1031
 
 /// The module that is searched first, the client's pack.
 void SetResourceHandle(HINSTANCE);
-HINSTANCE GetResourceHandle();
 
 /// Null means the resource handle's module, then the chain. Empty when the text is missing.
 /// A loaded text is never a format: FillText puts values into it.

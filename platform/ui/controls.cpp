@@ -52,13 +52,6 @@ void CEdit::SetSel(int first, int last) {
         e.setSelection(first, end - first);
     });
 }
-bool CEdit::Undo() {
-    return As<QLineEdit>(*this, false, [](auto& e) {
-        const bool can = e.isUndoAvailable();
-        e.undo();
-        return can;
-    });
-}
 
 int CButton::GetCheck() const {
     return As<QAbstractButton>(*this, 0, [](auto& b) { return int(b.isChecked()); });
@@ -159,9 +152,6 @@ LPARAM CTextList::GetItemData(int i) const {
         const QVariant d = DataOf(l, i);
         return d.isValid() ? LPARAM(d.toLongLong()) : -1;
     });
-}
-void CTextList::SetItemData(int i, LPARAM d) {
-    List(*this, [&](auto& l) { SetData(l, i, qlonglong(d)); });
 }
 int CTextList::FindString(const CString& beginning) const {
     return List(*this, -1, [&](auto& l) {
@@ -293,9 +283,6 @@ bool CDateTimeCtrl::SetTime(const COleDateTime& time) {
     });
 }
 
-int CTabCtrl::GetItemCount() const {
-    return As<QTabBar>(*this, 0, [](auto& t) { return t.count(); });
-}
 void CTabCtrl::SetItemText(int i, const CString& s) {
     As<QTabBar>(*this, [&](auto& t) { t.setTabText(i, Q(s)); });
 }

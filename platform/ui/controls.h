@@ -29,7 +29,6 @@ public:
     bool IsMasked() const;
     void SetLimitText(int max);        ///< for what the user types
     void SetSel(int first, int last);  ///< (0, -1): all
-    bool Undo();
 };
 
 class CButton : public CWnd {
@@ -59,8 +58,7 @@ public:
     int GetCurSel() const;  ///< -1: none
     void SetCurSel(int);
     CString GetText(int) const;
-    LPARAM GetItemData(int) const;  ///< -1 beyond the list
-    void SetItemData(int, LPARAM);
+    LPARAM GetItemData(int) const;                   ///< -1 beyond the list
     int FindString(const CString& beginning) const;  ///< the first that begins so, case ignored
     int FindStringExact(const CString& text) const;  ///< the first with this text, case ignored
 };
@@ -129,7 +127,6 @@ private:
 class CTabCtrl : public CWnd {
 public:
     Native GetNative() const override { return Native::Tabs; }
-    int GetItemCount() const;
     void SetItemText(int, const CString&);
     CString GetItemText(int) const;
     void RedrawTab(int);

@@ -119,26 +119,13 @@ void DDX_Radio(CDataExchange& dx, int first, int& index) {
                 if (Peer* p = FindByWidget(all[i])) static_cast<CButton*>(p->object)->SetCheck(i == index);
     });
 }
-template <class List>
-static void Index(CDataExchange& dx, int id, int& n) {
-    auto* c = dx.m_dlg.Item<List>(id);
+void DDX_CBIndex(CDataExchange& dx, int id, int& n) {
+    auto* c = dx.m_dlg.Item<CComboBox>(id);
     if (!c) return;
     if (dx.m_bSaveAndValidate)
         n = c->GetCurSel();
     else
         c->SetCurSel(n);
-}
-void DDX_CBIndex(CDataExchange& dx, int id, int& n) { Index<CComboBox>(dx, id, n); }
-void DDX_LBIndex(CDataExchange& dx, int id, int& n) { Index<CListBox>(dx, id, n); }
-void DDX_CBString(CDataExchange& dx, int id, CString& s) {
-    auto* c = dx.m_dlg.Item<CComboBox>(id);
-    if (!c) return;
-    if (dx.m_bSaveAndValidate) {
-        s = c->GetWindowText();
-        return;
-    }
-    c->SetCurSel(c->FindStringExact(s));
-    if (c->GetCurSel() < 0) c->SetWindowText(s);
 }
 
 void DDV_MaxChars(CDataExchange& dx, int id, const CString& s, int max) {

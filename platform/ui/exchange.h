@@ -33,8 +33,6 @@ void DDX_Text(CDataExchange& dx, int id, T& value) {
 void DDX_Check(CDataExchange&, int id, int&);
 void DDX_Radio(CDataExchange&, int first, int& index);  ///< of the first button's box; -1: none is on
 void DDX_CBIndex(CDataExchange&, int id, int&);
-void DDX_CBString(CDataExchange&, int id, CString&);
-void DDX_LBIndex(CDataExchange&, int id, int&);
 
 void DDV_MaxChars(CDataExchange&, int id, const CString&, int max);
 void DDV_MinMaxInt(CDataExchange&, int id, int value, int min, int max);

@@ -50,7 +50,6 @@ void CFrameWnd::ActivateFrame() {
 }
 
 // ---- child frame
-CMDIFrameWnd* CMDIChildWnd::GetMDIFrame() const { return dynamic_cast<CMDIFrameWnd*>(GetParent()); }
 
 bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, CDocument* document) {
     QMdiArea* area = Area(main);

@@ -26,7 +26,6 @@ public:
 class CMDIChildWnd : public CFrameWnd {
 public:
     CFormView* GetActiveView() const override { return m_view; }
-    CMDIFrameWnd* GetMDIFrame() const;
     /// Makes the frame with the view in it; both are hidden and delete themselves when they are destroyed.
     bool Create(CMDIFrameWnd&, std::unique_ptr<CFormView>, CDocument* = nullptr);
     void FitToView();  ///< resizes the frame to what its view needs
