@@ -12,7 +12,7 @@ using namespace DataLoggerDialog;
 
 namespace {
 constexpr wchar_t kSection[] = L"DataLogger";
-constexpr struct {
+const struct {
     int list;
     const wchar_t* table;
     DWORD title;
@@ -49,8 +49,7 @@ void DataLogger::FillLists() {
         for (const CString& name : m_database.ListValues(page.table, L"Name"))
             if (m_values->IsOffered(DatabaseName(name))) list.AddName(DatabaseName(name));
     }
-    for (DWORD title = IDS_COLUMN_PARAMETER; title <= IDS_COLUMN_MAX; ++title)
-        Log().InsertColumn(int(title - IDS_COLUMN_PARAMETER), LoadString(title));
+    for (int column = 0; const DWORD title : IDS_COLUMNS) Log().InsertColumn(column++, LoadString(title));
 }
 void DataLogger::OnAdd() { AddVariables(CurrentList().GetSelectedNames()); }
 void DataLogger::AddVariables(const std::vector<CString>& names) {
@@ -105,7 +104,7 @@ void DataLogger::OnFavorites() {
 
 void DataLogger::ReadProfile() {
     CComboBox& units = *Item<CComboBox>(UpdateUnits);
-    for (DWORD unit = IDS_MILLISECONDS; unit <= IDS_HOURS; ++unit) units.AddString(LoadString(unit));
+    for (const DWORD unit : IDS_PERIOD_UNITS) units.AddString(LoadString(unit));
     m_file.ReadProfile(kSection);
     SetDlgItemText(UpdateRate, GetProfileString(kSection, L"UpdateRate", L"500"));
     units.SetCurSel(GetProfileInt(kSection, L"UpdateRateUnits", 0));

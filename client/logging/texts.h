@@ -1,62 +1,72 @@
-// The texts of this folder by number, as language packs name them.
+// The texts of this folder.
 #pragma once
-#include "platform/base/resource.h"
+#include "client/texts/clienttexts.h"
 
-enum : DWORD {
-    IDS_LOGGER = 10042,
-    IDS_VARIABLE_UNAVAILABLE = 10381,
-    IDS_VARIABLE_NOT_REMOVED = 10382,
-    IDS_UNABLE_TO_OPEN_FILE = 10383,
-    IDS_FILE_EXISTS = 10384,
-    IDS_REMOVE_FROM_FAVORITES = 10385,
-    IDS_ADD_TO_FAVORITES = 10386,
-    IDS_CUSTODY_INSTRUCTIONS = 10440,
-    IDS_DISABLE_COMPLETED = 10441,
-    IDS_DISABLE_FAILED = 10442,
-    IDS_ENABLE_COMPLETED = 10443,
-    IDS_ENABLE_FAILED = 10444,
-    IDS_INPUT_TOTAL = 10539,
-    IDS_INPUT_INVENTORY = 10540,
-    IDS_TRIGGER_DATA_DELETED = 10555,
-    IDS_LOGGER_TITLE = 10737,
-    IDS_LOG_NOT_WRITTEN = 19400,
-    IDS_FILE_NOT_WRITTEN = 19401,
-    IDS_LOG_NOT_STARTED = 19402,
-    IDS_LOG_STOPPING = 19403,
-    IDS_FAVORITES_NOT_SAVED = 19404,
-    IDS_READING_SAMPLES = 19405,
-    IDS_SAMPLES_MISSING = 19406,
-    IDS_CUSTODY_CODE_MISSING = 19407,
-    IDS_READING_SLOTS = 19408,
-    IDS_WRITING_SLOTS = 19409,
-    IDS_OTHER_TRIGGER = 19410,
-    IDS_CAPTURE_CHANGED = 19411,
-    IDS_MILLISECONDS = 19412,
-    IDS_SECONDS = 19413,
-    IDS_MINUTES = 19414,
-    IDS_HOURS = 19415,
-    IDS_TAB_PROCESS_VARS = 65000,
-    IDS_TAB_DIAGNOSTICS = 65001,
-    IDS_TAB_OUTPUT_VARS = 65002,
-    IDS_TAB_FAVORITES = 65003,
-    IDS_TAB_ALL_VARS = 65004,
-    IDS_COLUMN_PARAMETER = 65005,
-    IDS_COLUMN_UNITS = 65006,
-    IDS_COLUMN_LAST_VALUE = 65007,
-    IDS_COLUMN_AVERAGE = 65008,
-    IDS_COLUMN_MIN = 65009,
-    IDS_COLUMN_MAX = 65010,
-    IDS_TEXT_FILE = 65011,
-    IDS_CSV_FILE = 65012,
-    IDS_DIF_FILE = 65013,
-    IDS_DELIMITER = 65014,
-    IDS_LOG_DATE = 65015,
-    IDS_LOG_TIME = 65016,
-    IDS_LOG_ELAPSED = 65017,
-    IDS_LOG_STATUS = 65018,
-    IDS_LOG_NOTES = 65019,
-    IDS_NAME_MASS_FLOW = 65020,
-    IDS_NAME_FLOW = 65021,
-    IDS_NAME_MASS_TOTAL = 65022,
-    IDS_NAME_TOTAL = 65023,
+const ClientText IDS_LOGGER(10042, L"Plugin Data Logger");
+const ClientText IDS_VARIABLE_UNAVAILABLE(10381, L" is unavailable on this transmitter.");
+const ClientText IDS_VARIABLE_NOT_REMOVED(10382,
+                                          L"Unable to remove the %s variable.  Possible transmitter connection error.");
+const ClientText IDS_UNABLE_TO_OPEN_FILE(10383, L"Unable to open file.");
+const ClientText IDS_FILE_EXISTS(10384, L"File already exists.  Do you want to overwite or append to the file?");
+const ClientText IDS_REMOVE_FROM_FAVORITES(10385, L"Remove from Favorites");
+const ClientText IDS_ADD_TO_FAVORITES(10386, L"Add to Favorites");
+const ClientText IDS_CUSTODY_INSTRUCTIONS(
+    10440,
+    L"\nTo enable W&&M custody transfer, click the \"Enable Custody Transfer\" button.\nTo disable W&&M custody "
+    L"transfer, click the \"Disable Custody Transfer\" button.");
+const ClientText IDS_DISABLE_COMPLETED(10441, L"**** Disable Completed ****");
+const ClientText IDS_DISABLE_FAILED(10442, L"**** Disable Failed ****");
+const ClientText IDS_ENABLE_COMPLETED(10443, L"**** Enable Completed ****");
+const ClientText IDS_ENABLE_FAILED(10444, L"**** Enable Failed ****");
+
+// Names of variables are compared with the database's: a language pack must spell them as data/client does.
+const ClientText IDS_INPUT_TOTAL(10539, L"Frequency Input Total");
+const ClientText IDS_INPUT_INVENTORY(10540, L"Frequency Input Inventory");
+
+const ClientText IDS_TRIGGER_DATA_DELETED(
+    10555, L"All currently stored user-trigger data will be deleted. Do you want to continue?");
+const ClientText IDS_LOGGER_TITLE(10737, L"Data Logger");
+const ClientText IDS_LOG_NOT_WRITTEN(19400, L"Logging has stopped: %s could not be written. The disk may be full.");
+const ClientText IDS_FILE_NOT_WRITTEN(19401, L"%s could not be written completely. The disk may be full.");
+const ClientText IDS_LOG_NOT_STARTED(19402, L"Logging could not be started: the system has no thread to spare.");
+const ClientText IDS_LOG_STOPPING(19403, L"Logging stops when the transmitter has answered...");
+const ClientText IDS_FAVORITES_NOT_SAVED(19404, L"The favorites could not be saved.");
+const ClientText IDS_READING_SAMPLES(19405, L"Reading the transmitter's samples");
+const ClientText IDS_SAMPLES_MISSING(19406, L"The file is incomplete: only %1 of %2 samples were read in full.");
+const ClientText IDS_CUSTODY_CODE_MISSING(
+    19407, L"Nothing was written: the settings lack \"%1\" in the section \"CustodyTransfer\" of %2.");
+const ClientText IDS_READING_SLOTS(19408, L"Reading the trigger's variables...");
+const ClientText IDS_WRITING_SLOTS(19409, L"Writing the trigger's variables...");
+const ClientText IDS_OTHER_TRIGGER(19410, L"Nothing was written: the transmitter has gone to another trigger.");
+const ClientText IDS_CAPTURE_CHANGED(
+    19411, L"The file is not reliable: the capture changed while it was read. Save it again.");
+const ClientText IDS_PERIOD_UNITS[] = {
+    {19412, L"MILLISECONDS"},
+    {19413, L"SECONDS"},
+    {19414, L"MINUTES"},
+    {19415, L"HOURS"},
 };
+const ClientText IDS_TAB_PROCESS_VARS(65000, L"ProcessVars");
+const ClientText IDS_TAB_DIAGNOSTICS(65001, L"Diagnostics");
+const ClientText IDS_TAB_OUTPUT_VARS(65002, L"OutputVars");
+const ClientText IDS_TAB_FAVORITES(65003, L"Favorites");
+const ClientText IDS_TAB_ALL_VARS(65004, L"AllVars");
+const ClientText IDS_COLUMNS[] = {
+    {65005, L"Parameter"}, {65006, L"Units"}, {65007, L"Last Value"},
+    {65008, L"Average"},   {65009, L"Min"},   {65010, L"Max"},
+};
+const ClientText IDS_TEXT_FILE(65011, L"Text file");
+const ClientText IDS_CSV_FILE(65012, L"Comma Separated Value file");
+const ClientText IDS_DIF_FILE(65013, L"Data Interchange Format file");
+const ClientText IDS_DELIMITER(65014, L"Delimiter");
+const ClientText IDS_LOG_DATE(65015, L"Date");
+const ClientText IDS_LOG_TIME(65016, L"Time");
+const ClientText IDS_LOG_ELAPSED(65017, L"Elapsed Time (sec)");
+const ClientText IDS_LOG_STATUS(65018, L"Status Reports");
+const ClientText IDS_LOG_NOTES(65019, L"Notes");
+
+// Names of variables, too
+const ClientText IDS_NAME_MASS_FLOW(65020, L"Mass Flow Rate");
+const ClientText IDS_NAME_FLOW(65021, L"Flow Rate");
+const ClientText IDS_NAME_MASS_TOTAL(65022, L"Mass Total");
+const ClientText IDS_NAME_TOTAL(65023, L"Flow Total");

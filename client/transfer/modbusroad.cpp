@@ -1,4 +1,5 @@
 // Over Modbus each register is read or written by itself.
+#include "catalogue/servers.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/byteorder.h"
 #include "client/device/group/group.h"
@@ -42,7 +43,7 @@ private:
 
 /// Also those that "DataItems" keeps from the model's screens.
 ClientSideItem* ModbusRoad::Add(const CString& name) {
-    const CString id = L"GenericPort.GenericVeyra." + name;
+    const CString id = kRegisterBranch + name;
     std::vector<std::unique_ptr<ClientSideItem>> items;
     items.push_back(std::make_unique<ClientSideItem>(&group, id));
     if (!group.AddItems(std::move(items))) return group.FindItem(id);

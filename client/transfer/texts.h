@@ -1,26 +1,28 @@
-// The texts of this folder by number, as language packs name them.
+// The texts of this folder.
 #pragma once
-#include "platform/base/resource.h"
+#include "client/texts/clienttexts.h"
 
-enum : DWORD {
-    IDS_CANNOT_OPEN_FILE = 10353,
-    IDS_DOWNLOAD_ABORTED = 10388,
-    IDS_GENERATING_ERROR_LOG = 10389,
-    IDS_NO_RELEVANT_DATA = 10390,
-    IDS_USE_FILE_ANYWAY = 10391,
-    IDS_CANNOT_WRITE_FILE = 12900,
-    IDS_FILE_INCOMPLETE = 12901,
-    IDS_EARLIER_FILE_KEPT = 12902,
-    IDS_TRANSFER_PROGRESS = 12903,
-    IDS_DOWNLOAD_CAPTION = 63000,
-    IDS_UPLOAD_CAPTION = 63001,
-    IDS_DOWNLOAD_BUTTON = 63002,
-    IDS_UPLOAD_BUTTON = 63003,
-    IDS_TRANSFER_CLOSE = 63004,
-    IDS_UPLOAD_ABORTED = 63006,
-    IDS_TRANSFER_STOP = 63007,
-    IDS_UPLOAD_SUFFIX = 63008,
-    IDS_DOWNLOAD_SUFFIX = 63009,
-    IDS_ERROR_LOG_SUFFIX = 63010,
-};
+const ClientText IDS_CANNOT_OPEN_FILE(10353, L"Cannot Open File %s");
+const ClientText IDS_DOWNLOAD_ABORTED(10388, L"Download Aborted");
+const ClientText IDS_GENERATING_ERROR_LOG(
+    10389, L"A write or read error has occured, generating error log file.\nPlease select file location.");
+const ClientText IDS_NO_RELEVANT_DATA(10390, L" has no relevant data.");
+const ClientText IDS_USE_FILE_ANYWAY(
+    10391,
+    L"The device type or software version, or the communications protocol of the selected file may not match "
+    L"settings currently in use.\nDo you want to use this file anyway?");
+const ClientText IDS_CANNOT_WRITE_FILE(12900, L"%s could not be written.");
+const ClientText IDS_FILE_INCOMPLETE(12901, L"The configuration in %s is incomplete.");
+const ClientText IDS_EARLIER_FILE_KEPT(12902, L"%s is as it was before.");
+const ClientText IDS_TRANSFER_PROGRESS(12903, L"%d of %d.");
+const ClientText IDS_DOWNLOAD_CAPTION(63000, L"Download Device Configuration To File");
+const ClientText IDS_UPLOAD_CAPTION(63001, L"Upload Device Configuration From File");
+const ClientText IDS_DOWNLOAD_BUTTON(63002, L"Download Configuration");
+const ClientText IDS_UPLOAD_BUTTON(63003, L"Upload Configuration");
+const ClientText IDS_TRANSFER_CLOSE(63004, L"Close");
+const ClientText IDS_UPLOAD_ABORTED(63006, L"Upload Aborted");
+const ClientText IDS_TRANSFER_STOP(63007, L"Stop");
+const ClientText IDS_UPLOAD_SUFFIX(63008, L".Upload");
+const ClientText IDS_DOWNLOAD_SUFFIX(63009, L".Download");
+const ClientText IDS_ERROR_LOG_SUFFIX(63010, L".ErrorLog");
 inline constexpr wchar_t kAllFiles[] = L"All Files (*.*)|*.*||";

@@ -31,7 +31,7 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{262, L"Configuration File", kLines};
 
-enum : UINT { TM_RUN_TRANSFER = WM_APP + 1, WM_TRANSFER_END };
+const UINT TM_RUN_TRANSFER = NewMessage(), WM_TRANSFER_END = NewMessage();
 
 /// Over both protocols. It holds the items of one setting at a time.
 struct QorGroupUploadDownload : QorGroup {

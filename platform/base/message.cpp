@@ -1,11 +1,17 @@
 #include "platform/base/queue.h"
 #include "platform/base/wait.h"
 #include <algorithm>
+#include <atomic>
 #include <exception>
 #include <unordered_map>
 #include <vector>
 
 void (*HandlerFailed)() = std::terminate;
+
+UINT NewMessage() {
+    static std::atomic<UINT> next = 0xC000;  // above all that are counted from WM_USER and WM_APP
+    return next++;
+}
 
 namespace {
 // Never destroyed: threads may still end while the program does.

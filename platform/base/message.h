@@ -19,6 +19,8 @@ enum : UINT {
     WM_USER = 0x400,
     WM_APP = 0x8000
 };
+/// A number that no other message has: `inline const UINT WM_TELL = NewMessage();`
+UINT NewMessage();
 
 /// Names a window. Numbers are never used twice, so an old HWND is harmless.
 struct HWND {

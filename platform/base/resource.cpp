@@ -2,6 +2,7 @@
 #include "platform/base/folder.h"
 #include <algorithm>
 #include <atomic>
+#include <cwchar>
 #include <fstream>
 #include <memory>
 #include <vector>
@@ -17,12 +18,20 @@ CString KeyOf(DWORD id) { return id <= 0xFFFF ? Format(L"%d", id) : Format(L"0x%
 
 const Module NoTexts(L"", {});
 
-Module::Module(const wchar_t* name, std::span<const ResourceText> texts) : m_name(name), m_tables{texts} {
+Module::Module(const wchar_t* name, std::span<const ResourceText> texts)
+    : m_name(name), m_texts(texts.begin(), texts.end()) {
     Chain().insert(Chain().begin(), this);  // the program's own texts come before its libraries'
 }
 Module::Module(const Module& covered, Pack pack)
     : m_name(covered.m_name), m_covered(&covered), m_pack(std::move(pack)) {}
 Module::~Module() { std::erase(Chain(), this); }
+DWORD Module::Add(DWORD id, const wchar_t* text) {
+    for (const ResourceText& t : m_texts)  // one in a header comes with each file that includes it
+        if ((id ? t.id == id : t.id > 0xFFFF) && std::wcscmp(t.text, text) == 0) return t.id;
+    if (!id) id = DWORD(0x10000 + m_texts.size());  // above the strings, far below the result codes
+    m_texts.push_back({id, text});
+    return id;
+}
 
 const CString* Module::FindInPack(std::wstring_view key) const {
     const auto found = m_pack.find(key);
@@ -30,18 +39,14 @@ const CString* Module::FindInPack(std::wstring_view key) const {
 }
 const wchar_t* Module::Find(DWORD id) const {
     if (m_covered) {
+        const wchar_t* english = m_covered->Find(id);
         const CString* text = FindInPack(KeyOf(id));
-        return text ? text->c_str() : m_covered->Find(id);
+        if (!text && english) text = FindInPack(english);
+        return text ? text->c_str() : english;
     }
-    for (const auto& table : m_tables)
-        for (const ResourceText& t : table)
-            if (t.id == id) return t.text;
+    for (const ResourceText& t : m_texts)
+        if (t.id == id) return t.text;
     return nullptr;
-}
-std::vector<ResourceText> Module::GetTexts() const {
-    std::vector<ResourceText> all;
-    for (const auto& table : m_tables) all.insert(all.end(), table.begin(), table.end());
-    return all;
 }
 
 HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation) {
@@ -52,7 +57,7 @@ HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation
         if (line.ends_with('\r')) line.pop_back();
         const std::size_t equals = line.find('=');
         if (equals != line.npos && line[0] != '#')
-            pack[FromUtf8(line.substr(0, equals))] = Unescape(FromUtf8(line.substr(equals + 1)));
+            pack[Unescape(FromUtf8(line.substr(0, equals)))] = Unescape(FromUtf8(line.substr(equals + 1)));
     }
     static auto* loaded = new std::vector<std::unique_ptr<const Module>>;  // their texts may be in use until the end
     return loaded->emplace_back(new Module(covered, std::move(pack))).get();

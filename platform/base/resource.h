@@ -17,32 +17,29 @@ class Module {
 public:
     Module(const wchar_t* name, std::span<const ResourceText> texts);
     Module(const Module&) = delete;
+    /// One more text, while the program starts. Without a number (0) it gets one, and a pack names it by its English.
+    DWORD Add(DWORD id, const wchar_t* text);
     ~Module();
     const wchar_t* name() const { return m_name; }
     const CString* FindInPack(std::wstring_view key) const;
     const wchar_t* Find(DWORD id) const;  ///< a pack's text, else the covered table's; null when missing
-    std::vector<ResourceText> GetTexts() const;
+    std::span<const ResourceText> GetTexts() const { return m_texts; }
 
 private:
-    friend struct TextTable;
     friend const Module* LoadLanguagePack(const Module&, std::wstring_view);
     using Pack = std::map<CString, CString, std::less<>>;
     Module(const Module& covered, Pack pack);
     const wchar_t* m_name;
-    std::vector<std::span<const ResourceText>> m_tables;
+    std::vector<ResourceText> m_texts;
     const Module* m_covered = nullptr;
     Pack m_pack;
-};
-/// More texts of a module, as a static object beside the code that shows them.
-struct TextTable {
-    TextTable(Module& module, std::span<const ResourceText> texts) { module.m_tables.push_back(texts); }
 };
 using HINSTANCE = const Module*;
 extern const Module NoTexts;  ///< a module without any
 
 /// Reads "<name><abbreviation>.txt" ("qorfaultDEU.txt") from the program's own folder: UTF-8, lines "10007=..." for
-/// strings, "0xE1000200=..." for messages and "206.1030=..." for dialogs, "\n" for a line feed. Null when there is
-/// none. Lives as long as the program.
+/// strings, "0xE1000200=..." for messages, "206.1030=..." for dialogs and "English=..." for strings without a number,
+/// "\n" for a line feed. Null when there is none. Lives as long as the program.
 HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation);
 CString GetLanguageAbbreviation(LCID);  ///< "DEU" for 1031; empty for a language that isn't known
 CString GetNativeLanguageName(LCID);    ///< "Deutsch" for 1031

@@ -16,7 +16,7 @@
 #include "platform/ui/menubar.h"
 #include "platform/ui/peer.h"
 
-enum : UINT { WM_VIEW_GONE = WM_APP - 1, WM_REFIT = WM_APP - 2 };
+const UINT WM_VIEW_GONE = NewMessage(), WM_REFIT = NewMessage();
 
 static QMdiArea* Area(const CWnd& frame) {
     const Peer* p = Find(frame);

@@ -1,6 +1,7 @@
 // The data logger's database, from the client's variables and units, logger.txt and the catalogue's alarms.
 #include "catalogue/alarms.h"
 #include "catalogue/hartcatalogue.h"
+#include "catalogue/servers.h"
 #include "catalogue/variables.h"
 #include "tools/databases/tables.h"
 #include <algorithm>
@@ -10,7 +11,7 @@ namespace {
 using Row = TextTable::Row;
 constexpr char kPreset[] = "PresetUnits";
 
-std::string RegisterId(std::string_view name) { return "GenericPort.GenericVeyra." + std::string(name); }
+std::string RegisterId(std::string_view name) { return ToUtf8(kRegisterBranch) + std::string(name); }
 std::string CommandPath(const std::string& name, std::string_view specificBranch = "Specific_GenericTransmitter") {
     const HartRow* row = std::ranges::find(kHartRows, name, &HartRow::name);
     if (row == std::end(kHartRows)) Fail("no command: " + name);

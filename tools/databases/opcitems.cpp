@@ -1,4 +1,5 @@
 #include "catalogue/hartvariants.h"
+#include "catalogue/servers.h"
 #include "tools/databases/client.h"
 #include "tools/databases/hartitems.h"
 #include <algorithm>
@@ -58,7 +59,7 @@ void WriteOpcItems(Builder& db, const TextTable& table) {
     std::set<int> codes;
     for (const TextTable::Row& row : table.rows) {
         const int code = std::stoi(row.fields[0]);
-        const std::string modbus = row.fields[2].empty() ? "" : "GenericPort.GenericVeyra." + row.fields[2];
+        const std::string modbus = row.fields[2].empty() ? "" : ToUtf8(kRegisterBranch) + row.fields[2];
         if (codes.insert(code).second) db.Insert(L"OpcItemId", L"Code, Modbus_ItemName", {code, FromUtf8(modbus)});
     }
     for (const Model& m : kModels) {

@@ -3,12 +3,11 @@
 #include "client/texts/clienttexts.h"
 
 namespace {
-const std::vector<ResourceText> kTexts = [] {
-    std::vector<ResourceText> texts;
-    for (const AlarmFacts& a : AllAlarms()) texts.push_back({a.textId, a.text});
+const std::vector<ClientText> kTexts = [] {
+    std::vector<ClientText> texts;
+    for (const AlarmFacts& a : AllAlarms()) texts.emplace_back(a.textId, a.text);
     return texts;
 }();
-const TextTable table(ClientTexts, kTexts);
 }  // namespace
 
 CString GetAlarmText(Alarm alarm) {

@@ -105,7 +105,7 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
 
     VARIANT tag;
     const CString tagItem = p.hart ? L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8"
-                                   : L"GenericPort.GenericVeyra.str40068_Tag_Str8";
+                                   : kRegisterBranch + CString(L"str40068_Tag_Str8");
     if (const DWORD r = ReadItem(tagItem, tag)) return p.hart || FAILED(HRESULT(r)) ? QOR_E_SERIAL_PORT_OPEN_FAILED : r;
     if (byTag && !IsSameTag(tag.bstrVal, p.tag)) return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
     Session().SetTag(tag.bstrVal);

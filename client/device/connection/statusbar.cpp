@@ -2,13 +2,14 @@
 #include "client/device/group/item.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/kinds/statuscode.h"
 
 int ConnectionStatusOf(const ClientSideItem* item) {
-    enum { Good = 1, CommunicationError = 3, Undetermined = 7 };
-    if (!item) return Undetermined;
+    using namespace StatusCode;
+    if (!item) return ConnectionUnknown;
     const WORD quality = item->GetQuality();
-    if (quality & OPC_QUALITY_MASK) return Good;
-    return (quality & ~3) == OPC_QUALITY_COMM_FAILURE ? CommunicationError : Undetermined;
+    if (quality & OPC_QUALITY_MASK) return Connected;
+    return (quality & ~3) == OPC_QUALITY_COMM_FAILURE ? CommunicationError : ConnectionUnknown;
 }
 bool IsPresent(const ClientSideItem* item) {
     return item && (item->GetQuality() & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD;
@@ -32,9 +33,8 @@ constexpr std::array<AlarmMask, 7> kAlarms = {{
 }  // namespace
 
 int FaultStatusOf(const StatusBytes& bytes) {
-    enum { NoAlarm = 4, Alarm, Undetermined };
     const auto t = Session().GetTransmitter();
-    if (!t) return Undetermined;
+    if (!t) return StatusCode::FaultUnknown;
     const int type = t->GetDeviceTypeCode();
     for (std::size_t i = 0; i < bytes.size(); ++i) {
         const AlarmMask& m = kAlarms[i];
@@ -42,7 +42,7 @@ int FaultStatusOf(const StatusBytes& bytes) {
                         : type == DeviceType::Tarn ? m.tarn
                         : type == DeviceType::Sorn ? m.sorn
                                                    : kAsOthers;
-        if (bytes[i] & (own != kAsOthers ? own : t->IsLaterGeneration() ? m.later : m.others)) return Alarm;
+        if (bytes[i] & (own != kAsOthers ? own : t->IsLaterGeneration() ? m.later : m.others)) return StatusCode::Alarm;
     }
-    return NoAlarm;
+    return StatusCode::NoAlarm;
 }

@@ -99,7 +99,7 @@ DWORD QorTransmitter::RefreshMonitorGroup() {
 }
 /// What the monitor group answers, or `otherwise` without one.
 template <class R>
-static R Ask(QorGroup* group, R (IMonitor::*question)(), R otherwise) {
+static R Ask(QorGroup* group, R (IMonitor::*question)(), std::type_identity_t<R> otherwise) {
     auto* monitor = dynamic_cast<IMonitor*>(group);
     return monitor ? (monitor->*question)() : otherwise;
 }
@@ -110,9 +110,15 @@ static R Ask(QorGroup* group, DWORD (IMonitor::*question)(R*), R otherwise) {
     R answer = otherwise;
     return monitor && !(monitor->*question)(&answer) ? answer : otherwise;
 }
-int QorTransmitter::GetFaultStatus() const { return Ask(GetMonitorGroup(), &IMonitor::GetFaultStatus, 6); }
-int QorTransmitter::GetUpdateRateStatus() const { return Ask(GetMonitorGroup(), &IMonitor::GetUpdateRateStatus, 8); }
-int QorTransmitter::GetConnectionStatus() const { return Ask(GetMonitorGroup(), &IMonitor::GetConnectionStatus, 2); }
+int QorTransmitter::GetFaultStatus() const {
+    return Ask(GetMonitorGroup(), &IMonitor::GetFaultStatus, StatusCode::FaultUnknown);
+}
+int QorTransmitter::GetUpdateRateStatus() const {
+    return Ask(GetMonitorGroup(), &IMonitor::GetUpdateRateStatus, StatusCode::RateNotApplicable);
+}
+int QorTransmitter::GetConnectionStatus() const {
+    return Ask(GetMonitorGroup(), &IMonitor::GetConnectionStatus, StatusCode::Disconnected);
+}
 int QorTransmitter::GetChannelBAssignment() const {
     const int code = Ask(GetMonitorGroup(), &IMonitor::GetChannelBAssignment, -1);
     if (code >= 0) return code;

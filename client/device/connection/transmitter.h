@@ -71,7 +71,7 @@ public:
     // ---- From the group that watches it
     QorGroup* GetMonitorGroup() const;
     DWORD RefreshMonitorGroup();
-    int GetFaultStatus() const;  ///< codes of the status bar, see IMonitor
+    int GetFaultStatus() const;  ///< StatusCode, as the next two
     int GetUpdateRateStatus() const;
     int GetConnectionStatus() const;
     int GetChannelBAssignment() const;

@@ -66,18 +66,15 @@ ProcessingToken HartHelperThread::AcquireView(HWND window) {
 }
 bool HartHelperThread::OnMessage(MSG& m) {
     const HWND window{std::uint64_t(m.lParam)};
-    switch (m.message) {
-        case TM_READ_STATUS:
-            return ReadStatus(m), true;
-        case TM_CHECK_IDENTITY:
-            return CurrentGuard()->CheckAhead(), true;
-        case TM_REFRESH_GROUP:
-        case TM_REFRESH_GROUP_RAW:
-            if (ProcessingToken token = AcquireView(window))
-                OnRefreshGroup(int(m.wParam), window, m.message == TM_REFRESH_GROUP, std::move(token));
-            return true;
-    }
-    return false;
+    if (m.message == TM_READ_STATUS)
+        ReadStatus(m);
+    else if (m.message == TM_CHECK_IDENTITY)
+        CurrentGuard()->CheckAhead();
+    else if (m.message != TM_REFRESH_GROUP && m.message != TM_REFRESH_GROUP_RAW)
+        return false;
+    else if (ProcessingToken token = AcquireView(window))
+        OnRefreshGroup(int(m.wParam), window, m.message == TM_REFRESH_GROUP, std::move(token));
+    return true;
 }
 /// Answers in any case, and with the token: who interrupted the read finds it in that message.
 void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {

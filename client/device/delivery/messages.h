@@ -8,16 +8,12 @@ enum : UINT {
     // To HartHelperThread. wParam: the group's number, lParam: the window's id.
     TM_REFRESH_GROUP = WM_USER + 3,       ///< read the group and deliver its values
     TM_REFRESH_GROUP_RAW = WM_USER + 20,  ///< read the group, leave the changed flags to the read
-    TM_CHECK_IDENTITY = WM_USER + 39,     ///< TransmitterGuard::CheckAhead; no parameters
-    TM_READ_STATUS = WM_USER + 40,        ///< see HartHelperThread::RequestStatus
 
     // To windows
     WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam kAfterRefresh or 0; lParam: the group's number, or
                                       ///< 0 for the window's own group
     WM_DATA_STEP = WM_USER + 102,     ///< the same with wParam kStep and no token: a part of the values is ready
     WM_DEVICE_STATUS_CHANGED = WM_USER + 103,  ///< to the main frame: look at the monitor group again
-    WM_REFRESH_INTERRUPTED = WM_USER + 104,    ///< token. wParam 1: it gave way to the user, and should go on
-    WM_REFRESH_PAUSE = WM_USER + 105,  ///< to the main frame: a screen's refresh leaves the line alone for a while
     WM_REFRESH_VIEW = WM_USER + 110,
     WM_QUERY_PROCEED = WM_USER + 112,  ///< kProceed: go on; -1: the window is closing
     WM_TRANSFER_STEP = WM_USER + 116,
@@ -30,8 +26,16 @@ enum : UINT {
     WM_ED_VIEW_CHANGED = WM_USER + 150,
     WM_ZERO_CAL_DONE = WM_USER + 152,
     WM_OPEN_CONNECT_VIEW = WM_APP + 3,
-    WM_DEVICE_STATUS_READ,                   ///< wParam: how that read ended, a result code
-    WM_TRANSMITTER_EXCHANGED = WM_APP + 20,  ///< to the main frame: another one answers on the line
 };
+inline const UINT
+    // To HartHelperThread
+    TM_CHECK_IDENTITY = NewMessage(),  ///< TransmitterGuard::CheckAhead; no parameters
+    TM_READ_STATUS = NewMessage(),     ///< see HartHelperThread::RequestStatus
+
+    // To windows
+    WM_REFRESH_INTERRUPTED = NewMessage(),  ///< token. wParam 1: it gave way to the user, and should go on
+    WM_REFRESH_PAUSE = NewMessage(),        ///< to the main frame: a screen's refresh leaves the line alone for a while
+    WM_DEVICE_STATUS_READ = NewMessage(),   ///< to the main frame. wParam: how that read ended, a result code
+    WM_TRANSMITTER_EXCHANGED = NewMessage();  ///< to the main frame: another one answers on the line
 inline constexpr LRESULT kProceed = 10;
 inline constexpr WPARAM kAfterRefresh = 1, kStep = 100;

@@ -1,4 +1,6 @@
 #include "client/device/displays/displays.h"
+#include "catalogue/servers.h"
+#include "catalogue/variables.h"
 #include "client/device/connection/session.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/itemnames.h"
@@ -29,7 +31,7 @@ CString SpecialUnitId(const QorGroup& group, const CString& shortName, const std
     if (!group.IsHart() && database && database->IsOpen() &&
         database->GetFieldValue(L"ProcessVariable", L"SpecialUnitsRegisterName", name,
                                 {{L"UnitsRegisterName", shortName}}))
-        return QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra.");
+        return QorUtility::ExpandRegisterName(name, kRegisterBranch);
     for (const Units& u : units) {
         if (const Opc* row = std::get_if<Opc>(&u.special)) return QorGroup::GetOpcItemId(*row);
         if (const ItemRef* item = std::get_if<ItemRef>(&u.special)) return item->id;
@@ -75,36 +77,37 @@ DWORD GetTotalUnitText(int unitCode, int variableCode, CString& text) {
 
 /// The item with the name of a variable's special unit.
 static CString LabelOfVariable(int variable, bool ofTotal) {
+    using namespace Variable;
     switch (variable) {
-        case 0:
-        case 26:
+        case MassFlow:
+        case EdNetMassFlow:
             return QorGroup::GetOpcItemId(ofTotal ? Opc::MassTotalText : Opc::MassFlowText);
-        case 5:
-        case 16:
-        case 23:
-        case 29:
+        case VolumeFlow:
+        case ApiVolumeFlow:
+        case EdStandardVolumeFlow:
+        case EdNetVolumeFlow:
             return QorGroup::GetOpcItemId(ofTotal ? Opc::VolumeTotalText : Opc::VolumeFlowText);
-        case 62:
+        case GasVolumeFlow:
             return QorGroup::GetOpcItemId(ofTotal ? Opc::GasTotalText : Opc::GasFlowText);
-        case 2:
-        case 4:
-        case 27:
-        case 28:
-        case 34:
+        case MassTotal:
+        case MassInventory:
+        case EdNetMassTotal:
+        case EdNetMassInventory:
+        case 34:  // no table names this one, nor 35 and 36
         case 35:
             return QorGroup::GetOpcItemId(Opc::MassTotalText);
-        case 6:
-        case 7:
-        case 17:
-        case 18:
-        case 24:
-        case 25:
-        case 30:
-        case 31:
+        case VolumeTotal:
+        case VolumeInventory:
+        case ApiVolumeTotal:
+        case ApiVolumeInventory:
+        case EdStandardVolumeTotal:
+        case EdStandardVolumeInventory:
+        case EdNetVolumeTotal:
+        case EdNetVolumeInventory:
         case 36:
             return QorGroup::GetOpcItemId(Opc::VolumeTotalText);
-        case 63:
-        case 64:
+        case GasVolumeTotal:
+        case GasVolumeInventory:
             return QorGroup::GetOpcItemId(Opc::GasTotalText);
     }
     return {};

@@ -1,9 +1,7 @@
-// The texts of this folder by number, as language packs name them.
+// The texts of this folder.
 #pragma once
-#include "platform/base/resource.h"
+#include "client/texts/clienttexts.h"
 
-enum : DWORD {
-    IDS_ABSOLUTE = 64018,
-    IDS_UNKNOWN_ALGORITHM_STATE = 64028,
-    IDS_DURATION = 64036,
-};
+const ClientText IDS_ABSOLUTE(64018, L"-absolute");
+const ClientText IDS_UNKNOWN_ALGORITHM_STATE(64028, L"Unknown Algorithm State");
+const ClientText IDS_DURATION(64036, L"%dd:%.2dh:%.2dm:%.2ds");

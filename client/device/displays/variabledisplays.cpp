@@ -1,4 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
+#include "catalogue/servers.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/texts.h"
 #include "client/device/connection/transmitter.h"
@@ -8,8 +9,6 @@
 #include "shared/qortools/numbers.h"
 
 namespace {
-constexpr std::wstring_view kRegisters = L"GenericPort.GenericVeyra.";
-
 /// One field of a variable, in its controls.
 class Field {
 public:
@@ -26,13 +25,13 @@ public:
     DWORD AddCompanionItem(const CString& registerName, DisplayPtr display = {}) {
         DropCompanions();
         if (registerName.empty()) return QOR_E_CLIENT_DATABASE_ACCESS;
-        s.add.emplace_back(new ClientSideItem(&s.group, QorUtility::ExpandRegisterName(registerName, kRegisters),
+        s.add.emplace_back(new ClientSideItem(&s.group, QorUtility::ExpandRegisterName(registerName, kRegisterBranch),
                                               std::move(display), m_controls));
         return 0;
     }
     /// For a register that always means the same, unlike a slot: one that is there already keeps its value.
     DWORD KeepOrAddCompanionItem(const CString& registerName, DisplayPtr display = {}) {
-        const CString id = QorUtility::ExpandRegisterName(registerName, kRegisters);
+        const CString id = QorUtility::ExpandRegisterName(registerName, kRegisterBranch);
         for (const auto& item : s.group.GetItems())
             if (item->controls == m_controls && item->id == id) return 0;
         return AddCompanionItem(registerName, std::move(display));
@@ -73,7 +72,7 @@ DWORD Field::ShowVariableName() {
 /// Has the transmitter put the variable into one of its slots.
 DWORD Field::SelectSlot(int slot) {
     const CString index =
-        QorUtility::ExpandRegisterName(Format(L"w40%d_TransmitterVarIndexSlot%02d", slot + 751, slot), kRegisters);
+        QorUtility::ExpandRegisterName(Format(L"w40%d_TransmitterVarIndexSlot%02d", slot + 751, slot), kRegisterBranch);
     if (!s.group.FindItem(index)) {
         std::vector<std::unique_ptr<ClientSideItem>> items;
         items.emplace_back(new ClientSideItem(&s.group, index));

@@ -1,4 +1,5 @@
 #include "client/device/group/group.h"
+#include "catalogue/servers.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/groupinuse.h"
@@ -39,7 +40,7 @@ CString QorGroup::GetShortName(const CString& itemId) const { return m_protocol.
 CString QorGroup::GetOpcItemId(Opc row) { return CurrentConnection().GetOpcItemId(row); }
 CString QorGroup::IdOf(Register r) {
     const std::string_view name = r.name;
-    return L"GenericPort.GenericVeyra." + CString(name.begin(), name.end());
+    return kRegisterBranch + CString(name.begin(), name.end());
 }
 
 DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {

@@ -6,12 +6,8 @@
 #include <algorithm>
 
 namespace {
-enum : DWORD { IDS_NEEDS_NUMBER = 19100, IDS_HART_OFFERS_IT };
-constexpr ResourceText kTexts[] = {
-    {IDS_NEEDS_NUMBER, L"Over Modbus this needs a register number in the settings."},
-    {IDS_HART_OFFERS_IT, L"A HART connection offers it."},
-};
-const TextTable table(ClientTexts, kTexts);
+const ClientText IDS_NEEDS_NUMBER(19100, L"Over Modbus this needs a register number in the settings.");
+const ClientText IDS_HART_OFFERS_IT(19101, L"A HART connection offers it.");
 }  // namespace
 
 bool LacksNumber(const CString& name) {

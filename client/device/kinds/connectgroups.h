@@ -1,6 +1,7 @@
 // The groups that the connection itself holds.
 #pragma once
 #include "client/device/kinds/groupbase.h"
+#include "client/device/kinds/statuscode.h"
 
 struct IConnect : GroupInterface {
     virtual DWORD StartForDevice(int /*deviceType*/, int /*revision*/, HWND /*window*/, UINT /*message*/,
@@ -52,16 +53,16 @@ struct IMonitor : GroupInterface {
     virtual DWORD ReadChannelCAssignment(int*) { return kNotOffered; }
     virtual int GetChannelBAssignment() { return -1; }  ///< as last read; -1: not known
     virtual int GetChannelCAssignment() { return -1; }
-    virtual int GetFaultStatus() { return 6; }  ///< 4 no alarm, 5 alarm, 6 undetermined
-    virtual int GetFaultStatusFromStatusWords() { return 6; }
-    virtual int GetConnectionStatus() { return 7; }  ///< 1 good, 3 communication error, 7 undetermined
+    virtual int GetFaultStatus() { return StatusCode::FaultUnknown; }
+    virtual int GetFaultStatusFromStatusWords() { return StatusCode::FaultUnknown; }
+    virtual int GetConnectionStatus() { return StatusCode::ConnectionUnknown; }
     virtual DWORD GetFeatureKeyBits(int*) { return kNotOffered; }
     virtual DWORD HasGsv(bool*) { return kNotOffered; }
     virtual DWORD HasDeviceDataLogging(bool*) { return kNotOffered; }
     virtual DWORD IsDiscreteInputAssigned(bool*) { return kNotOffered; }
     virtual DWORD GetFloatingPointByteOrder(int*) { return kNotOffered; }
     virtual DWORD ReadFloatingPointByteOrder(int*) { return kNotOffered; }
-    virtual int GetUpdateRateStatus() { return 8; }  ///< 8 not applicable, 9 normal, 10 special
+    virtual int GetUpdateRateStatus() { return StatusCode::RateNotApplicable; }
 };
 inline constexpr KindFacts kMonitorKind{L"MONITOR", Modbus};
 using MonitorGroup = GroupOf<kMonitorKind, IMonitor, class QorGroupMonitor, class HartQorGroupMonitor>;

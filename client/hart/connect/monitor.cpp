@@ -38,9 +38,9 @@ public:
         return FaultStatusOf(bytes);
     }
     int GetUpdateRateStatus() override {
-        enum { NotApplicable = 8, Normal, Special };
+        using namespace StatusCode;
         const int code = ValueOf(m_updateRate["byProcessVarUpdateRateCode"]);
-        return code == 0 ? Normal : code == 2 ? Special : NotApplicable;
+        return code == 0 ? RateNormal : code == 2 ? RateSpecial : RateNotApplicable;
     }
 
 private:

@@ -11,7 +11,7 @@ namespace {
 using namespace FileChoiceRows;
 constexpr wchar_t kTab[] = L"<tab>";
 
-constexpr struct FileType {
+const struct FileType {
     int button;
     LogFormat format;
     const wchar_t *extension, *filterMark;

@@ -2,7 +2,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/logging/texts.h"
 
-static constexpr struct {
+static const struct {
     DWORD database, shown;
 } kRenamed[] = {{IDS_NAME_MASS_FLOW, IDS_NAME_FLOW}, {IDS_NAME_MASS_TOTAL, IDS_NAME_TOTAL}};
 

@@ -1,6 +1,7 @@
 // The base of this room's groups: they show status bits, and have buttons that write.
 #pragma once
 #include "catalogue/openregisters.h"
+#include "catalogue/servers.h"
 #include "client/device/alarms/alarmtable.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
@@ -17,7 +18,7 @@ protected:
         if (facts.input)
             bind(*facts.input, {control});
         else
-            bind(ItemRef{nullptr, Format(L"GenericPort.GenericVeyra.wbf30%d", facts.word.number)}, {control},
+            bind(ItemRef{nullptr, kRegisterBranch + Format(L"wbf30%d", facts.word.number)}, {control},
                  Show(facts.word.mask));
     }
     /// The Ostra family has no status words.

@@ -57,17 +57,17 @@ public:
         return ConnectionStatusOf(FindItem(m_isOstra ? kOstraStatus : kStatusWords[0]));
     }
     int GetFaultStatus() override {
-        enum { NoAlarm = 4, Alarm };
         constexpr int kPowerReset = 0x8000;  // happened, and needs no repair
         if (!IsPresent(FindItem(m_isOstra ? kOstraStatus : kStatusWords[0]))) return MonitorGroup::GetFaultStatus();
-        if (m_isOstra) return ValueOf(kOstraStatus, 0) & 0xFFFF & ~kPowerReset ? Alarm : NoAlarm;
+        if (m_isOstra)
+            return ValueOf(kOstraStatus, 0) & 0xFFFF & ~kPowerReset ? StatusCode::Alarm : StatusCode::NoAlarm;
         const auto t = Session().GetTransmitter();
         const bool isLater = t && t->IsLaterGeneration();
         for (const AlarmWord& w : kAlarmWords) {
             const int mask = w.mask | (t && t->Is("Pike") ? w.ofBatcher : 0);
-            if ((isLater || !w.isAsStatusBytes) && ValueOf(w.word, 0) & mask) return Alarm;
+            if ((isLater || !w.isAsStatusBytes) && ValueOf(w.word, 0) & mask) return StatusCode::Alarm;
         }
-        if (isLater) return NoAlarm;
+        if (isLater) return StatusCode::NoAlarm;
         int words[4];
         for (int i = 0; i < 4; ++i) words[i] = ValueOf(kStatusWords[i], 0);
         return FaultStatusOf({words[0] >> 8 & 0xFF, words[0] & 0xFF, words[1] >> 8 & 0xFF, words[1] & 0xFF,
@@ -81,9 +81,9 @@ public:
         return words.empty() || ReadItems(words) ? MonitorGroup::GetFaultStatus() : GetFaultStatus();
     }
     int GetUpdateRateStatus() override {
-        enum { NotApplicable = 8, Normal, Special };
+        using namespace StatusCode;
         const int hertz = ValueOf(kUpdateRate);
-        return hertz == 20 ? Normal : hertz == 100 ? Special : NotApplicable;
+        return hertz == 20 ? RateNormal : hertz == 100 ? RateSpecial : RateNotApplicable;
     }
 
 private:

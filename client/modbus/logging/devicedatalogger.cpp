@@ -1,4 +1,5 @@
 // The transmitter's data capture over Modbus. Index registers choose the trigger, its slot and its sample.
+#include "catalogue/servers.h"
 #include "catalogue/variables.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/logging/devicedatalogger.h"
@@ -51,7 +52,7 @@ private:
                               kSlotValue = "w42832_TriggerStorageTypeValue",
                               kSample = "w42834_TriggerBufferSampleIndex";
     static CString BufferId(int slot) {
-        return Format(L"GenericPort.GenericVeyra.sfp%d_TriggerBufferValue_S%02d", 32843 + 2 * slot, slot);
+        return kRegisterBranch + Format(L"sfp%d_TriggerBufferValue_S%02d", 32843 + 2 * slot, slot);
     }
     void OnDemand(const CString& itemId) {
         if (ClientSideItem* item = bind(ItemRef{nullptr, itemId})) item->isActive = false;

@@ -3,6 +3,7 @@
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/transmitterguard.h"
+#include "client/device/kinds/statuscode.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/help.h"
 #include "client/shell/app/language.h"
@@ -108,7 +109,7 @@ void CNewCorvaneApp::EndConnection() {
         if (std::exchange(connectionAttempted, false)) farewell.emplace(LoadString(IDS_DISCONNECTING), m_frame.get());
         DeleteTransmitter();
         if (const DWORD result = GetProxyServer().Disconnect()) CreateQorError(result)->ReportError();
-        m_frame->SetStatus(2);
+        m_frame->SetStatus(StatusCode::Disconnected);
         baudRate = -1;
         if (farewell) CEvent().Lock(disconnectPause);
     }

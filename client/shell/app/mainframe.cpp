@@ -2,6 +2,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
+#include "client/device/kinds/statuscode.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/pictures.h"
@@ -27,24 +28,24 @@ struct Status {
     int faultPicture;
     DWORD updateRate;
 };
-constexpr Status kInvalid{0, IDS_INVALID, PictureUnknown, IDS_INVALID, PictureUnknown, IDS_RATE_NOT_APPLICABLE};
-constexpr Status kStatuses[] = {
-    {1, 0, 0, 0, 0, 0},  // the connection shows the model
-    {2, IDS_NONE, PictureUnknown, IDS_UNKNOWN, PictureUnknown, IDS_RATE_NOT_APPLICABLE},
-    {3, IDS_COMM_ERROR, PictureBad, IDS_UNKNOWN, PictureUnknown, 0},
-    {4, 0, 0, IDS_NO_ALARMS, PictureGood, 0},
-    {5, 0, 0, IDS_ALARMS, PictureBad, 0},
-    {6, 0, 0, IDS_UNKNOWN, PictureUnknown, 0},
-    {7, 0, PictureUnknown, IDS_UNKNOWN, 0, 0},
-    {8, 0, 0, 0, 0, IDS_RATE_NOT_APPLICABLE},
-    {9, 0, 0, 0, 0, IDS_RATE_NORMAL},
-    {10, 0, 0, 0, 0, IDS_RATE_SPECIAL},
+const Status kInvalid{0, IDS_INVALID, PictureUnknown, IDS_INVALID, PictureUnknown, IDS_RATE_NOT_APPLICABLE};
+const Status kStatuses[] = {
+    {StatusCode::Connected, 0, 0, 0, 0, 0},  // the connection shows the model
+    {StatusCode::Disconnected, IDS_NONE, PictureUnknown, IDS_UNKNOWN, PictureUnknown, IDS_RATE_NOT_APPLICABLE},
+    {StatusCode::CommunicationError, IDS_COMM_ERROR, PictureBad, IDS_UNKNOWN, PictureUnknown, 0},
+    {StatusCode::NoAlarm, 0, 0, IDS_NO_ALARMS, PictureGood, 0},
+    {StatusCode::Alarm, 0, 0, IDS_ALARMS, PictureBad, 0},
+    {StatusCode::FaultUnknown, 0, 0, IDS_UNKNOWN, PictureUnknown, 0},
+    {StatusCode::ConnectionUnknown, 0, PictureUnknown, IDS_UNKNOWN, 0, 0},
+    {StatusCode::RateNotApplicable, 0, 0, 0, 0, IDS_RATE_NOT_APPLICABLE},
+    {StatusCode::RateNormal, 0, 0, 0, 0, IDS_RATE_NORMAL},
+    {StatusCode::RateSpecial, 0, 0, 0, 0, IDS_RATE_SPECIAL},
 };
-enum : int { Connected = 1, Disconnected = 2, CommunicationError = 3, FaultUnknown = 6, RateNotApplicable = 8 };
 
 constexpr UINT kExchangeTimer = 50;
 constexpr int kKeyedOptions = 12;  // those that the transmitter's feature key has a bit for, in the same order
-constexpr UINT kStatusTimer = 51, kStatusMs = 5000, WM_DEVICE_ANSWERED = WM_APP + 50;
+constexpr UINT kStatusTimer = 51, kStatusMs = 5000;
+const UINT WM_DEVICE_ANSWERED = NewMessage();
 constexpr std::wstring_view kWindowSize = L"WindowSize";
 }  // namespace
 
@@ -75,7 +76,7 @@ int CMainFrame::OnCreate() {
     m_statusBar.SetIndicators({0, m_connection.id, m_updateRate.id, m_tag.id, m_fault.id});
     for (Pane* pane : {&m_connection, &m_updateRate, &m_tag, &m_fault})
         pane->index = m_statusBar.CommandToIndex(pane->id);
-    SetStatus(Disconnected);
+    SetStatus(StatusCode::Disconnected);
     CSplashWnd::ShowSplashScreen();
     return 0;
 }
@@ -93,8 +94,8 @@ void CMainFrame::SetStatus(int code) {
     if (status.updateRate) rate = LoadString(IDS_UPDATE_RATE) + LoadString(status.updateRate);
     if (status.connectionPicture) m_connection.icon = status.connectionPicture;
     if (status.faultPicture) m_fault.icon = status.faultPicture;
-    if (code == Disconnected) Session().SetTag(L"");
-    if (const auto t = Session().GetTransmitter(); t && code == 1) {
+    if (code == StatusCode::Disconnected) Session().SetTag(L"");
+    if (const auto t = Session().GetTransmitter(); t && code == StatusCode::Connected) {
         connection = LoadString(IDS_CONNECTION) + t->GetModelName() + LoadString(IDS_REV) + t->GetRevisionText() + L" ";
         m_connection.icon = PictureGood;
     }
@@ -112,11 +113,11 @@ void CMainFrame::SetStatus(int code) {
 }
 
 void CMainFrame::OnConnected() {
-    SetStatus(Connected);
+    SetStatus(StatusCode::Connected);
     PostMessage(GetSafeHwnd(), WM_DEVICE_STATUS_CHANGED);  // behind the first screen's request
 }
 void CMainFrame::OnDeviceAnswered() {
-    if (Session().GetTransmitter()) SetStatus(Connected);
+    if (Session().GetTransmitter()) SetStatus(StatusCode::Connected);
 }
 void CMainFrame::OnRefreshPause() {
     constexpr std::chrono::seconds kRecent(4);  // fast lines and several screens make many pauses
@@ -139,9 +140,9 @@ void CMainFrame::OnDeviceStatusChanged() {
 void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     m_isReading = false;
     const auto t = Session().GetTransmitter();
-    int connection = Disconnected, fault = FaultUnknown, rate = RateNotApplicable;
+    int connection = StatusCode::Disconnected, fault = StatusCode::FaultUnknown, rate = StatusCode::RateNotApplicable;
     if (t && failed)
-        connection = CommunicationError;
+        connection = StatusCode::CommunicationError;
     else if (t) {
         connection = t->GetConnectionStatus();
         fault = t->GetFaultStatus();

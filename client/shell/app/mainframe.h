@@ -10,9 +10,8 @@ public:
     bool Create();
     void ShowWhereItWas();  ///< in place of the last run's window
 
-    /// Part of the status bar, see kStatuses. 2: no transmitter is connected.
-    void SetStatus(int code);
-    void OnConnected();  ///< names the transmitter, and watches it from now on
+    void SetStatus(int code);  ///< one of StatusCode
+    void OnConnected();        ///< names the transmitter, and watches it from now on
 
 protected:
     void OnClose() override;

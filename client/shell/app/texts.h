@@ -1,34 +1,33 @@
-// The texts of this folder by number, as language packs name them.
+// The texts of this folder.
 #pragma once
-#include "platform/base/resource.h"
+#include "client/texts/clienttexts.h"
 
-enum : DWORD {
-    IDS_INIT_INSTANCE = 10007,
-    IDS_CONNECTION = 10369,
-    IDS_FAULT_STATUS = 10370,
-    IDS_COMM_ERROR = 10372,
-    IDS_UNKNOWN = 10373,
-    IDS_NONE = 10374,
-    IDS_ALARMS = 10375,
-    IDS_NO_ALARMS = 10378,
-    IDS_INVALID = 10379,
-    IDS_STOP_LOGGING = 10387,
-    IDS_UNSAVED_PAGES = 10392,
-    IDS_RESTART_FOR_LANGUAGE = 10445,
-    IDS_TAG = 10447,
-    IDS_BITMAP_FILE_EMPTY = 10515,
-    IDS_BITMAP_FILE_INVALID = 10516,
-    IDS_BITMAP_COMPRESS = 10518,
-    IDS_BITMAP_READ = 10520,
-    IDS_BITMAP_WRITE = 10522,
-    IDS_HELP_FILE = 10527,
-    IDS_RATE_NOT_APPLICABLE = 10549,
-    IDS_RATE_NORMAL = 10550,
-    IDS_RATE_SPECIAL = 10551,
-    IDS_UPDATE_RATE = 10552,
-    IDS_CLIENT_DATABASE = 13000,
-    IDS_LOGGER_DATABASE = 13001,
-    IDS_NO_LOGGER_DATABASE = 14000,
-    IDS_DISCONNECTING = 14001,
-    IDS_EXITING = 14002,
-};
+const ClientText IDS_INIT_INSTANCE(10007, L"Process Initialization (InitInstance)");
+const ClientText IDS_CONNECTION(10369, L"Connection:  ");
+const ClientText IDS_FAULT_STATUS(10370, L"Device Fault Status:  ");
+const ClientText IDS_COMM_ERROR(10372, L"COMM ERROR ");
+const ClientText IDS_UNKNOWN(10373, L"UNKNOWN ");
+const ClientText IDS_NONE(10374, L"NONE ");
+const ClientText IDS_ALARMS(10375, L"ALARMS ");
+const ClientText IDS_NO_ALARMS(10378, L"NO ALARMS ");
+const ClientText IDS_INVALID(10379, L"INVALID ");
+const ClientText IDS_STOP_LOGGING(10387, L"Closing window will force logging to stop!!\nDo you want to close window?");
+const ClientText IDS_UNSAVED_PAGES(
+    10392, L"One or more configuration pages have unsaved changes.  Are you sure you want to continue?");
+const ClientText IDS_RESTART_FOR_LANGUAGE(10445, L"Corvane II must be restarted for the changes to take effect.");
+const ClientText IDS_TAG(10447, L"Tag:");
+const ClientText IDS_BITMAP_FILE_EMPTY(10515, L"Empty bitmap file");
+const ClientText IDS_BITMAP_FILE_INVALID(10516, L"Invalid bitmap file");
+const ClientText IDS_BITMAP_COMPRESS(10518, L"Unable to compress this DIB");
+const ClientText IDS_BITMAP_READ(10520, L"Read error");
+const ClientText IDS_BITMAP_WRITE(10522, L"write error");
+const ClientText IDS_HELP_FILE(10527, L"corvane.chm");
+const ClientText IDS_RATE_NOT_APPLICABLE(10549, L"Not Applicable");
+const ClientText IDS_RATE_NORMAL(10550, L"Normal");
+const ClientText IDS_RATE_SPECIAL(10551, L"Special");
+const ClientText IDS_UPDATE_RATE(10552, L" Update Rate: ");
+const ClientText IDS_CLIENT_DATABASE(13000, L"NewCorvaneDB");
+const ClientText IDS_LOGGER_DATABASE(13001, L"DataLoggerDB");
+const ClientText IDS_NO_LOGGER_DATABASE(14000, L"Data logger database failed to load, feature will be disabled.");
+const ClientText IDS_DISCONNECTING(14001, L"Please wait while Corvane II disconnects.");
+const ClientText IDS_EXITING(14002, L"Please wait while Corvane II disconnects and exits.");

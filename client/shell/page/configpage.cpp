@@ -18,29 +18,20 @@
 #include <stdexcept>
 
 namespace {
-enum : DWORD {
-    IDS_FIELDBUS_UNITS = 10307,
-    IDS_FIELDBUS_WARNING = 10716,
-    IDS_READING_PAGE = 19200,
-    IDS_MEANING_CHANGED = 19204,
-    IDS_VERIFICATION = 64022,
-    IDS_DISCARD_TEST_DATA = 64159,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_FIELDBUS_UNITS,
-     L"Any AI blocks already using mass flow units, volume flow units, density units or temperature units will go into "
-     L"a configuration fault if their respective units are changed.\n\nPress OK to change anyway, or Cancel to skip "
-     L"unit changes."},
-    {IDS_FIELDBUS_WARNING, L"Warning: Fieldbus and Profibus Transmitters"},
-    {IDS_READING_PAGE, L"Reading from the Transmitter - Please Wait"},
-    {IDS_MEANING_CHANGED,
-     L"The unit or the variable of a value that you had changed is another one now. Your change was dropped."},
-    {IDS_VERIFICATION, L"Meter Verification"},
-    {IDS_DISCARD_TEST_DATA, L"Current test data will be discarded. Are you sure you want to continue?"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_FIELDBUS_UNITS(
+    10307,
+    L"Any AI blocks already using mass flow units, volume flow units, density units or temperature units will go into "
+    L"a configuration fault if their respective units are changed.\n\nPress OK to change anyway, or Cancel to skip "
+    L"unit changes.");
+const ClientText IDS_FIELDBUS_WARNING(10716, L"Warning: Fieldbus and Profibus Transmitters");
+const ClientText IDS_READING_PAGE(19200, L"Reading from the Transmitter - Please Wait");
+const ClientText IDS_MEANING_CHANGED(
+    19204, L"The unit or the variable of a value that you had changed is another one now. Your change was dropped.");
+const ClientText IDS_VERIFICATION(64022, L"Meter Verification");
+const ClientText IDS_DISCARD_TEST_DATA(64159,
+                                       L"Current test data will be discarded. Are you sure you want to continue?");
 
-constexpr UINT WM_PAGE_READ_FAILED = WM_USER + 160;
+const UINT WM_PAGE_READ_FAILED = NewMessage();
 constexpr int kFastBaudRate = 9600;  // below it a page takes seconds
 
 bool IsEdit(const CWnd& page, const MSG& m) {

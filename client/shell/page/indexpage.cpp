@@ -1,7 +1,7 @@
 #include "client/shell/page/indexpage.h"
 #include "platform/ui/app.h"
 
-static constexpr UINT WM_INDEX_FAILED = WM_USER + 161;
+static const UINT WM_INDEX_FAILED = NewMessage();
 
 IndexPage::IndexPage(const DialogTemplate& t, DWORD contextId, int box, Ids followers, GROUP_POINTER_WRAPPER* wrapper)
     : ConfigPage(t, contextId, wrapper), m_box(box), m_followers(std::move(followers)) {}

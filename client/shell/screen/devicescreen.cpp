@@ -52,15 +52,8 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             OnNews();
             return true;
         }
-        case WM_REFRESH_INTERRUPTED:
-            m.Take<ProcessingToken>().Release();
-            OnRefreshEnded(m.wParam != 0);
-            return true;
         case WM_REFRESH_VIEW:
             ShowChanged(m.lParam);
-            return true;
-        case WM_TELL:
-            QorUtility::QorMessageBox(m_screen.GetSafeHwnd(), DWORD(m.wParam), {}, MB_ICONEXCLAMATION);
             return true;
         case WM_QUERY_PROCEED:
             m.result = m_isClosing ? -1 : kProceed;
@@ -70,7 +63,15 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
             return m.wParam == RefreshTimer || m.wParam == IdentityTimer;
     }
-    return false;
+    if (m.message == WM_REFRESH_INTERRUPTED) {
+        m.Take<ProcessingToken>().Release();
+        OnRefreshEnded(m.wParam != 0);
+    } else if (m.message == WM_TELL) {
+        QorUtility::QorMessageBox(m_screen.GetSafeHwnd(), DWORD(m.wParam), {}, MB_ICONEXCLAMATION);
+    } else {
+        return false;
+    }
+    return true;
 }
 
 void DeviceScreen::ShowChanged(LPARAM number) {

@@ -2,5 +2,5 @@
 #pragma once
 #include "platform/ui/window.h"
 
-inline constexpr UINT WM_TELL = WM_USER + 161;  ///< wParam: the text's number; a DeviceScreen shows it
+inline const UINT WM_TELL = NewMessage();  ///< wParam: the text's number; a DeviceScreen shows it
 inline void TellLater(const CWnd& screen, DWORD textId) { PostMessage(screen.GetSafeHwnd(), WM_TELL, textId); }

@@ -4,13 +4,10 @@
 #include "shared/qortools/messagebox.h"
 
 namespace {
-enum : DWORD { IDS_UNCONFIRMED = 19111 };
-constexpr ResourceText kTexts[] = {
-    {IDS_UNCONFIRMED,
-     L"The transmitter did not confirm the command.  It may have carried it out all the same: look at its values "
-     L"before you send it again."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_UNCONFIRMED(
+    19111,
+    L"The transmitter did not confirm the command.  It may have carried it out all the same: look at its values "
+    L"before you send it again.");
 }  // namespace
 
 bool TellIfUnconfirmed(HWND owner, DWORD result) {

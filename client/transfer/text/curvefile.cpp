@@ -1,17 +1,18 @@
 #include "client/transfer/text/curvefile.h"
+#include "catalogue/servers.h"
 #include "client/device/group/item.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
 #include <charconv>
 
 namespace {
-constexpr std::wstring_view kRegisterBranch = L"GenericPort.GenericVeyra.", kNan = L"1.#QNAN";
+constexpr std::wstring_view kNan = L"1.#QNAN";
 constexpr std::wstring_view kName = L"[Name=", kValue = L"[Value=";
 
 /// Where the register's five digits begin in its ID; npos for another item.
 std::size_t NumberAt(const ClientSideItem& item) {
     if (!item.id.starts_with(kRegisterBranch)) return CString::npos;
-    const std::size_t number = item.id.find_first_of(L"0123456789", kRegisterBranch.size());
+    const std::size_t number = item.id.find_first_of(L"0123456789", std::size(kRegisterBranch) - 1);
     return number != CString::npos && number + 6 <= item.id.size() ? number : CString::npos;
 }
 /// As a screen shows it, but for a number that would lose digits by that.

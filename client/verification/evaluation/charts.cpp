@@ -32,7 +32,7 @@ float NormalizedStiffness(const StructuralIntegrityTest& test, DataSet::Quantity
 }  // namespace
 
 Chart ProcessVariablesChart(const Collection& collection, const TestRecord& test) {
-    static constexpr struct {
+    static const struct {
         Reading Conditions::*reading;
         DWORD name, average;
         const wchar_t* units;

@@ -5,9 +5,6 @@
 #include "shared/qorfault/resultcodes.h"
 
 namespace {
-constexpr ResourceText kTexts[] = {
-    {IDS_VERIFICATION_DATABASE, L"ZURCalVerifyDB"}, {IDS_AIR, L"Air"}, {IDS_WATER, L"Water"}};
-const TextTable table(ClientTexts, kTexts);
 
 const CString kHistoryKD = L" WHERE txtTestFluid = ?1 AND txtSensorSerial = ?2 AND idDensityUnits <> -1",
               kHistorySI = L" WHERE txtCPHartDeviceID = ?1 AND txtSensorSerial = ?2 AND idDensityUnits <> -1",

@@ -1,10 +1,13 @@
 // The user's database of meter verifications. Operations answer 0 or a result code, and report nothing themselves.
 #pragma once
+#include "client/texts/clienttexts.h"
 #include "client/verification/records/tests.h"
 #include "platform/data/database.h"
 #include <vector>
 
-enum : DWORD { IDS_VERIFICATION_DATABASE = 13002, IDS_AIR = 64093, IDS_WATER = 64094 };
+const ClientText IDS_VERIFICATION_DATABASE(13002, L"ZURCalVerifyDB");
+const ClientText IDS_AIR(64093, L"Air");
+const ClientText IDS_WATER(64094, L"Water");
 
 class CFcfvDBIF {
 public:

@@ -161,9 +161,8 @@ TestReport MakeReport(const KnownDensityTest& t, const DensityErrors& errors, Me
     report.notes = Notes({{{IDS_KD_METHOD_1, IDS_KD_METHOD_2, IDS_KD_METHOD_3},
                            {IDS_KD_PROCEDURE_1, IDS_KD_PROCEDURE_2},
                            {IDS_KD_OUTCOME}}});
-    for (DWORD step = IDS_KD_STEP_A; step <= IDS_KD_STEP_F; ++step)
-        report.notes[1].steps.push_back(
-            {std::string("Notes2Para2") + char('A' + step - IDS_KD_STEP_A), LoadString(step)});
+    for (char letter = 'A'; const DWORD step : IDS_KD_STEPS)
+        report.notes[1].steps.push_back({std::string("Notes2Para2") + letter++, LoadString(step)});
     return report;
 }
 

@@ -7,13 +7,9 @@
 #include "shared/qorfault/qorerror.h"
 
 namespace {
-enum : DWORD { IDS_CONFIGURATION_DIALOG = 10011, IDS_CONFIGURATION = 10710, IDS_DISCRETE_OUTPUT_TAB = 10773 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIGURATION_DIALOG, L"Configuration Dialog"},
-    {IDS_CONFIGURATION, L"Configuration"},
-    {IDS_DISCRETE_OUTPUT_TAB, L"Discrete Output"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIGURATION_DIALOG(10011, L"Configuration Dialog");
+const ClientText IDS_CONFIGURATION(10710, L"Configuration");
+const ClientText IDS_DISCRETE_OUTPUT_TAB(10773, L"Discrete Output");
 
 constexpr Line kLines[] = {Row({1000, L"", Hidden})};
 constexpr DialogTemplate kDialog{180, L"Configuration", kLines};

@@ -1,9 +1,7 @@
-// The texts of this folder by number, as language packs name them.
+// The texts of this folder.
 #pragma once
-#include "platform/base/resource.h"
+#include "client/texts/clienttexts.h"
 
-enum : DWORD {
-    IDS_INSTALLED_OPTIONS = 10058,
-    IDS_PREFERENCES = 10059,
-    IDS_PREFERENCES_TITLE = 10745,
-};
+const ClientText IDS_INSTALLED_OPTIONS(10058, L"Installed Options");
+const ClientText IDS_PREFERENCES(10059, L"Preferences");
+const ClientText IDS_PREFERENCES_TITLE(10745, L"Preferences - ");

@@ -1,15 +1,15 @@
 #pragma once
 #include "client/device/connection/proxyserver.h"
+#include "client/device/delivery/messages.h"
 #include "platform/base/thread.h"
 
 /// Asks one address after the other who is there. Its findings are posted to a window.
 class DeviceSearch : public CWinThread {
 public:
-    enum : UINT {
-        Asking = WM_USER + 115,  ///< wParam: the address
-        Found = WM_APP + 10,     ///< cargo: a line about the device, its address in the first three characters
-        Ended = WM_APP + 11      ///< there are no more addresses; wParam: a result code, when it couldn't begin
-    };
+    static constexpr UINT Asking = WM_POLL_PROGRESS;  ///< wParam: the address
+    static inline const UINT
+        Found = NewMessage(),  ///< cargo: a line about the device, its address in the first three characters
+        Ended = NewMessage();  ///< there are no more addresses; wParam: a result code, when it couldn't begin
     ~DeviceSearch() override { StopSearch(); }
     void StartSearch(const ConnectParameters&, HWND listener);
     void StopSearch();  ///< comes back when the thread has ended

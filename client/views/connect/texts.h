@@ -1,24 +1,39 @@
-// The texts of this folder by number, as language packs name them.
+// The texts of this folder.
 #pragma once
-#include "platform/base/resource.h"
+#include "client/texts/clienttexts.h"
 
-enum : DWORD {
-    IDS_NO_SERVER = 10077,
-    IDS_NO_CLIENT_DATABASE = 10079,
-    IDS_UNEXPECTED_CODE = 10082,
-    IDS_NO_PORT = 10083,
-    IDS_STOP = 10300,
-    IDS_POLL = 10301,
-    IDS_LOADING_PROCESS_VARS = 10397,
-    IDS_CONNECTING = 10398,
-    IDS_LOADING_DATABASE = 10399,
-    IDS_NO_DEVICE_FOUND = 10421,
-    IDS_CONNECT_TITLE = 10703,
-    IDS_NO_SUCH_PORT = 12400,
-    IDS_PORT_FORBIDDEN = 12401,
-    IDS_PORT_IN_USE = 12402,
-    IDS_ASKING_TRANSMITTER = 12403,
-    IDS_NO_REVISION = 19102,
-    IDS_SIMULATED_NUMBERS = 19103,
-    IDS_SERVER_STANDS = 19110,
-};
+const ClientText IDS_NO_SERVER(10077, L"The OPC server could not be started.");
+const ClientText IDS_NO_CLIENT_DATABASE(10079, L"The OPC client database could not be opened.");
+const ClientText IDS_UNEXPECTED_CODE(10082, L"An unexpected error code was returned.");
+const ClientText IDS_NO_PORT(
+    10083,
+    L"The serial port could not be opened, or the device did not respond.  Port availability and connection wiring "
+    L"should be checked.");
+const ClientText IDS_STOP(10300, L"Stop");
+const ClientText IDS_POLL(10301, L"Poll");
+const ClientText IDS_LOADING_PROCESS_VARS(10397, L"Loading Process Variables Screen");
+const ClientText IDS_CONNECTING(10398, L"Connecting to OPC Server and Transmitter");
+const ClientText IDS_LOADING_DATABASE(10399, L"Loading Client Database");
+const ClientText IDS_NO_DEVICE_FOUND(10421, L"Couldnot find the device!!!");
+const ClientText IDS_CONNECT_TITLE(10703, L"Connect - ");
+const ClientText IDS_NO_SUCH_PORT(
+    12400, L"There is no device behind this serial port.  Plug the adapter in, and choose the port that shows it.");
+const ClientText IDS_PORT_FORBIDDEN(
+    12401,
+    L"You have no permission to use this serial port.  Join the group \"dialout\" (sudo adduser $USER dialout), then "
+    L"log in again.");
+const ClientText IDS_PORT_IN_USE(
+    12402, L"The serial port is in use by another program.  Close that program, or choose another port.");
+const ClientText IDS_ASKING_TRANSMITTER(12403, L"Waiting for the Transmitter's Data");
+const ClientText IDS_NO_REVISION(
+    19102,
+    L"The transmitter does not tell its software revision.  The settings need the number of the register "
+    L"w31199_TransmitterSoftwareRevision.");
+const ClientText IDS_SIMULATED_NUMBERS(
+    19103,
+    L"The serial port could not be opened, or the device did not respond.  Port availability and connection wiring "
+    L"should be checked.\nThe settings hold register numbers of the simulated transmitter (from 9001 up), with which "
+    L"no real port is opened.");
+const ClientText IDS_SERVER_STANDS(
+    19110,
+    L"An OPC server (busgate or loopgate) is running, but does not answer.  End that program, and connect again.");

@@ -10,12 +10,8 @@
 
 namespace {
 using namespace ApiProcessVarsDialog;
-enum : DWORD { IDS_API_VARS = 10055, IDS_API_VARS_TITLE = 10742 };
-constexpr ResourceText kTexts[] = {
-    {IDS_API_VARS, L"API Process Variables"},
-    {IDS_API_VARS_TITLE, L"API Process Variables - "},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_API_VARS(10055, L"API Process Variables");
+const ClientText IDS_API_VARS_TITLE(10742, L"API Process Variables - ");
 
 enum : int { TotalLabel = 1014, InventoryLabel = 1015 };
 constexpr Line kLines[] = {

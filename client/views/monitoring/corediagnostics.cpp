@@ -14,13 +14,9 @@
 
 namespace {
 using namespace CoreDiagnosticsDialog;
-enum : DWORD { IDS_CORE_DIAGNOSTICS = 10009, IDS_NOT_AVAILABLE = 10526, IDS_CORE_DIAGNOSTICS_TITLE = 10705 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CORE_DIAGNOSTICS, L"Core Processor Diagnostics Dialog"},
-    {IDS_NOT_AVAILABLE, L"Not Available"},
-    {IDS_CORE_DIAGNOSTICS_TITLE, L"Core Processor Diagnostics - "},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CORE_DIAGNOSTICS(10009, L"Core Processor Diagnostics Dialog");
+const ClientText IDS_NOT_AVAILABLE(10526, L"Not Available");
+const ClientText IDS_CORE_DIAGNOSTICS_TITLE(10705, L"Core Processor Diagnostics - ");
 
 constexpr Line Shows(Id id, const wchar_t* label, const wchar_t* unit = L"") {
     return Row({LabelOf(id), label}, Value(id), {UnitOf(id), unit});

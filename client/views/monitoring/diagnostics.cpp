@@ -7,12 +7,8 @@
 
 namespace {
 using namespace DiagnosticsDialog;
-enum : DWORD { IDS_DIAGNOSTIC_INFO = 10006, IDS_DIAGNOSTIC_INFO_TITLE = 10702 };
-constexpr ResourceText kTexts[] = {
-    {IDS_DIAGNOSTIC_INFO, L"Diagnostic Info Dialog"},
-    {IDS_DIAGNOSTIC_INFO_TITLE, L"Diagnostic Information - "},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_DIAGNOSTIC_INFO(10006, L"Diagnostic Info Dialog");
+const ClientText IDS_DIAGNOSTIC_INFO_TITLE(10702, L"Diagnostic Information - ");
 
 constexpr int kSensorModelLabel = 1154;
 constexpr Line kLines[] = {

@@ -11,12 +11,8 @@
 namespace {
 using namespace EdProcessVarsDialog;
 using namespace Variable;
-enum : DWORD { IDS_ED_VARS = 10057, IDS_ED_VARS_TITLE = 10744 };
-constexpr ResourceText kTexts[] = {
-    {IDS_ED_VARS, L"ED Process Variables"},
-    {IDS_ED_VARS_TITLE, L"ED Process Variables - "},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_ED_VARS(10057, L"ED Process Variables");
+const ClientText IDS_ED_VARS_TITLE(10744, L"ED Process Variables - ");
 
 constexpr Line Shows(int variable, const wchar_t* label, const wchar_t* unit = L"") {
     const VariableRow& row = RowOf(variable);

@@ -8,9 +8,7 @@
 namespace {
 using namespace TotalizerDialog;
 using I = ITotalizerControl;
-enum : DWORD { IDS_ED_TOTALIZER_TITLE = 10765 };
-constexpr ResourceText kTexts[] = {{IDS_ED_TOTALIZER_TITLE, L"ED Totalizer Control -"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_ED_TOTALIZER_TITLE(10765, L"ED Totalizer Control -");
 
 constexpr Line kLines[] = {
     Box(2189, L"Vol At Ref Temp"),

@@ -14,16 +14,13 @@
 
 namespace {
 using namespace FingerPrintDialog;
-enum : DWORD { IDS_FINGERPRINT = 10056, IDS_SLOW_TIP = 10365, IDS_COMPLETED = 10366, IDS_FINGERPRINT_TITLE = 10743 };
-constexpr ResourceText kTexts[] = {
-    {IDS_FINGERPRINT, L"FingerPrint"},
-    {IDS_SLOW_TIP,
-     L"Tip: Monitoring Fingerprint Data via older Lark/Kavik is very slow.  Connecting directly to the Core Processor "
-     L"is about 20 times faster.\n"},
-    {IDS_COMPLETED, L"Operation completed successfully"},
-    {IDS_FINGERPRINT_TITLE, L"FingerPrint - "},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_FINGERPRINT(10056, L"FingerPrint");
+const ClientText IDS_SLOW_TIP(
+    10365,
+    L"Tip: Monitoring Fingerprint Data via older Lark/Kavik is very slow.  Connecting directly to the Core Processor "
+    L"is about 20 times faster.\n");
+const ClientText IDS_COMPLETED(10366, L"Operation completed successfully");
+const ClientText IDS_FINGERPRINT_TITLE(10743, L"FingerPrint - ");
 
 constexpr Line Shows(int place, const wchar_t* name) {
     const VariableRow& r = kRows[place];

@@ -10,23 +10,12 @@
 
 namespace {
 using namespace OutputLevelsDialog;
-enum : DWORD {
-    IDS_OUTPUT_LEVELS = 10005,
-    IDS_MILLIAMP2 = 10313,
-    IDS_MILLIAMP2_NOT_ASSIGNED,
-    IDS_FREQUENCY,
-    IDS_FREQUENCY_NOT_ASSIGNED,
-    IDS_OUTPUT_LEVELS_TITLE = 10701
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_OUTPUT_LEVELS, L"Output Levels Dialog"},
-    {IDS_MILLIAMP2, L"Milliamp 2"},
-    {IDS_MILLIAMP2_NOT_ASSIGNED, L"Milliamp 2 - NOT ASSIGNED"},
-    {IDS_FREQUENCY, L"Frequency"},
-    {IDS_FREQUENCY_NOT_ASSIGNED, L"Frequency - NOT ASSIGNED"},
-    {IDS_OUTPUT_LEVELS_TITLE, L"Output Levels - "},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_OUTPUT_LEVELS(10005, L"Output Levels Dialog");
+const ClientText IDS_MILLIAMP2(10313, L"Milliamp 2");
+const ClientText IDS_MILLIAMP2_NOT_ASSIGNED(10314, L"Milliamp 2 - NOT ASSIGNED");
+const ClientText IDS_FREQUENCY(10315, L"Frequency");
+const ClientText IDS_FREQUENCY_NOT_ASSIGNED(10316, L"Frequency - NOT ASSIGNED");
+const ClientText IDS_OUTPUT_LEVELS_TITLE(10701, L"Output Levels - ");
 
 enum : int {
     Milliamp2LevelLabel = 1425,

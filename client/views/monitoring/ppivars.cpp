@@ -8,16 +8,17 @@
 
 namespace {
 using PpiVarsDialog::kRows;
-enum : DWORD { IDS_PPI_VARS = 10067, IDS_NONE = 10525, IDS_PPI_VARS_TITLE = 10753 };  // of the first screen
-constexpr ResourceText kTexts[] = {
-    {IDS_PPI_VARS, L"PPI Variables - Screen 1"},           {IDS_PPI_VARS + 1, L"PPI Variables - Screen 2"},
-    {IDS_PPI_VARS + 2, L"PPI Variables - Screen 3"},       {IDS_PPI_VARS + 3, L"PPI Variables - Screen 4"},
-    {IDS_PPI_VARS + 4, L"PPI Variables - Screen 5"},       {IDS_NONE, L"None"},
-    {IDS_PPI_VARS_TITLE, L"PPI Variables - Screen 1"},     {IDS_PPI_VARS_TITLE + 1, L"PPI Variables - Screen 2"},
-    {IDS_PPI_VARS_TITLE + 2, L"PPI Variables - Screen 3"}, {IDS_PPI_VARS_TITLE + 3, L"PPI Variables - Screen 4"},
-    {IDS_PPI_VARS_TITLE + 4, L"PPI Variables - Screen 5"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_NONE(10525, L"None");
+const ClientText kNames[] = {{10067, L"PPI Variables - Screen 1"},
+                             {10068, L"PPI Variables - Screen 2"},
+                             {10069, L"PPI Variables - Screen 3"},
+                             {10070, L"PPI Variables - Screen 4"},
+                             {10071, L"PPI Variables - Screen 5"}};
+const ClientText kTitles[] = {{10753, L"PPI Variables - Screen 1"},
+                              {10754, L"PPI Variables - Screen 2"},
+                              {10755, L"PPI Variables - Screen 3"},
+                              {10756, L"PPI Variables - Screen 4"},
+                              {10757, L"PPI Variables - Screen 5"}};
 
 constexpr Line RowOf(Control label, const PpiVarsDialog::Row& row) {
     return Row(label, {row.name, L"", Wide}, Value(row.value), {row.unit});
@@ -26,7 +27,7 @@ constexpr Line RowOf(Control label, const PpiVarsDialog::Row& row) {
 template <int Place, class Group>  // counted from 0
 class PpiVarsScreenPike : public WinFormView {
 public:
-    PpiVarsScreenPike() : WinFormView(kDialog, IDS_PPI_VARS + Place, &m_wrapper, IDS_PPI_VARS_TITLE + Place, true) {}
+    PpiVarsScreenPike() : WinFormView(kDialog, kNames[Place], &m_wrapper, kTitles[Place], true) {}
 
 protected:
     void OnValuesShown() override {

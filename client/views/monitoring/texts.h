@@ -1,10 +1,8 @@
-// The texts of this folder by number, as language packs name them.
+// The texts of this folder.
 #pragma once
-#include "platform/base/resource.h"
+#include "client/texts/clienttexts.h"
 
-enum : DWORD {
-    IDS_PROCESS_VARS = 10004,
-    IDS_VOLUME = 10537,
-    IDS_GAS_VOLUME = 10538,
-    IDS_PROCESS_VARS_TITLE = 10700,
-};
+const ClientText IDS_PROCESS_VARS(10004, L"Process Variable Dialog");
+const ClientText IDS_VOLUME(10537, L"Volume");
+const ClientText IDS_GAS_VOLUME(10538, L"Gas Volume");
+const ClientText IDS_PROCESS_VARS_TITLE(10700, L"Process Variables - ");

@@ -9,12 +9,8 @@
 namespace {
 using namespace TotalizerDialog;
 using I = ITotalizerControl;
-enum : DWORD { IDS_API_TOTALIZER = 10096, IDS_API_TOTALIZER_TITLE = 10776 };
-constexpr ResourceText kTexts[] = {
-    {IDS_API_TOTALIZER, L"API Totalizer Control Dialog"},
-    {IDS_API_TOTALIZER_TITLE, L"API Totalizer Control -"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_API_TOTALIZER(10096, L"API Totalizer Control Dialog");
+const ClientText IDS_API_TOTALIZER_TITLE(10776, L"API Totalizer Control -");
 
 constexpr Line GasRow(const Counter::Row& row, const wchar_t* reset = nullptr) {
     return Same({}, Value(row.value, Hidden), {row.unit, L"", Hidden},

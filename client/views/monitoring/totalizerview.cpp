@@ -8,12 +8,6 @@
 
 using namespace TotalizerDialog;
 
-static constexpr ResourceText kTexts[] = {
-    {IDS_TOTALIZER, L"Totalizer Control Dialog"},
-    {IDS_TOTALIZER_TITLE, L"Totalizer Control -"},
-};
-static const TextTable texts(ClientTexts, kTexts);
-
 TotalizerView::TotalizerView(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper, const AllButtons& all,
                              std::vector<Action> actions, DWORD contextId, DWORD titleId)
     : WinFormView(t, contextId, wrapper, titleId, true),

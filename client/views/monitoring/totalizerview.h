@@ -2,10 +2,12 @@
 #pragma once
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/winformview.h"
+#include "client/texts/clienttexts.h"
 #include "client/views/monitoring/totalizer.h"
 #include "platform/ui/readout.h"
 
-enum : DWORD { IDS_TOTALIZER = 10008, IDS_TOTALIZER_TITLE = 10704 };
+const ClientText IDS_TOTALIZER(10008, L"Totalizer Control Dialog");
+const ClientText IDS_TOTALIZER_TITLE(10704, L"Totalizer Control -");
 
 class TotalizerView : public WinFormView {
 public:

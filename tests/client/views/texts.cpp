@@ -5,6 +5,7 @@
 #include "shared/qorfault/messages.h"
 #include "shared/qortools/texts.h"
 #include "shared/qorwidgets/texts.h"
+#include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -18,9 +19,13 @@ TEST(Texts, ALanguagePackNamesOnlyTextsThatExist) {
         int texts = 0;
         for (std::string line; std::getline(file, line);) {
             const std::string key = line.substr(0, line.find('='));
-            if (line[0] == '#' || key.find('.') != key.npos || line.empty()) continue;
-            const DWORD id = DWORD(std::stoul(key, nullptr, 0));
-            EXPECT_TRUE(module->Find(id) || (module == &ClientTexts && ExchangeTexts.Find(id)))
+            const bool isNumber = key.find_first_not_of("0123456789ABCDEFx.-") == key.npos;
+            if (line[0] == '#' || line.empty() || (isNumber && key.find('.') != key.npos)) continue;
+            const auto isNamed = [&](const ResourceText& t) {
+                return isNumber ? t.id == std::stoul(key, nullptr, 0) : t.text == Unescape(FromUtf8(key));
+            };
+            EXPECT_TRUE(std::ranges::any_of(module->GetTexts(), isNamed) ||
+                        (module == &ClientTexts && std::ranges::any_of(ExchangeTexts.GetTexts(), isNamed)))
                 << ToUtf8(module->name()) << " " << key;
             ++texts;
         }

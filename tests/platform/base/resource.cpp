@@ -34,3 +34,13 @@ TEST(Resources, PackCoversTheTableAndTheChainHelpsOut) {
     SetResourceHandle(nullptr);
     EXPECT_EQ(LoadString(10007), L"Start");
 }
+
+TEST(Resources, ATextWithoutANumberIsKnownByItsEnglish) {
+    Module program(L"testprogram", kTexts);
+    const DWORD kept = program.Add(0, L"Kept."), dropped = program.Add(0, L"Dropped.\nTry again.");
+    const PackFile file("Dropped.\\nTry again.=Verworfen.\n");
+    const HINSTANCE german = LoadLanguagePack(program, L"DEU");
+    ASSERT_TRUE(german);
+    EXPECT_EQ(LoadString(german, dropped), L"Verworfen.");
+    EXPECT_EQ(LoadString(german, kept), L"Kept.");
+}

@@ -6,9 +6,7 @@
 
 namespace {
 using FixDODialog::kOutputs, FixDODialog::State;
-enum : DWORD { IDS_FIX_DISCRETE_OUTPUT = 13458 };
-constexpr ResourceText kTexts[] = {{IDS_FIX_DISCRETE_OUTPUT, L"Fix Discrete Output"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_FIX_DISCRETE_OUTPUT(13458, L"Fix Discrete Output");
 
 constexpr const wchar_t *kNames[] = {L"Discrete Output 1", L"Discrete Output 2", L"Discrete Output 3"},
                         *kFixed[] = {L"DO1 Fixed (red=fixed, green=unfixed)", L"DO2 Fixed (red=fixed, green=unfixed)",
@@ -59,7 +57,7 @@ protected:
 
 private:
     FixedOutput Output(int i) {
-        return {*this, m_contextId, IDS_DISCRETE_OUTPUT1 + DWORD(i), [this] { return AskBeforeWrite(); },
+        return {*this, m_contextId, IDS_DISCRETE_OUTPUTS[i], [this] { return AskBeforeWrite(); },
                 [=, this] { return Group().FixDiscreteOutput(i, State::Released); }};
     }
     bool OnButton(int id) {

@@ -7,17 +7,8 @@
 #include "shared/qortools/messagebox.h"
 
 namespace {
-enum : DWORD { IDS_MAY_BE_FIXED = 13446 };
-constexpr ResourceText kTexts[] = {
-    {IDS_MILLIAMP1, L"mA output 1"},
-    {IDS_MILLIAMP2, L"mA output 2"},
-    {IDS_FREQUENCY_OUTPUT, L"The frequency output"},
-    {IDS_DISCRETE_OUTPUT1, L"Discrete output 1"},
-    {IDS_DISCRETE_OUTPUT1 + 1, L"Discrete output 2"},
-    {IDS_DISCRETE_OUTPUT1 + 2, L"Discrete output 3"},
-    {IDS_MAY_BE_FIXED, L"%s could not be released. It may still be fixed, and not follow the process."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_MAY_BE_FIXED(13446,
+                                  L"%s could not be released. It may still be fixed, and not follow the process.");
 
 CString StillFixed(DWORD nameId) { return FillText(LoadString(IDS_MAY_BE_FIXED), {LoadString(nameId)}); }
 void Warn(const CString& text) { QorUtility::QorMessageBox({}, text, {}, MB_ICONEXCLAMATION); }

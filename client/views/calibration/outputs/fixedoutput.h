@@ -1,14 +1,14 @@
 // An output that a screen has fixed no longer follows the process. This is who sees to it that it does again.
 #pragma once
+#include "client/texts/clienttexts.h"
 #include "platform/ui/window.h"
 #include <functional>
 
-enum : DWORD {
-    IDS_MILLIAMP1 = 13440,
-    IDS_MILLIAMP2,
-    IDS_FREQUENCY_OUTPUT,
-    IDS_DISCRETE_OUTPUT1,  ///< 2 and 3 follow
-};
+const ClientText IDS_MILLIAMP1(13440, L"mA output 1");
+const ClientText IDS_MILLIAMP2(13441, L"mA output 2");
+const ClientText IDS_FREQUENCY_OUTPUT(13442, L"The frequency output");
+const ClientText IDS_DISCRETE_OUTPUTS[] = {
+    {13443, L"Discrete output 1"}, {13444, L"Discrete output 2"}, {13445, L"Discrete output 3"}};
 
 /// Its screen calls Leave in WM_DESTROY, which every way out passes. Failures are reported here. Those that answer
 /// false may have shown a message, during which the screen may have gone.

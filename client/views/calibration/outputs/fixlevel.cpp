@@ -5,14 +5,10 @@
 
 namespace {
 using namespace FixDialog;
-enum : DWORD { IDS_FIX_MILLIAMP1 = 13450, IDS_FIX_MILLIAMP2, IDS_FIX_FREQUENCY, IDS_WOULD_RELEASE };
-constexpr ResourceText kTexts[] = {
-    {IDS_FIX_MILLIAMP1, L"Fix Milliamp 1"},
-    {IDS_FIX_MILLIAMP2, L"Fix Milliamp 2"},
-    {IDS_FIX_FREQUENCY, L"Fix Frequency Output"},
-    {IDS_WOULD_RELEASE, L"The output can't be fixed at 0: that value would release it."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_FIX_MILLIAMP1(13450, L"Fix Milliamp 1");
+const ClientText IDS_FIX_MILLIAMP2(13451, L"Fix Milliamp 2");
+const ClientText IDS_FIX_FREQUENCY(13452, L"Fix Frequency Output");
+const ClientText IDS_WOULD_RELEASE(13453, L"The output can't be fixed at 0: that value would release it.");
 
 constexpr Line kFirst = Paragraph(
     1000, L"Put the control loop in manual. Type a level and fix the output. Closing this window releases it.");
@@ -46,8 +42,8 @@ constexpr DialogTemplate kMa1Dialog{1910, L"", kMa1}, kMa2Dialog{1911, L"", kMa2
 
 class FixView : public OutputView {
 public:
-    FixView(const DialogTemplate& t, DWORD nameId, GROUP_POINTER_WRAPPER* group)
-        : OutputView(t, TitleOf(nameId), TitleOf(nameId), nameId, group) {}
+    FixView(const DialogTemplate& t, DWORD titleId, DWORD nameId, GROUP_POINTER_WRAPPER* group)
+        : OutputView(t, titleId, titleId, nameId, group) {}
     bool OnMessage(MSG& m) override {
         return On(m, this).Clicked(Fix, &FixView::OnFix).Clicked(FixDialog::Unfix, &FixView::OnUnfix) ||
                OutputView::OnMessage(m);
@@ -69,7 +65,6 @@ protected:
     }
 
 private:
-    static DWORD TitleOf(DWORD nameId) { return IDS_FIX_MILLIAMP1 + nameId - IDS_MILLIAMP1; }
     IFixMa& Group() const { return dynamic_cast<IFixMa&>(*GetGroup()); }
     void OnFix() {
         if (UpdateData(true) && m_output.Hold([this] { return Group().FixOutput(m_level); })) ShowOutput();
@@ -80,16 +75,20 @@ private:
     float m_level = 0;
 };
 
-template <class Group, const DialogTemplate& Template, DWORD Name>
+template <class Group, const DialogTemplate& Template, const ClientText& Title, const ClientText& Name>
 struct FixViewOf : PageOf<Group, FixView> {
-    FixViewOf() : FixViewOf::PageOf(Template, Name) {}
+    FixViewOf() : FixViewOf::PageOf(Template, Title, Name) {}
 };
-const OfferScreen<FixViewOf<FixMa1OutGroup, kMa1Dialog, IDS_MILLIAMP1>> kOffer1("FixMa1Out");
-const OfferScreen<FixViewOf<FixMa1OutTarnGroup, kMa1TarnDialog, IDS_MILLIAMP1>> kOffer2("FixMa1OutTarn");
-const OfferScreen<FixViewOf<FixMa1Out_SornGroup, kMa1SornDialog, IDS_MILLIAMP1>> kOffer3("FixMa1Out_Sorn");
-const OfferScreen<FixViewOf<FixMa2OutGroup, kMa2Dialog, IDS_MILLIAMP2>> kOffer4("FixMa2Out");
-const OfferScreen<FixViewOf<FixMa2OutTarnGroup, kMa2TarnDialog, IDS_MILLIAMP2>> kOffer5("FixMa2OutTarn");
-const OfferScreen<FixViewOf<FixFrequencyGroup, kFrequencyDialog, IDS_FREQUENCY_OUTPUT>> kOffer6("FixFrequency");
-const OfferScreen<FixViewOf<FixFrequencyTarnGroup, kFrequencyTarnDialog, IDS_FREQUENCY_OUTPUT>> kOffer7(
-    "FixFrequencyTarn");
+const OfferScreen<FixViewOf<FixMa1OutGroup, kMa1Dialog, IDS_FIX_MILLIAMP1, IDS_MILLIAMP1>> kOffer1("FixMa1Out");
+const OfferScreen<FixViewOf<FixMa1OutTarnGroup, kMa1TarnDialog, IDS_FIX_MILLIAMP1, IDS_MILLIAMP1>> kOffer2(
+    "FixMa1OutTarn");
+const OfferScreen<FixViewOf<FixMa1Out_SornGroup, kMa1SornDialog, IDS_FIX_MILLIAMP1, IDS_MILLIAMP1>> kOffer3(
+    "FixMa1Out_Sorn");
+const OfferScreen<FixViewOf<FixMa2OutGroup, kMa2Dialog, IDS_FIX_MILLIAMP2, IDS_MILLIAMP2>> kOffer4("FixMa2Out");
+const OfferScreen<FixViewOf<FixMa2OutTarnGroup, kMa2TarnDialog, IDS_FIX_MILLIAMP2, IDS_MILLIAMP2>> kOffer5(
+    "FixMa2OutTarn");
+const OfferScreen<FixViewOf<FixFrequencyGroup, kFrequencyDialog, IDS_FIX_FREQUENCY, IDS_FREQUENCY_OUTPUT>> kOffer6(
+    "FixFrequency");
+const OfferScreen<FixViewOf<FixFrequencyTarnGroup, kFrequencyTarnDialog, IDS_FIX_FREQUENCY, IDS_FREQUENCY_OUTPUT>>
+    kOffer7("FixFrequencyTarn");
 }  // namespace

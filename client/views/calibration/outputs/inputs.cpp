@@ -7,12 +7,8 @@
 
 namespace {
 using namespace InputDialog;
-enum : DWORD { IDS_READ_DISCRETE_INPUT = 13460, IDS_READ_FREQUENCY_INPUT };
-constexpr ResourceText kTexts[] = {
-    {IDS_READ_DISCRETE_INPUT, L"Read Discrete Input"},
-    {IDS_READ_FREQUENCY_INPUT, L"Read Frequency Input"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_READ_DISCRETE_INPUT(13460, L"Read Discrete Input");
+const ClientText IDS_READ_FREQUENCY_INPUT(13461, L"Read Frequency Input");
 
 constexpr Line kSwitch = Paragraph(1000, L"Switch what is wired to an input, and see that its state follows.");
 constexpr Line kOne[] = {kSwitch, Row({1743, L"Discrete Input 1"}, Value(Input))};

@@ -7,13 +7,9 @@
 namespace {
 using namespace TrimDialog;
 using FixDialog::Fix, FixDialog::PresentOutput;
-enum : DWORD { IDS_CAL_TRIM = 10041, IDS_TRIM_MILLIAMP1 = 13455, IDS_TRIM_MILLIAMP2 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CAL_TRIM, L"Calibration - Milliamp Trim"},
-    {IDS_TRIM_MILLIAMP1, L"Milliamp 1 Trim"},
-    {IDS_TRIM_MILLIAMP2, L"Milliamp 2 Trim"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CAL_TRIM(10041, L"Calibration - Milliamp Trim");
+const ClientText IDS_TRIM_MILLIAMP1(13455, L"Milliamp 1 Trim");
+const ClientText IDS_TRIM_MILLIAMP2(13456, L"Milliamp 2 Trim");
 
 constexpr Line kReading = Row({1066, L"Meter Reading"}, entry(Reading), {1067, L"mA"});
 constexpr Line kStep1[] = {

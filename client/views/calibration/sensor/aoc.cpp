@@ -5,13 +5,9 @@
 namespace {
 using namespace CalibrationControls;
 using namespace AocDialog;
-enum : DWORD { IDS_CAL_AOC = 13430, IDS_AOC_STARTED, IDS_AOC_SAVED };
-constexpr ResourceText kTexts[] = {
-    {IDS_CAL_AOC, L"Calibration - AOC"},
-    {IDS_AOC_STARTED, L"The AOC calibration is started. Run the fills now."},
-    {IDS_AOC_SAVED, L"The AOC calibration is saved."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CAL_AOC(13430, L"Calibration - AOC");
+const ClientText IDS_AOC_STARTED(13431, L"The AOC calibration is started. Run the fills now.");
+const ClientText IDS_AOC_SAVED(13432, L"The AOC calibration is saved.");
 
 constexpr Line kLines[] = {
     Paragraph(Instruction, L"Start the calibration and run fills until they meet their target. Then save it."),

@@ -9,29 +9,17 @@
 
 namespace {
 using namespace CalibrationControls;
-enum : DWORD {
-    IDS_RUNNING = 13400,
-    IDS_DONE,
-    IDS_FAILED,
-    IDS_STOPPED,
-    IDS_SILENT,
-    IDS_CANNOT_TELL,
-    IDS_MAY_RUN,
-    IDS_WAITING
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_RUNNING, L"The calibration is running. Keep the conditions steady."},
-    {IDS_DONE, L"The calibration is done."},
-    {IDS_FAILED, L"The calibration has failed: %s"},
-    {IDS_STOPPED, L"The calibration was stopped."},
-    {IDS_SILENT, L"The transmitter went silent. How the calibration ended is not known."},
-    {IDS_CANNOT_TELL,
-     L"The calibration was started. Without the register numbers of its status bits this screen can't tell the "
-     L"outcome."},
-    {IDS_MAY_RUN, L"The start was not confirmed. The calibration may be running all the same."},
-    {IDS_WAITING, L"Waiting for the transmitter: this line is slow."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_RUNNING(13400, L"The calibration is running. Keep the conditions steady.");
+const ClientText IDS_DONE(13401, L"The calibration is done.");
+const ClientText IDS_FAILED(13402, L"The calibration has failed: %s");
+const ClientText IDS_STOPPED(13403, L"The calibration was stopped.");
+const ClientText IDS_SILENT(13404, L"The transmitter went silent. How the calibration ended is not known.");
+const ClientText IDS_CANNOT_TELL(
+    13405,
+    L"The calibration was started. Without the register numbers of its status bits this screen can't tell the "
+    L"outcome.");
+const ClientText IDS_MAY_RUN(13406, L"The start was not confirmed. The calibration may be running all the same.");
+const ClientText IDS_WAITING(13407, L"Waiting for the transmitter: this line is slow.");
 
 constexpr UINT kSettleMs = 1000;  // until the status tells of the new calibration
 constexpr UINT kPollMs = 200;

@@ -7,19 +7,16 @@
 namespace {
 using namespace CalibrationControls;
 using namespace DensityPointDialog;
-enum : DWORD { IDS_CAL_POINT1 = 10043, IDS_FILL_FOR_POINT1 = 13415, IDS_READING_SAMPLES = 13419 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CAL_POINT1, L"Calibration - Density Point 1"},
-    {IDS_CAL_POINT1 + 1, L"Calibration - Density Point 2"},
-    {IDS_CAL_POINT1 + 2, L"Calibration - Density Point 3"},
-    {IDS_CAL_POINT1 + 3, L"Calibration - Density Point 4"},
-    {IDS_FILL_FOR_POINT1, L"Stop the flow, with the sensor dry and full of air. Then calibrate."},
-    {IDS_FILL_FOR_POINT1 + 1, L"Stop the flow, with the sensor full of water and free of bubbles. Then calibrate."},
-    {IDS_FILL_FOR_POINT1 + 2, L"Stop the flow, with the sensor full of the fluid of point 3. Then calibrate."},
-    {IDS_FILL_FOR_POINT1 + 3, L"Stop the flow, with the sensor full of the fluid of point 4. Then calibrate."},
-    {IDS_READING_SAMPLES, L"Reading Data from transmitter..."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText kPointTitles[] = {{10043, L"Calibration - Density Point 1"},
+                                   {10044, L"Calibration - Density Point 2"},
+                                   {10045, L"Calibration - Density Point 3"},
+                                   {10046, L"Calibration - Density Point 4"}};
+const ClientText kInstructions[] = {
+    {13415, L"Stop the flow, with the sensor dry and full of air. Then calibrate."},
+    {13416, L"Stop the flow, with the sensor full of water and free of bubbles. Then calibrate."},
+    {13417, L"Stop the flow, with the sensor full of the fluid of point 3. Then calibrate."},
+    {13418, L"Stop the flow, with the sensor full of the fluid of point 4. Then calibrate."}};
+const ClientText IDS_READING_SAMPLES(13419, L"Reading Data from transmitter...");
 
 constexpr Line kFirst[] = {Paragraph(Instruction), Measured({1882, L"Density"}, Density, DensityUnit)};
 constexpr Control kFluid{1023, L"Density of the Fluid"}, kGrams{1025, L"g/cm3"};
@@ -44,12 +41,15 @@ constexpr DialogTemplate kDialog{1903, L"", kFull}, kWendDialog{1904, L"", kWend
 class PointDialog : public CalibrationDialog {
 protected:
     PointDialog(const DialogTemplate& t, int point, GROUP_POINTER_WRAPPER* group)
-        : CalibrationDialog(t, IDS_CAL_POINT1 + DWORD(point - 1), group) {}
+        : CalibrationDialog(t, kPointTitles[point - 1], group), m_instruction(kInstructions[point - 1]) {}
     bool OnInitDialog() override {
         SetWindowText(LoadString(m_contextId));
-        SetDlgItemText(Instruction, LoadString(IDS_FILL_FOR_POINT1 + m_contextId - IDS_CAL_POINT1));
+        SetDlgItemText(Instruction, LoadString(m_instruction));
         return CalibrationDialog::OnInitDialog();
     }
+
+private:
+    const DWORD m_instruction;
 };
 
 template <int Point, class Group, const DialogTemplate& Template = kDialog>

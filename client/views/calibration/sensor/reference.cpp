@@ -7,36 +7,25 @@ using namespace CalibrationControls;
 using namespace FlowingDensityDialog;
 using namespace TemperatureCalDialog;
 using namespace ViscosityCalDialog;
-enum : DWORD {
-    IDS_CAL_FLOWING_DENSITY = 10047,
-    IDS_CAL_TEMPERATURE_OFFSET = 13420,
-    IDS_CAL_TEMPERATURE_SLOPE,
-    IDS_CAL_VISCOSITY_OFFSET,
-    IDS_CAL_VISCOSITY_SLOPE,
-    IDS_PREPARE_FLOWING_DENSITY,
-    IDS_PREPARE_TEMPERATURE_OFFSET,
-    IDS_PREPARE_TEMPERATURE_SLOPE,
-    IDS_PREPARE_VISCOSITY_OFFSET,
-    IDS_PREPARE_VISCOSITY_SLOPE,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_CAL_FLOWING_DENSITY, L"Calibration - Density (Flowing Density)"},
-    {IDS_CAL_TEMPERATURE_OFFSET, L"Calibration - Temperature Offset"},
-    {IDS_CAL_TEMPERATURE_SLOPE, L"Calibration - Temperature Slope"},
-    {IDS_CAL_VISCOSITY_OFFSET, L"Calibration - Viscosity Offset"},
-    {IDS_CAL_VISCOSITY_SLOPE, L"Calibration - Viscosity Slope"},
-    {IDS_PREPARE_FLOWING_DENSITY,
-     L"Let a fluid of known density flow steadily, above the minimum flow rate. Type its density, then calibrate."},
-    {IDS_PREPARE_TEMPERATURE_OFFSET,
-     L"Fill the sensor with the cold fluid and let it settle. Type the temperature that you measure, then calibrate."},
-    {IDS_PREPARE_TEMPERATURE_SLOPE,
-     L"After the offset, fill the sensor with the warm fluid and let it settle. Type the temperature that you "
-     L"measure, in the unit beside it, then calibrate."},
-    {IDS_PREPARE_VISCOSITY_OFFSET, L"Let the thin fluid flow steadily. Type its viscosity, then calibrate."},
-    {IDS_PREPARE_VISCOSITY_SLOPE,
-     L"After the offset, let the thick fluid flow steadily. Type its viscosity, then calibrate."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CAL_FLOWING_DENSITY(10047, L"Calibration - Density (Flowing Density)");
+const ClientText IDS_CAL_TEMPERATURE_OFFSET(13420, L"Calibration - Temperature Offset");
+const ClientText IDS_CAL_TEMPERATURE_SLOPE(13421, L"Calibration - Temperature Slope");
+const ClientText IDS_CAL_VISCOSITY_OFFSET(13422, L"Calibration - Viscosity Offset");
+const ClientText IDS_CAL_VISCOSITY_SLOPE(13423, L"Calibration - Viscosity Slope");
+const ClientText IDS_PREPARE_FLOWING_DENSITY(
+    13424,
+    L"Let a fluid of known density flow steadily, above the minimum flow rate. Type its density, then calibrate.");
+const ClientText IDS_PREPARE_TEMPERATURE_OFFSET(
+    13425,
+    L"Fill the sensor with the cold fluid and let it settle. Type the temperature that you measure, then calibrate.");
+const ClientText IDS_PREPARE_TEMPERATURE_SLOPE(
+    13426,
+    L"After the offset, fill the sensor with the warm fluid and let it settle. Type the temperature that you "
+    L"measure, in the unit beside it, then calibrate.");
+const ClientText IDS_PREPARE_VISCOSITY_OFFSET(13427,
+                                              L"Let the thin fluid flow steadily. Type its viscosity, then calibrate.");
+const ClientText IDS_PREPARE_VISCOSITY_SLOPE(
+    13428, L"After the offset, let the thick fluid flow steadily. Type its viscosity, then calibrate.");
 
 constexpr Line kLast[] = {Use(kRunRows), kCalibrateButtons};
 constexpr Line kFlowing[] = {
@@ -87,7 +76,7 @@ private:
     float m_reference = 0;
 };
 
-template <class Group, const DialogTemplate& Template, DWORD Title, DWORD Prepare>
+template <class Group, const DialogTemplate& Template, const ClientText& Title, const ClientText& Prepare>
 void Run() {
     PageOf<Group, ReferenceDialog>(Template, Title, Prepare).DoModal();
 }

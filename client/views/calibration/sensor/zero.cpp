@@ -5,14 +5,11 @@
 namespace {
 using namespace CalibrationControls;
 using namespace ZeroDialog;
-enum : DWORD { IDS_CAL_ZERO = 10040, IDS_PRIOR_RESTORED = 13410, IDS_FACTORY_RESTORED, IDS_STOP_TOO_LATE };
-constexpr ResourceText kTexts[] = {
-    {IDS_CAL_ZERO, L"Calibration - Zero Flow"},
-    {IDS_PRIOR_RESTORED, L"The prior zero is restored."},
-    {IDS_FACTORY_RESTORED, L"The factory zero is restored."},
-    {IDS_STOP_TOO_LATE, L"The stop came too late: the zero has changed. If you don't want it, restore the prior zero."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CAL_ZERO(10040, L"Calibration - Zero Flow");
+const ClientText IDS_PRIOR_RESTORED(13410, L"The prior zero is restored.");
+const ClientText IDS_FACTORY_RESTORED(13411, L"The factory zero is restored.");
+const ClientText IDS_STOP_TOO_LATE(
+    13412, L"The stop came too late: the zero has changed. If you don't want it, restore the prior zero.");
 
 constexpr Line kFirst[] = {
     Paragraph(Instruction, L"Stop the flow, with the sensor full and at process temperature. Then start the zero."),

@@ -8,18 +8,14 @@
 
 namespace {
 using namespace CommissioningDialog;
-enum : DWORD { IDS_COMMISSIONING = 13485, IDS_COMMISSIONING_TITLE, IDS_CHOICE_OF_PAGE2 };
-constexpr ResourceText kTexts[] = {
-    {IDS_COMMISSIONING, L"Commissioning Wizard"},
-    {IDS_COMMISSIONING_TITLE, L"Commissioning - %s, Rev %s"},
-    {IDS_CHOICE_OF_PAGE2, L"Primary Variable (mA output 1)"},
-    {IDS_CHOICE_OF_PAGE2 + 1, L"Secondary Variable (mA output 2)"},
-    {IDS_CHOICE_OF_PAGE2 + 2, L"Tertiary Variable (frequency output)"},
-    {IDS_CHOICE_OF_PAGE2 + 3, L"Quaternary Variable"},
-    {IDS_CHOICE_OF_PAGE2 + 4, L"Discrete Output 1"},
-    {IDS_CHOICE_OF_PAGE2 + 5, L"Discrete Input 1"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_COMMISSIONING(13485, L"Commissioning Wizard");
+const ClientText IDS_COMMISSIONING_TITLE(13486, L"Commissioning - %s, Rev %s");
+const ClientText kCaptions[] = {{13487, L"Primary Variable (mA output 1)"},
+                                {13488, L"Secondary Variable (mA output 2)"},
+                                {13489, L"Tertiary Variable (frequency output)"},
+                                {13490, L"Quaternary Variable"},
+                                {13491, L"Discrete Output 1"},
+                                {13492, L"Discrete Input 1"}};
 constexpr const wchar_t* kTables[] = {L"ProcVar_PV",
                                       L"ProcVar_SV",
                                       L"ProcVar_TV",
@@ -66,7 +62,7 @@ public:
 
 protected:
     bool OnInitDialog() override {
-        SetDlgItemText(Caption, LoadString(IDS_CHOICE_OF_PAGE2 + DWORD(m_index)));
+        SetDlgItemText(Caption, LoadString(kCaptions[m_index]));
         Combo(Choice).OnAttach(kTables[m_index]);
         return SetupPage::OnInitDialog();
     }

@@ -4,12 +4,9 @@
 #include "client/views/calibration/wizards/wizards.h"
 
 namespace {
-enum : DWORD { IDS_GAS_CONFIGURATOR = 13475, IDS_DENSITY_SUMMARY };
-constexpr ResourceText kTexts[] = {
-    {IDS_GAS_CONFIGURATOR, L"Gas Configurator"},
-    {IDS_DENSITY_SUMMARY, L"The standard density of the gas is %s. Finish writes it to the transmitter."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_GAS_CONFIGURATOR(13475, L"Gas Configurator");
+const ClientText IDS_DENSITY_SUMMARY(13476,
+                                     L"The standard density of the gas is %s. Finish writes it to the transmitter.");
 
 constexpr Line kLines[] = {Paragraph(GasDialog::Summary)};
 constexpr DialogTemplate kDialog{1931, L"", kLines};

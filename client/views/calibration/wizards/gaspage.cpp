@@ -7,13 +7,9 @@
 
 namespace {
 using namespace GasDialog;
-enum : DWORD { IDS_UNIT_UNKNOWN = 13470, IDS_IMPOSSIBLE, IDS_CHOOSE_GAS };
-constexpr ResourceText kTexts[] = {
-    {IDS_UNIT_UNKNOWN, L"The transmitter's unit for this value is not known."},
-    {IDS_IMPOSSIBLE, L"No gas can have this value."},
-    {IDS_CHOOSE_GAS, L"Choose a gas."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_UNIT_UNKNOWN(13470, L"The transmitter's unit for this value is not known.");
+const ClientText IDS_IMPOSSIBLE(13471, L"No gas can have this value.");
+const ClientText IDS_CHOOSE_GAS(13472, L"Choose a gas.");
 
 constexpr Line kLines[] = {
     Paragraph(1000, L"Say which gas flows. Its density at the reference conditions is that of an ideal gas."),

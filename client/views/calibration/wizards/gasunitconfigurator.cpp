@@ -7,16 +7,14 @@
 
 namespace {
 using namespace GasDialog;
-enum : DWORD { IDS_GAS_UNIT_CONFIGURATOR = 13480, IDS_UNIT_SUMMARY, IDS_FILL_IN, IDS_CHOOSE_FACTOR, IDS_HALF_A_UNIT };
-constexpr ResourceText kTexts[] = {
-    {IDS_GAS_UNIT_CONFIGURATOR, L"Gas Unit Configurator"},
-    {IDS_UNIT_SUMMARY, L"Standard density: %s\nBase units: %s and %s\nFlow label: %s\nTotal label: %s"},
-    {IDS_FILL_IN, L"Fill in every field."},
-    {IDS_CHOOSE_FACTOR, L"Choose one of the two factors."},
-    {IDS_HALF_A_UNIT,
-     L"The special mass unit may be half old and half new. Finish again, or correct it on the Special Units page."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_GAS_UNIT_CONFIGURATOR(13480, L"Gas Unit Configurator");
+const ClientText IDS_UNIT_SUMMARY(13481,
+                                  L"Standard density: %s\nBase units: %s and %s\nFlow label: %s\nTotal label: %s");
+const ClientText IDS_FILL_IN(13482, L"Fill in every field.");
+const ClientText IDS_CHOOSE_FACTOR(13483, L"Choose one of the two factors.");
+const ClientText IDS_HALF_A_UNIT(
+    13484,
+    L"The special mass unit may be half old and half new. Finish again, or correct it on the Special Units page.");
 
 constexpr Line kStart[] = {
     Paragraph(1000,

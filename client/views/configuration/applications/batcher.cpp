@@ -7,9 +7,7 @@
 
 namespace {
 using namespace BatcherDialog;
-enum : DWORD { IDS_CONFIG_BATCHER = 10066 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_BATCHER, L"Configuration - Discrete Batch"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_BATCHER(10066, L"Configuration - Discrete Batch");
 
 constexpr Line kSource =
     Row({1985, L"Flow Source"}, codes(FlowSource, L"ProcVar_DBFlowSource"), {FlowUnit, L"", Hidden});

@@ -5,9 +5,7 @@
 
 namespace {
 using namespace CarouselDialog;
-enum : DWORD { IDS_CONFIG_CAROUSEL = 10074 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_CAROUSEL, L"Configuration - Carousel Safety"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_CAROUSEL(10074, L"Configuration - Carousel Safety");
 
 constexpr Line kLines[] = {
     Box(1952, L"Target (Event 1)"),

@@ -5,9 +5,7 @@
 
 namespace {
 using namespace ComparatorsDialog;
-enum : DWORD { IDS_CONFIG_DISCRETE_EVENTS = 10086 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_DISCRETE_EVENTS, L"Configuration - Discrete Events"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_DISCRETE_EVENTS(10086, L"Configuration - Discrete Events");
 
 constexpr Line kLines[] = {
     Row({1974, L"Event Name"}, codes(Comparator, L"EventCode")),

@@ -8,13 +8,9 @@
 
 namespace {
 using namespace DisplayDialog;
-enum : DWORD { IDS_CONFIG_DISPLAY = 10027, IDS_PRECISION_AND_APPROVAL = 10558, IDS_PRECISION = 10559 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_DISPLAY, L"Configuration - Display"},
-    {IDS_PRECISION_AND_APPROVAL, L"Display Precision and Approval"},
-    {IDS_PRECISION, L"Display Precision"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_DISPLAY(10027, L"Configuration - Display");
+const ClientText IDS_PRECISION_AND_APPROVAL(10558, L"Display Precision and Approval");
+const ClientText IDS_PRECISION(10559, L"Display Precision");
 
 /// Counted from 1, as the labels do.
 constexpr Line Var(int number, const wchar_t* label) {

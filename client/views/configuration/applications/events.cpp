@@ -4,9 +4,7 @@
 
 namespace {
 using namespace EventsDialog;
-enum : DWORD { IDS_CONFIG_EVENTS = 10016 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_EVENTS, L"Configuration - Events"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_EVENTS(10016, L"Configuration - Events");
 
 constexpr Line kLines[] = {
     Box(1236, L"Event 1"),

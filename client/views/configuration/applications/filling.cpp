@@ -5,9 +5,7 @@
 
 namespace {
 using namespace FillingDialog;
-enum : DWORD { IDS_CONFIG_FILLING = 10089 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_FILLING, L"Configuration - Filling"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_FILLING(10089, L"Configuration - Filling");
 
 constexpr Line kLines[] = {
     Box(2003, L"Filling Control Options"),

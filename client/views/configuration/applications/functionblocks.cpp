@@ -6,12 +6,8 @@
 
 namespace {
 using namespace FunctionBlocksDialog;
-enum : DWORD { IDS_CONFIG_FUNCTION_BLOCKS = 10085, IDS_ONLY_DIRECT = 10419 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_FUNCTION_BLOCKS, L"Configuration - Function Blocks"},
-    {IDS_ONLY_DIRECT, L"Only Direct can written to the transmitter"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_FUNCTION_BLOCKS(10085, L"Configuration - Function Blocks");
+const ClientText IDS_ONLY_DIRECT(10419, L"Only Direct can written to the transmitter");
 
 constexpr Line kLines[] = {
     Box(2209, L" Analog Input Funtion Blocks"),

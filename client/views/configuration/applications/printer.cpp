@@ -9,13 +9,9 @@
 
 namespace {
 using namespace PrinterDialog;
-enum : DWORD { IDS_CONFIG_PRINTER = 10064, IDS_CLEARS_TRANSFER_LOG = 10554 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_PRINTER, L"Configuration - Printer"},
-    {IDS_CLEARS_TRANSFER_LOG,
-     L"If the Transfer Start (BOL) number is changed, the transfer log will be cleared.  Click OK to proceed."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_PRINTER(10064, L"Configuration - Printer");
+const ClientText IDS_CLEARS_TRANSFER_LOG(
+    10554, L"If the Transfer Start (BOL) number is changed, the transfer log will be cleared.  Click OK to proceed.");
 
 constexpr Line kPrinter[] = {
     Row({1898, L"Printer Type:"}, codes(PrinterType, L"PrinterTypeCode")),

@@ -6,9 +6,7 @@
 namespace {
 using namespace StatusSimulationDialog;
 using enum Alarm;
-enum : DWORD { IDS_CONFIG_STATUS_SIMULATION = 10094 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_STATUS_SIMULATION, L"Configuration - Status Simulation"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_STATUS_SIMULATION(10094, L"Configuration - Status Simulation");
 
 constexpr struct {
     int box;

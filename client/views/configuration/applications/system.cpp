@@ -6,9 +6,8 @@
 
 namespace {
 using namespace SystemDialog;
-enum : DWORD { IDS_CONFIG_SYSTEM = 10065, IDS_WORLD_AREA = 10541 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_SYSTEM, L"Configuration - System"}, {IDS_WORLD_AREA, L"World Area"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_SYSTEM(10065, L"Configuration - System");
+const ClientText IDS_WORLD_AREA(10541, L"World Area");
 
 constexpr Control key(int id) { return codes(id, L"PasswordCode", Password | Narrow); }
 constexpr Line kApproval[] = {

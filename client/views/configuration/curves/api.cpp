@@ -8,25 +8,16 @@
 
 namespace {
 using namespace ApiDialog;
-enum : DWORD {
-    IDS_CONFIG_API = 10034,
-    IDS_CHANGES_TEMPERATURE_UNIT = 10331,
-    IDS_CHANGES_DENSITY_UNIT = 10400,
-    IDS_CHANGES_BOTH_UNITS = 10401,
-    IDS_NO_API_TABLE = 10408,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_API, L"Configuration - API"},
-    {IDS_CHANGES_TEMPERATURE_UNIT,
-     L"Warning - This operation will change the current temperature unit code.  Do you want to continue?"},
-    {IDS_CHANGES_DENSITY_UNIT,
-     L"Warning - This operation will change the current density unit code.  Do you want to continue?"},
-    {IDS_CHANGES_BOTH_UNITS,
-     L"Warning - This operation will change the current temperature and density unit codes.  Do you want to continue?"},
-    {IDS_NO_API_TABLE,
-     L"Only °C and °F are supported by API.  Please select the temperature tab and select one of those units."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_API(10034, L"Configuration - API");
+const ClientText IDS_CHANGES_TEMPERATURE_UNIT(
+    10331, L"Warning - This operation will change the current temperature unit code.  Do you want to continue?");
+const ClientText IDS_CHANGES_DENSITY_UNIT(
+    10400, L"Warning - This operation will change the current density unit code.  Do you want to continue?");
+const ClientText IDS_CHANGES_BOTH_UNITS(
+    10401,
+    L"Warning - This operation will change the current temperature and density unit codes.  Do you want to continue?");
+const ClientText IDS_NO_API_TABLE(
+    10408, L"Only °C and °F are supported by API.  Please select the temperature tab and select one of those units.");
 
 constexpr Line Choice(int id, const wchar_t* text) { return Row(Ctl<QorGroupButton>(id, text)); }
 constexpr Line kLines[] = {

@@ -13,27 +13,15 @@
 
 namespace {
 using namespace Curve;
-enum : DWORD {
-    IDS_CURVE_ERRORS = 10452,
-    IDS_CURVE_LOADED = 10453,
-    IDS_COULD_NOT_OPEN = 10454,
-    IDS_CURVE_SAVED = 10455,
-    IDS_CURVE_FILE_NAME = 10456,
-    IDS_CURVE_FILE_FILTER = 10457,
-    IDS_BAD_CURVE_LINE = 14500,
-    IDS_CURVE_PARTLY_LOADED = 14501,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_CURVE_ERRORS, L"One or more error(s) were encountered."},
-    {IDS_CURVE_LOADED, L"Load Curve from File operation completed successfully."},
-    {IDS_COULD_NOT_OPEN, L"Could not open %s"},
-    {IDS_CURVE_SAVED, L"Save Curve to File operation completed successfully."},
-    {IDS_CURVE_FILE_NAME, L"CurveName.edf"},
-    {IDS_CURVE_FILE_FILTER, L"Curve Files (*.edf)|*.edf|All Files (*.*)|*.*||"},
-    {IDS_BAD_CURVE_LINE, L"Line %d of the file is not what a curve has there. Nothing was written."},
-    {IDS_CURVE_PARTLY_LOADED, L"Writing stopped at line %d of the file. The transmitter may hold a part of the curve."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CURVE_ERRORS(10452, L"One or more error(s) were encountered.");
+const ClientText IDS_CURVE_LOADED(10453, L"Load Curve from File operation completed successfully.");
+const ClientText IDS_COULD_NOT_OPEN(10454, L"Could not open %s");
+const ClientText IDS_CURVE_SAVED(10455, L"Save Curve to File operation completed successfully.");
+const ClientText IDS_CURVE_FILE_NAME(10456, L"CurveName.edf");
+const ClientText IDS_CURVE_FILE_FILTER(10457, L"Curve Files (*.edf)|*.edf|All Files (*.*)|*.*||");
+const ClientText IDS_BAD_CURVE_LINE(14500, L"Line %d of the file is not what a curve has there. Nothing was written.");
+const ClientText IDS_CURVE_PARTLY_LOADED(
+    14501, L"Writing stopped at line %d of the file. The transmitter may hold a part of the curve.");
 
 /// The lines of a file.
 std::vector<Place> FileOrder() {

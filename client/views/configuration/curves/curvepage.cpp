@@ -6,16 +6,13 @@
 #include "shared/qortools/messagebox.h"
 
 namespace {
-enum : DWORD { IDS_CONFIG_ED = 10035, IDS_OTHER_CURVE = 14502, IDS_CURVE_NOT_PUT_BACK = 14503 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_ED, L"Configuration - ED"},
-    {IDS_OTHER_CURVE,
-     L"The transmitter has another curve selected by now. Nothing more was written for the former one."},
-    {IDS_CURVE_NOT_PUT_BACK,
-     L"The transmitter may not have returned to the former curve after the names were read. Check which curve is being "
-     L"configured."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_ED(10035, L"Configuration - ED");
+const ClientText IDS_OTHER_CURVE(
+    14502, L"The transmitter has another curve selected by now. Nothing more was written for the former one.");
+const ClientText IDS_CURVE_NOT_PUT_BACK(
+    14503,
+    L"The transmitter may not have returned to the former curve after the names were read. Check which curve is being "
+    L"configured.");
 }  // namespace
 
 CurvePage::CurvePage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : ConfigPage(t, IDS_CONFIG_ED, wrapper) {}

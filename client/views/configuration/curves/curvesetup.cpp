@@ -12,16 +12,13 @@
 
 namespace {
 using namespace CurveSetupDialog;
-enum : DWORD { IDS_CHANGING_CURVE = 10332, IDS_SHOW_ADVANCED = 10393, IDS_HIDE_ADVANCED = 10394 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CHANGING_CURVE,
-     L"Warning: You are changing the curve to be configured.  Any unsaved changes on either of the two ED tabs will be "
-     L"lost.  You may save any changes by resetting this combo box back to its original value, and then pressing "
-     L"Apply.\n"},
-    {IDS_SHOW_ADVANCED, L"Show Advanced User Options"},
-    {IDS_HIDE_ADVANCED, L"Hide Advanced User Options"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CHANGING_CURVE(
+    10332,
+    L"Warning: You are changing the curve to be configured.  Any unsaved changes on either of the two ED tabs will be "
+    L"lost.  You may save any changes by resetting this combo box back to its original value, and then pressing "
+    L"Apply.\n");
+const ClientText IDS_SHOW_ADVANCED(10393, L"Show Advanced User Options");
+const ClientText IDS_HIDE_ADVANCED(10394, L"Hide Advanced User Options");
 
 struct StandardVariables : QorListBox {
     StandardVariables() : QorListBox(L"EDMeasuredVars") {}
@@ -90,7 +87,7 @@ constexpr Line kNickel[] = {
     kPageButtons,
 };
 constexpr DialogTemplate kDialog{198, L"ED Setup", kStandard}, kNickelDialog{321, L"ED Setup", kNickel};
-constexpr UINT WM_CURVE_RENAMED = WM_USER + 170;
+const UINT WM_CURVE_RENAMED = NewMessage();
 constexpr int kNoStandardUnit = 255;
 
 bool IsBasedOnWater(int mode) { return mode >= Curve::SpecificGravity && mode <= Curve::LastMode && mode % 2 == 0; }

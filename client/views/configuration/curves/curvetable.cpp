@@ -13,12 +13,8 @@
 namespace {
 using namespace Curve;
 using namespace CurveTableDialog;
-enum : DWORD { IDS_CONCENTRATION = 10536, IDS_VALUE_REJECTED = 10850 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CONCENTRATION, L"Concentration"},
-    {IDS_VALUE_REJECTED, L"Transmitter rejected value: "},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONCENTRATION(10536, L"Concentration");
+const ClientText IDS_VALUE_REJECTED(10850, L"Transmitter rejected value: ");
 
 constexpr Line CellRow(Control head, const Cells& c, int columns = kColumns) {
     return Row(head, edit(c[0]), edit(c[1]), edit(c[2]), edit(c[3]), edit(c[4]),
@@ -69,7 +65,7 @@ constexpr Line kNickel[] = {
     kPageButtons,
 };
 constexpr DialogTemplate kDialog{197, L"ED Curve", kStandard}, kNickelDialog{323, L"ED Curve", kNickel};
-constexpr UINT WM_READ_TABLE = WM_USER + 170;
+const UINT WM_READ_TABLE = NewMessage();
 
 struct Cell {
     int edit;

@@ -6,12 +6,8 @@
 #include <algorithm>
 
 namespace {
-enum : DWORD { IDS_READING_DATA = 10339, IDS_WRITING_DATA = 10341 };
-constexpr ResourceText kTexts[] = {
-    {IDS_READING_DATA, L"Reading Data from transmitter..."},
-    {IDS_WRITING_DATA, L"Writing Data to transmitter..."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_READING_DATA(10339, L"Reading Data from transmitter...");
+const ClientText IDS_WRITING_DATA(10341, L"Writing Data to transmitter...");
 }  // namespace
 
 int CurveWriteDelay() {

@@ -6,15 +6,13 @@
 
 namespace {
 using namespace CommDialog;
-enum : DWORD { IDS_CONFIG_COMM = 10030, IDS_CHANGES_PROTOCOL = 10368, IDS_RECONNECT_WITH_SETTINGS = 19161 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_COMM, L"Configuration - 485 Comm"},
-    {IDS_CHANGES_PROTOCOL,
-     L"You have elected to change protocols.  If this operation succeeds, you will lose communication with the "
-     L"transmitter.  To resume, you will need to re-connect.  Do you want to continue?"},
-    {IDS_RECONNECT_WITH_SETTINGS, L"Error in reconnecting, please disconnect and connect with the new port settings."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_COMM(10030, L"Configuration - 485 Comm");
+const ClientText IDS_CHANGES_PROTOCOL(
+    10368,
+    L"You have elected to change protocols.  If this operation succeeds, you will lose communication with the "
+    L"transmitter.  To resume, you will need to re-connect.  Do you want to continue?");
+const ClientText IDS_RECONNECT_WITH_SETTINGS(
+    19161, L"Error in reconnecting, please disconnect and connect with the new port settings.");
 
 constexpr Line Radio(Id id, const wchar_t* text) { return Row(Ctl<QorGroupButton>(id, text)); }
 // clang-format off

@@ -5,13 +5,9 @@
 
 namespace {
 using namespace DeviceDialog;
-enum : DWORD { IDS_SPECIAL_RATE_WITH_ED = 10544, IDS_SPECIAL_RATE = 10545 };
-constexpr ResourceText kTexts[] = {
-    {IDS_SPECIAL_RATE_WITH_ED,
-     L"Note: Inventories and Enhanced Density variables are not updated when update rate is special."},
-    {IDS_SPECIAL_RATE, L"Note: Inventories are not updated when update rate is special."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_SPECIAL_RATE_WITH_ED(
+    10544, L"Note: Inventories and Enhanced Density variables are not updated when update rate is special.");
+const ClientText IDS_SPECIAL_RATE(10545, L"Note: Inventories are not updated when update rate is special.");
 
 constexpr Line kHartAddress = Row({1108, L"HART Address"}, edit(HartAddress));
 constexpr Line kLoopCurrent = Row(check(LoopCurrent, L"Enable Loop Current Mode"));

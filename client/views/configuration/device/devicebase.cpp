@@ -10,33 +10,22 @@
 
 namespace {
 using namespace DeviceDialog;
-enum : DWORD {
-    IDS_CONFIG_DEVICE = 10026,
-    IDS_RECONNECT_AT_ADDRESS = 10084,
-    IDS_MANUFACTURER = 10328,
-    IDS_DISTRIBUTOR = 10329,
-    IDS_NO_HARDWARE_REVISION = 10330,
-    IDS_RESTORE_FACTORY = 10547,
-    IDS_RESTORE_FAILED = 10548,
-    IDS_ALL_BURST_VARIABLES = 19160,
-    IDS_MAY_BE_RESTORED = 19163,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_DEVICE, L"Configuration - Device"},
-    {IDS_RECONNECT_AT_ADDRESS, L"Error in reconnecting, please disconnect and connect with the new address."},
-    {IDS_MANUFACTURER, L"Halvern, Inc."},
-    {IDS_DISTRIBUTOR, L"Halvern, Inc."},
-    {IDS_NO_HARDWARE_REVISION, L"Not Available"},
-    {IDS_RESTORE_FACTORY,
-     L"You are about to overwrite the device configuration with factory values. Before continuing, set the control "
-     L"loop for manual operation and ensure existing configuration values are documented or saved to a file. If the "
-     L"device connection is lost, reconnect using the service port or defaults. Proceed?"},
-    {IDS_RESTORE_FAILED, L"Failed to restore factory configuration."},
-    {IDS_ALL_BURST_VARIABLES, L"Over HART the four burst variables are written together.  Please choose all of them."},
-    {IDS_MAY_BE_RESTORED,
-     L"The transmitter may have taken the factory values all the same: please check its settings."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_DEVICE(10026, L"Configuration - Device");
+const ClientText IDS_RECONNECT_AT_ADDRESS(
+    10084, L"Error in reconnecting, please disconnect and connect with the new address.");
+const ClientText IDS_MANUFACTURER(10328, L"Halvern, Inc.");
+const ClientText IDS_DISTRIBUTOR(10329, L"Halvern, Inc.");
+const ClientText IDS_NO_HARDWARE_REVISION(10330, L"Not Available");
+const ClientText IDS_RESTORE_FACTORY(
+    10547,
+    L"You are about to overwrite the device configuration with factory values. Before continuing, set the control "
+    L"loop for manual operation and ensure existing configuration values are documented or saved to a file. If the "
+    L"device connection is lost, reconnect using the service port or defaults. Proceed?");
+const ClientText IDS_RESTORE_FAILED(10548, L"Failed to restore factory configuration.");
+const ClientText IDS_ALL_BURST_VARIABLES(
+    19160, L"Over HART the four burst variables are written together.  Please choose all of them.");
+const ClientText IDS_MAY_BE_RESTORED(
+    19163, L"The transmitter may have taken the factory values all the same: please check its settings.");
 
 constexpr int kProtections[] = {WriteProtection, IrdaWriteProtection};
 

@@ -4,14 +4,11 @@
 
 namespace {
 using namespace DeviceDialog;
-enum : DWORD { IDS_MAY_LOSE_TRANSMITTER = 10367, IDS_TAG_RESTARTS = 10420 };
-constexpr ResourceText kTexts[] = {
-    {IDS_MAY_LOSE_TRANSMITTER,
-     L"If this operation succeeds, you may lose communication with the transmitter. If you do, you will need to "
-     L"re-connect.  Do you want to continue?"},
-    {IDS_TAG_RESTARTS, L"Warning: After writing the tag, the device will restart."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_MAY_LOSE_TRANSMITTER(
+    10367,
+    L"If this operation succeeds, you may lose communication with the transmitter. If you do, you will need to "
+    L"re-connect.  Do you want to continue?");
+const ClientText IDS_TAG_RESTARTS(10420, L"Warning: After writing the tag, the device will restart.");
 
 constexpr Line kOstraIdentity[] = {
     Use(kIdentity),

@@ -9,13 +9,10 @@
 #include "shared/qortools/messagebox.h"
 
 namespace {
-enum : DWORD { IDS_MAY_HAVE_MOVED = 19162 };
-constexpr ResourceText kTexts[] = {
-    {IDS_MAY_HAVE_MOVED,
-     L"The transmitter does not answer any more.  It may have taken the new address or port settings: please "
-     L"disconnect, and try to connect with them as well as with the former ones."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_MAY_HAVE_MOVED(
+    19162,
+    L"The transmitter does not answer any more.  It may have taken the new address or port settings: please "
+    L"disconnect, and try to connect with them as well as with the former ones.");
 
 struct ScanPause : Cargo {
     ScanPause() { ServerGroup::PauseAll(true); }

@@ -8,9 +8,7 @@
 
 namespace {
 using namespace AnalogOutputDialog;
-enum : DWORD { IDS_CONFIG_ANALOG_OUTPUT = 10023 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_ANALOG_OUTPUT, L"Configuration - Analog Output"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_ANALOG_OUTPUT(10023, L"Configuration - Analog Output");
 
 constexpr Line Setting(const Output::Field& f, const wchar_t* name, const wchar_t* unit = L"Units") {
     return Row({f.label, name}, edit(f.value), {f.unit, unit});

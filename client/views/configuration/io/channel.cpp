@@ -6,13 +6,10 @@
 
 namespace {
 using namespace ChannelDialog;
-enum : DWORD { IDS_CONFIG_CHANNEL = 10032, IDS_LOOP_LOSES_POWER = 10542 };
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_CHANNEL, L"Configuration - Channel"},
-    {IDS_LOOP_LOSES_POWER,
-     L"Hart communication will be lost until an external power supply is added to the loop. Do you want to continue?"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_CHANNEL(10032, L"Configuration - Channel");
+const ClientText IDS_LOOP_LOSES_POWER(
+    10542,
+    L"Hart communication will be lost until an external power supply is added to the loop. Do you want to continue?");
 
 constexpr Line kLines[] = {
     Box(BoxA, L"Channel A"),

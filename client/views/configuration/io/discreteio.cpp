@@ -5,9 +5,7 @@
 
 namespace {
 using namespace DiscreteIODialog;
-enum : DWORD { IDS_CONFIG_DISCRETE_IO = 10031 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_DISCRETE_IO, L"Configuration - Discrete Input/Output"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_DISCRETE_IO(10031, L"Configuration - Discrete Input/Output");
 
 constexpr Line kFirst[] = {
     Row({1586, L"DO1 Assignment"}, codes(Assignment1, L"DiscreteOutput1AssignmentCode")),

@@ -5,29 +5,15 @@
 
 namespace {
 using namespace FrequencyDialog;
-enum : DWORD {
-    IDS_CONFIG_FREQUENCY = 10037,
-    IDS_FREQUENCY_FACTOR = 10319,
-    IDS_RATE_FACTOR = 10320,
-    IDS_PULSE_SECONDS = 10411,
-    IDS_PULSES = 10422,
-    IDS_NUMBER_OF_PULSES = 10423,
-    IDS_EQUALS = 10424,
-    IDS_HERTZ = 10425,
-    IDS_PULSE_MILLISECONDS = 19164,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_FREQUENCY, L"Configuration - Frequency"},
-    {IDS_FREQUENCY_FACTOR, L"Freq Factor"},
-    {IDS_RATE_FACTOR, L"Rate Factor"},
-    {IDS_PULSE_SECONDS, L"Sec"},
-    {IDS_PULSES, L"Pulses"},
-    {IDS_NUMBER_OF_PULSES, L"Number"},
-    {IDS_EQUALS, L"Equals"},
-    {IDS_HERTZ, L"Hz"},
-    {IDS_PULSE_MILLISECONDS, L"mSec"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_FREQUENCY(10037, L"Configuration - Frequency");
+const ClientText IDS_FREQUENCY_FACTOR(10319, L"Freq Factor");
+const ClientText IDS_RATE_FACTOR(10320, L"Rate Factor");
+const ClientText IDS_PULSE_SECONDS(10411, L"Sec");
+const ClientText IDS_PULSES(10422, L"Pulses");
+const ClientText IDS_NUMBER_OF_PULSES(10423, L"Number");
+const ClientText IDS_EQUALS(10424, L"Equals");
+const ClientText IDS_HERTZ(10425, L"Hz");
+const ClientText IDS_PULSE_MILLISECONDS(19164, L"mSec");
 
 constexpr Line kPlain[] = {
     Row({1085, L"TV is"}, codes(Tertiary, L"ProcVar_TV")),

@@ -3,9 +3,7 @@
 
 namespace {
 using namespace FrequencyDialog;
-enum : DWORD { IDS_CONFIG_FREQUENCY_INPUT = 10062 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_FREQUENCY_INPUT, L"Configuration - Frequency Input"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_FREQUENCY_INPUT(10062, L"Configuration - Frequency Input");
 
 constexpr Line kLines[] = {
     Row({1246, L"Units"}, codes(InputUnits, L"FrequencyInputUnit")),

@@ -4,20 +4,11 @@
 
 namespace {
 using namespace InputMapDialog;
-enum : DWORD {
-    IDS_CONFIG_INPUT_MAP = 10063,
-    IDS_DOWNLOADING = 10412,
-    IDS_PRINT_TRANSFER_SCREEN = 10534,
-    IDS_RESET_TRANSFER_SCREEN = 10535,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_INPUT_MAP, L"Configuration - Discrete Input Mapping"},
-    {IDS_DOWNLOADING,
-     L"Downloading data from the transmitter....This process may require up to 60 seconds before it completes."},
-    {IDS_PRINT_TRANSFER_SCREEN, L"Print Transfer Screen"},
-    {IDS_RESET_TRANSFER_SCREEN, L"Reset Transfer Screen"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_INPUT_MAP(10063, L"Configuration - Discrete Input Mapping");
+const ClientText IDS_DOWNLOADING(
+    10412, L"Downloading data from the transmitter....This process may require up to 60 seconds before it completes.");
+const ClientText IDS_PRINT_TRANSFER_SCREEN(10534, L"Print Transfer Screen");
+const ClientText IDS_RESET_TRANSFER_SCREEN(10535, L"Reset Transfer Screen");
 
 constexpr Line Action(Id box, const wchar_t* name) { return Row({box - 1, name}, codes(box, L"DiscreteInputCode")); }
 constexpr Line kTotals[] = {

@@ -1,9 +1,8 @@
 #include "client/views/configuration/io/scaling.h"
 
 namespace {
-enum : DWORD { IDS_PER_PULSE = 10404, IDS_PULSES_PER = 10405 };
-constexpr ResourceText kTexts[] = {{IDS_PER_PULSE, L"Per Pulse"}, {IDS_PULSES_PER, L"Pulses Per"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_PER_PULSE(10404, L"Per Pulse");
+const ClientText IDS_PULSES_PER(10405, L"Pulses Per");
 
 enum Method { ByFactors, ByPulsesPerUnit, ByUnitsPerPulse };
 }  // namespace

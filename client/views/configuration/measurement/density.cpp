@@ -4,9 +4,7 @@
 
 namespace {
 using namespace DensityDialog;
-enum : DWORD { IDS_CONFIG_DENSITY = 10022 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_DENSITY, L"Configuration - Density Dialog"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_DENSITY(10022, L"Configuration - Density Dialog");
 
 constexpr Line kSlugLimits[] = {
     Row({1071, L"Slug High Limit"}, edit(SlugHigh), {1074, L"g/cm3"}),

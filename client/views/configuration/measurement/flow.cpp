@@ -7,9 +7,7 @@
 
 namespace {
 using namespace FlowDialog;
-enum : DWORD { IDS_CONFIG_FLOW = 10012 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_FLOW, L"Configuration - Flow Dialog"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_FLOW(10012, L"Configuration - Flow Dialog");
 
 constexpr Line kCommon[] = {
     Row({1053, L"Flow Direction"}, codes(Direction, L"FlowDirection")),

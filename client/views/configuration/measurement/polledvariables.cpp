@@ -6,9 +6,7 @@
 
 namespace {
 using namespace PolledVariablesDialog;
-enum : DWORD { IDS_CONFIG_POLLED_VARS = 10029 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_POLLED_VARS, L"Configuration - Polled Variables"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_POLLED_VARS(10029, L"Configuration - Polled Variables");
 
 constexpr const wchar_t* kNothingToPoll =
     L"Neither external temperature nor external Pressure is enabled.   This tab will become functional when either is "

@@ -6,9 +6,7 @@
 namespace {
 using namespace PressureDialog;
 using PolledVariablesDialog::IsMilliampInput, PolledVariablesDialog::kNotPolled;
-enum : DWORD { IDS_CONFIG_PRESSURE = 10028 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_PRESSURE, L"Configuration - Pressure"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_PRESSURE(10028, L"Configuration - Pressure");
 
 constexpr Line kValues[] = {
     Box(1160, L"Pressure Compensation Values"),

@@ -4,9 +4,7 @@
 
 namespace {
 using namespace QuartoDialog;
-enum : DWORD { IDS_CONFIG_QUARTO = 10014 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_QUARTO, L"Configuration - Quarto Config Dialog"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_QUARTO(10014, L"Configuration - Quarto Config Dialog");
 
 constexpr Line kLines[] = {
     Row({1049, L"FTG"}, edit(FTG)),

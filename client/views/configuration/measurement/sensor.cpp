@@ -4,9 +4,7 @@
 
 namespace {
 using namespace SensorDialog;
-enum : DWORD { IDS_CONFIG_SENSOR = 10013 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_SENSOR, L"Configuration - Sensor Dialog"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_SENSOR(10013, L"Configuration - Sensor Dialog");
 
 constexpr Line kLines[] = {
     Row({1153, L"Sensor s/n"}, edit(SerialNumber)),

@@ -5,9 +5,7 @@
 
 namespace {
 using namespace SensorLimitsDialog;
-enum : DWORD { IDS_CONFIG_SENSOR_LIMITS = 10095 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_SENSOR_LIMITS, L"Configuration - Sensor Limits"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_SENSOR_LIMITS(10095, L"Configuration - Sensor Limits");
 
 constexpr Line LimitRow(Id quantity, Limit limit, const wchar_t* name) {
     return Measured({LimitOf(quantity, limit) - 1, name}, LimitOf(quantity, limit), UnitOf(quantity, limit));

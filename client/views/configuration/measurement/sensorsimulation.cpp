@@ -4,9 +4,7 @@
 
 namespace {
 using namespace SensorSimulationDialog;
-enum : DWORD { IDS_CONFIG_SENSOR_SIMULATION = 10093 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_SENSOR_SIMULATION, L"Configuration - Sensor Simulation"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_SENSOR_SIMULATION(10093, L"Configuration - Sensor Simulation");
 
 constexpr Line ValueRow(const wchar_t* label, Id id, const wchar_t* unit = L"Units") {
     return Row({id - 1, label}, edit(id), {UnitOf(id), unit});

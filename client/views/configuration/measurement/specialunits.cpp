@@ -5,9 +5,7 @@
 
 namespace {
 using namespace SpecialUnitsDialog;
-enum : DWORD { IDS_CONFIG_SPECIAL_UNITS = 10015 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_SPECIAL_UNITS, L"Configuration - Special Units Dialog"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_SPECIAL_UNITS(10015, L"Configuration - Special Units Dialog");
 
 constexpr Line kMassUnit[] = {
     Row({1200, L"Mass Flow Conv Fact"}, edit(MassFactor)),

@@ -7,21 +7,14 @@
 
 namespace {
 using namespace TemperatureDialog;
-enum : DWORD {
-    IDS_CONFIG_TEMPERATURE = 10021,
-    IDS_CAL_FACTOR_CHANGED = 10458,
-    IDS_NO_CAL_FACTOR = 19201,
-    IDS_GARBLED_CAL_FACTOR = 19203,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_TEMPERATURE, L"Configuration - Temperature Dialog"},
-    {IDS_CAL_FACTOR_CHANGED,
-     L"Warning: Transmitter just changed the Temperature Cal Factor.  Calculator values will also be re-initialized."},
-    {IDS_NO_CAL_FACTOR, L"These resistances give no Temperature Cal Factor."},
-    {IDS_GARBLED_CAL_FACTOR,
-     L"Please enter the Temperature Cal Factor like 1.00000T0.0000: 7 characters of slope, a T, and 6 of offset."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_TEMPERATURE(10021, L"Configuration - Temperature Dialog");
+const ClientText IDS_CAL_FACTOR_CHANGED(
+    10458,
+    L"Warning: Transmitter just changed the Temperature Cal Factor.  Calculator values will also be re-initialized.");
+const ClientText IDS_NO_CAL_FACTOR(19201, L"These resistances give no Temperature Cal Factor.");
+const ClientText IDS_GARBLED_CAL_FACTOR(
+    19203,
+    L"Please enter the Temperature Cal Factor like 1.00000T0.0000: 7 characters of slope, a T, and 6 of offset.");
 
 constexpr Line kUnits = Row({1098, L"Temp Units"}, codes(TemperatureUnits, L"TemperatureUnit"));
 constexpr Line kFull[] = {

@@ -4,9 +4,7 @@
 
 namespace {
 using namespace TotalLabelsDialog;
-enum : DWORD { IDS_CONFIG_TOTAL_LABELS = 19202 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_TOTAL_LABELS, L"Totals/Inventories Label"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_TOTAL_LABELS(19202, L"Totals/Inventories Label");
 
 template <int total, int inventory>
 constexpr Line kPair[] = {

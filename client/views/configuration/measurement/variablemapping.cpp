@@ -5,19 +5,13 @@
 
 namespace {
 using namespace VariableMappingDialog;
-enum : DWORD {
-    IDS_CONFIG_VARIABLE_MAPPING = 10024,
-    IDS_RESCALES_CHANNEL_MILLIAMP = 10323,
-    IDS_RESCALES_CHANNEL_FREQUENCY = 10324,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_VARIABLE_MAPPING, L"Configuration - Variable Mapping"},
-    {IDS_RESCALES_CHANNEL_MILLIAMP,
-     L"Changing this assignment will rescale milliamp output #2 if the channel is configured for milliamp output."},
-    {IDS_RESCALES_CHANNEL_FREQUENCY,
-     L"Changing this assignment will rescale the frequency output if the channel is configured for frequency output."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_VARIABLE_MAPPING(10024, L"Configuration - Variable Mapping");
+const ClientText IDS_RESCALES_CHANNEL_MILLIAMP(
+    10323,
+    L"Changing this assignment will rescale milliamp output #2 if the channel is configured for milliamp output.");
+const ClientText IDS_RESCALES_CHANNEL_FREQUENCY(
+    10324,
+    L"Changing this assignment will rescale the frequency output if the channel is configured for frequency output.");
 
 constexpr Line kThree[] = {
     Box(1308, L"PV Assignment"),

@@ -4,9 +4,7 @@
 
 namespace {
 using namespace ViscosityDialog;
-enum : DWORD { IDS_CONFIG_VISCOSITY = 10033 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_VISCOSITY, L"Configuration - Viscosity"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_VISCOSITY(10033, L"Configuration - Viscosity");
 
 constexpr Line kLines[] = {
     Row({1777, L"Viscosity Units:"}, codes(ViscosityUnits, L"ViscosityUnit")),

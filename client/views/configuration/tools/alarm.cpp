@@ -6,9 +6,7 @@
 
 namespace {
 using namespace AlarmDialog;
-enum : DWORD { IDS_CONFIG_ALARM = 10087 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_ALARM, L"Configuration - Alarm"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_ALARM(10087, L"Configuration - Alarm");
 
 constexpr Line kLines[] = {
     Box(1966, L"Alarm Severity"),

@@ -1,4 +1,5 @@
 // Another tab "Modbus", which no model is offered: one register and one coil of those that have a name.
+#include "catalogue/servers.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/shell/screen/controlvalue.h"
 #include "client/views/configuration/tools/namedregisters.h"
@@ -104,8 +105,8 @@ DWORD ConfigModbus::WatchItem(const Watch& watch, const CString& name) {
 
     const DisplayPtr display = RawType(facts.type) == RawType::Udint ? ShowWordSwappedLong{} : DisplayPtr();
     std::vector<std::unique_ptr<ClientSideItem>> items;
-    items.emplace_back(new ClientSideItem(&group(), QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra."),
-                                          display, {watch.value}));
+    items.emplace_back(
+        new ClientSideItem(&group(), QorUtility::ExpandRegisterName(name, kRegisterBranch), display, {watch.value}));
     return group().AddItems(std::move(items));
 }
 /// What has been requested of the item.

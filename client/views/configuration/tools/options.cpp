@@ -8,9 +8,7 @@
 
 namespace {
 using namespace OptionsDialog;
-enum : DWORD { IDS_CONFIG_OPTIONS = 10038 };
-constexpr ResourceText kTexts[] = {{IDS_CONFIG_OPTIONS, L"Configuration - Transmitter Options"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_CONFIG_OPTIONS(10038, L"Configuration - Transmitter Options");
 
 // clang-format off
 constexpr Line kLines[] = {

@@ -1,4 +1,5 @@
 // The tab "Modbus": any register or bit, read and written by hand through the server's direct transaction.
+#include "catalogue/servers.h"
 #include "client/views/configuration/tools/rawregisters.h"
 #include "client/views/configuration/tools/registerrange.h"
 #include "client/views/configuration/tools/texts.h"
@@ -9,13 +10,6 @@
 
 namespace {
 using namespace RawRegistersDialog;
-constexpr ResourceText kTexts[] = {
-    {IDS_CONFIG_MODBUS, L"Configuration - Modbus"},
-    {IDS_NOT_HEX_CONVERSION, L"Non-hexadecimal digits found - conversion aborted."},
-    {IDS_NOT_HEX_WRITE, L"Non-hexadecimal digits found - write aborted."},
-    {IDS_NOT_FOUND, L"<not found>"},
-};
-const TextTable texts(ClientTexts, kTexts);
 
 constexpr Line radio(int id, const wchar_t* text) { return Row(Ctl<QorGroupButton>(id, text)); }
 constexpr Line kLines[] = {
@@ -130,8 +124,8 @@ RegisterRange ConfigModbus2::GetRange() const {
 }
 void ConfigModbus2::LookUpAddressName() {
     const CString name = GetRange().FindName();
-    SetDlgItemText(AddressName, name.empty() ? LoadString(IDS_NOT_FOUND)
-                                             : QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra."));
+    SetDlgItemText(AddressName,
+                   name.empty() ? LoadString(IDS_NOT_FOUND) : QorUtility::ExpandRegisterName(name, kRegisterBranch));
 }
 
 // ---- The parameters, which the server keeps

@@ -10,14 +10,10 @@
 namespace {
 using namespace BatchDialog;
 using namespace BatcherDialog;
-enum : DWORD { IDS_INVENTORY = 10075, IDS_RUN_BATCHER, IDS_INVENTORY_TITLE = 10763, IDS_RUN_BATCHER_TITLE };
-constexpr ResourceText kTexts[] = {
-    {IDS_INVENTORY, L"Batcher Inventory Dialog"},
-    {IDS_RUN_BATCHER, L"Run Batcher Dialog"},
-    {IDS_INVENTORY_TITLE, L"Batcher Inventory - "},
-    {IDS_RUN_BATCHER_TITLE, L"Run Batcher - "},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_INVENTORY(10075, L"Batcher Inventory Dialog");
+const ClientText IDS_RUN_BATCHER(10076, L"Run Batcher Dialog");
+const ClientText IDS_INVENTORY_TITLE(10763, L"Batcher Inventory - ");
+const ClientText IDS_RUN_BATCHER_TITLE(10764, L"Run Batcher - ");
 
 constexpr Line kRunLines[] = {
     Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),

@@ -8,14 +8,6 @@
 
 using namespace BatchDialog;
 
-static constexpr ResourceText kTexts[] = {
-    {IDS_NO_FLOW_SOURCE, L"Info Msg: Flow Source is not configured."},
-    {IDS_NO_SECONDARY_VALVE, L"Info Msg: DO is not assgined for control function (Secondary Valve)."},
-    {IDS_NO_CONTROL_OUTPUTS,
-     L"Info Msg: DOs are not assgined for control function (Primary Valve, Secondary Valve, Pump)."},
-};
-static const TextTable texts(ClientTexts, kTexts);
-
 BatchView::BatchView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId,
                      int flowUnit, std::vector<int> stopButtons)
     : WinFormView(t, contextId, wrapper, titleId, true), m_flowUnit(flowUnit), m_stopButtons(std::move(stopButtons)) {}

@@ -1,11 +1,15 @@
 // What the batcher and the filler share: buttons that act at once and follow the state, and a line of advice.
 #pragma once
 #include "client/shell/screen/winformview.h"
+#include "client/texts/clienttexts.h"
 #include "client/views/monitoring/batch/batcher.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <functional>
 
-enum : DWORD { IDS_NO_FLOW_SOURCE = 10429, IDS_NO_SECONDARY_VALVE, IDS_NO_CONTROL_OUTPUTS };
+const ClientText IDS_NO_FLOW_SOURCE(10429, L"Info Msg: Flow Source is not configured.");
+const ClientText IDS_NO_SECONDARY_VALVE(10430, L"Info Msg: DO is not assgined for control function (Secondary Valve).");
+const ClientText IDS_NO_CONTROL_OUTPUTS(
+    10431, L"Info Msg: DOs are not assgined for control function (Primary Valve, Secondary Valve, Pump).");
 
 /// The transmitter's codes; a batcher knows the first three.
 namespace BatchState {

@@ -8,9 +8,8 @@
 namespace {
 using namespace BatchDialog;
 using namespace FillerDialog;
-enum : DWORD { IDS_RUN_FILLER = 10088, IDS_RUN_FILLER_TITLE = 10769 };
-constexpr ResourceText kTexts[] = {{IDS_RUN_FILLER, L"Run Filler Dialog"}, {IDS_RUN_FILLER_TITLE, L"Run Filler -"}};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_RUN_FILLER(10088, L"Run Filler Dialog");
+const ClientText IDS_RUN_FILLER_TITLE(10769, L"Run Filler -");
 
 constexpr int AverageUnit = 1024;
 constexpr Line kLines[] = {

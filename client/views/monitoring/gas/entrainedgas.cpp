@@ -16,33 +16,17 @@
 
 namespace {
 using namespace GasDialog;
-enum : DWORD {
-    IDS_GAS_ANALYZER = 10097,
-    IDS_CHART_TITLE = 10556,
-    IDS_CHART_SUBTITLE,
-    IDS_GAS_ANALYZER_TITLE = 10777,
-    IDS_MASS_FLOW = 64088,
-    IDS_DENSITY = 64090,
-    IDS_TIME_AXIS = 19330,
-    IDS_SHOW_HISTORY,
-    IDS_SHOW_REAL_TIME,
-    IDS_NO_VERDICT,
-    IDS_OTHER_VARIABLES,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_GAS_ANALYZER, L"Entrained Gas Analyzer"},
-    {IDS_CHART_TITLE, L"Entrained Gas Analyzer"},
-    {IDS_CHART_SUBTITLE, L"Transmitter: %s, Sensor Model: %s, Sensor Serial: %s"},
-    {IDS_GAS_ANALYZER_TITLE, L"Entrained Gas Analyzer - "},
-    {IDS_MASS_FLOW, L"Mass Flow"},
-    {IDS_DENSITY, L"Density"},
-    {IDS_TIME_AXIS, L"Time-Sec"},
-    {IDS_SHOW_HISTORY, L"Check Historical Data"},
-    {IDS_SHOW_REAL_TIME, L"Real Time Data"},
-    {IDS_NO_VERDICT, L"No verdict: a value is missing, or is in a unit that can't be converted."},
-    {IDS_OTHER_VARIABLES, L"Trigger 0 of this transmitter doesn't capture mass flow and density."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_GAS_ANALYZER(10097, L"Entrained Gas Analyzer");
+const ClientText IDS_CHART_TITLE(10556, L"Entrained Gas Analyzer");
+const ClientText IDS_CHART_SUBTITLE(10557, L"Transmitter: %s, Sensor Model: %s, Sensor Serial: %s");
+const ClientText IDS_GAS_ANALYZER_TITLE(10777, L"Entrained Gas Analyzer - ");
+const ClientText IDS_MASS_FLOW(64088, L"Mass Flow");
+const ClientText IDS_DENSITY(64090, L"Density");
+const ClientText IDS_TIME_AXIS(19330, L"Time-Sec");
+const ClientText IDS_SHOW_HISTORY(19331, L"Check Historical Data");
+const ClientText IDS_SHOW_REAL_TIME(19332, L"Real Time Data");
+const ClientText IDS_NO_VERDICT(19333, L"No verdict: a value is missing, or is in a unit that can't be converted.");
+const ClientText IDS_OTHER_VARIABLES(19334, L"Trigger 0 of this transmitter doesn't capture mass flow and density.");
 
 class CEditEx : public CEdit {
 public:

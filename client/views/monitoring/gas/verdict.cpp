@@ -3,40 +3,30 @@
 #include "shared/qortools/numbers.h"
 
 namespace {
-enum : DWORD {
-    IDS_SINGLE_PHASE = 19310,  // the other levels follow
-    IDS_FRACTION = 19314,
-    IDS_FRACTION_ABOVE,
-    IDS_ELIMINATE_GAS,
-    IDS_MIX,
-    IDS_REDUCE_GAS,
-    IDS_RAISE_FLOW,
-    IDS_NOT_FUNCTIONING,
-    IDS_STATIC_PRESSURE,
-    IDS_FLASHING,
-};
-constexpr ResourceText kTexts[] = {
-    {IDS_SINGLE_PHASE, L"SINGLE PHASE FLOW"},
-    {IDS_SINGLE_PHASE + 1, L"MINOR PROCESS DISTURBANCE"},
-    {IDS_SINGLE_PHASE + 2, L"SIGNIFICANT PROCESS DISTURBANCE"},
-    {IDS_SINGLE_PHASE + 3, L"SEVERE PROCESS DISTURBANCE"},
-    {IDS_FRACTION, L"The rough gas volume fraction in your process is %1%% to %2%%."},
-    {IDS_FRACTION_ABOVE, L"The rough gas volume fraction in your process is in excess of %1%%."},
-    {IDS_ELIMINATE_GAS, L"Try increasing pressure without decreasing flow rate to eliminate gas from process."},
-    {IDS_MIX,
-     L"For high accuracy with gas present, the fluid must be well mixed. Try increasing the degree of mixing directly "
-     L"upstream of the meter."},
-    {IDS_REDUCE_GAS, L"Try increasing pressure without decreasing flow rate to reduce gas volume fraction."},
-    {IDS_RAISE_FLOW,
-     L"For high accuracy with gas present, flow rate must be high. Try increasing flow rate to at least %1 lb/min."},
-    {IDS_NOT_FUNCTIONING, L"Meter not functioning correctly. Reduce gas volume fraction."},
-    {IDS_STATIC_PRESSURE,
-     L"The minimum static pressure in the meter is about %1 psig. Be sure that the vapor pressure of your fluid at %2C "
-     L"is less than %1 psig to avoid flashing."},
-    {IDS_FLASHING,
-     L"Flashing is expected. Increase line pressure or decrease temperature to eliminate gas from process."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText kLevels[] = {{19310, L"SINGLE PHASE FLOW"},
+                              {19311, L"MINOR PROCESS DISTURBANCE"},
+                              {19312, L"SIGNIFICANT PROCESS DISTURBANCE"},
+                              {19313, L"SEVERE PROCESS DISTURBANCE"}};
+const ClientText IDS_FRACTION(19314, L"The rough gas volume fraction in your process is %1%% to %2%%.");
+const ClientText IDS_FRACTION_ABOVE(19315, L"The rough gas volume fraction in your process is in excess of %1%%.");
+const ClientText IDS_ELIMINATE_GAS(
+    19316, L"Try increasing pressure without decreasing flow rate to eliminate gas from process.");
+const ClientText IDS_MIX(
+    19317,
+    L"For high accuracy with gas present, the fluid must be well mixed. Try increasing the degree of mixing directly "
+    L"upstream of the meter.");
+const ClientText IDS_REDUCE_GAS(19318,
+                                L"Try increasing pressure without decreasing flow rate to reduce gas volume fraction.");
+const ClientText IDS_RAISE_FLOW(
+    19319,
+    L"For high accuracy with gas present, flow rate must be high. Try increasing flow rate to at least %1 lb/min.");
+const ClientText IDS_NOT_FUNCTIONING(19320, L"Meter not functioning correctly. Reduce gas volume fraction.");
+const ClientText IDS_STATIC_PRESSURE(
+    19321,
+    L"The minimum static pressure in the meter is about %1 psig. Be sure that the vapor pressure of your fluid at %2C "
+    L"is less than %1 psig to avoid flashing.");
+const ClientText IDS_FLASHING(
+    19322, L"Flashing is expected. Increase line pressure or decrease temperature to eliminate gas from process.");
 
 CString Tenths(double value) { return QorUtility::FormatDouble(value, 1, true); }
 void AddLine(CString& text, DWORD id, std::initializer_list<CString> values = {}) {
@@ -70,7 +60,7 @@ std::optional<double> MinimumStaticPressure(const GasReadings& r, const GasInput
 GasVerdict JudgeGas(const GasReadings& r, const GasInputs& in) {
     const double drop = DensityDrop(r, in);
     const GasVerdict::Level level = LevelOf(r, drop);
-    GasVerdict v{level, LoadString(IDS_SINGLE_PHASE + DWORD(level)), {}};
+    GasVerdict v{level, LoadString(kLevels[level]), {}};
     if (level == GasVerdict::SinglePhase) return v;
 
     if (drop > 0 && r.tubeFrequency < 200) {

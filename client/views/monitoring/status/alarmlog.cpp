@@ -11,14 +11,10 @@
 namespace {
 using namespace AlarmLogDialog;
 using StatusDialog::CloseButton, StatusDialog::kRowsOfColumn;
-enum : DWORD { IDS_ALARM_LOG = 10073, IDS_ALARM_LOG_TITLE = 10758, IDS_HIGH_PRIORITY, IDS_LOW_PRIORITY };
-constexpr ResourceText kTexts[] = {
-    {IDS_ALARM_LOG, L"Transmitter Alarm Log Dialog"},
-    {IDS_ALARM_LOG_TITLE, L"Transmitter Alarm Log - "},
-    {IDS_HIGH_PRIORITY, L"High Priority"},
-    {IDS_LOW_PRIORITY, L"Low Priority"},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_ALARM_LOG(10073, L"Transmitter Alarm Log Dialog");
+const ClientText IDS_ALARM_LOG_TITLE(10758, L"Transmitter Alarm Log - ");
+const ClientText IDS_HIGH_PRIORITY(10759, L"High Priority");
+const ClientText IDS_LOW_PRIORITY(10760, L"Low Priority");
 
 enum { kRows = 2 * kRowsOfColumn, RightStatusHeading = 1004, RightAlarmHeading };
 constexpr Line Pair(int left) {

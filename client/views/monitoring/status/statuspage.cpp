@@ -13,15 +13,9 @@
 
 namespace {
 using namespace StatusDialog;
-enum : DWORD { IDS_CRITICAL = 10707, IDS_OPERATIONAL, IDS_INFORMATIONAL, IDS_LOG_NOT_WRITTEN = 19300 };
-constexpr ResourceText kTexts[] = {
-    {IDS_STATUS_DIALOG, L"Transmitter Status Dialog"},
-    {IDS_CRITICAL, L"Critical"},
-    {IDS_OPERATIONAL, L"Operational"},
-    {IDS_INFORMATIONAL, L"Informational"},
-    {IDS_LOG_NOT_WRITTEN, L"%1 can't be written. The error log is off until you switch it on in the options."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText kTitles[] = {{10707, L"Critical"}, {10708, L"Operational"}, {10709, L"Informational"}};
+const ClientText IDS_LOG_NOT_WRITTEN(
+    19300, L"%1 can't be written. The error log is off until you switch it on in the options.");
 
 constexpr Line Pair(int row) {
     const int left = kLights[2 * row], right = kLights[2 * row + 1];
@@ -47,7 +41,7 @@ StatusPage::StatusPage(std::unique_ptr<StatusGroup> group, Severity severity)
       CPropertyPage(whole),
       DeviceScreen(*this, IDS_STATUS_DIALOG, group.get()),
       m_group(std::move(group)) {
-    SetTitle(LoadString(IDS_CRITICAL + DWORD(severity)));
+    SetTitle(LoadString(kTitles[int(severity)]));
 }
 
 bool StatusPage::OnMessage(MSG& m) {

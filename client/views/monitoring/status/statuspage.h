@@ -2,10 +2,11 @@
 #pragma once
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/devicescreen.h"
+#include "client/texts/clienttexts.h"
 #include "client/views/monitoring/status/statusgroup.h"
 #include "platform/ui/sheet.h"
 
-enum : DWORD { IDS_STATUS_DIALOG = 10010 };
+const ClientText IDS_STATUS_DIALOG(10010, L"Transmitter Status Dialog");
 
 class StatusPage : private TemplateWithAdvice, public CPropertyPage, private DeviceScreen {
 public:

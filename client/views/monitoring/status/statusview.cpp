@@ -5,12 +5,8 @@
 #include "client/views/monitoring/status/statuspage.h"
 
 namespace {
-enum : DWORD { IDS_STATUS_TITLE = 10706, IDS_NO_STATUS = 19301 };
-constexpr ResourceText kTexts[] = {
-    {IDS_STATUS_TITLE, L"Transmitter Status - "},
-    {IDS_NO_STATUS, L"The status of this transmitter can't be read over this connection."},
-};
-const TextTable texts(ClientTexts, kTexts);
+const ClientText IDS_STATUS_TITLE(10706, L"Transmitter Status - ");
+const ClientText IDS_NO_STATUS(19301, L"The status of this transmitter can't be read over this connection.");
 }  // namespace
 
 class StatusView : public SheetView {

@@ -116,6 +116,17 @@ TEST_F(Applications, AnIndexThatAnotherHasMovedTakesNoEditAlong) {
     EXPECT_EQ(Apply(s), Names{"b00203_EnableDiscreteBatchCountUp"}) << "it belongs to no preset";
 }
 
+TEST_F(Applications, APageWithAnIndexSaysThatAnEditWasDropped) {
+    using namespace ComparatorsDialog;
+    Configure(Pike(), ModbusRtu);
+    Screen s = Open(L"ConfigEventsPike");
+    s.type(LowSetpoint, L"7");
+    transmitter->Set("wnc40615_ProcessComparatorXVarCode", Variable::Density);  // by somebody else
+    ASSERT_TRUE(Wait([&] { return !IsHot(s, LowSetpoint); }));
+    RunPending();
+    EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"Your change was dropped")));
+}
+
 TEST_F(Applications, TheCarouselEditsTheFirstComparatorOrNone) {
     using namespace CarouselDialog;
     constexpr const char* kIndex = "wnc40609_ProcessComparatorIndex";
