@@ -2,48 +2,68 @@
 #pragma once
 #include "catalogue/models.h"
 #include <cstdint>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
 
-/// What decides between the rows of one item set. The first row that holds counts, else the last one.
+/// What decides between the forms of a command, by model and software revision.
 enum class When : std::uint8_t {
     Always,
     Ostra,
+    OstraFrom3,
     Veyra,
+    VeyraBelow3,  // without the later generation
     WendOrTarn,
     TarnOrUlme,
     Tarn,
     LarkKavik,
+    LarkKavikLater,
     Kavikc,
     Fjorda,
     FjordaOrPike,
     EarlierCore,  // Veyra line without the enhanced core
+    EarlierCoreFrom4,
     EnhancedCore,
     LaterGeneration
 };
 
 struct ModelFacts {  // 0: any Veyra model, as for commands that all share
     int type = 0;
+    int revision = 0;  ///< of the software, in tenths
     bool ostra = false, later = false;
 };
 
-/// Of a type at a software revision; an unknown type counts as no model in particular.
+/// An unknown type counts as no model in particular.
 constexpr ModelFacts factsOf(int type, int revision) {
     const Model* m = modelOf(type);
-    return m ? ModelFacts{type, m->line == Family::Ostra, isLater(*m, revision)} : ModelFacts{type};
+    return m ? ModelFacts{type, revision, m->line == Family::Ostra, isLater(*m, revision)} : ModelFacts{type};
+}
+
+constexpr int kRevision3 = 30, kRevision4 = 40;
+
+/// The revisions from which a model may have other forms; the first is 0.
+inline std::set<int> revisionsOfForms(const Model& m) {
+    std::set<int> revisions = {0, kRevision3, kRevision4};
+    if (m.laterFrom > 1) revisions.insert(m.laterFrom);
+    return revisions;
 }
 
 constexpr bool holds(When when, const ModelFacts& m) {
     const Model* model = modelOf(m.type);
     const bool enhancedCore = model && model->enhancedCore;
+    const bool larkKavik = m.type >= DeviceType::Kavikc && m.type <= DeviceType::Kavikp;
     switch (when) {
         case When::Always:
             return true;
         case When::Ostra:
             return m.ostra;
+        case When::OstraFrom3:
+            return m.ostra && m.revision >= kRevision3;
         case When::Veyra:
             return !m.ostra;
+        case When::VeyraBelow3:
+            return model && !m.ostra && !m.later && m.revision < kRevision3;
         case When::WendOrTarn:
             return m.type == DeviceType::Wend || m.type == DeviceType::Tarn;
         case When::TarnOrUlme:
@@ -51,7 +71,9 @@ constexpr bool holds(When when, const ModelFacts& m) {
         case When::Tarn:
             return m.type == DeviceType::Tarn;
         case When::LarkKavik:
-            return m.type >= DeviceType::Kavikc && m.type <= DeviceType::Kavikp;
+            return larkKavik;
+        case When::LarkKavikLater:
+            return larkKavik && m.later;
         case When::Kavikc:
             return m.type == DeviceType::Kavikc;
         case When::Fjorda:
@@ -60,6 +82,8 @@ constexpr bool holds(When when, const ModelFacts& m) {
             return m.type == DeviceType::Fjorda || m.type == DeviceType::Pike;
         case When::EarlierCore:
             return !m.ostra && !enhancedCore;
+        case When::EarlierCoreFrom4:
+            return !m.ostra && !enhancedCore && m.revision >= kRevision4;
         case When::EnhancedCore:
             return enhancedCore;
         case When::LaterGeneration:
@@ -74,12 +98,12 @@ constexpr bool holds(When when, const ModelFacts& m) {
 ///   ?byModeCode:36,37   only where "DataItems" knows it: on device types 36 and 37 (no types: on all)
 ///   #4:strText      row 4 of "OpcItemId", always, and the field that it names
 ///   #13?bySensor    row 13 when it isn't empty, and its field; without a field it is empty on these models
-///   =C211_Other     (first) the item IDs that follow bear this item set's name
 ///   ~               (response, alone) none for the client; the reply repeats the request
 struct HartRow {
-    std::string_view name;
+    std::string_view name;  ///< the command's, to which a form may add an ending: "_GE4"
     When when;
     std::string_view request, response;
+    constexpr std::string_view command() const { return name.substr(0, name.find('_', name.find('_') + 1)); }
     constexpr int number() const { return (name[1] - '0') * 100 + (name[2] - '0') * 10 + (name[3] - '0'); }
     constexpr std::string_view set() const {
         return number() < 20 ? "Universal" : number() < 122 ? "Common" : "Specific_GenericTransmitter";
@@ -95,7 +119,7 @@ inline constexpr HartRow kHartRows[] = {
 #undef HART
 };
 
-enum class HartSet : std::int16_t {  // index of the last row of each item set
+enum class HartSet : std::int16_t {  // index of the last row of each name
     Before = -1,
 #define HART(when, name, request, response) name,
 #undef HART_IF
@@ -105,16 +129,27 @@ enum class HartSet : std::int16_t {  // index of the last row of each item set
 #undef HART_IF
 };
 
-constexpr std::span<const HartRow> rowsOf(HartSet set) {
-    std::size_t last = static_cast<std::size_t>(set), first = last;
-    while (first > 0 && kHartRows[first - 1].name == kHartRows[last].name) --first;
+/// All forms of a command. They stand together, and the one with the plain name comes last.
+constexpr std::span<const HartRow> formsOf(HartSet command) {
+    std::size_t last = static_cast<std::size_t>(command), first = last;
+    while (first > 0 && kHartRows[first - 1].name.starts_with(kHartRows[last].name)) --first;
     return std::span(kHartRows).subspan(first, last - first + 1);
 }
 
-constexpr const HartRow& rowFor(std::span<const HartRow> rows, const ModelFacts& m) {
-    for (const HartRow& row : rows)
-        if (holds(row.when, m)) return row;
-    return rows.back();
+/// The one that a model has: the first that holds. Null when it has no such command.
+constexpr const HartRow* formOf(std::span<const HartRow> forms, const ModelFacts& m) {
+    for (const HartRow& row : forms)
+        if (holds(row.when, m)) return row.request.empty() && row.response.empty() ? nullptr : &row;
+    return nullptr;
+}
+constexpr const HartRow* formOf(HartSet command, const ModelFacts& m) { return formOf(formsOf(command), m); }
+
+/// Calls visit(forms) for each command.
+template <class Visit>
+void eachCommand(Visit visit) {
+    for (std::size_t i = 0; i < std::size(kHartRows); ++i)
+        if (i + 1 == std::size(kHartRows) || kHartRows[i + 1].command() != kHartRows[i].command())
+            visit(formsOf(HartSet(i)));
 }
 
 enum class Wire : std::uint8_t { None, Byte = 1, Word = 2, Triple = 3, Float = 4, Text = 5, Packed = 6 };  // "DataType"
@@ -125,7 +160,6 @@ struct HartField {
     Wire type = Wire::None;
     int length = 0, offset = 0;
     char mark = 0;          // '?' known item, '#' row of "OpcItemId" (number), '!' the same when not empty
-    std::string_view set;   // other item set that the ID names, or empty
     std::string_view only;  // the device types that have it, or empty: all
     std::string name() const {
         std::string n(stem), d = digits ? std::to_string(number) : std::string();
@@ -170,16 +204,10 @@ constexpr void typeOf(std::string_view stem, HartField& f) {
 template <class Visit>
 constexpr void eachField(std::string_view list, int type, Visit visit) {
     int next = 0;
-    std::string_view set;
     while (!list.empty()) {
         std::string_view word = takeWord(list);
         if (word[0] == '~') continue;
-        if (word[0] == '=') {
-            set = word.substr(1);
-            continue;
-        }
         HartField f;
-        f.set = set;
         if (word[0] == '#') {
             std::size_t at = 1;
             f.number = numberAt(word, at);
@@ -242,7 +270,7 @@ constexpr bool sameName(const HartField& f, std::string_view name) {
 
 constexpr bool hasField(HartSet set, std::string_view name) {
     bool found = false;
-    for (const HartRow& row : rowsOf(set))
+    for (const HartRow& row : formsOf(set))
         for (std::string_view list : {row.request, row.response})
             eachField(list, [&](const HartField& f) { found = found || sameName(f, name); });
     return found;

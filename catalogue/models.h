@@ -74,7 +74,9 @@ constexpr const Model* modelOf(int type) {
     return nullptr;
 }
 
-constexpr bool isLater(const Model& m, int revision) { return m.laterFrom != 0 && revision >= m.laterFrom; }
+constexpr bool isLater(const Model& m, int revision) {
+    return m.laterFrom == 1 || (m.laterFrom != 0 && revision >= m.laterFrom);
+}
 
 /// Cuts the first word off a list.
 constexpr std::string_view takeWord(std::string_view& list, char end = ' ') {

@@ -28,17 +28,11 @@ consteval Field Fixed(std::string_view name, std::string_view text) { return {{.
 consteval Where Only(ModelNames models, int from = 0) { return {models, from}; }
 inline constexpr Where kAll, kLater{.onlyLater = true};
 
-consteval bool AnyVariantHas(HartSet set, std::string_view field) {
-    const std::string_view name = kHartRows[std::size_t(set)].name;
-    for (auto i = std::size_t(set); i < std::size(kHartRows) && kHartRows[i].name.starts_with(name); ++i)
-        if (hasField(HartSet(i), field)) return true;
-    return false;
-}
 consteval Translator Via(Where where, HartSet write, HartSet read, Fields fields) {
     Translator t{where, write, read};
     for (const Field& field : fields) {
-        if (!AnyVariantHas(write, field.name)) throw "the write command has no such field";
-        if (field.source == Field::Own && !AnyVariantHas(read, field.readAs)) throw "the read command lacks the field";
+        if (!hasField(write, field.name)) throw "the write command has no such field";
+        if (field.source == Field::Own && !hasField(read, field.readAs)) throw "the read command lacks the field";
         t.room[t.count++] = field;
     }
     return t;

@@ -1,20 +1,8 @@
 #include "catalogue/transfer/translator.h"
-#include "catalogue/hartvariants.h"
 #include <algorithm>
 #include <map>
 
 namespace {
-const HartRow* VariantOf(HartSet set, ModelAt at) {
-    const ModelFacts facts = factsOf(at.model.type, std::max(1, at.revision));
-    const std::string_view name = rowsOf(set).back().name;
-    for (const std::string& suffix : variantSuffixes(facts, at.revision))
-        for (auto i = std::size_t(set); i < std::size(kHartRows) && kHartRows[i].name.starts_with(name); ++i) {
-            if (kHartRows[i].name.substr(name.size()) != suffix) continue;
-            if (const HartRow& row = rowFor(rowsOf(HartSet(i)), facts); holds(row.when, facts)) return &row;
-        }
-    return nullptr;
-}
-
 std::vector<std::string> NamesIn(std::string_view fields, const Model& model) {
     std::vector<std::string> names;
     eachField(fields, model.type, [&](const HartField& f) { names.push_back(f.name()); });
@@ -23,7 +11,8 @@ std::vector<std::string> NamesIn(std::string_view fields, const Model& model) {
 
 std::optional<Translation> Translate(const Translator& translator, std::string_view registerName, ModelAt at) {
     if (!translator.where.Holds(at)) return {};
-    Translation t{VariantOf(translator.write, at), VariantOf(translator.read, at), {}, {}};
+    const ModelFacts facts = factsOf(at.model.type, at.revision);
+    Translation t{formOf(translator.write, facts), formOf(translator.read, facts), {}, {}};
     if (!t.write || !t.read) return {};
     const auto isOwn = [&](const RequestField* f) { return f->source == RequestField::Own && f->from == registerName; };
     const std::vector<std::string> request = NamesIn(t.write->request, at.model);
@@ -42,7 +31,7 @@ std::optional<Translation> Translate(const Translator& translator, std::string_v
 
 bool Where::Holds(ModelAt at) const {
     return (!models || models->Contain(at.model)) && at.revision >= from && at.revision < below &&
-           (!onlyLater || isLater(at.model, std::max(1, at.revision)));
+           (!onlyLater || isLater(at.model, at.revision));
 }
 
 std::optional<Translation> FindTranslation(std::string_view registerName, ModelAt at) {

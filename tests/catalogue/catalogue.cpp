@@ -34,22 +34,59 @@ TEST(HartCatalogue, PublishedCommandsHaveTheirLength) {
                  {HartSet::C048_ReadAddlTransmitterStatus, 0, 25},
                  {HartSet::C054_ReadTransmitterVarInfo, 1, 21}};
     for (auto& c : cases) {
-        const HartRow& row = rowsOf(c.set).back();
+        const HartRow& row = formsOf(c.set).back();
         EXPECT_EQ(sizeOf(row.request), c.request) << row.name;
         EXPECT_EQ(sizeOf(row.response), c.response) << row.name;
     }
 }
 
-TEST(HartCatalogue, RowsOfASetFollowTheModel) {
-    const auto fields = [](HartSet set, int type, int revision) {
-        int n = 0;
-        eachField(rowFor(rowsOf(set), factsOf(type, revision)).response, type, [&](const HartField&) { ++n; });
-        return n;
-    };
-    EXPECT_EQ(fields(HartSet::C131_ReadStaticDataSetupParameters, 36, 45), 7);
-    EXPECT_EQ(fields(HartSet::C131_ReadStaticDataSetupParameters, 21, 36), 8);
-    EXPECT_EQ(fields(HartSet::C136_ReadFrequencyOutputFactors, 36, 45), 8);  // with the mode code
-    EXPECT_EQ(fields(HartSet::C136_ReadFrequencyOutputFactors, 52, 45), 7);
+TEST(HartCatalogue, ACommandHasTheFormOfModelAndRevision) {
+    using enum HartSet;
+    using namespace DeviceType;
+    const struct {
+        HartSet command;
+        int type, revision, fields;
+    } cases[] = {{C131_ReadStaticDataSetupParameters, Kavikc, 25, 5},
+                 {C131_ReadStaticDataSetupParameters, Kavikc, 44, 7},
+                 {C131_ReadStaticDataSetupParameters, Kavikc, 45, 8},
+                 {C131_ReadStaticDataSetupParameters, Tarn, 29, 8},
+                 {C135_WriteFrequencyOutputFactors, Kavikc, 25, 6},
+                 {C135_WriteFrequencyOutputFactors, Kavikc, 30, 8},
+                 {C135_WriteFrequencyOutputFactors, Quilla, 10, 7},
+                 {C135_WriteFrequencyOutputFactors, Fjorda, 14, 7},
+                 {C204_WritePressCompFactors, Kavikc, 29, 4},
+                 {C204_WritePressCompFactors, Kavikc, 30, 7},
+                 {C204_WritePressCompFactors, Tarn, 29, 6},
+                 {C204_WritePressCompFactors, Quilla, 10, 7},
+                 {C206_WriteDensityCoefForHighFlow, Tarn, 29, 2},
+                 {C206_WriteDensityCoefForHighFlow, Tarn, 30, 1},
+                 {C220_ReadLocalDisplayOptionSetup, Kavikc, 44, 23},
+                 {C220_ReadLocalDisplayOptionSetup, Kavikc, 45, 30},
+                 {C220_ReadLocalDisplayOptionSetup, Fjorda, 20, 27},
+                 {C221_WriteLocalDisplayOptionSetup, Fjorda, 20, 27},
+                 {C223_WriteRS485DigitalCommSetupParameters, Larki, 39, 4},
+                 {C223_WriteRS485DigitalCommSetupParameters, Larki, 40, 5}};
+    for (auto& c : cases) {
+        const HartRow* form = formOf(c.command, factsOf(c.type, c.revision));
+        ASSERT_TRUE(form) << modelOf(c.type)->name;
+        int fields = 0;
+        eachField(form->isRead() ? form->response : form->request, c.type, [&](const HartField&) { ++fields; });
+        EXPECT_EQ(fields, c.fields) << form->name << " of " << modelOf(c.type)->name << " " << c.revision;
+    }
+    EXPECT_FALSE(formOf(C217_WriteAPIConfiguration, factsOf(Fjorda, 20)));
+}
+
+TEST(HartCatalogue, ANumberIsOneCommandForATransmitter) {
+    for (const Model& m : kModels)
+        for (const int revision : revisionsOfForms(m)) {
+            std::map<int, std::string_view> names;
+            eachCommand([&](std::span<const HartRow> forms) {
+                const HartRow* form = formOf(forms, factsOf(m.type, revision));
+                if (!form || form->number() == 33 || form->number() == 62 || form->number() == 186) return;
+                const auto [known, isNew] = names.emplace(form->number(), form->name);
+                EXPECT_TRUE(isNew) << m.name << " " << revision << ": " << form->name << ", " << known->second;
+            });
+        }
 }
 
 TEST(ModbusCatalogue, RegistersAreSortedAndDescribeThemselves) {

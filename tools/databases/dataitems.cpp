@@ -24,22 +24,25 @@ void Add(std::map<std::string, std::vector<Span>>& items, const std::string& nam
 std::map<std::string, std::vector<Span>> HartItems() {
     std::map<std::string, std::vector<Span>> items;
     for (const std::string branch : {"Universal", "Common"})
-        EachHartSet(branch, [&](std::span<const HartRow> set) {
-            for (const HartItem& item : ItemsOf(set.back(), 0))
-                Add(items, branch + "." + std::string(set[0].name) + "." + item.name, kEveryTransmitter);
+        EachHartCommand(branch, [&](std::span<const HartRow> forms) {
+            for (const HartRow& row : forms)
+                for (const HartItem& item : ItemsOf(row, 0))
+                    Add(items, branch + "." + std::string(row.name) + "." + item.name, kEveryTransmitter);
         });
-    for (const Model& m : kModels)
-        for (const bool later : {false, true}) {
-            if (m.modbusOnly || m.laterFrom == (later ? 0 : 1)) continue;
-            const Span span{m.type, later && m.laterFrom > 1 ? m.laterFrom : 0,
-                            later || !m.laterFrom ? kEveryTransmitter.last : m.laterFrom - 1};
-            EachHartSet("Specific_GenericTransmitter", [&](std::span<const HartRow> set) {
-                const HartRow* row = FormFor(set, {m.type, m.line == Family::Ostra, later});
+    for (const Model& m : kModels) {
+        if (m.modbusOnly) continue;
+        const std::set<int> revisions = revisionsOfForms(m);
+        for (auto first = revisions.begin(); first != revisions.end(); ++first) {
+            const auto next = std::next(first);
+            const Span span{m.type, *first, next == revisions.end() ? kEveryTransmitter.last : *next - 1};
+            EachHartCommand("Specific_GenericTransmitter", [&](std::span<const HartRow> forms) {
+                const HartRow* row = formOf(forms, factsOf(m.type, *first));
                 if (!row) return;
                 for (const HartItem& item : ItemsOf(*row, m.type))
                     Add(items, std::string(m.branch) + "." + std::string(row->name) + "." + item.name, span);
             });
         }
+    }
     return items;
 }
 

@@ -185,9 +185,8 @@ private:
             return {CommandPath("C048_ReadAddlTransmitterStatus") + field, a.byte.mask};
         }
         if (!a.word.mask || !isLater(m, revision)) return {};
-        const char* command =
-            m.type == DeviceType::Fjorda ? "C215_ReadAddlDiagnostic" : "C215_ReadAddlDiagnostic_GE5OR7";
-        return {CommandPath(command) + ".wStatusWord" + std::to_string(a.word.number), a.word.mask};
+        const HartRow* command = formOf(HartSet::C215_ReadAddlDiagnostic, factsOf(m.type, revision));
+        return {CommandPath(std::string(command->name)) + ".wStatusWord" + std::to_string(a.word.number), a.word.mask};
     }
     void AddStatus(const Model& m, Span span) {
         using Bits = std::map<std::pair<std::string, unsigned>, std::string>;

@@ -21,10 +21,3 @@ std::vector<HartItem> ItemsOf(const HartRow& row, int type) {
     add(row.repeatsRequest() ? row.request : row.response, 0);
     return items;
 }
-
-const HartRow* FormFor(std::span<const HartRow> set, const ModelFacts& model) {
-    const HartRow& row = rowFor(set, model);
-    const bool none = row.request.empty() && row.response.empty();
-    const bool namesAnother = row.request.starts_with('=') || row.response.starts_with('=');
-    return none || namesAnother || !holds(row.when, model) ? nullptr : &row;
-}

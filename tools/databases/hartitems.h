@@ -9,14 +9,10 @@ struct HartItem {
 };
 std::vector<HartItem> ItemsOf(const HartRow&, int type);
 
-/// The item set's form for a model; null when it has no such command.
-const HartRow* FormFor(std::span<const HartRow> set, const ModelFacts&);
-
+/// A branch of a server's address space: "Universal", "Common" or "Specific_GenericTransmitter".
 template <class Visit>
-void EachHartSet(std::string_view branch, Visit visit) {
-    for (std::size_t last = 0; last < std::size(kHartRows); ++last) {
-        const auto rows = rowsOf(HartSet(last));
-        const bool isLast = last + 1 == std::size(kHartRows) || kHartRows[last + 1].name != rows[0].name;
-        if (isLast && rows[0].set() == branch) visit(rows);
-    }
+void EachHartCommand(std::string_view branch, Visit visit) {
+    eachCommand([&](std::span<const HartRow> forms) {
+        if (forms[0].set() == branch) visit(forms);
+    });
 }

@@ -1,10 +1,8 @@
-#include "catalogue/hartvariants.h"
 #include "catalogue/servers.h"
 #include "tools/databases/client.h"
 #include "tools/databases/hartitems.h"
 #include <algorithm>
 #include <map>
-#include <optional>
 #include <set>
 
 namespace {
@@ -13,15 +11,14 @@ std::string ItemId(std::string_view command, std::string_view field) {
     return "COM1.Specific_GenericTransmitter." + std::string(command) + "." + std::string(field);
 }
 
-/// Nothing when the model has no such command, empty when the command lacks the field.
-std::optional<std::string> FieldOf(const std::string& command, const std::string& field, const ModelFacts& model) {
-    std::optional<std::string> found;
-    EachHartSet("Specific_GenericTransmitter", [&](std::span<const HartRow> set) {
-        const HartRow* row = set[0].name == command ? FormFor(set, model) : nullptr;
+/// Empty when the model's form of the command lacks the field.
+std::string FieldOf(std::string_view command, std::string_view field, const ModelFacts& model) {
+    std::string found;
+    EachHartCommand("Specific_GenericTransmitter", [&](std::span<const HartRow> forms) {
+        const HartRow* row = forms.back().name == command ? formOf(forms, model) : nullptr;
         if (!row) return;
-        found = "";
         for (const HartItem& item : ItemsOf(*row, model.type))
-            if (item.name == field) found = ItemId(command, field);
+            if (item.name == field) found = ItemId(row->name, field);
     });
     return found;
 }
@@ -29,8 +26,8 @@ std::optional<std::string> FieldOf(const std::string& command, const std::string
 /// The field that a command marks with the code.
 std::string MarkedField(int code, const ModelFacts& model) {
     std::string found;
-    EachHartSet("Specific_GenericTransmitter", [&](std::span<const HartRow> set) {
-        if (const HartRow* row = FormFor(set, model))
+    EachHartCommand("Specific_GenericTransmitter", [&](std::span<const HartRow> forms) {
+        if (const HartRow* row = formOf(forms, model))
             for (std::string_view list : {row->request, row->response})
                 eachField(list, model.type, [&](const HartField& f) {
                     if ((f.mark == '#' || f.mark == '!') && f.number == code) found = ItemId(row->name, f.stem);
@@ -39,16 +36,11 @@ std::string MarkedField(int code, const ModelFacts& model) {
     return found;
 }
 
-std::string Resolve(const TextTable::Row& row, const ModelFacts& model, int revision) {
-    const std::string& item = row.fields[1];
+std::string Resolve(const TextTable::Row& row, const ModelFacts& model) {
+    const std::string_view item = row.fields[1];
     if (item.empty()) return MarkedField(std::stoi(row.fields[0]), model);
     const std::size_t point = item.find('.');
-    std::string command = item.substr(0, point), field = item.substr(point + 1);
-    if (!command.ends_with('*')) return FieldOf(command, field, model).value_or("");
-    command.pop_back();
-    for (const std::string& variant : variantSuffixes(model, revision))
-        if (const auto found = FieldOf(command + variant, field, model)) return *found;
-    return {};
+    return FieldOf(item.substr(0, point), item.substr(point + 1), model);
 }
 }  // namespace
 
@@ -63,8 +55,8 @@ void WriteOpcItems(Builder& db, const TextTable& table) {
         if (codes.insert(code).second) db.Insert(L"OpcItemId", L"Code, Modbus_ItemName", {code, FromUtf8(modbus)});
     }
     for (const Model& m : kModels) {
-        std::set<int> bounds = {0, kRevision3, kRevision4, kEveryTransmitter.last + 1};
-        if (m.laterFrom > 1) bounds.insert(m.laterFrom);
+        std::set<int> bounds = revisionsOfForms(m);
+        bounds.insert(kEveryTransmitter.last + 1);
         for (auto bound = bounds.begin(); std::next(bound) != bounds.end(); ++bound) {
             std::map<int, std::string> items;
             for (const TextTable::Row& row : table.rows) {
@@ -73,8 +65,7 @@ void WriteOpcItems(Builder& db, const TextTable& table) {
                            *bound <= s.last;
                 });
                 std::string& item = items[std::stoi(row.fields[0])];
-                if (item.empty() && applies && !m.modbusOnly)
-                    item = Resolve(row, factsOf(m.type, std::max(1, *bound)), *bound);  // no revision is 0
+                if (item.empty() && applies && !m.modbusOnly) item = Resolve(row, factsOf(m.type, *bound));
             }
             for (const auto& [code, item] : items)
                 db.Insert(L"tmap_OpcItemId_to_Trans", L"Code, Type, RevisionMin, RevisionMax, Hart_ItemName",

@@ -27,21 +27,20 @@ std::optional<int> BitOf(std::string_view name) {
 class Loopgate {
 public:
     explicit Loopgate(Builder& db) : m_db(db) {}
-    /// One branch for the models that share it: each command in the longest form that one of them has.
-    void AddDevice(std::string_view name, std::string_view set, const std::vector<ModelFacts>& models) {
+    /// One branch for the transmitters that share it: each form of a command that one of them has.
+    void AddDevice(std::string_view name, std::string_view set, const std::vector<ModelFacts>& transmitters) {
         m_db.Insert(L"Devices", L"ID, ParentID, Name, Sequence, TimeoutsToSuspend, SuspendPeriod",
                     {++m_device, 1, NodeName(name), m_device, 3, 10000});
-        EachHartSet(set, [&](std::span<const HartRow> rows) {
-            const HartRow* longest = nullptr;
-            const auto size = [&](const HartRow& r) { return sizeOf(r.request) + sizeOf(r.response); };
-            for (const ModelFacts& model : models) {
-                const HartRow* row = FormFor(rows, model);
+        EachHartCommand(set, [&](std::span<const HartRow> forms) {
+            std::map<std::string_view, const HartRow*> added;
+            for (const ModelFacts& transmitter : transmitters) {
+                const HartRow* row = formOf(forms, transmitter);
                 if (!row) continue;
-                if (longest && row->request != longest->request)
-                    Fail("models of " + std::string(name) + " write " + std::string(row->name) + " differently");
-                if (!longest || size(*row) > size(*longest)) longest = row;
+                if (const auto [known, isNew] = added.emplace(row->name, row); isNew)
+                    AddCommand(*row, transmitter.type);
+                else if (known->second != row)
+                    Fail("models of " + std::string(name) + " differ in " + std::string(row->name));
             }
-            if (longest) AddCommand(*longest, models[0].type);
         });
     }
 
@@ -68,16 +67,18 @@ private:
 
 void BuildLoopgate(Builder& db) {
     Loopgate loopgate(db);
-    loopgate.AddDevice("Universal", "Universal", {{}});
-    loopgate.AddDevice("Common", "Common", {{}});
+    std::vector<ModelFacts> all;
     std::map<std::string_view, std::vector<ModelFacts>> branches;
-    for (const Model& m : kModels) {
-        if (m.modbusOnly) continue;
-        const bool ostra = m.line == Family::Ostra;
-        if (m.laterFrom != 1) branches[m.branch].push_back({m.type, ostra, false});
-        if (m.laterFrom != 0) branches[m.branch].push_back({m.type, ostra, true});
-    }
-    for (auto& [branch, models] : branches) loopgate.AddDevice(branch, "Specific_GenericTransmitter", models);
+    for (const Model& m : kModels)
+        for (const int revision : revisionsOfForms(m)) {
+            if (m.modbusOnly) continue;
+            all.push_back(factsOf(m.type, revision));
+            branches[m.branch].push_back(all.back());
+        }
+    loopgate.AddDevice("Universal", "Universal", all);
+    loopgate.AddDevice("Common", "Common", all);
+    for (auto& [branch, transmitters] : branches)
+        loopgate.AddDevice(branch, "Specific_GenericTransmitter", transmitters);
 }
 
 void BuildBusgate(Builder& db) {

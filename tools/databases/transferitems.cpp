@@ -1,6 +1,5 @@
 // What a configuration file holds for each transmitter, and the HART fields that carry it. client.sql gives them their
 // numbers.
-#include "catalogue/hartvariants.h"
 #include "catalogue/transfer/translator.h"
 #include "tools/databases/client.h"
 #include <algorithm>
@@ -14,8 +13,8 @@ bool IsFor(const Span& span, const Model& m) { return span.type == m.type || spa
 
 /// The revisions from which something may be different.
 std::set<int> BoundsOf(const Model& m, const Registers& registers) {
-    std::set<int> bounds = {0, kRevision3, kRevision4, kEveryTransmitter.last + 1};
-    if (m.laterFrom > 1) bounds.insert(m.laterFrom);
+    std::set<int> bounds = revisionsOfForms(m);
+    bounds.insert(kEveryTransmitter.last + 1);
     for (const auto& [name, spans] : registers)
         for (const Span& span : *spans)
             if (IsFor(span, m)) bounds.insert({span.first, span.last + 1});

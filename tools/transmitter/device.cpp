@@ -52,7 +52,7 @@ const ReceivedRequest& Device::Note(const Request& r) {
     if (received.size() == kRemembered) received.pop_front();
     const bool hart = r.protocol == Protocol::Hart;
     const ModbusRange range = hart ? ModbusRange{} : RangeOf(r.data);
-    const bool writes = hart ? m_hart.Writes(r.command, r.data.size()) : range.writes;
+    const bool writes = hart ? m_hart.Writes(r.command) : range.writes;
     return received.emplace_back(ReceivedRequest{hart, r.command, range.first, range.count, writes, r.data});
 }
 Misbehaviour Device::Misbehave(const ReceivedRequest& r) {

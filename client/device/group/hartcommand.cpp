@@ -8,7 +8,6 @@
 namespace {
 CString Widen(std::string_view text) { return CString(text.begin(), text.end()); }
 
-const HartRow& RowOf(HartSet set) { return rowFor(rowsOf(set), CurrentConnection().GetModel()); }
 std::wstring_view FieldOf(std::wstring_view itemId) { return itemId.substr(itemId.rfind(L'.') + 1); }
 
 /// On these models the tertiary variable is always the primary one.
@@ -35,7 +34,8 @@ HartCommand::~HartCommand() {
 void HartCommand::DefineItems(QorGroup& group) {
     m_group = &group;
     group.m_commands.push_back(this);
-    const HartRow& row = RowOf(m_set);
+    m_form = formOf(m_set, CurrentConnection().GetModel());
+    if (!m_form) return;
     const auto define = [&](std::string_view list, std::vector<CString>& ids) {
         eachField(list, [&](const HartField& f) {
             if (f.mark == '#' || f.mark == '!') {
@@ -43,16 +43,16 @@ void HartCommand::DefineItems(QorGroup& group) {
                 if (f.mark == '#' || !id.empty()) ids.push_back(id);
                 return;
             }
-            const CString id = CurrentConnection().TranslateItemId(
-                L"COM1." + Widen(row.set()) + L"." + Widen(f.set.empty() ? row.name : f.set) + L"." + Widen(f.name()));
+            const CString id = CurrentConnection().TranslateItemId(L"COM1." + Widen(m_form->set()) + L"." +
+                                                                   Widen(m_form->name) + L"." + Widen(f.name()));
             if (f.mark != '?' || CurrentConnection().IsListedDataItem(group.GetShortName(id))) ids.push_back(id);
         });
     };
-    define(row.request, m_request);
-    define(row.response, m_response);
+    define(m_form->request, m_request);
+    define(m_form->response, m_response);
 }
-CString HartCommand::GetCommandName() const { return Widen(rowsOf(m_set).back().name); }
-bool HartCommand::IsRead() const { return rowsOf(m_set).back().isRead(); }
+CString HartCommand::GetCommandName() const { return Widen(m_form ? m_form->name : formsOf(m_set).back().name); }
+bool HartCommand::IsRead() const { return formsOf(m_set).back().isRead(); }
 ItemRef HartCommand::GetField(std::string_view name) const {
     const CString wanted = Widen(name);
     for (const auto* list : {&m_response, &m_request})

@@ -11,12 +11,12 @@ public:
     HartCommand(const HartCommand&) = delete;
     ~HartCommand();
 
-    /// Names the fields that the connected model has. Once for an object.
+    /// Names the fields that the connected transmitter's form of the command has. Once for an object.
     void DefineItems(QorGroup&);
     const std::vector<CString>& GetRequestIds() const { return m_request; }    ///< in the order of the request's data
     const std::vector<CString>& GetResponseIds() const { return m_response; }  ///< in the order of the reply's
-    CString GetCommandName() const;
-    bool IsRead() const;  ///< false: sending it changes something
+    CString GetCommandName() const;                                            ///< of that form
+    bool IsRead() const;                                                       ///< false: sending it changes something
     bool CanBeSubscribed() const { return IsRead() && m_request.empty(); }
     bool IsPolled() const { return CanBeSubscribed() && !m_isOnDemand; }  ///< by subscription
     ItemRef GetField(std::string_view name) const;  ///< empty when the model lacks it; replies' fields first
@@ -64,6 +64,7 @@ private:
     static DWORD SendPending(std::initializer_list<HartCommand*>);
     QorGroup::Items ItemsOf(const std::vector<CString>& ids) const;
     const HartSet m_set;
+    const HartRow* m_form = nullptr;
     QorGroup* m_group = nullptr;
     std::vector<CString> m_request, m_response;
     mutable std::mutex m_lock;  // of the next

@@ -7,7 +7,8 @@ class HartQorGroupPreferences : public PreferencesGroup {
 public:
     HartQorGroupPreferences() {
         using namespace PreferencesDialog;
-        bind(m_pressure["byEnablePressCorrCode"], {PressureCompensation}, through(m_writePressure));
+        if (!bind(m_pressure["byEnablePressCorrCode"], {PressureCompensation}, through(m_writePressure)))
+            hide({PressureCompensation});  // below revision 3.0 nothing tells whether it is on
         bind(m_temperature["byEnableExternTempInput"], {ExternalTemperature}, through(m_writeTemperature));
         bind(m_polling["byPolledVarCode1"], {}, through(m_writePolling));
         bind(m_polling["byPolledVarCode2"], {}, through(m_writePolling));

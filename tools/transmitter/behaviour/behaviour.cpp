@@ -4,8 +4,7 @@ namespace simulated {
 State::State(const TransmitterSettings& s) : settings(s), model(factsOf(s.type, s.revision)), memory(s.type) {}
 
 void Behaviour::OnCommand(HartSet set, std::function<int(const Fields&)> act) {
-    const HartRow& row = rowFor(rowsOf(set), state.model);
-    if (holds(row.when, state.model)) state.commands.emplace(row.number(), std::move(act));  // a number has many uses
+    if (const HartRow* form = formOf(set, state.model)) state.commands.emplace(form->number(), std::move(act));
 }
 void Behaviour::OnCoil(std::string_view name, std::function<void()> act) {
     memory.Live(name, [] { return 0; });

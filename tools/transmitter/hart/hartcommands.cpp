@@ -2,8 +2,14 @@
 
 namespace simulated {
 namespace {
-enum ResponseCode : std::uint8_t { InvalidSelection = 2, TooFewBytes = 5, AccessRestricted = 16, NotImplemented = 64 };
-constexpr int kReadVariables = 33, kReadOutputs = 62;
+enum ResponseCode : std::uint8_t {
+    InvalidSelection = 2,
+    TooFewBytes = 5,
+    TooManyBytes = 6,  // "device-specific error": there is no code of its own
+    AccessRestricted = 16,
+    NotImplemented = 64
+};
+constexpr int kReadIdentity = 0, kReadVariables = 33, kReadOutputs = 62;
 
 /// Fields that say which one a read command is to tell about.
 const std::set<std::string>& Selectors() {
@@ -32,30 +38,17 @@ Bytes FromWire(const HartField& f, ByteView bytes) {
 }  // namespace
 
 HartCommands::HartCommands(State& state) : m_state(state) {
-    for (std::size_t i = 0; i < std::size(kHartRows); ++i) {
-        const bool last = i + 1 == std::size(kHartRows) || kHartRows[i + 1].name != kHartRows[i].name;
-        // The one reply that lost a field at its beginning
-        const bool outdated = HartSet(i) == HartSet::C207_ReadDensityCoefForHighFlow && state.settings.revision >= 30;
-        if (!last || outdated) continue;
-        const HartRow& row = rowFor(rowsOf(HartSet(i)), state.model);
-        if (holds(row.when, state.model)) m_rows.emplace(row.number(), &row);
-    }
+    eachCommand([&](std::span<const HartRow> forms) {
+        if (const HartRow* form = formOf(forms, state.model)) m_forms.emplace(form->number(), form);
+    });
 }
-
-/// Where several item sets share a number, the longest that the request fills: the others are its beginning.
-const HartRow* HartCommands::FindRow(int command, std::size_t size) const {
-    const int type = m_state.model.type;
-    const auto length = [&](const HartRow& r) { return sizeOf(r.request, type) + sizeOf(r.response, type); };
-    const HartRow* found = nullptr;
-    for (auto [it, end] = m_rows.equal_range(command); it != end; ++it) {
-        const HartRow& row = *it->second;
-        if (std::size_t(sizeOf(row.request, type)) <= size && (!found || length(row) > length(*found))) found = &row;
-    }
-    return found;
+const HartRow* HartCommands::FormOf(int command) const {
+    const auto found = m_forms.find(command);
+    return found == m_forms.end() ? nullptr : found->second;
 }
-bool HartCommands::Writes(int command, std::size_t size) const {
-    const HartRow* row = FindRow(command, size);
-    return row && !row->isRead();
+bool HartCommands::Writes(int command) const {
+    const HartRow* form = FormOf(command);
+    return form && !form->isRead();
 }
 std::string HartCommands::SelectorOf(const HartRow& row, const Fields& request) const {
     if (row.name.ends_with("FrequencyInputFactors"))
@@ -70,8 +63,11 @@ std::string HartCommands::SelectorOf(const HartRow& row, const Fields& request) 
 
 HartCommands::Answer HartCommands::Execute(int command, ByteView data) {
     if ((command == kReadVariables || command == kReadOutputs) && !data.empty()) return ReadSeveral(command, data);
-    const HartRow* row = FindRow(command, data.size());
-    if (!row) return {m_rows.contains(command) ? TooFewBytes : NotImplemented};
+    const HartRow* row = FormOf(command);
+    if (!row) return {NotImplemented};
+    const std::size_t size = std::size_t(sizeOf(row->request, m_state.model.type));
+    if (data.size() < size) return {TooFewBytes};
+    if (data.size() > size && command != kReadIdentity) return {TooManyBytes};
 
     Fields request;
     eachField(row->request, m_state.model.type, [&](const HartField& f) {

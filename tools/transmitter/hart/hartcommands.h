@@ -11,15 +11,15 @@ public:
     };
     explicit HartCommands(State&);
     Answer Execute(int command, ByteView request);
-    bool Writes(int command, std::size_t size) const;  ///< or acts
+    bool Writes(int command) const;  ///< or acts
 
 private:
-    const HartRow* FindRow(int command, std::size_t size) const;
+    const HartRow* FormOf(int command) const;  ///< null when this transmitter hasn't the command
     std::string SelectorOf(const HartRow&, const Fields& request) const;
     int Act(const HartRow&, const Fields& request, const std::string& selector);
     Answer ReadSeveral(int command, ByteView codes) const;
 
     State& m_state;
-    std::multimap<int, const HartRow*> m_rows;  // by command; several where item sets differ
+    std::map<int, const HartRow*> m_forms;
 };
 }  // namespace simulated

@@ -29,9 +29,9 @@ protected:
         this->bind(m_names["byDateMonth"], {Date}, ShowDateMonth{}, write);
         this->bind(m_names["byDateYear"], {Date}, ShowDateYear{}, write);
     }
-    void BindAddress(Id edit) { BindAddress(m_address, edit); }
-    void BindAddress(HartCommand& write, Id edit) {
-        Presume(this->bind(write.GetField("byPollingAddress"), {edit}, Kind::asShown(write)), Session().pollingAddress);
+    HartCommand& BindAddress(Id edit) {
+        Presume(this->bind(m_address["byPollingAddress"], {edit}, Kind::asShown(m_address)), Session().pollingAddress);
+        return m_address;
     }
     void BindMessageAndSerial() {
         this->bind(m_message["strMessage_Pck32"], {Message}, Kind::through(m_writeMessage));
@@ -88,11 +88,7 @@ public:
     HartQorGroupConfigDevice() {
         constexpr int kDigitalOutput = 2;
         const auto t = Session().GetTransmitter();
-        if (t->IsLaterGeneration()) {
-            BindAddress(m_addressAndLoop, HartAddress);
-            bind(m_polling["byEnableLoopCurrentMode"], {LoopCurrent}, asShown(m_addressAndLoop));
-        } else
-            BindAddress(HartAddress);
+        bind(m_polling["byEnableLoopCurrentMode"], {LoopCurrent}, asShown(BindAddress(HartAddress)));
         if (const HartCommand* key = item(Opc::FeatureKey).command; key && !t->HasEnhancedCore()) {
             bind(key->GetField("wCEQNumber"), {Eto});
             bind(key->GetField("wCoreProcessorCEQNumber"), {CoreEto});
@@ -118,8 +114,7 @@ public:
     }
 
 private:
-    C006_WritePollingAddress_Hart6 m_addressAndLoop{*this};
-    C137_ReadMiscellaneousHartParms_GE5OR7 m_polling{*this};
+    C137_ReadMiscellaneousHartParms m_polling{*this};
     C128_ReadStaticDataMaterialAndSensor m_sensor{*this};
     C129_WriteStaticDataMaterialAndSensor m_writeSensor{*this};
     C181_ReadFaultOutputParameters m_fault{*this};

@@ -104,7 +104,7 @@ void ConfigTransmitterOptions::UpdateOptionAvailability() {
     EnableIf(t.Is("Kavikf") && revision > 30, {PidBlock, PidBlockBox});
     EnableIf(t.HasEnhancedCore() || hasLaterCore || (t.Is("Brent") && revision >= 44), {Verification, VerificationBox});
     EnableIf(false, {NetOil, NetOilBox, PressureCompensation, Viscosity});
-    ShowIf(Session().HasDataItem(L"b00082_EnableCoriolisPressureComp"), {PressureCompensation, PressureBox});
+    ShowIf(group().FindItemByControl(PressureCompensation), {PressureCompensation, PressureBox});
 }
 void ConfigTransmitterOptions::CheckOneSelection(WPARAM clicked, LPARAM) {
     if (std::ranges::count_if(kSwitches, [this](int box) { return IsHot({box}); }) < 2) return;
