@@ -75,20 +75,30 @@ TEST(SimulatedState, WhatHartCanSetStandsInARegister) {
                                             "wTBRLastMeasValSamplePosition", "sfpStdDeviationLimit"};
     for (const Model& model : kModels) {
         Bench b(model.type, 70);
-        for (const HartRow& row : kHartRows) {
-            if (!holds(row.when, b.state.model) || row.name.find("_Write") == row.name.npos || row.number() == 163)
-                continue;
-            const std::uint8_t fill = row.number() == 148 || row.number() == 151 || row.number() == 201 ||
-                                              row.number() == 202 || row.number() == 55
-                                          ? 1
-                                          : 2;
-            EXPECT_EQ(b.Hart(row.number(), Bytes(60, fill)), 0) << model.name << " " << row.name;
-        }
+        eachCommand([&](std::span<const HartRow> forms) {
+            const HartRow* form = formOf(forms, b.state.model);
+            if (!form || form->name.find("_Write") == form->name.npos || form->number() == 163) return;
+            const int number = form->number();
+            const bool needsOne = number == 148 || number == 151 || number == 201 || number == 202 || number == 55;
+            const Bytes request(std::size_t(sizeOf(form->request, model.type)), needsOne ? 1 : 2);
+            EXPECT_EQ(b.Hart(number, request), 0) << model.name << " " << form->name;
+        });
         for (const std::string& name : b.Changed())
             EXPECT_TRUE(b.memory.registers().Find(name.substr(0, name.find('['))) || hartOnly.contains(name) ||
                         name.ends_with("=1 byDiscreteInputFunction"))
                 << model.name << " " << name;
     }
+}
+
+TEST(SimulatedState, ARequestOfAnotherFormIsRefused) {
+    constexpr int kTooFew = 5, kTooMany = 6;
+    Bench early(DeviceType::Kavikc, 25), late(DeviceType::Kavikc, 30);
+    const Bytes four(13), seven(19);  // fields of command 204
+    EXPECT_EQ(early.Hart(204, four), 0);
+    EXPECT_EQ(early.Hart(204, seven), kTooMany);
+    EXPECT_EQ(late.Hart(204, four), kTooFew);
+    EXPECT_EQ(late.Hart(204, seven), 0);
+    EXPECT_EQ(early.Hart(0, four), 0);
 }
 
 TEST(SimulatedState, AHartCommandChangesItsOwnRegistersInTheirForm) {
@@ -222,12 +232,12 @@ TEST(SimulatedFaults, AimAtWrites) {
     Bench b;
     b.device.refusesWrites = true;
     EXPECT_EQ(b.Write(40017, 1), 4);
-    EXPECT_EQ(b.Hart(134, {1}), 7);
+    EXPECT_EQ(b.Hart(134, {1, 0}), 7);
     EXPECT_EQ(b.Write(41263, 1) + b.Hart(195, {1}), 0) << "choosing is no change";
     EXPECT_EQ(b.Changed(), Names());
     b.device.refusesWrites = false;
     b.device.misbehaviour = *ParseMisbehaviour("busy writes after 1 times 1");
-    EXPECT_EQ((std::vector{b.Hart(134, {1}), b.Hart(13), b.Hart(134, {0}), b.Hart(134, {3})}),
+    EXPECT_EQ((std::vector{b.Hart(134, {1, 0}), b.Hart(13), b.Hart(134, {0, 0}), b.Hart(134, {3, 0})}),
               (std::vector{0, 0, 32, 0}));
     EXPECT_EQ(b.device.received.size(), 8u);
     EXPECT_EQ(b.device.received[0].first, 40017);

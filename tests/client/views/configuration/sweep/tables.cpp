@@ -17,6 +17,7 @@ struct Tables {
         {"Tarn38", DeviceType::Tarn, 38},
         {"Ulme", DeviceType::Ulme, 36},
         {"Kavikc19", DeviceType::Kavikc, 19, kEarlierCore},
+        {"Kavikc25", DeviceType::Kavikc, 25, kEarlierCore},
         {"Kavikc44", DeviceType::Kavikc, 44, {{kCore, DeviceType::Cobalt}, {kChannelC, kDiscreteInput}}},
         {"Kavikc50", DeviceType::Kavikc, 50},
         {"Kavikc50Plain", DeviceType::Kavikc, 50, kNoOptions},
