@@ -79,7 +79,8 @@ const Rule kRules[] = {
     {ModelNames("Kavikc Kaviki Kavika Pike"), {kExpansion}, ApiAndCore},
 
     {ModelNames("Kavikc Brent Kaviki Larki Larka Kavika Pike"),
-     {"sfp41043_OverrideDrivePCoefficient", "sfp41045_OverrideDriveICoefficient", "sfp40461_GSVFlowCutOff"}, Core},
+     {"sfp41043_OverrideDrivePCoefficient", "sfp41045_OverrideDriveICoefficient", "sfp40461_GSVFlowCutOff",
+      "sfp41061_ChainFrequencyFilter", "sfp41063_ChainPhaseFilter"}, Core},
     {kWithSeparateCore,
      {"b00079_EnableCopperRTD", "sfp40403_Target_Frequency_Override", "wnc40625_MeterFingerPrintUnits",
       "wnc40626_MeterFingerPrintPVIndex", "wnc40627_FingerPrintType"}, NotCore},

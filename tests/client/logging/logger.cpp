@@ -386,4 +386,12 @@ TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
     EXPECT_EQ(database.ListValues(L"Favorites", L"Name"), Texts());
     EXPECT_EQ(database.ListValues(L"AllVars", L"1 + 1"), Texts()) << "no column of the database";
 }
+
+TEST_F(Logging, AlarmsThatOnlyTheDiagnosticsTellAreLoggedToo) {
+    for (const int type : {DeviceType::Quilla, DeviceType::Fjorda, DeviceType::Fjordp}) {
+        CDataLoggerDB database(app.dataLogger, 1033, type, 10);
+        const Texts paths = database.ListValues(L"HartStatusParams", L"ParamPath");
+        EXPECT_EQ(std::ranges::count_if(paths, [](auto& p) { return p.find(L".wStatusWord") != p.npos; }), 5) << type;
+    }
+}
 }  // namespace
