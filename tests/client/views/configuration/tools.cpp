@@ -5,6 +5,7 @@
 #include "client/views/configuration/applications/display.h"
 #include "client/views/configuration/applications/events.h"
 #include "client/views/configuration/applications/functionblocks.h"
+#include "client/views/configuration/preferences.h"
 #include "client/views/configuration/tools/alarm.h"
 #include "client/views/configuration/tools/namedregisters.h"
 #include "client/views/configuration/tools/options.h"
@@ -172,6 +173,14 @@ TEST_F(Options, OverHartNoneCanBeSwitched) {
     EXPECT_EQ(Apply(s), Names{});
     EXPECT_EQ(TakeMessages().size(), 2u);
     EXPECT_TRUE(IsHot(s, Api));
+}
+
+TEST_F(Options, BelowRevision3NoHartCommandTellsOfThePressureCompensation) {
+    Configure({.type = DeviceType::Kavikc, .revision = 25}, HartRs485);
+    EXPECT_FALSE(Open(kTab).shown(OptionsDialog::PressureCompensation));
+    Choose(ID_PREFERENCES);
+    EXPECT_TRUE(See().shown(PreferencesDialog::ExternalTemperature));
+    EXPECT_FALSE(See().shown(PreferencesDialog::PressureCompensation));
 }
 
 // ---- Alarms
