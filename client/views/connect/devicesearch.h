@@ -6,8 +6,7 @@
 /// Asks one address after the other who is there. Its findings are posted to a window.
 class DeviceSearch : public CWinThread {
 public:
-    static constexpr UINT Asking = WM_POLL_PROGRESS;  ///< wParam: the address
-    static inline const UINT
+    static inline const UINT Asking = NewMessage(),  ///< wParam: the address
         Found = NewMessage(),  ///< cargo: a line about the device, its address in the first three characters
         Ended = NewMessage();  ///< there are no more addresses; wParam: a result code, when it couldn't begin
     ~DeviceSearch() override { StopSearch(); }
