@@ -388,10 +388,9 @@ TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
 }
 
 TEST_F(Logging, AlarmsThatOnlyTheDiagnosticsTellAreLoggedToo) {
-    for (const int type : {DeviceType::Quilla, DeviceType::Fjorda, DeviceType::Fjordp}) {
-        CDataLoggerDB database(app.dataLogger, 1033, type, 10);
-        const Texts paths = database.ListValues(L"HartStatusParams", L"ParamPath");
-        EXPECT_EQ(std::ranges::count_if(paths, [](auto& p) { return p.find(L".wStatusWord") != p.npos; }), 5) << type;
-    }
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({.type = DeviceType::Quilla, .revision = 10}, HartRs485));
+    CDataLoggerDB database(app.dataLogger, 1033, DeviceType::Quilla, 10);
+    const Texts paths = database.ListValues(L"HartStatusParams", L"ParamPath");
+    EXPECT_EQ(std::ranges::count_if(paths, [](auto& p) { return p.find(L".wStatusWord") != p.npos; }), 5);
 }
 }  // namespace

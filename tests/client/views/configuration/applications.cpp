@@ -15,6 +15,7 @@
 #include "tests/client/views/configuration/configtest.h"
 #include <filesystem>
 #include <fstream>
+#include <gmock/gmock.h>
 #include <algorithm>
 
 namespace {
