@@ -80,7 +80,7 @@ void DataLogger::OnDestroy() {
 bool DataLogger::MayClose() { return ConfirmEndOfLogging(); }
 void DataLogger::OnCloseWindow() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
 /// Posted: over HART that command closes this view.
-void DataLogger::OnSaveTransmitterConfiguration() { PostMessage(App().mainFrame, WM_COMMAND, ID_UPLOAD); }
+void DataLogger::OnSaveTransmitterConfiguration() { PostMessage(App().mainFrame, WM_COMMAND, ID_LOAD_CONFIGURATION); }
 
 void DataLogger::UpdateControlStates() {
     const bool isLogging = m_run != nullptr, hasRows = Log().GetItemCount() > 0;

@@ -156,6 +156,6 @@ void UploadDownload::EndTransfer() {
     if (IsAnotherTransmitter()) EndDialog(IDCANCEL);  // the program's request to close only stopped the transfer
 }
 
-const OfferCommand kOfferLoad(ID_UPLOAD, [] { UploadDownload(Direction::Load).DoModal(); });
-const OfferCommand kOfferSend(ID_DOWNLOAD, [] { UploadDownload(Direction::Send).DoModal(); });
+const OfferCommand kOfferLoad(ID_LOAD_CONFIGURATION, [] { UploadDownload(Direction::Load).DoModal(); });
+const OfferCommand kOfferSend(ID_SEND_CONFIGURATION, [] { UploadDownload(Direction::Send).DoModal(); });
 }  // namespace

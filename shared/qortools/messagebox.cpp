@@ -28,7 +28,7 @@ int QorUtility::QorMessageBox(HWND owner, const CString& text, const CString& ca
 int QorUtility::QorMessageBox(HWND owner, DWORD stringId, const CString& caption, DWORD type) {
     return QorMessageBox(owner, LoadString(stringId), caption, type);
 }
-bool QorUtility::DeathByStupidity() {
+bool QorUtility::ConfirmWrite() {
     return QorMessageBox({}, LoadString(GetResourceInstance(), 1), {}, MB_OKCANCEL | MB_ICONEXCLAMATION) == 1;
 }
 QorUtility::MessageBoxFunction QorUtility::SetMessageBoxFunction(MessageBoxFunction f) {

@@ -10,7 +10,7 @@ int QorMessageBox(HWND owner, const CString& text, const CString& caption = {}, 
 int QorMessageBox(HWND owner, DWORD stringId, const CString& caption = {}, DWORD type = MB_OK);
 
 /// The question before anything is written to a transmitter: only OK lets the write go on.
-bool DeathByStupidity();
+bool ConfirmWrite();
 
 /// What shows the box. The window layer brings the real one and tests a recorder; without either the text goes to
 /// the standard error stream and the answer is the one that does nothing. Returns the one before.

@@ -1,6 +1,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/texts.h"
+#include "client/device/group/groupconnection.h"
 #include "client/device/group/transmitterguard.h"
 
 bool IsAnotherTransmitter() { return CurrentGuard()->IsExchanged(); }

@@ -17,7 +17,6 @@ ProxyServer& GetProxyServer() {
     static auto* one = new ProxyServer;  // outlives every group and error
     return *one;
 }
-bool IsHartProtocol() { return GetProxyServer().IsHart(); }
 CComPtr<IOPCServer> ProxyServer::GetServer() const {
     std::lock_guard lock(m_lock);
     return m_server;

@@ -52,5 +52,4 @@ private:
     std::atomic<bool> m_isHart = false, m_hasPort = false, m_isByTag = false;
 };
 ProxyServer& GetProxyServer();
-bool IsHartProtocol();
 void UseShippedServers();  ///< those beside the program, unless the settings register others

@@ -83,7 +83,7 @@ bool DeviceSession::FindDataItem(const CString& shortName, std::wstring_view fie
 
 // ---- For the groups
 
-bool DeviceSession::IsHart() const { return IsHartProtocol(); }
+bool DeviceSession::IsHart() const { return GetProxyServer().IsHart(); }
 CComPtr<IOPCServer> DeviceSession::GetServer() const { return GetProxyServer().GetServer(); }
 bool DeviceSession::FindHartDeviceAnew() { return GetProxyServer().FindHartDeviceAnew(); }
 void DeviceSession::Queue(std::unique_ptr<ServerData> data) {

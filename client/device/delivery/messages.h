@@ -20,9 +20,9 @@ enum : UINT {
     WM_WRITE_COMPLETE = WM_USER + 117,  ///< wParam 1: the write succeeded
     WM_SYNC_CONFIG_PAGES = WM_USER + 130,
     WM_API_OPTION_CHANGED = WM_USER + 134,
-    WM_SET_DEVICE_FLAG1 = WM_USER + 140,
-    WM_SET_DEVICE_FLAG2 = WM_USER + 141,
-    WM_SET_DEVICE_FLAG3 = WM_USER + 142,
+    WM_GSV_OPTION_READ = WM_USER + 140,  ///< to the main frame; lParam: whether the transmitter has it on now
+    WM_DI_OPTION_READ = WM_USER + 141,   ///< the same
+    WM_DEVICE_LOGGING_OPTION_READ = WM_USER + 142,  ///< the same
     WM_ED_VIEW_CHANGED = WM_USER + 150,
     WM_ZERO_CAL_DONE = WM_USER + 152,
     WM_OPEN_CONNECT_VIEW = WM_APP + 3,

@@ -73,7 +73,7 @@ struct WriteRoad {
         Command = 0,      ///< with the other fields of its command
         IndexedCode = 1,  ///< as an index and a code
         FaultOutput = 2,  ///< with the fault level of its output
-        ByGroup = 3,      ///< QorGroup::WriteItemMethod3
+        ByGroup = 3,      ///< QorGroup::WriteByGroup
         AsShown = 4       ///< with the other fields as the screen shows them: no command reads them
     };
     HartCommand* command = nullptr;

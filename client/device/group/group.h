@@ -165,7 +165,7 @@ protected:
     void showEachStep() { m_showEachStep = true; }          ///< WM_DATA_STEP after each of them
     DWORD execute(HartCommand&, const Arguments& request);  ///< one that writes or acts
     DWORD ask(HartCommand&, const Arguments& request);      ///< HartCommand::Ask as a step of ReadSpecialData
-    virtual DWORD WriteItemMethod3(ClientSideItem&, const VARIANT&) { return QOR_E_NOT_SUPPORTED; }
+    virtual DWORD WriteByGroup(ClientSideItem&, const VARIANT&) { return QOR_E_NOT_SUPPORTED; }
 
 private:
     friend class HartCommand;

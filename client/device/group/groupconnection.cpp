@@ -6,6 +6,8 @@ GroupConnection& CurrentConnection() {
     assert(g_connection);
     return *g_connection;
 }
+bool IsHartProtocol() { return CurrentConnection().IsHart(); }
+
 GroupConnection::GroupConnection() { g_connection = this; }
 GroupConnection::~GroupConnection() { g_connection = nullptr; }
 

@@ -39,6 +39,7 @@ private:
     CFairMutex m_access;
 };
 GroupConnection& CurrentConnection();
+bool IsHartProtocol();
 
 /// The device-access lock, from the first field of a HART request to the reading of what it asked for. Without it a
 /// refresh sends half a request, or reads what another one asked for: the server keeps one request of each command.

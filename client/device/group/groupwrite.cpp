@@ -101,7 +101,7 @@ DWORD QorGroup::WriteItemByMethod(ClientSideItem* item, const VARIANT& value) {
         case WriteRoad::FaultOutput:
             return readBack(m_protocol.WriteFaultOutput(*item, value));
         case WriteRoad::ByGroup:
-            return WriteItemMethod3(*item, value);
+            return WriteByGroup(*item, value);
         case WriteRoad::AsShown:
             return m_protocol.WriteAsShown(*item, value);
         case WriteRoad::Plain:

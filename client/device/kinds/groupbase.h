@@ -10,10 +10,9 @@
 //     static const OfferGroups<QorGroupDiagnosticInfo> offered;
 #pragma once
 #include "client/device/group/group.h"
+#include "client/device/group/groupconnection.h"
 #include "shared/qorfault/resultcodes.h"
 #include <span>
-
-bool IsHartProtocol();  ///< of the connection; proxyserver.h
 
 /// How a group's class is made; its own file fills this in.
 template <class Group>

@@ -1,7 +1,7 @@
 // What both protocols tell the same way about a transmitter's options.
 #pragma once
 #include "client/device/kinds/connectgroups.h"
-#include "client/device/connection/session.h"
+#include "client/device/group/groupconnection.h"
 
 /// The output channel that can serve as the discrete input.
 constexpr char DiscreteInputChannel(int deviceType) {
@@ -10,7 +10,7 @@ constexpr char DiscreteInputChannel(int deviceType) {
 inline constexpr int kDiscreteInput = 5;  ///< a channel's assignment
 /// For a monitor group that has just been read.
 inline DWORD ReadDiscreteInputAssigned(IMonitor& monitor, bool* out) {
-    const char channel = DiscreteInputChannel(Session().GetDeviceTypeCode());
+    const char channel = DiscreteInputChannel(CurrentConnection().GetModel().type);
     const int code = channel == 'B' ? monitor.GetChannelBAssignment() : channel ? monitor.GetChannelCAssignment() : 0;
     *out = code == kDiscreteInput;
     return code < 0 ? QOR_E_ITEM_HAS_NO_DATA : 0;

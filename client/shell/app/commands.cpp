@@ -145,8 +145,8 @@ struct Entry {
 };
 constexpr Entry kEntries[] = {
     Popup(L"&File"),
-    {ID_UPLOAD, L"&Load from Xmtr to File", Always},
-    {ID_DOWNLOAD, L"&Send to Xmtr from File", Always},
+    {ID_LOAD_CONFIGURATION, L"&Load from Xmtr to File", Always},
+    {ID_SEND_CONFIGURATION, L"&Send to Xmtr from File", Always},
     Separator(),
     MenuItem{ID_APP_EXIT, L"E&xit"},
     EndPopup(),

@@ -63,9 +63,9 @@ bool CMainFrame::OnMessage(MSG& m) {
                .Timer(kStatusTimer, &CMainFrame::OnStatusTimer)
                .Message(WM_QUERY_PROCEED, &CMainFrame::OnQueryProceed)
                .Message(WM_SYNC_CONFIG_PAGES, &CMainFrame::OnOptionsChanged)
-               .Message(WM_SET_DEVICE_FLAG1, &CMainFrame::OnGSVChanged)
-               .Message(WM_SET_DEVICE_FLAG2, &CMainFrame::OnDIAssignedChanged)
-               .Message(WM_SET_DEVICE_FLAG3, &CMainFrame::OnDeviceDataLoggingChanged)
+               .Message(WM_GSV_OPTION_READ, &CMainFrame::OnGSVChanged)
+               .Message(WM_DI_OPTION_READ, &CMainFrame::OnDIAssignedChanged)
+               .Message(WM_DEVICE_LOGGING_OPTION_READ, &CMainFrame::OnDeviceDataLoggingChanged)
                .Message(WM_HELP, &CMainFrame::OnHelp)
                .Clicked({ID_HELP, ID_HELP_INDEX}, &CMainFrame::OnHelp) ||
            CMDIFrameWnd::OnMessage(m) || (m.message == WM_COMMAND && HandleCommand(m));  // from a page's button
@@ -155,10 +155,10 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     SetTimer(kStatusTimer, kStatusMs);  // also with a subscription, which misses a change that only our read saw
     if (t->HasFeatureKey()) PostMessage(h, WM_SYNC_CONFIG_PAGES, 0, t->ReadFeatureKeyCode());
     if (t->IsLaterGeneration()) {
-        PostMessage(h, WM_SET_DEVICE_FLAG1, 0, t->ReadGasStdVolEnabled());
-        PostMessage(h, WM_SET_DEVICE_FLAG3, 0, t->ReadDeviceDataLoggingEnabled());
+        PostMessage(h, WM_GSV_OPTION_READ, 0, t->ReadGasStdVolEnabled());
+        PostMessage(h, WM_DEVICE_LOGGING_OPTION_READ, 0, t->ReadDeviceDataLoggingEnabled());
     }
-    if (t->Is("Kavikc Fjorda FjordFilling")) PostMessage(h, WM_SET_DEVICE_FLAG2, 0, t->Has(Option::DIAssigned));
+    if (t->Is("Kavikc Fjorda FjordFilling")) PostMessage(h, WM_DI_OPTION_READ, 0, t->Has(Option::DIAssigned));
     if (std::exchange(m_hasNews, false)) OnDeviceStatusChanged();
 }
 

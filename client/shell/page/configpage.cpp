@@ -267,6 +267,9 @@ Applied ConfigPage::ApplyEdits() {
         if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
     return Apply();
 }
+void ConfigPage::Await(const QorGroup::Items& items) {
+    for (const auto& item : items) m_updater.Await(*item);
+}
 Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     EndIfGone();
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
@@ -274,25 +277,22 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (asks && !Confirm()) return Applied::Declined;
     if (!UpdateData(true)) return Applied::Failed;
     QorGroup& group = *GetGroup();
-    // Afterwards a scan begins at once. Over Modbus it brings what the write has changed besides. Who doesn't read back
-    // expects no answer.
-    const bool isScanned = m_areScansPaused || group.IsMeantToBeActive();
-    const bool leavesRestToScan = isScanned && !group.IsHart() && options.readBack && !options.rereadGroup;
-    ScanPause pause(*this, group.IsHart() || asks || leavesRestToScan);
+    // What the write changes besides: over Modbus the scan brings it that begins at once afterwards, else it is read.
+    const bool isScanned = !group.IsHart() && (m_areScansPaused || group.IsMeantToBeActive());
+    const bool scanBringsRest = isScanned && options.after == After::ReadBack;
+    if (options.after == After::ReadBack && !isScanned && !m_areSettingsUnrelated) options.after = After::RereadGroup;
+    ScanPause pause(*this, group.IsHart() || asks || scanBringsRest);
     if (const DWORD result = ReadBeneathEdits(*this, m_own)) return ResumeScans(), Report(result), Applied::Failed;
     OnControlChanged();  // puts those together anew
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     // A unit or a variable changes what other values mean: they are grey until then.
-    if (leavesRestToScan && IsChoiceHot() && !m_areSettingsUnrelated)
-        for (const auto& item : ShownItems(group)) m_updater.Await(*item);
-    options.rereadGroup |= options.readBack && !leavesRestToScan && !m_areSettingsUnrelated;
+    if (scanBringsRest && !m_areSettingsUnrelated && IsChoiceHot()) Await(ShownItems(group));
     const DWORD result = Write(options);
     if (!GetSafeHwnd()) Report(result);
     EndIfGone();
     // Not left to the scan: labels that a page copies from a unit would show the former variable's, and not in grey.
-    if (!result && options.readBack) ReadCompanions();
-    if (leavesRestToScan)
-        for (const auto& companion : UnreadItems(group)) m_updater.Await(*companion);
+    if (!result && options.after != After::Nothing) ReadCompanions();
+    if (scanBringsRest) Await(UnreadItems(group));
     pause.End();
     if (result) ResumeScans();
     SetCapture();  // clicks that were made meanwhile are lost

@@ -136,6 +136,7 @@ private:
     void ResumeScans();  // also before a message, behind which values would stand still
     void ActivateLackingItems(bool);
     Applied ApplyEdits();
+    void Await(const QorGroup::Items&);  // grey until they come
     void OnApplyButton() { ApplyEdits(); }
     void OnOptionsChanged();
     void OnReadFailed() { Report(QOR_E_TAB_INIT_READ_FAILED); }

@@ -137,15 +137,15 @@ bool DeviceScreen::AskBeforeWrite() {
     const auto guard = CurrentGuard();
     guard->NoteQuestion(true);
     m_screen.SetTimer(IdentityTimer, TransmitterGuard::kAheadMs);
-    const bool confirmed = QorUtility::DeathByStupidity();
+    const bool confirmed = QorUtility::ConfirmWrite();
     guard->NoteQuestion(false);
-    if (IsWindow(window)) m_screen.KillTimer(IdentityTimer);
+    if (!IsWindow(window)) return false;
+    m_screen.KillTimer(IdentityTimer);
     return confirmed;
 }
 Applied DeviceScreen::ApplyChanges(ApplyOptions options) {
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
-    const HWND window = m_screen.GetSafeHwnd();  // it may be closed while the question stands
-    if (options.confirm && (!AskBeforeWrite() || !IsWindow(window))) return Applied::Declined;
+    if (options.confirm && !AskBeforeWrite()) return Applied::Declined;
     if (!m_screen.UpdateData(true)) return Applied::Failed;
     const DWORD result = Write(options);
     Report(result);
@@ -155,8 +155,9 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     const CWaitCursor wait;
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
-    const DWORD result = m_helper.WriteChanges(token, options.pauseMs, options.readBack, options.except);
-    if (!result && options.rereadGroup) group.ReadAfterWrite();  // the write stands, whatever becomes of this
+    const DWORD result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except);
+    if (!result && options.after == After::RereadGroup)
+        group.ReadAfterWrite();  // the write stands, whatever becomes of this
     OutdateWaitingNews(group);
     m_updater.Update(group, result != 0);
     return result;

@@ -11,11 +11,16 @@ struct RefreshRequest {
     int wParam = 0;
 };
 
+/// What is read once a write has succeeded.
+enum class After {
+    ReadBack,     ///< the registers written
+    RereadGroup,  ///< the whole group too, for what the write changed besides
+    Nothing       ///< but for a while older values aren't shown
+};
 struct ApplyOptions {
     bool confirm = true;
-    int pauseMs = 0;               ///< registers one by one, with this pause after each
-    bool readBack = true;          ///< of registers; else older values aren't shown for a while
-    bool rereadGroup = false;      ///< after a success, for what the write changed besides
+    int pauseMs = 0;  ///< registers one by one, with this pause after each
+    After after = After::ReadBack;
     std::vector<int> except = {};  ///< controls that are checked, but stay hot for a write of their own
 };
 /// Of one Apply. A failure has been reported, and what wasn't confirmed is still hot.
@@ -48,7 +53,7 @@ protected:
     void StopRefresh();         ///< one under way ends after its step; the group reads no steps until the next of these
 
     // ---- The user's changes
-    bool AskBeforeWrite();  ///< the window may be gone afterwards
+    bool AskBeforeWrite();  ///< false, too, when the window has gone meanwhile
     /// Asks, writes the hot controls, shows what the transmitter has then, and reports a failure.
     Applied ApplyChanges(ApplyOptions = {});
     DWORD Write(const ApplyOptions&);  ///< no more than that: no question, no check, no report

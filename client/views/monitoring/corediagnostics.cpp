@@ -186,8 +186,7 @@ private:
         if (IsWindow(window)) timeout.ClearWriteText();
     }
     void OnResetLifetimeStats() {
-        const HWND window = GetSafeHwnd();  // it may be closed while the question stands
-        if (!AskBeforeWrite() || !IsWindow(window)) return;
+        if (!AskBeforeWrite()) return;
         Report(Act(*this, [this] { return m_settings.group->ResetLifetimeStats(); }));
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<Settings> m_settings;

@@ -28,13 +28,13 @@ TEST_F(Transferring, TheBoxesFollowDirectionAndProtocol) {
             screen.shot(load ? "transfer-load" : "transfer-send");
             screen.close();
         });
-        Choose(load ? ID_UPLOAD : ID_DOWNLOAD);
+        Choose(load ? ID_LOAD_CONFIGURATION : ID_SEND_CONFIGURATION);
     }
     EXPECT_FALSE(files.Has("file"));
 
     ExpectFile({});
     ExpectDialog([](CWnd&) { ADD_FAILURE() << "it stays open without a file"; });
-    Choose(ID_UPLOAD);
+    Choose(ID_LOAD_CONFIGURATION);
 }
 
 TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {

@@ -70,10 +70,10 @@ Transferring::Lines Transferring::Run(int command, const std::string& name, Tran
     return log;
 }
 Transferring::Lines Transferring::Save(const std::string& name, During during) {
-    return Run(ID_UPLOAD, name, {}, during);
+    return Run(ID_LOAD_CONFIGURATION, name, {}, during);
 }
 Transferring::Lines Transferring::Send(const std::string& name, TransferOptions boxes, During during) {
-    return Run(ID_DOWNLOAD, name, boxes, during);
+    return Run(ID_SEND_CONFIGURATION, name, boxes, during);
 }
 Transferring::Lines Transferring::SendLines(const std::string& lines, TransferOptions boxes) {
     files.Put("lines", ToUtf8(BuildDeviceHeader(*app.GetTransmitter())) + "\n" + lines);

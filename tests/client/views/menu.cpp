@@ -68,7 +68,7 @@ TEST_P(Menu, EachCommandOpensItsScreenOrSaysWhyNotAndChangesNoSetting) {
         ++count;
         const Snapshot before = transmitter->snapshot();
         m_hasOpened = false;
-        if (command == ID_UPLOAD || command == ID_DOWNLOAD) ExpectFile(L"/nowhere/configuration");
+        if (command == ID_LOAD_CONFIGURATION || command == ID_SEND_CONFIGURATION) ExpectFile(L"/nowhere/configuration");
         Choose(command);
         if (View()) Look();
         CloseAllViews();

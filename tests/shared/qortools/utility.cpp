@@ -16,11 +16,11 @@ TEST(ItemNames, AreCutAtTheirPoints) {
     EXPECT_EQ(ExpandRegisterName(L"", L"a."), L"");
 }
 
-TEST(DeathByStupidity, OnlyOkLetsTheWriteGoOn) {
+TEST(ConfirmWrite, OnlyOkLetsTheWriteGoOn) {
     MessageBoxRecorder boxes;
     for (const int answer : {1, 2, 6}) {
         boxes.answer = answer;
-        EXPECT_EQ(DeathByStupidity(), answer == 1);
+        EXPECT_EQ(ConfirmWrite(), answer == 1);
         const auto shown = boxes.Take();
         ASSERT_EQ(shown.size(), 1u);
         EXPECT_EQ(shown[0].type, 0x31u);

@@ -55,8 +55,8 @@ TEST_F(MessageBoxes, EnterPressesTheDefaultButton) {
 
 TEST_F(MessageBoxes, ConfirmationNeedsAnOK) {
     AnswerMessages({IDOK, IDCANCEL});
-    EXPECT_TRUE(QorUtility::DeathByStupidity());
-    EXPECT_FALSE(QorUtility::DeathByStupidity());
+    EXPECT_TRUE(QorUtility::ConfirmWrite());
+    EXPECT_FALSE(QorUtility::ConfirmWrite());
     EXPECT_EQ(TakeMessages()[0].substr(0, 50), L"Changing configuration can affect transmitter oper");
     ExpectDialog([](CWnd& w) { Screen{w}.shot("prompt"), Screen{w}.click(IDCANCEL); });
     QorMsgBoxTemplate(

@@ -69,7 +69,7 @@ protected:
         for (const Id box : {BurstCommand, BurstVariable1, BurstVariable2, BurstVariable3, BurstVariable4})
             Presume(this->FindItemByControl(box), -1);
     }
-    DWORD WriteItemMethod3(ClientSideItem& status, const VARIANT& on) override {
+    DWORD WriteByGroup(ClientSideItem& status, const VARIANT& on) override {
         const DWORD result = this->execute(m_control, {int(on.lVal != 0)});
         return result ? result : status.command->ReadResponse();
     }

@@ -145,7 +145,7 @@ public:
 
 protected:
     /// The other three go with a new primary variable, and follow from the former one.
-    DWORD WriteItemMethod3(ClientSideItem& primary, const VARIANT& code) override {
+    DWORD WriteByGroup(ClientSideItem& primary, const VARIANT& code) override {
         primary.TakeOwnValue();
         if (const DWORD result = m_variables.Read()) return result;
         const int former = ValueOf(&primary);

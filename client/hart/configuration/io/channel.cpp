@@ -18,7 +18,7 @@ public:
 
 protected:
     /// The type of channel B: a milliamp output goes with its only power.
-    DWORD WriteItemMethod3(ClientSideItem& type, const VARIANT& code) override {
+    DWORD WriteByGroup(ClientSideItem& type, const VARIANT& code) override {
         type.SetValue(code);
         if (ClientSideItem* power = FindItemByControl(PowerB); power && code.lVal == ChannelType::MilliampOutput)
             power->SetValue(VARIANT(BYTE(ChannelPower::Internal)));

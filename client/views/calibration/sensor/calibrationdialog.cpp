@@ -86,7 +86,7 @@ void CalibrationDialog::OnCalibrate() {
     UpdateButtons();
     Report(result);
 }
-bool CalibrationDialog::Confirm() { return AskBeforeWrite() && GetSafeHwnd() && !IsClosing(); }
+bool CalibrationDialog::Confirm() { return AskBeforeWrite() && !IsClosing(); }
 bool CalibrationDialog::Perform(const std::function<DWORD()>& operation, int changed) {
     Say(L"");
     const DWORD result = Command(operation);

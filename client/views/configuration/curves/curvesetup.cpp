@@ -143,8 +143,8 @@ protected:
             return Applied::Failed;
         }
         // A new derived variable leaves the transmitter too busy to be read back, and each new try would do so again.
-        const Applied applied =
-            ApplyChanges({.confirm = false, .pauseMs = CurveWriteDelay(), .readBack = !IsHot({Derived})});
+        const After after = IsHot({Derived}) ? After::Nothing : After::ReadBack;
+        const Applied applied = ApplyChanges({.confirm = false, .pauseMs = CurveWriteDelay(), .after = after});
         if (applied != Applied::Written) return applied;
         const DWORD repeated = Connected().Is("Cobalt") ? RepeatCurveNumbers() : 0;
         ShowCurve();

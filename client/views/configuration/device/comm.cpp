@@ -119,7 +119,7 @@ Applied ConfigComm::Apply() {
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CHANGES_PROTOCOL, {}, MB_YESNO) != IDYES)
         return Applied::Declined;
     if (!Confirm()) return Applied::Declined;
-    PauseScans();
+    PauseAllScans();
     if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
     // Now: after the write the silence takes the values away.
     const Port port = {Wanted(ProtocolBox), Wanted(BaudRateBox), Wanted(ParityBox), Wanted(StopBitsBox)};
@@ -137,7 +137,7 @@ Applied ConfigComm::ApplyInOneRequest() {
         item->SetRequestedValue(item->GetValue());
         item->FlagPending();
     }
-    const Applied applied = ApplyChanges({.confirm = false, .readBack = false});
+    const Applied applied = ApplyChanges({.confirm = false, .after = After::Nothing});
     for (ClientSideItem* item : unchanged) item->SetPending(false);
     return applied;
 }

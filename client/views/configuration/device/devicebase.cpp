@@ -113,17 +113,18 @@ Applied ConfigDeviceBase::Apply() {
     for (const int box : kProtections)
         if (IsHot({box}) && IsChecked(box)) protections.push_back(box);
     const Ids last = Joined(WrittenLast(), protections);
-    if (IsHot({AddressControl(), ByteOrder})) PauseScans();
-    const bool failed = LiftProtections(protections) == Applied::Failed ||
-                        ApplyTurn(Joined(last, {ByteOrder, LoopCurrent})) == Applied::Failed ||
-                        ApplySecond(last) == Applied::Failed || ApplyAddress(protections) == Applied::Failed ||
-                        ApplyChanges({.confirm = false, .readBack = false, .except = protections}) == Applied::Failed ||
-                        ApplyTurn({}) == Applied::Failed;
+    if (IsHot({AddressControl(), ByteOrder})) PauseAllScans();
+    const bool failed =
+        LiftProtections(protections) == Applied::Failed ||
+        ApplyTurn(Joined(last, {ByteOrder, LoopCurrent})) == Applied::Failed || ApplySecond(last) == Applied::Failed ||
+        ApplyAddress(protections) == Applied::Failed ||
+        ApplyChanges({.confirm = false, .after = After::Nothing, .except = protections}) == Applied::Failed ||
+        ApplyTurn({}) == Applied::Failed;
     return failed ? Applied::Failed : Applied::Written;
 }
 /// The next turn may change how the transmitter speaks, so no scan is begun for this one.
 Applied ConfigDeviceBase::ApplyTurn(const Ids& except) {
-    return ApplyChanges({.confirm = false, .rereadGroup = true, .except = except});
+    return ApplyChanges({.confirm = false, .after = After::RereadGroup, .except = except});
 }
 Applied ConfigDeviceBase::LiftProtections(const Ids& switchedOn) {
     Ids others = switchedOn;
@@ -145,7 +146,7 @@ Applied ConfigDeviceBase::ApplyAddress(const Ids& protections) {
     if (!IsHot({AddressControl()})) return Applied::Nothing;
     const int address = IntegerValue(GetDlgItemText(AddressControl()));
     const Applied applied =
-        ApplyChanges({.confirm = false, .readBack = false, .except = Joined(protections, {DisableAscii})});
+        ApplyChanges({.confirm = false, .after = After::Nothing, .except = Joined(protections, {DisableAscii})});
     if (applied != Applied::Written) {
         if (IsHartProtocol())  // none, if the write may have arrived
             Session().pollingAddress = QorGroup::ValueOf(GetGroup()->FindItemByControl(AddressControl()));
@@ -172,7 +173,7 @@ void ConfigDeviceBase::OnRestoreFactoryConfiguration() {
 DWORD ConfigDeviceBase::Restore() {
     const CWaitCursor wait;
     const AskOnce once;  // a transmitter that goes back to another address is silent
-    PauseScans();
+    PauseAllScans();
     ProcessingToken token = TakeToken(this);
     std::optional<OwnIdentityChange> own(std::in_place);
     const DWORD result = dynamic_cast<IConfigDevice&>(*GetGroup()).RestoreFactoryConfiguration();

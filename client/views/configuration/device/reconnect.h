@@ -5,7 +5,7 @@
 
 /// Over Modbus, before a write that changes how the transmitter speaks: the server's scans would wait out a silence for
 /// each block of registers, or bring floats in the wrong order. They go on when the window next handles its messages.
-void PauseScans();
+void PauseAllScans();
 /// Points the running server at the new settings, and proves them by a read.
 DWORD Reconnect(const ConnectParameters&);
 void ReportLostConnection(DWORD adviceText);

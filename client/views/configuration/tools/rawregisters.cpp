@@ -146,7 +146,7 @@ void ConfigModbus2::OnBitLocation() { SetParameter(Type, int(RawType::Bool)); }
 void ConfigModbus2::OnType() { SetParameter(Length, CountBytes(GetType(), 1)); }
 /// False: the server has refused one of them, and would work with the former.
 bool ConfigModbus2::SendParameters() {
-    return ApplyChanges({.confirm = false, .rereadGroup = true}) != Applied::Failed;
+    return ApplyChanges({.confirm = false, .after = After::RereadGroup}) != Applied::Failed;
 }
 
 // ---- The value
