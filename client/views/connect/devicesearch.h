@@ -1,12 +1,12 @@
 #pragma once
 #include "client/device/connection/proxyserver.h"
-#include "client/device/delivery/messages.h"
 #include "platform/base/thread.h"
 
 /// Asks one address after the other who is there. Its findings are posted to a window.
 class DeviceSearch : public CWinThread {
 public:
-    static inline const UINT Asking = NewMessage(),  ///< wParam: the address
+    static constexpr UINT Asking = WM_USER + 115;  ///< wParam: the address
+    static inline const UINT
         Found = NewMessage(),  ///< cargo: a line about the device, its address in the first three characters
         Ended = NewMessage();  ///< there are no more addresses; wParam: a result code, when it couldn't begin
     ~DeviceSearch() override { StopSearch(); }
