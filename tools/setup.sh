@@ -1,13 +1,34 @@
-# For run and test: brings the packages that this Debian machine lacks.
+# For run and test: brings the packages that this Debian machine lacks, and makes sure that a build can start.
 packages="g++ cmake ninja-build ccache libsqlite3-dev qt6-base-dev qt6-qpa-plugins fonts-dejavu-core libgtest-dev libgmock-dev libmodbus-dev"
 missing=
 for p in $packages; do
     [ "$(dpkg-query -W -f '${db:Status-Status}' "$p" 2>/dev/null)" = installed ] || missing="$missing $p"
 done
+
+apt() {
+    until $as_root env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get "$@" >>build/apt.log 2>&1; do
+        tail -n 2 build/apt.log | grep -q "Could not get lock" || { tail -n 30 build/apt.log >&2; exit 1; }
+        echo "Another program is installing packages. Waiting for it."
+        sleep 10
+    done
+}
 if [ -n "$missing" ]; then
-    root=
-    [ "$(id -u)" = 0 ] || root=sudo
+    install="install -y --no-install-recommends$missing"
+    as_root=
+    if [ "$(id -u)" != 0 ]; then
+        as_root=sudo
+        sudo true || { echo "Packages are missing. Let root run: apt-get update && apt-get $install" >&2; exit 1; }
+    fi
     echo "Installing$missing"
-    $root apt-get update -q
-    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing
+    echo "On a new machine that is about 180 MB, and takes five minutes with the build."
+    mkdir -p build
+    : >build/apt.log
+    apt update
+    apt $install
 fi
+
+# A build stays where it was made: after a move or a copy it starts afresh.
+for cache in build/*/CMakeCache.txt; do
+    [ ! -e "$cache" ] || [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] || rm -r "${cache%/*}"
+done
+[ -n "$CCACHE_DIR" ] || [ -w "$HOME" ] || export CCACHE_DIR="$PWD/build/ccache"
