@@ -17,7 +17,11 @@ if [ -n "$missing" ]; then
     as_root=
     if [ "$(id -u)" != 0 ]; then
         as_root=sudo
-        sudo true || { echo "Packages are missing. Let root run: apt-get update && apt-get $install" >&2; exit 1; }
+        { command -v sudo && sudo true; } >/dev/null || {
+            echo "Packages are missing, which root can install:" >&2
+            echo "apt-get update && apt-get $install" >&2
+            exit 1
+        }
     fi
     echo "Installing$missing"
     echo "On a new machine that is about 180 MB, and takes five minutes with the build."
