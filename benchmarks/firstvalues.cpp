@@ -1,6 +1,6 @@
 // From "Connect" to the first process variables, beside the time that the characters need on the line, and how
 // often a slow line brings a new mass flow. Without a display set QT_QPA_PLATFORM=offscreen.
-#include "client/device/kinds/groupbase.h"
+#include "client/views/monitoring/totalizer.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
