@@ -89,13 +89,10 @@ std::optional<Device::Reply> Device::Answer(Request request) {
     if (how.kind == Misbehaviour::Busy) refusal = seen.hart ? kBusyHart : kBusyModbus;
     if (how.kind == Misbehaviour::Code) refusal = how.code;
     if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= 1;
-    Reply reply{Encode(request, refusal)};
+    Reply reply{Encode(request, refusal), how};
     switch (how.kind) {
         case Misbehaviour::Silence:
             return {};
-        case Misbehaviour::Late:
-            reply.delay = how.delay;
-            break;
         case Misbehaviour::Cut:
             reply.bytes.resize(reply.bytes.size() / 2);
             break;

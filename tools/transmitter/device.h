@@ -11,7 +11,7 @@ public:
 
     struct Reply {
         Bytes bytes;
-        std::chrono::milliseconds delay{0};
+        Misbehaviour how{};
     };
     std::optional<Reply> Answer(Request);               ///< nothing for another's request, or out of spite
     State& Now(std::chrono::milliseconds pushed = {});  ///< with its clock brought up to date

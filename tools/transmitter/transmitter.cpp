@@ -1,6 +1,7 @@
 #include "tools/transmitter/transmitter.h"
 #include "tools/transmitter/device.h"
 #include "tools/transmitter/line/line.h"
+#include "tools/transmitter/line/outbox.h"
 #include <filesystem>
 #include <mutex>
 #include <poll.h>
@@ -35,16 +36,12 @@ public:
     std::string port;
 
 private:
-    struct Due {
-        std::chrono::steady_clock::time_point when;
-        Bytes bytes;
-    };
     void Run();
     void Handle(const Request&, std::size_t length);
     int Wait(bool partly) const;  ///< milliseconds until something is due, -1 for ever
     std::mutex m_turn;            // who gives the device up and takes it again comes after one who waits
     std::unique_ptr<PseudoTerminal> m_line;
-    std::vector<Due> m_late;
+    Outbox m_late;
     int m_wake;
     std::thread m_thread;
 };
@@ -66,7 +63,7 @@ void Transmitter::Impl::Unplug() {
     m_thread.join();
     eventfd_t ignored;
     eventfd_read(m_wake, &ignored);
-    m_late.clear();
+    m_late.Clear();
     m_line.reset();
     std::error_code gone;
     if (!settings.link.empty()) std::filesystem::remove(settings.link, gone);
@@ -76,9 +73,8 @@ int Transmitter::Impl::Wait(bool partly) const {
     constexpr int silence = 50;  // ms after which a request isn't continued
     constexpr int tick = 500;    // with a long time to catch up on, the next answer would be late
     int wait = partly ? silence : settings.clockRuns ? tick : -1;
-    for (const Due& d : m_late) {
-        const auto left =
-            std::chrono::ceil<std::chrono::milliseconds>(d.when - std::chrono::steady_clock::now()).count();
+    if (const auto due = m_late.NextDue()) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(*due - std::chrono::steady_clock::now()).count();
         const int ms = int(std::max<decltype(left)>(left, 0));
         wait = wait < 0 ? ms : std::min(wait, ms);
     }
@@ -97,10 +93,7 @@ void Transmitter::Impl::Run() {
             if (request) Handle(*request, before - received.size());
             if (received.size() == before) break;
         }
-        const auto now = std::chrono::steady_clock::now();
-        for (const Due& d : m_late)
-            if (d.when <= now) m_line->Write(d.bytes, {});
-        std::erase_if(m_late, [&](const Due& d) { return d.when <= now; });
+        if (const Bytes due = m_late.TakeDue(); !due.empty()) m_line->Write(due, {});
     }
 }
 void Transmitter::Impl::Handle(const Request& request, std::size_t length) {
@@ -116,8 +109,8 @@ void Transmitter::Impl::Handle(const Request& request, std::size_t length) {
     locked.lock.unlock();
     std::this_thread::sleep_until(arrival);
     if (!reply) return;
-    if (reply->delay.count() > 0)
-        m_late.push_back({std::chrono::steady_clock::now() + reply->delay, reply->bytes});
+    if (Outbox::Takes(reply->how))
+        m_late.Add(reply->bytes, reply->how);
     else
         m_line->Write(reply->bytes, character);
 }

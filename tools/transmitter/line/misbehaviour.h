@@ -9,12 +9,16 @@ struct Misbehaviour {
         None,
         Silence,
         Late,         ///< by `delay`
+        InTurn,       ///< as behind a gateway: one after the other, and each takes `delay`
+        LatestOnly,   ///< likewise, but a new request ends the one before it
+        Pieces,       ///< of three characters, as a slow line's adapter hands them on
         Cut,          ///< after half of its characters
         ChangedByte,  ///< any one of them
         OtherDevice,  ///< the answer is another's
         Busy,
         Code  ///< refuses with response code or Modbus exception `code`
     } kind = None;
+    bool HasDelay() const { return kind == Late || kind == InTurn || kind == LatestOnly; }
     int code = 0;
     std::chrono::milliseconds delay{600};
     int command = -1;     ///< only for this HART command or Modbus function
@@ -24,6 +28,6 @@ struct Misbehaviour {
     int address = -1;     ///< only for Modbus requests that cover this register (40195) or coil (5)
 };
 
-/// "silence", "late 700", "cut", "changed", "other", "busy", "code 16", "good"; then, if wanted, "command 53",
-/// "address 40195", "writes", "after 2" and "times 3". Nothing for another text.
+/// "silence", "late 700", "turn 700", "latest 700", "pieces", "cut", "changed", "other", "busy", "code 16", "good";
+/// then, if wanted, "command 53", "address 40195", "writes", "after 2" and "times 3". Nothing for another text.
 std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text);

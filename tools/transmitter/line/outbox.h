@@ -1,0 +1,21 @@
+// Answers on their way to the other end of a line that makes them late.
+#pragma once
+#include "tools/transmitter/line/misbehaviour.h"
+#include "tools/transmitter/line/wire.h"
+
+class Outbox {
+public:
+    using Clock = std::chrono::steady_clock;
+    static bool Takes(const Misbehaviour& m) { return m.HasDelay() || m.kind == Misbehaviour::Pieces; }
+    void Add(const Bytes& answer, const Misbehaviour&);
+    Bytes TakeDue();
+    std::optional<Clock::time_point> NextDue() const;
+    void Clear() { m_parts.clear(); }
+
+private:
+    struct Part {
+        Clock::time_point due;
+        Bytes bytes;
+    };
+    std::vector<Part> m_parts;
+};
