@@ -14,6 +14,7 @@ constexpr int kEnoughAnswers = 16;  // to know that characters take their time o
 constexpr int kMostRounds = 3;
 // so many times the slave's longest answer time an answer given up for lost may still turn up
 constexpr int kOverdue = 5;
+constexpr milliseconds kLongestWait = std::chrono::seconds(3);  // before a request is repeated
 
 unsigned Bit(const CBusgateRangeQuery& query) { return 1u << query.Pdu()[1]; }
 bool AnswerEqualsRequest(const CBusgateRangeQuery& query) { return query.Pdu()[1] == 5 || query.Pdu()[1] == 6; }
@@ -145,24 +146,49 @@ HRESULT CBusgateSerialIO::Probe(const CBusgateRangeQuery& query, const ExchangeT
     return h;
 }
 
+/// A slave that is known to be slow has its time before it is asked again: behind a gateway each repetition brings one
+/// more answer. It counts as silent no later.
+ExchangeTimes CBusgateSerialIO::AtPaceOf(BYTE slave, ExchangeTimes times) const {
+    const auto pace = m_paces.find(slave);
+    if (pace == m_paces.end()) return times;
+    const auto withReserve = std::chrono::ceil<milliseconds>(pace->second * 5 / 4);
+    const DWORD wait = DWORD(std::min(withReserve, kLongestWait).count());
+    if (wait <= times.attempt) return times;
+    const DWORD patience = std::max(DWORD(times.attempts) * times.attempt + times.read, wait);
+    times.attempts = std::min(times.attempts, int(patience / wait));
+    times.attempt = wait;
+    times.read = patience - DWORD(times.attempts) * wait;
+    times.late = std::max(times.late, wait);
+    return times;
+}
+
+/// After repetitions nobody knows which request was answered: the time since the first is the most that it can be.
+void CBusgateSerialIO::LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain) {
+    Clock::duration& pace = m_paces[slave];
+    pace = std::max(answerTime, isCertain ? (pace + answerTime) / 2 : pace);
+}
+
 struct CBusgateSerialIO::Outcome {
     bool answered = false;  ///< anything came
     bool damaged = false;   ///< the answer came, but its check sum is wrong
     bool surplus = false;   ///< a frame came that can't be the answer, though it looks so
 };
 
-HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& times,
+HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual,
                                    CBusgateRangeResponse& response) {
+    const BYTE slave = query.Pdu()[0];
+    const ExchangeTimes times = AtPaceOf(slave, usual);
     AwaitSilence(times);
     Outcome outcome;
     DWORD error = 0;
     int sent = 0;
+    Clock::time_point firstSent;
     bool ended = false;
     const int attempts = query.acts ? 1 : times.attempts;
     for (int attempt = 1; attempt <= attempts && !ended; ++attempt) {
         error = SendQuery(query.Frame());
         if (error) continue;
-        ++sent;
+        if (++sent == 1) firstSent = m_line.sentBy;
         ++TallyOf(query.Pdu()).missing;
         // The last one waits as long as those that are left out would have.
         const DWORD rest = DWORD(times.attempts - attempts) * times.attempt + times.read;
@@ -176,11 +202,12 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     if (error) response.SetTransferError();
     if (response.GetState() == State::Present) {
         outcome.damaged = false;
+        LearnPace(slave, std::max({}, m_line.frameBegan - firstSent), sent == 1);
         --sent;
     }
     if (!ended && m_line.echoesDue >= sent) m_line.echo = Line::Echo::Unknown;  // not one has come
     if (sent > 0) {
-        Owed& owed = m_owed[query.Pdu()[0]];
+        Owed& owed = m_owed[slave];
         owed.functions |= Bit(query);
         owed.answers += sent + outcome.surplus;  // after a surplus frame counting won't do
         // the only answer, damaged, needn't be waited for; but noise may look like it

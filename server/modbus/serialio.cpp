@@ -1,17 +1,31 @@
 #include "server/modbus/serialio.h"
 #include "platform/base/time.h"
+#include <algorithm>
+#include <utility>
 
 namespace {
 constexpr LONG kLastSlave = 247;
 constexpr WORD kTagRegister = 68, kDeviceTypeRegister = 120;
 constexpr RegisterFormat kTag{ModbusType::String, 8};
-constexpr int kScanAttempts = 2;  // a search asks 247 addresses, most of them in vain
+
+/// A search asks 247 addresses, most of them in vain. Who asks for one again expects somebody, who may be slow: then a
+/// single request tells best how long it takes.
+ExchangeTimes ScanTimes(DWORD baudRate, bool isExpected) {
+    constexpr DWORD kLongest = 3000;
+    ExchangeTimes times = ExchangeTimes::Of(baudRate, 0, 0);
+    times.attempts = isExpected ? 1 : 2;
+    times.read = times.write = times.attempt;
+    if (isExpected) times.read = std::max(times.read, kLongest - times.attempt);
+    return times;
+}
 }  // namespace
 
 HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_slaves.clear();
     m_owed.clear();
     m_tallies.clear();
+    m_paces.clear();
+    m_missed = 0;
     m_line = {};
     if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
         for (CBusgateDevice* device : port->GetSlaves()) device->Forget();
@@ -32,14 +46,11 @@ HRESULT CBusgateSerialIO::SetSlaveAddress(LONG address) {
     return S_OK;
 }
 
-HRESULT CBusgateSerialIO::ReadWords(BYTE slave, WORD start, std::span<WORD> words) {
+HRESULT CBusgateSerialIO::ReadWords(BYTE slave, const ExchangeTimes& times, WORD start, std::span<WORD> words) {
     CBusgateRangeQuery query({false, RegisterClass::HoldingRegister, start, WORD(words.size())});
     query.PackRead(slave);
     query.EncodeQuery(m_mode);
     CBusgateRangeResponse response(query, CoFileTimeNow());
-    ExchangeTimes times = ExchangeTimes::Of(GetBaudRate(), 0, 0);
-    times.attempts = kScanAttempts;
-    times.read = times.write = times.attempt;
     Transact(query, times, response);
     if (response.GetState() != CBusgateRangeResponse::State::Present) return E_FAIL;
     return response.GetRegisters(start, words, false);  // leaves them alone when the slave has no such registers
@@ -48,11 +59,13 @@ HRESULT CBusgateSerialIO::ReadWords(BYTE slave, WORD start, std::span<WORD> word
 HRESULT CBusgateSerialIO::ScanSlave(LONG address) {
     if (address < 1 || address > kLastSlave) return E_FAIL;
     m_lastScanned = BYTE(address);
+    const ExchangeTimes times = ScanTimes(GetBaudRate(), std::exchange(m_missed, m_lastScanned) == m_lastScanned);
     m_slaves.erase(m_lastScanned);
     WORD tag[4] = {0x2020, 0x2020, 0x2020, 0x2020}, type = 0;
-    HRESULT h = ReadWords(m_lastScanned, kTagRegister, tag);
-    if (SUCCEEDED(h)) h = ReadWords(m_lastScanned, kDeviceTypeRegister, {&type, 1});
+    HRESULT h = ReadWords(m_lastScanned, times, kTagRegister, tag);
+    if (SUCCEEDED(h)) h = ReadWords(m_lastScanned, times, kDeviceTypeRegister, {&type, 1});
     if (FAILED(h)) return h;
+    m_missed = 0;
     VARIANT text;
     ValueFromRegisters(kTag, VT_BSTR, tag, text);
     m_slaves[m_lastScanned] = {text.bstrVal, BYTE(type)};

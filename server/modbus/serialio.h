@@ -55,6 +55,8 @@ private:
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Outcome&, CBusgateRangeResponse&);
     bool IsTooEarly();
+    ExchangeTimes AtPaceOf(BYTE slave, ExchangeTimes) const;
+    void LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain);
     bool LastReplyWouldAnswer(const CBusgateRangeQuery&) const;  ///< if it came once more
 
     // ---- receive.cpp
@@ -65,11 +67,13 @@ private:
     void AwaitSilence(const ExchangeTimes&, bool afterSurplus = false);
 
     HRESULT SetUpTimeouts(const ExchangeTimes&);
-    HRESULT ReadWords(BYTE slave, WORD start, std::span<WORD> words);
+    HRESULT ReadWords(BYTE slave, const ExchangeTimes&, WORD start, std::span<WORD> words);
 
     ModbusMode m_mode = ModbusMode::Rtu;
     BYTE m_slave = 0, m_lastScanned = 0;
+    BYTE m_missed = 0;  ///< the last scan was in vain
     std::map<BYTE, Slave> m_slaves;
+    std::map<BYTE, Clock::duration> m_paces;  ///< how long each slave takes to answer
     CModbusIO m_modbusIO;
 
     struct Owed {                // answers that may still come

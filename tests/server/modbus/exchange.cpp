@@ -133,6 +133,18 @@ TEST_F(Exchange, ASlaveMayAlwaysBeSlowerThanTheRepetition) {
     for (WORD reg = 7; reg < 10; ++reg) EXPECT_EQ(Read(reg, times), reg);
 }
 
+TEST_F(Exchange, ASlowSlaveIsSoonAskedOnlyOnce) {
+    ExchangeTimes times = kPatient;
+    times.late = 5000;
+    slave.delay = 250;
+    for (WORD reg = 7; reg < 10; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    const std::size_t settled = slave.Queries().size();
+    for (WORD reg = 10; reg < 13; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    EXPECT_LT(slave.Queries().size() - settled, 6u) << "by the clock alone, nine";
+    slave.Next({Slave::Silence});
+    EXPECT_EQ(Read(13, times), 13) << "repeated all the same";
+}
+
 TEST_P(EitherMode, AnEchoIsNoAnswer) {
     slave.echoes = true;
     BeBusy();
