@@ -18,6 +18,7 @@ void CDeviceState::Resume() {
 void CDeviceState::ReportResult(bool failed) {
     std::lock_guard held(m_guard);
     if (!failed) {
+        m_suspended = false;
         m_failures = 0;
     } else if (m_suspendPeriod.count() != 0 && ++m_failures >= m_timeoutsToSuspend) {
         m_resume = m_now() + m_suspendPeriod;

@@ -1,4 +1,4 @@
-// Runs the transactions of one device one after the other, and leaves a device alone that keeps failing.
+// Runs the transactions of one transmitter one after the other, and leaves it alone while it keeps failing.
 #pragma once
 #include "platform/base/types.h"
 #include "server/core/fairlock.h"
@@ -9,7 +9,8 @@ class CDeviceState {
 public:
     using Clock = std::chrono::steady_clock;
 
-    /// That many failures in a row suspend the device for a while; with a period of 0 nothing does.
+    /// That many failures in a row suspend it for a while, or until something is heard of it; with a period of 0
+    /// nothing does.
     CDeviceState(LONG timeoutsToSuspend, DWORD suspendPeriod, Clock::time_point (*now)() = Clock::now)
         : m_timeoutsToSuspend(timeoutsToSuspend), m_suspendPeriod(suspendPeriod), m_now(now) {}
 

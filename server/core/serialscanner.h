@@ -1,4 +1,4 @@
-// What the scanners of both engines have in common: a serial line for each port, a state for each device.
+// What the scanners of both engines have in common: a serial line for each port, a state for each transmitter.
 #pragma once
 #include "platform/opc/addressspace.h"
 #include "platform/opc/scanner.h"
@@ -12,7 +12,8 @@ public:
     /// Null when communication isn't running.
     std::shared_ptr<SerialIO> FindSerialIO(const Port& port) const { return Find(m_ports, port); }
     std::shared_ptr<CDeviceState> FindDeviceState(const Device& device) const { return Find(m_devices, device); }
-    /// Who was silent so far may answer: after a change of the port's settings, or when somebody has found it.
+    /// Who was silent so far may answer: after a change of the port's settings, or when somebody has found it. A client
+    /// that can't wait until a suspension is over writes the address once more, which changes nothing else.
     void Resume(const Port& port) const {
         for (const auto& child : port.GetChildren())
             if (const auto* device = dynamic_cast<const Device*>(child.get()))
@@ -25,9 +26,15 @@ protected:
             auto* port = dynamic_cast<Port*>(child.get());
             if (!port) continue;
             Enter(m_ports, *port, CreateSerialIO(*port));
-            for (const auto& grandchild : port->GetChildren())
-                if (auto* device = dynamic_cast<Device*>(grandchild.get()))
-                    Enter(m_devices, *device, CreateDeviceState(*device));
+            std::shared_ptr<CDeviceState> shared;
+            for (const auto& grandchild : port->GetChildren()) {
+                auto* device = dynamic_cast<Device*>(grandchild.get());
+                if (!device) continue;
+                const bool shares = Port::hasOneTransmitter && device->GetSuspendPeriod() != 0;
+                const auto state = shares && shared ? shared : CreateDeviceState(*device);
+                if (shares) shared = state;
+                Enter(m_devices, *device, state);
+            }
         }
         return S_OK;
     }

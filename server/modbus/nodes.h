@@ -11,6 +11,7 @@ class CBusgateDevice;
 
 class CBusgatePort : public CServerPort {
 public:
+    static constexpr bool hasOneTransmitter = false;
     DWORD GetCookie() const { return m_transmissionMode; }  ///< the line's protocol: 0 ASCII, 1 RTU
     void SetCookie(DWORD mode) { m_transmissionMode = mode; }
     std::vector<CBusgateDevice*> GetSlaves() const;  ///< all devices but the server's own item sets

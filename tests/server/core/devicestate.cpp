@@ -18,13 +18,15 @@ TEST(DeviceState, FailuresInARowSuspendForAWhile) {
     EXPECT_TRUE(state.IsAvailable());
     Fail(state, 1);
     EXPECT_FALSE(state.IsAvailable());
-    state.ReportResult(false);  // doesn't end it
     g_now += 59999ms;
     EXPECT_FALSE(state.IsAvailable());
     g_now += 1ms;
     EXPECT_TRUE(state.IsAvailable());
     Fail(state, 2);  // counts from 0 again
     EXPECT_TRUE(state.IsAvailable());
+    Fail(state, 1);
+    state.ReportResult(false);
+    EXPECT_TRUE(state.IsAvailable()) << "it has answered";
 }
 
 TEST(DeviceState, ExtremeSettings) {

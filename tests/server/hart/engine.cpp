@@ -222,11 +222,16 @@ TEST_F(LoopgateTest, ASilentTransmitterIsLeftAlone) {
     const int before = transmitter.traffic().requests;
     Read({kTag});
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
+    const wchar_t* const kInAnotherBranch = L"Common.C050_ReadDynVarAssignments.byPVCode";
+    Read({kInAnotherBranch});
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE) << "it is the same transmitter";
     EXPECT_EQ(transmitter.traffic().requests, before);
 
     transmitter.Behave();
     CLoopgateSerialIO::replyTime = 10000;
-    Connect();  // whoever finds it doesn't wait until its rest is over
+    Write({L"Control.SC257_DevicePolling.byShortAddress"}, {3});
+    EXPECT_EQ(transmitter.traffic().requests, before);
+    EXPECT_EQ(ValueOf(kInAnotherBranch), VARIANT(std::int16_t(0))) << "asked at once";
     EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
 }
 
