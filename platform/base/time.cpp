@@ -1,5 +1,6 @@
 #include "platform/base/time.h"
 #include "platform/base/locale.h"
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <ctime>
@@ -27,18 +28,31 @@ SYSTEMTIME Calendar(int year, int month, int day, int hour, int minute, int seco
     return {WORD(year), WORD(month), 0, WORD(day), WORD(hour), WORD(minute), WORD(second), 0};
 }
 constexpr std::chrono::sys_days kDayZero = std::chrono::year(1899) / 12 / 30;
+
+std::atomic<int> g_secondsAhead = 0;
+auto ComputerClock() {
+    return std::chrono::system_clock::now().time_since_epoch() + std::chrono::seconds(g_secondsAhead);
+}
+constexpr std::uint64_t Steps(std::chrono::nanoseconds t) { return std::uint64_t(t.count()) / 100; }
+std::uint64_t SinceBoot() {  // a laptop's sleep counts
+    timespec t;
+    clock_gettime(CLOCK_BOOTTIME, &t);
+    return Steps(std::chrono::seconds(t.tv_sec) + std::chrono::nanoseconds(t.tv_nsec));
+}
+std::uint64_t FileTimeOfBoot() {
+    static const std::uint64_t asSetAtFirst = kFileTimeOf1970 + Steps(ComputerClock()) - SinceBoot();
+    return asSetAtFirst;
+}
 }  // namespace
 
 SYSTEMTIME GetLocalTime() {
-    const auto now = std::chrono::system_clock::now().time_since_epoch();
-    const auto ms = std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+    const auto ms = std::chrono::duration_cast<std::chrono::milliseconds>(ComputerClock()).count();
     return LocalOf(std::time_t(ms / 1000), int(ms % 1000));
 }
-FILETIME CoFileTimeNow() {
-    const auto now = std::chrono::system_clock::now().time_since_epoch();
-    return FILETIME::From(kFileTimeOf1970 +
-                          std::uint64_t(std::chrono::duration_cast<std::chrono::nanoseconds>(now).count()) / 100);
-}
+FILETIME CoFileTimeNow() { return FromSharedTime(SinceBoot()); }
+std::uint64_t ToSharedTime(FILETIME t) { return t == FILETIME() ? 0 : t.Value() - FileTimeOfBoot(); }
+FILETIME FromSharedTime(std::uint64_t t) { return t ? FILETIME::From(t + FileTimeOfBoot()) : FILETIME(); }
+void SetComputerClock(int secondsAhead) { g_secondsAhead = secondsAhead; }
 
 CString FormatTime(std::wstring_view picture, const SYSTEMTIME& time) {
     std::tm tm = TmOf(time);
@@ -81,7 +95,9 @@ CTime::CTime(const SYSTEMTIME& t) {
 }
 CTime::CTime(int year, int month, int day, int hour, int minute, int second)
     : CTime(Calendar(year, month, day, hour, minute, second)) {}
-CTime CTime::GetCurrentTime() { return CTime(std::int64_t(std::time(nullptr))); }
+CTime CTime::GetCurrentTime() {
+    return CTime(std::chrono::duration_cast<std::chrono::seconds>(ComputerClock()).count());
+}
 SYSTEMTIME CTime::GetAsSystemTime() const { return LocalOf(std::time_t(m_seconds)); }
 FILETIME CTime::GetAsFileTime() const {
     return FILETIME::From(kFileTimeOf1970 + std::uint64_t(m_seconds) * kStepsASecond);

@@ -1,4 +1,4 @@
-// Moments and calendar dates. A calendar date is in the user's local time.
+// Moments and calendar dates. A calendar date is in the user's local time, as the computer's clock shows it.
 #pragma once
 #include "platform/base/text.h"
 #include "platform/base/types.h"
@@ -8,7 +8,13 @@ struct SYSTEMTIME {
     bool operator==(const SYSTEMTIME&) const = default;
 };
 SYSTEMTIME GetLocalTime();
+/// Tells what is younger: it never goes back. The computer's clock, which people and networks set, is asked only the
+/// first time.
 FILETIME CoFileTimeNow();
+/// What that is in a count that all processes share, and back. The empty moment stays so.
+std::uint64_t ToSharedTime(FILETIME);
+FILETIME FromSharedTime(std::uint64_t);
+void SetComputerClock(int secondsAhead);  ///< as if somebody had set it: for tests
 
 /// strftime's notation; names of days and months are the user's.
 CString FormatTime(std::wstring_view picture, const SYSTEMTIME&);

@@ -1,5 +1,6 @@
 // Values as bytes. Both ends run the same build on the same machine, so numbers travel as they lie in memory.
 #pragma once
+#include "platform/base/time.h"
 #include "platform/base/variant.h"
 #include "platform/com/unknown.h"
 #include <cstring>
@@ -16,7 +17,8 @@ concept Record = requires(T& v) {
     v.fields();
 };
 template <class T>
-concept Flat = std::is_trivially_copyable_v<T> && !std::is_pointer_v<T> && !Record<T> && !std::is_same_v<T, bool>;
+concept Flat = std::is_trivially_copyable_v<T> && !std::is_pointer_v<T> && !Record<T> && !std::is_same_v<T, bool> &&
+               !std::is_same_v<T, FILETIME>;
 
 class Writer {
 public:
@@ -33,6 +35,7 @@ public:
         Raw(&v, sizeof v);
     }
     void Put(bool v) { Put(std::uint8_t(v)); }
+    void Put(FILETIME t) { Put(ToSharedTime(t)); }
     void Put(const CString& text) { PutArray(std::span(text)); }
     void Put(const VARIANT&);
     void Put(IUnknown* object);
@@ -84,6 +87,11 @@ public:
         std::uint8_t byte = 0;
         Get(byte);
         v = byte != 0;
+    }
+    void Get(FILETIME& t) {
+        std::uint64_t shared = 0;
+        Get(shared);
+        t = FromSharedTime(shared);
     }
     void Get(CString& text) { GetFlatArray(text); }
     void Get(VARIANT&);

@@ -1,6 +1,7 @@
 // A small server, to be called in this process or in one of its own. What an item does lies in its id.
 #pragma once
 #include "platform/base/sync.h"
+#include "platform/base/time.h"
 #include "platform/com/localserver.h"
 #include "platform/com/opc.h"
 #include "tests/platform/com/client.h"
@@ -106,10 +107,11 @@ public:
         if (!m_group) CreateObject(&m_group);
         return out = m_group.get();
     }
-    /// The process, and how many objects it has.
+    /// The process, how many objects it has, and its time.
     HRESULT GetStatus(OPCSERVERSTATUS& status) override {
         status.dwGroupCount = DWORD(_Module.GetLockCount());
         status.szVendorInfo = std::to_wstring(getpid());
+        status.ftCurrentTime = CoFileTimeNow();
         return S_OK;
     }
 

@@ -51,6 +51,13 @@ TEST_F(Processes, OneServerForAllUntilTheLastHasLeft) {
     EXPECT_NE(Pid(one), pid);
 }
 
+TEST_F(Processes, AMomentIsTheSameForBothEnds) {
+    const CComPtr<IOPCServer> server = Create();
+    const std::uint64_t before = CoFileTimeNow().Value(), there = Status(server).ftCurrentTime.Value();
+    EXPECT_LE(before, there);
+    EXPECT_LE(there, CoFileTimeNow().Value());
+}
+
 TEST_F(Processes, ALockKeepsTheServerWithoutObjects) {
     CComPtr<IClassFactory> factory;
     ASSERT_EQ(CoGetClassObject(CLSID_Fake, &factory), S_OK);

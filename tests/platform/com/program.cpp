@@ -21,5 +21,6 @@ static int RunClient() {
     return 2;
 }
 int main(int argc, char** argv) {
+    SetComputerClock(-1800);  // it was set back after the client had started
     return argc > 1 && argv[1] == std::string("client") ? RunClient() : RunServerProgram(kFakeServer, argc, argv);
 }

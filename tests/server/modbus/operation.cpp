@@ -1,3 +1,4 @@
+#include "platform/base/time.h"
 #include "tests/server/modbus/busgate.h"
 
 TEST_F(BusgateTest, NeighboursTravelInOneRequest) {
@@ -122,6 +123,17 @@ TEST_F(BusgateTest, ALocalItemOfASlaveIsHeldButWritten) {
     EXPECT_EQ(ValueOf(L"Meter.held"), VARIANT(LONG(0)));
     EXPECT_EQ(Write({L"Meter.held"}, {5}), S_OK);
     EXPECT_EQ(Queries().back(), (Bytes{1, 6, 0, 9, 0, 5}));
+}
+
+TEST_F(BusgateTest, ALaterValueIsYoungerWhateverBecomesOfTheClock) {
+    Load({{L"a", 4, 10, 7}});
+    std::uint64_t last = 0;
+    for (const int secondsAhead : {0, -1800, 1800, 0}) {
+        SetComputerClock(secondsAhead);
+        Read({L"Meter.a"});
+        EXPECT_GT(states[0].ftTimeStamp.Value(), last) << secondsAhead;
+        last = states[0].ftTimeStamp.Value();
+    }
 }
 
 TEST_F(BusgateTest, ASilentSlaveIsLeftAlone) {
