@@ -14,10 +14,13 @@ HRESULT COPCGroup::FinalConstruct() {
 }
 void COPCGroup::Close() {
     m_point->SetOnAdvise({});
-    std::lock_guard held(m_lock);
-    m_isClosed = true;
-    m_scanEnd.request_stop();
-    m_changed.notify_all();
+    {
+        std::lock_guard held(m_lock);
+        m_isClosed = true;
+        m_scanEnd.request_stop();
+        m_changed.notify_all();
+    }
+    m_end.request_stop();
 }
 
 HRESULT COPCGroup::GetState(DWORD* rate, BOOL* active, CString* name, LONG* timeBias, float* percentDeadband,

@@ -40,7 +40,8 @@ class COPCGroup : public ComObject,
 public:
     COPCGroup(std::shared_ptr<COPCComponent>, std::shared_ptr<COPCGroupList>, const COPCGroupState&);
     HRESULT FinalConstruct();
-    /// Ends its work. Must come before the last reference goes; every call fails afterwards.
+    /// Ends its work, a client's read under way too. Must come before the last reference goes; every call fails
+    /// afterwards.
     void Close();
     FILETIME GetLastUpdate() const;  ///< when the client was told values last
 
@@ -140,6 +141,7 @@ private:
     Answer m_latest;  ///< of that scan
     Clock::time_point m_scanStart;
     std::stop_source m_scanEnd;  ///< a group that was deactivated leaves the line to the others
+    std::stop_source m_end;      ///< for the client's reads
     bool m_hasNewSubscriber = false;
 };
 

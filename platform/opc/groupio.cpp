@@ -15,7 +15,7 @@ HRESULT COPCGroup::Read(OPCDATASOURCE source, std::span<const OPCHANDLE> handles
     });
     if (FAILED(h)) return h;
     if (!isCache) {
-        h = ReadDevice(m_component->GetScanner(), items, states, errors);
+        h = ReadDevice(m_component->GetScanner(), items, states, errors, m_end.get_token());
         if (SUCCEEDED(h)) ForgetToldWhereOtherwise(handles, states);
         return h;
     }

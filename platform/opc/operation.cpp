@@ -75,10 +75,10 @@ HRESULT COPCDeviceRead::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRES
 }
 
 HRESULT ReadDevice(COPCScanner& scanner, std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& states,
-                   std::vector<HRESULT>& errors) {
+                   std::vector<HRESULT>& errors, const std::stop_token& stop) {
     COPCDeviceRead read;
     const HRESULT h = read.SetUp(scanner, items);
-    return FAILED(h) ? h : read.Read(states, errors);
+    return FAILED(h) ? h : read.Read(states, errors, stop);
 }
 HRESULT WriteDevice(COPCScanner& scanner, std::span<const COPCItem> items, std::span<const VARIANT> values,
                     std::vector<HRESULT>& errors) {

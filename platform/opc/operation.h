@@ -40,7 +40,7 @@ protected:
     std::vector<COPCItem> m_items;
     std::vector<Use> m_uses;             ///< of the items that have a tag
     std::vector<COPCTag*> m_deviceTags;  ///< each once
-    std::stop_token m_stop;              ///< ENGINE: no further request is sent once it is set
+    std::stop_token m_stop;              ///< ENGINE: once it is set a read ends, and no further request is sent
 };
 
 class COPCReadOperation : public COPCOperation {
@@ -97,7 +97,7 @@ private:
 
 /// One read or write from set-up to answer.
 HRESULT ReadDevice(COPCScanner&, std::span<const COPCItem>, std::vector<OPCITEMSTATE>& states,
-                   std::vector<HRESULT>& errors);
+                   std::vector<HRESULT>& errors, const std::stop_token& = {});
 HRESULT WriteDevice(COPCScanner&, std::span<const COPCItem>, std::span<const VARIANT> values,
                     std::vector<HRESULT>& errors);
 /// The cached values, without an operation. Answers as COPCReadOperation::Read does.

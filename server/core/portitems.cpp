@@ -22,6 +22,7 @@ bool ReadPortItem(const CSerialPort& port, WORD selector, VARIANT& value) {
 }
 
 HRESULT WritePortItem(CSerialPort& port, const COPCSerialPort& node, WORD selector, const VARIANT& value) {
+    if (IsNoPort(selector, value)) return port.Close();
     if (selector == PortFileName) {
         const CString& name = value.bstrVal;
         return port.Connect(node, name.size() < 4 || name.ends_with(L':') ? name : name + L':');

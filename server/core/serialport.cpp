@@ -83,6 +83,16 @@ CSerialPort::~CSerialPort() {
     if (m_wake >= 0) close(m_wake);
 }
 
+CSerialPort::Endable::Endable(CSerialPort& port, const std::stop_token& stop)
+    : m_port(port), m_onStop(stop, [&port] { port.OnEnded(); }) {
+    port.m_stop = stop;
+    port.m_mayEnd = true;
+}
+void CSerialPort::EndReads() {
+    m_isClosing = true;
+    OnEnded();
+}
+
 HRESULT CSerialPort::Result(int error) {
     if (error == EIO || error == ENXIO || error == ENODEV) m_lost = true;
     m_error = DWORD(error);
@@ -133,7 +143,7 @@ HRESULT CSerialPort::OpenFile(const CString& portName) {
 
 HRESULT CSerialPort::Close() {
     std::lock_guard held(m_guard);
-    m_lost = false;
+    m_isClosing = m_lost = false;
     if (m_file < 0) return Result(0);
     ioctl(m_file, TIOCNXCL);
     const int error = close(m_file) == 0 ? 0 : errno;

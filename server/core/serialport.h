@@ -5,8 +5,10 @@
 #include "server/core/fairlock.h"
 #include <atomic>
 #include <chrono>
+#include <functional>
 #include <mutex>
 #include <span>
+#include <stop_token>
 #include <string>
 #include <vector>
 
@@ -60,6 +62,19 @@ public:
     void Lock() { m_lock.Lock(); }  ///< held for a whole exchange, request and reply
     void Unlock() { m_lock.Unlock(); }
 
+    /// An exchange that may be ended before its answer is there: a read. The caller holds the lock.
+    class Endable {
+    public:
+        Endable(CSerialPort& port, const std::stop_token& stop);
+        ~Endable() { m_port.m_mayEnd = false; }
+
+    private:
+        CSerialPort& m_port;
+        std::stop_callback<std::function<void()>> m_onStop;
+    };
+    bool IsEnded() const { return m_mayEnd && (m_isClosing || m_stop.stop_requested()); }  ///< for the exchange
+    void EndReads();  ///< from any thread, before Lock and Close: the one under way and those that wait for their turn
+
     void BeginDCB();  ///< nests; the outermost EndDCB applies what the setters changed
     HRESULT EndDCB();
     void BeginTimeouts();  ///< likewise
@@ -93,7 +108,8 @@ public:
     void Wake();  ///< ends the wait that runs, or the next one; from any thread
 
 protected:
-    virtual void OnOpened() {}  ///< each time the line is there, after its settings
+    virtual void OnEnded() { Wake(); }  ///< on another thread than the exchange's
+    virtual void OnOpened() {}          ///< each time the line is there, after its settings
 
 private:
     template <class T>
@@ -119,6 +135,9 @@ private:
 
     mutable std::mutex m_guard;  ///< all below; never held while waiting for the line
     CFairLock m_lock;
+    std::stop_token m_stop;  // both under that lock
+    bool m_mayEnd = false;
+    std::atomic<bool> m_isClosing = false;
     int m_file = -1, m_wake = -1;
     bool m_lost = false;
     CString m_name;

@@ -46,7 +46,8 @@ protected:
         }
         HRESULT result = S_OK;
         for (auto& [node, serial] : ports) {
-            serial->Lock();  // an exchange under way ends first
+            serial->EndReads();
+            serial->Lock();  // a write under way ends first
             if (FAILED(serial->Close())) result = S_FALSE;
             serial->Unlock();
         }

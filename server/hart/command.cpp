@@ -109,10 +109,13 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
         return S_OK;
     }
     CSingleLock exchange(serial);
-    if (stop.stop_requested()) return E_ABORT;  // while it waited for its turn
+    std::optional<CSerialPort::Endable> read;
+    if (!m_write) read.emplace(serial, stop);
+    if (serial.IsEnded()) return E_ABORT;  // while it waited for its turn
     CLoopgateDevice& device = *m_command.GetDevice();
     if (!device.GetIdentity())
         if (const HRESULT hr = serial.IdentifyDevice(device); FAILED(hr)) {
+            if (serial.IsEnded()) return E_ABORT;
             if (serial.IsOpen() && !serial.IsLost()) {
                 state.ReportResult(true);
                 return hr;
@@ -138,6 +141,7 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
     const WORD expected = m_command.GetResponseDataLength();
     const HRESULT hr =
         expected ? serial.Exchange(request, expected, reply, m_command.GetReplyMarks()) : serial.SendOnly(request);
+    if (hr != S_OK && serial.IsEnded()) return E_ABORT;
     state.ReportResult(hr == S_FALSE);
     if (FAILED(hr))
         m_response.emplace(begun, State::LineFailed);

@@ -15,7 +15,7 @@ class CLoopgateDevice;
 
 class CLoopgatePort : public CServerPort {
 public:
-    static constexpr bool hasOneTransmitter = true;  ///< its devices are sets of one transmitter's commands
+    static constexpr bool hasOneTransmitter = true;             ///< its devices are sets of one transmitter's commands
     DWORD GetMasterMode() const { return m_transmissionMode; }  ///< 1 primary master, else secondary
     void SetMasterMode(DWORD mode) { m_transmissionMode = mode; }
     std::vector<CLoopgateDevice*> GetDevices() const;

@@ -89,13 +89,16 @@ Bytes CLoopgateSerialIO::ProbeFor(const HartFrameRecord& request, std::size_t pr
 HRESULT CLoopgateSerialIO::CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks& marks) {
     std::unique_lock held(m_link);
     const auto rival = [&] { return m_ledger.FindRival(request, marks); };
-    for (auto until = rival(); until && Clock::now() < *until; until = rival()) m_changed.wait_until(held, *until);
+    for (auto until = rival(); until && Clock::now() < *until && !IsEnded(); until = rival())
+        m_changed.wait_until(held, *until);
     if (!rival()) return S_OK;
+    if (IsEnded()) return S_FALSE;
     const Bytes probe = ProbeFor(request, preambles);
     held.unlock();
     if (FAILED(SendRequest(probe, 0))) return E_FAIL;
     held.lock();
-    m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered || !rival(); });
+    m_changed.wait_for(held, milliseconds(replyTime),
+                       [&] { return m_step >= Step::Answered || !rival() || IsEnded(); });
     const Step end = std::exchange(m_step, Step::None);
     return end == Step::LineFailed ? E_FAIL : rival() ? S_FALSE : S_OK;
 }
@@ -124,7 +127,7 @@ HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<con
     held.unlock();
     if (FAILED(SendRequest(request, expected, marks))) return E_FAIL;
     held.lock();
-    m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered; });
+    m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered || IsEnded(); });
     const Step end = std::exchange(m_step, Step::None);  // a reply that comes now is only noted
     if (end == Step::LineFailed) return E_FAIL;
     if (end == Step::Pending) return S_FALSE;
@@ -140,6 +143,11 @@ HRESULT CLoopgateSerialIO::SendOnly(std::span<const BYTE> request) {
     if (sent) m_changed.wait_for(held, kUnansweredPause, [&] { return m_step == Step::LineFailed; });
     const Step end = std::exchange(m_step, Step::None);
     return end == Step::LineFailed ? E_FAIL : sent ? S_OK : S_FALSE;
+}
+
+void CLoopgateSerialIO::OnEnded() {
+    std::lock_guard held(m_link);
+    m_changed.notify_all();
 }
 
 void CLoopgateSerialIO::GoTo(Step step) {

@@ -57,6 +57,7 @@ private:
     Bytes ProbeFor(const HartFrameRecord& request, std::size_t preambles) const;
     HRESULT CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks&);
     void GoTo(Step);
+    void OnEnded() override;
     void OnOpened() override { EscapeFunction(CLRRTS); }  // a modem that is keyed keeps others off the line
     void StateThreadProc();
     void RunCycle();

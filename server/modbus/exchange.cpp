@@ -185,7 +185,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     Clock::time_point firstSent;
     bool ended = false;
     const int attempts = query.acts ? 1 : times.attempts;
-    for (int attempt = 1; attempt <= attempts && !ended; ++attempt) {
+    for (int attempt = 1; attempt <= attempts && !ended && !IsEnded(); ++attempt) {
         error = SendQuery(query.Frame());
         if (error) continue;
         if (++sent == 1) firstSent = m_line.sentBy;

@@ -154,6 +154,8 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
         response.SetDeviceUnavailable();
     } else {
         CSingleLock port(serial);
+        std::optional<CSerialPort::Endable> read;
+        if (!query.write) read.emplace(serial, stop);
         HRESULT answered = serial.IdentifyDevice(device);
         if (SUCCEEDED(answered)) {
             query.SetAddress(device.GetAddress());
@@ -166,7 +168,8 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
         } else {
             response.DecodeReply({}, serial.GetProtocolMode(), query.Pdu());  // as silent as to the request itself
         }
-        if (!serial.IsLost()) state.ReportResult(answered != S_OK);  // that isn't the slave's fault
+        if (!serial.IsLost() && !serial.IsEnded())
+            state.ReportResult(answered != S_OK);  // that isn't the slave's fault
     }
     query.ForgetValues();  // the next write brings its own
 }

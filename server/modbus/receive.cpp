@@ -26,7 +26,12 @@ DWORD CBusgateSerialIO::SendQuery(const Bytes& frame) {
 }
 
 bool CBusgateSerialIO::Collect(Clock::duration wait) {
-    if (WaitForInput(1, DWORD(std::chrono::ceil<milliseconds>(std::max(wait, {})).count())) != S_OK) return false;
+    const auto end = Clock::now() + wait;
+    for (HRESULT h = S_FALSE; h != S_OK;) {
+        const auto left = std::max(end - Clock::now(), {});
+        h = WaitForInput(1, DWORD(std::chrono::ceil<milliseconds>(left).count()));
+        if (FAILED(h) || (h == S_FALSE && (left.count() == 0 || IsEnded()))) return false;
+    }
     const std::size_t have = m_line.arrived.size();
     if (have == 0) m_line.arrivedSince = Clock::now();
     m_line.arrived.resize(have + GetInQueueBytes(1));
@@ -53,6 +58,7 @@ Bytes CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
         const bool isFrame = m_line.arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
         const auto wait = !begun ? until - now : isFrame ? gap : std::max(gap, until - now);
         if (now < latest && Collect(wait)) continue;
+        if (IsEnded()) return {};
         frame = std::exchange(m_line.arrived, {});  // cut off
         return isFrame ? frame : Bytes();
     }

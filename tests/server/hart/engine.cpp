@@ -260,6 +260,23 @@ TEST_F(LoopgateTest, WhatWasConfirmedCanBeRead) {
     EXPECT_EQ(ValueOf(address), VARIANT()) << "who knows what holds now";
 }
 
+TEST_F(LoopgateTest, APortThatWasGivenUpIsFree) {
+    Connect();
+    ValueOf(kTag);
+    transmitter.Misbehave({.kind = Misbehaviour::Silence});
+    const int before = transmitter.traffic().requests;
+    std::jthread reading([&] { ValueOf(kTag); });
+    while (transmitter.traffic().requests == before) std::this_thread::sleep_for(1ms);
+    const auto start = std::chrono::steady_clock::now();
+    const auto givingUp = scanner.CreateWriteOperation();
+    std::vector<HRESULT> results;
+    givingUp->SetUp(Items({L"Control.SC256_SerialPort.strFileName_Str4"}));
+    EXPECT_EQ(givingUp->Write(std::vector<VARIANT>{L""}, results), S_OK);
+    CSerialPort other;
+    EXPECT_EQ(other.Open(L"COM1"), S_OK);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 8s) << "it waited for the transmitter";
+}
+
 class PluggedTest : public LoopgateTest {
 protected:
     PluggedTest() : LoopgateTest({.pollingAddress = 3, .link = "/tmp/loopgate-test-" + std::to_string(getpid())}) {}

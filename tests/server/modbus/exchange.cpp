@@ -145,6 +145,23 @@ TEST_F(Exchange, ASlowSlaveIsSoonAskedOnlyOnce) {
     EXPECT_EQ(Read(13, times), 13) << "repeated all the same";
 }
 
+TEST_F(Exchange, AReadUnderWayCanBeEnded) {
+    std::stop_source stop;
+    slave.Next({[&, answer = slave.Stuck()](Terminal& line, Bytes frame) {
+        stop.request_stop();
+        answer(line, frame);
+    }});
+    const auto start = std::chrono::steady_clock::now();
+    {
+        const CSerialPort::Endable read(serial, stop.get_token());
+        EXPECT_EQ(Read(7), kBadAnswer);
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
+    EXPECT_EQ(slave.Queries().size(), 1u);
+    slave.Release();
+    EXPECT_EQ(Read(8), 8) << "the answer comes all the same";
+}
+
 TEST_P(EitherMode, AnEchoIsNoAnswer) {
     slave.echoes = true;
     BeBusy();

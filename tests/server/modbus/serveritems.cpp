@@ -24,6 +24,10 @@ TEST_F(BusgateTest, TheClientSetsUpTheLine) {
     EXPECT_EQ(Write({L"Polling.address"}, {7}), S_OK);
     EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10)));
     EXPECT_EQ(slave.Queries().back()[0], 7) << "the device's own address was 1";
+
+    EXPECT_EQ(Write({L"Port.name"}, {L""}), S_OK);
+    CSerialPort other;
+    EXPECT_EQ(other.Open(L"COM41"), S_OK) << "the port is free";
 }
 
 TEST_F(BusgateTest, OneTransactionReachesAnyRegister) {
