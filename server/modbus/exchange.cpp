@@ -169,9 +169,10 @@ void CBusgateSerialIO::LearnPace(BYTE slave, Clock::duration answerTime, bool is
 }
 
 struct CBusgateSerialIO::Outcome {
-    bool answered = false;  ///< anything came
-    bool damaged = false;   ///< the answer came, but its check sum is wrong
-    bool surplus = false;   ///< a frame came that can't be the answer, though it looks so
+    bool answered = false;        ///< anything came that may be this slave's
+    bool damaged = false;         ///< the answer came, but its check sum is wrong
+    bool surplus = false;         ///< a frame came that can't be the answer, though it looks so
+    bool isUnmistakable = false;  ///< nothing was asked before that has such an answer
 };
 
 HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual,
@@ -185,7 +186,10 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     Clock::time_point firstSent;
     bool ended = false;
     const int attempts = query.acts ? 1 : times.attempts;
+    const Bytes& pdu = query.Pdu();
+    const bool isNewWrite = query.write && m_line.written.insert({pdu[0], pdu[1], pdu[2], pdu[3]}).second;
     for (int attempt = 1; attempt <= attempts && !ended && !IsEnded(); ++attempt) {
+        outcome.isUnmistakable = isNewWrite && attempt == 1 && !AnswerEqualsRequest(query);
         error = SendQuery(query.Frame());
         if (error) continue;
         if (++sent == 1) firstSent = m_line.sentBy;
@@ -226,13 +230,14 @@ bool CBusgateSerialIO::AwaitAnswer(const CBusgateRangeQuery& query, Clock::time_
     do {
         const Bytes reply = ReceiveReply(until);
         if (reply.empty()) break;
-        outcome.answered = true;
         const bool beforeEcho = m_line.echo == Line::Echo::Yes && m_line.echoesDue == due;
         if (beforeEcho) continue;
         outcome.damaged = response.DecodeReply(reply, m_mode, query.Pdu());
+        outcome.answered |=
+            response.GetState() != State::Foreign || Mismatch(response.GetDetail()) != Mismatch::Address;
         if (response.GetState() == State::Foreign) continue;  // another's, or a late one: the right one may follow
         if (response.GetState() != State::Present) return true;
-        if (IsTooEarly()) {
+        if (IsTooEarly(outcome.isUnmistakable)) {
             if (afterSilence) {
                 m_line.instant = true;  // after a silence it can only be the answer
             } else {
@@ -249,13 +254,13 @@ bool CBusgateSerialIO::AwaitAnswer(const CBusgateRangeQuery& query, Clock::time_
 
 /// Whether the frame just taken began before the request can have left the line. Only a wire can tell: through a
 /// network or a pseudo-terminal every answer may be that fast.
-bool CBusgateSerialIO::IsTooEarly() {
+bool CBusgateSerialIO::IsTooEarly(bool isUnmistakable) {
     if (m_line.instant) return false;
     if (m_line.frameBegan >= m_line.sentBy) {
         m_line.timelyAnswers = std::min(m_line.timelyAnswers + 1, kEnoughAnswers);
         return false;
     }
-    if (m_line.timelyAnswers == kEnoughAnswers) return true;
+    if (m_line.timelyAnswers == kEnoughAnswers && !isUnmistakable) return true;
     m_line.instant = !m_line.repeated;
     return false;
 }

@@ -3,8 +3,10 @@
 #include "server/core/serialport.h"
 #include "server/modbus/modbusio.h"
 #include "server/modbus/nodes.h"
+#include <array>
 #include <chrono>
 #include <map>
+#include <set>
 
 /// Milliseconds.
 struct ExchangeTimes {
@@ -54,7 +56,7 @@ private:
     HRESULT ReadUntilSteady(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Outcome&, CBusgateRangeResponse&);
-    bool IsTooEarly();
+    bool IsTooEarly(bool isUnmistakable);
     ExchangeTimes AtPaceOf(BYTE slave, ExchangeTimes) const;
     void LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain);
     bool LastReplyWouldAnswer(const CBusgateRangeQuery&) const;  ///< if it came once more
@@ -95,9 +97,10 @@ private:
     struct Line {                                                   // what is known of it since it was opened
         enum class Echo { Unknown, No, Yes } echo = Echo::Unknown;  ///< the adapter hands back what it sends
         int echoesDue = 0;
-        int timelyAnswers = 0;  ///< that began after their request had left
-        bool instant = false;   ///< no wire: characters take no time
-        Bytes arrived;          ///< not yet taken as a frame
+        int timelyAnswers = 0;                  ///< that began after their request had left
+        bool instant = false;                   ///< no wire: characters take no time
+        std::set<std::array<BYTE, 4>> written;  ///< slave, function and first register of all writes
+        Bytes arrived;                          ///< not yet taken as a frame
         Clock::time_point arrivedSince, frameBegan;
         Bytes sent;
         Clock::time_point sentBy;  ///< when that can have left

@@ -216,6 +216,18 @@ TEST_F(Exchange, WhatBeginsWhileTheRequestIsOnTheLineIsNotItsAnswer) {
     EXPECT_EQ(Read(17, times), 17);
 }
 
+TEST_F(Exchange, AFastLineBehindASlowAdapterConfirmsAWriteThatIsSentOnce) {
+    slave.delay = 20;  // longer than a read takes on the line, shorter than the write
+    for (WORD reg = 1; reg <= 16; ++reg) EXPECT_EQ(Read(reg), reg);
+    CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 100});
+    query.PackWrite(1);
+    query.PutRegisters(5, std::vector<WORD>(100));
+    query.acts = true;
+    ExchangeTimes times = kPatient;
+    times.read = 500;
+    EXPECT_EQ(Transact(query, times).GetResultCode(), kAnswered);
+}
+
 TEST_F(Exchange, FindsTheAnswerAmongTheDriversBytes) {
     for (const bool echoes : {false, true}) {
         slave.echoes = echoes;

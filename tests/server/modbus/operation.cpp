@@ -152,6 +152,21 @@ TEST_F(BusgateTest, ASilentSlaveIsLeftAlone) {
     EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10))) << "connected anew";
 }
 
+TEST_F(BusgateTest, AnotherSlavesAnswersAreASilenceOfThisOne) {
+    Load({{L"a", 4, 10, 7}});
+    EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10)));
+    slave.Next(std::vector<Slave::Fault>(99, Slave::Changed(4)));
+    for (int i = 0; i < 2; ++i) Read({L"Meter.a"});
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_BAD) << "damaged, but its own";
+    slave.Next(std::vector<Slave::Fault>(99, [](Terminal& line, Bytes frame) {
+        frame.resize(frame.size() - 2);
+        frame[0] = 9;
+        line.Send(EncodeFrame(frame, ModbusMode::Rtu));
+    }));
+    for (int i = 0; i < 2; ++i) Read({L"Meter.a"});
+    EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE) << "it is left alone";
+}
+
 TEST_F(BusgateTest, ALostAdapterDoesNotSuspendTheSlave) {
     Load({{L"a", 4, 10, 7}, Setting(L"name", 0, 16, 256, 4)});
     EXPECT_EQ(Write({L"Port.name"}, {L"COM42"}), S_FALSE);  // not there yet
