@@ -169,7 +169,7 @@ void CBusgateSerialIO::LearnPace(BYTE slave, Clock::duration answerTime, bool is
 }
 
 struct CBusgateSerialIO::Outcome {
-    bool answered = false;        ///< anything came that may be this slave's
+    bool answered = false;        ///< the slave has said something
     bool damaged = false;         ///< the answer came, but its check sum is wrong
     bool surplus = false;         ///< a frame came that can't be the answer, though it looks so
     bool isUnmistakable = false;  ///< nothing was asked before that has such an answer
@@ -233,8 +233,7 @@ bool CBusgateSerialIO::AwaitAnswer(const CBusgateRangeQuery& query, Clock::time_
         const bool beforeEcho = m_line.echo == Line::Echo::Yes && m_line.echoesDue == due;
         if (beforeEcho) continue;
         outcome.damaged = response.DecodeReply(reply, m_mode, query.Pdu());
-        outcome.answered |=
-            response.GetState() != State::Foreign || Mismatch(response.GetDetail()) != Mismatch::Address;
+        outcome.answered |= response.IsFrom(query.Pdu()[0]);
         if (response.GetState() == State::Foreign) continue;  // another's, or a late one: the right one may follow
         if (response.GetState() != State::Present) return true;
         if (IsTooEarly(outcome.isUnmistakable)) {

@@ -79,6 +79,7 @@ public:
     bool DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
 
     State GetState() const { return m_state; }
+    bool IsFrom(BYTE slave) const { return !m_pdu.empty() && m_pdu[0] == slave; }  ///< the last one taken, if damaged
     FILETIME GetTimeStamp() const { return m_timeStamp; }
     WORD GetQuality() const;
     HRESULT GetResultCode() const;

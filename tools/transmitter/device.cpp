@@ -88,7 +88,7 @@ std::optional<Device::Reply> Device::Answer(Request request) {
     if (refusesWrites && ChangesSomething(seen)) refusal = seen.hart ? kProtectedHart : kFailureModbus;
     if (how.kind == Misbehaviour::Busy) refusal = seen.hart ? kBusyHart : kBusyModbus;
     if (how.kind == Misbehaviour::Code) refusal = how.code;
-    if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= 1;
+    if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= seen.hart ? 1 : 64;  // no slave has address 0
     Reply reply{Encode(request, refusal), how};
     switch (how.kind) {
         case Misbehaviour::Silence:
