@@ -16,6 +16,8 @@ const wchar_t *const kTag = L"Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
                      *const kUnits = L"Common.C035_WritePVRangeValues.byPVRngValUnitsCode",
                      *const kUpper = L"Common.C035_WritePVRangeValues.sfpPVUpperRangeValue",
                      *const kLower = L"Common.C035_WritePVRangeValues.sfpPVLowerRangeValue",
+                     *const kNewAddress = L"Universal.C006_WritePollingAddress_Hart6.byPollingAddress",
+                     *const kLoopCurrent = L"Universal.C006_WritePollingAddress_Hart6.byEnableLoopCurrentMode",
                      *const kPollAddress = L"Control.SC257_DevicePolling.strPollAddress_Str15",
                      *const kPollTag = L"Control.SC257_DevicePolling.strTag_Str8";
 }  // namespace
@@ -249,15 +251,14 @@ TEST_F(LoopgateTest, AnotherTransmitterTakesThePlaceOfTheFirst) {
 
 TEST_F(LoopgateTest, WhatWasConfirmedCanBeRead) {
     Connect();
-    const wchar_t* address = L"Universal.C006_WritePollingAddress.byPollingAddress";
-    EXPECT_EQ(Read({address}), S_FALSE);
-    Write({address}, {7});
+    EXPECT_EQ(Read({kNewAddress}), S_FALSE);
+    Write({kNewAddress, kLoopCurrent}, {7, 1});
     const int before = transmitter.traffic().requests;
-    EXPECT_EQ(ValueOf(address), VARIANT(std::int16_t(7)));
+    EXPECT_EQ(ValueOf(kNewAddress), VARIANT(std::int16_t(7)));
     EXPECT_EQ(transmitter.traffic().requests, before);  // reading it must not write it again
     transmitter.Misbehave({.kind = Misbehaviour::Busy, .command = 6});
-    Write({address}, {8});
-    EXPECT_EQ(ValueOf(address), VARIANT()) << "who knows what holds now";
+    Write({kNewAddress, kLoopCurrent}, {8, 1});
+    EXPECT_EQ(ValueOf(kNewAddress), VARIANT()) << "who knows what holds now";
 }
 
 TEST_F(LoopgateTest, APortThatWasGivenUpIsFree) {
@@ -287,15 +288,14 @@ TEST_F(PluggedTest, AnAdapterMayComeAndGo) {
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
     transmitter.Plug();
     Connect();
-    const wchar_t* address = L"Universal.C006_WritePollingAddress.byPollingAddress";
-    Write({address}, {3});
-    EXPECT_EQ(ValueOf(address), VARIANT(std::int16_t(3)));
+    Write({kNewAddress, kLoopCurrent}, {3, 1});
+    EXPECT_EQ(ValueOf(kNewAddress), VARIANT(std::int16_t(3)));
     transmitter.Unplug();
     const auto start = std::chrono::steady_clock::now();
     Read({kTag});
     EXPECT_EQ(states[0].wQuality, OPC_QUALITY_COMM_FAILURE);
     EXPECT_LT(std::chrono::steady_clock::now() - start, 5s);
-    for (int i = 0; i < 500 && ValueOf(address) != VARIANT(); ++i) std::this_thread::sleep_for(10ms);
+    for (int i = 0; i < 500 && ValueOf(kNewAddress) != VARIANT(); ++i) std::this_thread::sleep_for(10ms);
     EXPECT_NE(states[0].wQuality, OPC_QUALITY_GOOD);
     transmitter.Plug();
     EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
