@@ -66,8 +66,8 @@ constexpr AlarmFacts kAlarms[] = {
     {A124, 12147, L"A124 - Frequency Input Saturated", {}, {424, 0x0080}},
     {A125, 12148, L"A125 - Batcher: Batch Timeout", {17, 0x02}, {424, 0x0100}},
     {A126, 12149, L"A126 - Batcher: Batch Overrun", {17, 0x10}, {424, 0x0800}},
-    {A127, 12150, L"A127 - Batcher: Start Without Reset"},
-    {A128, 12151, L"A128 - Batcher: Start Not OK"},
+    {A127, 12150, L"A127 - Batcher: Start Without Reset", {}, {}, Register("wbf30422_5")},
+    {A128, 12151, L"A128 - Batcher: Start Not OK", {}, {}, Register("b10228")},
     {A129, 12152, L"A129 - PPI Readback Error", {16, 0x20}, {}, Open("b1xxxx_DisplayReadbackError")},
     {A130, 12153, L"A130 - Printer: Paper Out", {18, 0x02}, {421, 0x0010}},
     {A131, 12216, L"A131 - Meter Verification/Outputs at Last Value", {}, {433, 0x0020}},
@@ -138,7 +138,8 @@ AlarmFacts FactsOf(Alarm alarm, const Model& model, int revision) {
     const AlarmFacts* row = std::ranges::find(kAlarms, alarm, &AlarmFacts::alarm);
     if (row == std::end(kAlarms)) return {alarm, 0, L""};
     AlarmFacts facts = *row;
-    if (ModelNames("Sorn Wend").Contain(model)) facts.input.reset();
+    const bool isOfBatcher = alarm == A127 || alarm == A128;
+    if (ModelNames("Sorn Wend").Contain(model) || (isOfBatcher && model.type != DeviceType::Pike)) facts.input.reset();
     if (alarm >= DiscreteEvent1 && alarm <= DiscreteEvent5 && model.type == DeviceType::Pike) {
         facts.word = {};  // its batcher's alarms stand there
         if (!isLater(model, revision)) facts.byte = {16, facts.byte.mask << 3};

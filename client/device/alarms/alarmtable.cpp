@@ -1,4 +1,5 @@
 #include "client/device/alarms/alarmtable.h"
+#include "catalogue/servers.h"
 #include "client/device/connection/transmitter.h"
 #include "client/texts/clienttexts.h"
 
@@ -15,6 +16,20 @@ CString GetAlarmText(Alarm alarm) {
         if (a.alarm == alarm) return LoadString(a.textId);
     return {};
 }
-AlarmFacts FindAlarmBit(Alarm alarm, const QorTransmitter& t) {
+AlarmFacts FactsOf(Alarm alarm, const QorTransmitter& t) {
     return FactsOf(alarm, *modelOf(t.GetDeviceTypeCode()), t.GetSoftwareRevision());
+}
+AlarmBit AlarmBits::operator[](Alarm alarm) const {
+    const auto t = Session().GetTransmitter();
+    const AlarmFacts a = FactsOf(alarm, *t);
+    if (!IsHartProtocol()) {
+        if (a.word.mask) return {{nullptr, kRegisterBranch + Format(L"wbf30%d", a.word.number)}, a.word.mask};
+        return a.input ? AlarmBit{{nullptr, QorGroup::IdOf(*a.input)}, 1, true} : AlarmBit();
+    }
+    const bool isEvent = alarm >= Alarm::DiscreteEvent1 && alarm <= Alarm::DiscreteEvent5;
+    if (a.word.mask && (!isEvent || t->HasEnhancedCore()))
+        if (const ItemRef word = m_words.GetField("wStatusWord" + std::to_string(a.word.number)))
+            return {word, a.word.mask};
+    if (!a.byte.mask) return {};
+    return {bytes.GetField(ToUtf8(Format(L"byStatus%02d", a.byte.number))), a.byte.mask};
 }

@@ -14,6 +14,7 @@ struct QorGroup::Reading {
     std::shared_ptr<ClientSideItem> item;
     OPCITEMSTATE state = {};
     DWORD result = 0;
+    bool isBusy = false;     ///< the transmitter has said so
     bool isLacking = false;  ///< the failure is this item's own: the transmitter is there and not busy
 
     void Store() {
@@ -54,7 +55,8 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
         const bool isSilent = answer == QOR_S_NO_RESPONSE || answer == QOR_S_COMM_ERROR ||
                               (answer != QOR_S_VALUE_REJECTED && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
         r.result = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD ? answer : QOR_E_SYNC_READ_FAILED;
-        r.isLacking = r.result && !isSilent && (FAILED(errors[i]) || !IsBusy(errors[i]));
+        r.isBusy = r.result && !isSilent && SUCCEEDED(errors[i]) && IsBusy(errors[i]);
+        r.isLacking = r.result && !isSilent && !r.isBusy;
     }
 }
 /// One call for all that need no request; a request and a call for each other command, since the server keeps only one
@@ -102,7 +104,7 @@ DWORD QorGroup::ReadAvailable(const Items& items) {
         if (r.isLacking && !IsHart() && !result && items.size() > 1) FetchTogether({&r, 1});
         r.item->SetReadFailed(r.result != 0);
         if (!r.result) r.Store();
-        if (!result && !r.isLacking) result = r.result;
+        if (!result && !r.isLacking) result = r.isBusy ? QOR_E_ALREADY_BUSY : r.result;
     }
     return result;
 }
@@ -160,6 +162,7 @@ DWORD QorGroup::ReadEachItem() {
         const DeviceAccess access;
         DWORD result = ReadAvailable({first, end});
         if (result && !items[0]->IsReadFailed()) result = ReadAvailable({first, end});  // it was there a moment ago
+        if (result == QOR_E_ALREADY_BUSY) return result;
         if (result || items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
         first = end;
     }

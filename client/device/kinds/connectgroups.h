@@ -54,7 +54,6 @@ struct IMonitor : GroupInterface {
     virtual int GetChannelBAssignment() { return -1; }  ///< as last read; -1: not known
     virtual int GetChannelCAssignment() { return -1; }
     virtual int GetFaultStatus() { return StatusCode::FaultUnknown; }
-    virtual int GetFaultStatusFromStatusWords() { return StatusCode::FaultUnknown; }
     virtual int GetConnectionStatus() { return StatusCode::ConnectionUnknown; }
     virtual DWORD GetFeatureKeyBits(int*) { return kNotOffered; }
     virtual DWORD HasGsv(bool*) { return kNotOffered; }

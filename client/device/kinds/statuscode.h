@@ -12,6 +12,7 @@ enum : int {
     ConnectionUnknown,
     RateNotApplicable,
     RateNormal,
-    RateSpecial
+    RateSpecial,
+    Busy
 };
 }

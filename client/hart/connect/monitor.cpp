@@ -1,12 +1,15 @@
 // Watches the connected transmitter for the status bar and the transmitter object.
-#include "client/device/kinds/options.h"
+#include "client/device/alarms/faults.h"
 #include "client/device/connection/statusbar.h"
+#include "client/device/kinds/options.h"
 #include "client/hart/connect/channelassignments.h"
 
 class HartQorGroupMonitor : public MonitorGroup {
 public:
     HartQorGroupMonitor() {
-        for (const ItemRef& byte : m_statusBytes) bind(byte);  // first: every transmitter has them
+        bind(m_status);  // first: every transmitter has it
+        for (const AlarmBit& fault : m_faults)
+            if (!FindItem(fault.item)) bind(fault.item);
         m_channels.AddChannelItems();
         if (m_featureKey) whole(*m_featureKey.command);
         bind(m_updateRate["byProcessVarUpdateRateCode"]);
@@ -30,13 +33,8 @@ public:
     DWORD IsDiscreteInputAssigned(bool* out) override { return ReadDiscreteInputAssigned(*this, out); }
     DWORD GetFloatingPointByteOrder(int* out) override { return *out = 1, 0; }
 
-    int GetConnectionStatus() override { return ConnectionStatusOf(FindItem(m_statusBytes[0])); }
-    int GetFaultStatus() override {
-        if (!IsPresent(FindItem(m_statusBytes[0]))) return MonitorGroup::GetFaultStatus();
-        StatusBytes bytes;
-        for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = ValueOf(m_statusBytes[i], 0);
-        return FaultStatusOf(bytes);
-    }
+    int GetConnectionStatus() override { return ConnectionStatusOf(FindItem(m_status)); }
+    int GetFaultStatus() override { return FaultStatusOf(*this, m_faults); }
     int GetUpdateRateStatus() override {
         using namespace StatusCode;
         const int code = ValueOf(m_updateRate["byProcessVarUpdateRateCode"]);
@@ -45,10 +43,9 @@ public:
 
 private:
     HartQorGroupFixDOHelper m_channels{*this};
-    C048_ReadAddlTransmitterStatus m_status{*this};
-    const ItemRef m_statusBytes[7] = {m_status["byStatus00"], m_status["byStatus01"], m_status["byStatus02"],
-                                      m_status["byStatus03"], m_status["byStatus04"], m_status["byStatus05"],
-                                      m_status["byStatus15"]};
+    AlarmBits m_bits{*this};
+    const ItemRef m_status = m_bits.bytes["byStatus00"];
+    const std::vector<AlarmBit> m_faults = GetFaultBits(m_bits);
     C206_ReadUpdateRateSettings m_updateRate{*this};
     C212_ReadGSVParameters m_gas{*this};
     const ItemRef m_featureKey = item(Opc::FeatureKey);

@@ -14,12 +14,8 @@ protected:
 
     template <class Show = ShowStatusBit>
     void BindBit(Alarm alarm, ControlId control) {
-        const AlarmFacts facts = FindAlarmBit(alarm, *Session().GetTransmitter());
-        if (facts.input)
-            bind(*facts.input, {control});
-        else
-            bind(ItemRef{nullptr, kRegisterBranch + Format(L"wbf30%d", facts.word.number)}, {control},
-                 Show(facts.word.mask));
+        const AlarmBit bit = m_bits[alarm];
+        bind(bit.item, {control}, bit.GetDisplay<Show>());
     }
     /// The Ostra family has no status words.
     void BindBit(Alarm alarm, Alarm ofOstra, ControlId control) {
@@ -36,4 +32,7 @@ protected:
     DWORD Send(Register target, T value) {
         return this->WriteItem(this->FindItem(target), VARIANT(value));
     }
+
+private:
+    AlarmBits m_bits{*this};
 };

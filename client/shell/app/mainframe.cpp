@@ -33,6 +33,7 @@ const Status kStatuses[] = {
     {StatusCode::Connected, 0, 0, 0, 0, 0},  // the connection shows the model
     {StatusCode::Disconnected, IDS_NONE, PictureUnknown, IDS_UNKNOWN, PictureUnknown, IDS_RATE_NOT_APPLICABLE},
     {StatusCode::CommunicationError, IDS_COMM_ERROR, PictureBad, IDS_UNKNOWN, PictureUnknown, 0},
+    {StatusCode::Busy, IDS_BUSY, PictureUnknown, IDS_UNKNOWN, PictureUnknown, 0},
     {StatusCode::NoAlarm, 0, 0, IDS_NO_ALARMS, PictureGood, 0},
     {StatusCode::Alarm, 0, 0, IDS_ALARMS, PictureBad, 0},
     {StatusCode::FaultUnknown, 0, 0, IDS_UNKNOWN, PictureUnknown, 0},
@@ -142,7 +143,7 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     const auto t = Session().GetTransmitter();
     int connection = StatusCode::Disconnected, fault = StatusCode::FaultUnknown, rate = StatusCode::RateNotApplicable;
     if (t && failed)
-        connection = StatusCode::CommunicationError;
+        connection = failed == QOR_E_ALREADY_BUSY ? StatusCode::Busy : StatusCode::CommunicationError;
     else if (t) {
         connection = t->GetConnectionStatus();
         fault = t->GetFaultStatus();

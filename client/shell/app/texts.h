@@ -6,6 +6,7 @@ const ClientText IDS_INIT_INSTANCE(10007, L"Process Initialization (InitInstance
 const ClientText IDS_CONNECTION(10369, L"Connection:  ");
 const ClientText IDS_FAULT_STATUS(10370, L"Device Fault Status:  ");
 const ClientText IDS_COMM_ERROR(10372, L"COMM ERROR ");
+const ClientText IDS_BUSY(L"BUSY");
 const ClientText IDS_UNKNOWN(10373, L"UNKNOWN ");
 const ClientText IDS_NONE(10374, L"NONE ");
 const ClientText IDS_ALARMS(10375, L"ALARMS ");

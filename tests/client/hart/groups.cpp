@@ -86,7 +86,7 @@ TEST_F(HartGroups, TheMonitorFollowsTheTransmitter) {
     ASSERT_EQ(t->RefreshMonitorGroup(), 0u);
     EXPECT_EQ(t->GetConnectionStatus(), 1);
     EXPECT_EQ(t->GetFaultStatus(), 4);
-    server->Set(status, VARIANT(0x20));
+    server->Set(L"COM1.Specific_KavikC.C215_ReadAddlDiagnostic_GE5OR7.wStatusWord433", VARIANT(0x04));
     ASSERT_EQ(t->RefreshMonitorGroup(), 0u);
     EXPECT_EQ(t->GetFaultStatus(), 5);
     server->Set(status, VARIANT(0x20), OPC_QUALITY_COMM_FAILURE);

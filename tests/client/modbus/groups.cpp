@@ -49,16 +49,16 @@ TEST_F(ModbusGroups, NoConnectionDependsOnAnAssumedRegister) {
     }
 }
 
-TEST_F(ModbusGroups, StatusWordsCountAsTheStatusBytesOverHart) {
+TEST_F(ModbusGroups, ABitWithoutALightIsNoFault) {
     Device(36, 44);
     ASSERT_EQ(Identify(), 0u);
     ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
     const struct {
         const wchar_t* word;
         int value, fault;
-    } cases[] = {{L"wbf30420", 0x2000, 4}, {L"wbf30420", 0x0100, 5}, {L"wbf30422", 0x0004, 5},
+    } cases[] = {{L"wbf30420", 0x8000, 4}, {L"wbf30420", 0x0100, 5}, {L"wbf30422", 0x0004, 5},
                  {L"wbf30423", 0x0001, 5}, {L"wbf30419", 0x0008, 5}, {L"wbf30424", 0x0040, 5},
-                 {L"wbf30424", 0x0101, 4}, {L"wbf30433", 0x0004, 5}, {L"wbf30434", 0x0001, 5}};
+                 {L"wbf30424", 0x0101, 4}, {L"wbf30421", 0x0008, 5}, {L"wbf30421", 0x0010, 4}};
     TestWindow frame;
     session.mainFrame = frame.handle;
     for (const auto& c : cases) {

@@ -22,7 +22,7 @@ public:
         if (t->IsLaterGeneration())
             this->BindBit(Alarm::A111, FrequencyFixed);
         else if (mask >= 0)
-            this->bind(ItemRef{&this->m_status, id}, {FrequencyFixed}, ShowStatusBit(DWORD(mask)));
+            this->bind(ItemRef{&this->m_bits.bytes, id}, {FrequencyFixed}, ShowStatusBit(DWORD(mask)));
         this->bind(this->item(Opc::PresentFrequency), {PresentOutput});
         this->whole(m_fix);
     }

@@ -71,7 +71,7 @@ struct ConfigStatusSimulation : PageOf<ConfigStatusSimulationGroup> {
         for (const auto& w : kWords) {
             std::vector<Bit> bits;
             for (const auto& a : kAlarms)
-                if (const auto place = FindAlarmBit(a.alarm, Connected()).word; place.number == w.word)
+                if (const auto place = FactsOf(a.alarm, Connected()).word; place.number == w.word)
                     bits.push_back({a.box, place.mask});
             Bits(w.edit, bits);
         }

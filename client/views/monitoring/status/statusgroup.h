@@ -1,7 +1,7 @@
 // The group of a status page, for both protocols: the catalogue says where each alarm's bit is.
 #pragma once
-#include "client/device/group/hartcommand.h"
-#include "client/views/monitoring/status/statuslists.h"
+#include "client/device/alarms/alarmtable.h"
+#include "client/device/alarms/statuslists.h"
 
 class StatusGroup : public QorGroup {
 public:
@@ -9,13 +9,11 @@ public:
         int control;
         Alarm alarm;
     };
-    StatusGroup(const StatusList&, const QorTransmitter&);
+    explicit StatusGroup(Severity);
     /// In the list's order. One whose register has no number yet is among them, and stays grey.
     const std::vector<Light>& GetLights() const { return m_lights; }
 
 private:
-    bool BindOverHart(const AlarmFacts&, ControlId light, const QorTransmitter&);
-    bool BindOverModbus(const AlarmFacts&, ControlId light);
-    C048_ReadAddlTransmitterStatus m_bytes{*this};
+    AlarmBits m_bits{*this};
     std::vector<Light> m_lights;
 };

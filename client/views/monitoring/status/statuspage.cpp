@@ -34,8 +34,7 @@ constexpr COLORREF kRed = 0x0000FF;
 constexpr UINT kPowerResetMs = 2000;
 }  // namespace
 
-StatusPage::StatusPage(const StatusList& list)
-    : StatusPage(std::make_unique<StatusGroup>(list, *Session().GetTransmitter()), list.severity) {}
+StatusPage::StatusPage(Severity severity) : StatusPage(std::make_unique<StatusGroup>(severity), severity) {}
 StatusPage::StatusPage(std::unique_ptr<StatusGroup> group, Severity severity)
     : TemplateWithAdvice(kDialog),
       CPropertyPage(whole),
@@ -110,3 +109,14 @@ void StatusPage::OnPowerResetTimer() {
     for (const auto& light : m_group->GetLights())
         if (light.alarm == Alarm::PowerReset && IsRed(light)) ClearPowerReset();
 }
+
+template <Severity Of>
+static std::unique_ptr<CDialog> MakePage() {
+    return std::unique_ptr<CDialog>(new StatusPage(Of));
+}
+static const bool kOffered = [] {
+    using enum Severity;
+    constexpr ScreenMaker kMakers[] = {{MakePage<Critical>}, {MakePage<Operational>}, {MakePage<Informational>}};
+    for (const StatusList& list : AllStatusLists()) Offer(list.page, kMakers[int(list.severity)]);
+    return true;
+}();

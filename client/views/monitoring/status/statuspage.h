@@ -10,7 +10,7 @@ const ClientText IDS_STATUS_DIALOG(10010, L"Transmitter Status Dialog");
 
 class StatusPage : private TemplateWithAdvice, public CPropertyPage, private DeviceScreen {
 public:
-    explicit StatusPage(const StatusList&);
+    explicit StatusPage(Severity);
     bool OnMessage(MSG&) override;
     using DeviceScreen::GetGroup;
     bool IsClosed() const { return m_isClosed; }  ///< it has nothing to show; known once it has had its window

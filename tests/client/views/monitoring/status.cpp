@@ -1,4 +1,5 @@
 // The status pages with their log, the alarm log, and the simulated status.
+#include "client/device/kinds/statuscode.h"
 #include "client/views/configuration/applications/statussimulation.h"
 #include "client/views/monitoring/status/sheetview.h"
 #include "client/views/monitoring/status/status.h"
@@ -49,6 +50,11 @@ protected:
             if (COLORREF color = 0; Sheet().GetTabBackgroundColor(i, color) && color == 255)
                 tabs.push_back(Sheet().GetPage(i)->GetTitle());
         return tabs;
+    }
+    /// What the status bar tells, read anew.
+    int Bar() {
+        const auto t = app.GetTransmitter();
+        return t->RefreshMonitorGroup() ? int(StatusCode::CommunicationError) : t->GetFaultStatus();
     }
     /// Its characters, of which each must be followed by a zero byte.
     static std::string Log() {
@@ -121,15 +127,15 @@ const Pages kPages[] = {
     {"Larka40", DeviceType::Larka, 40, kHart, 43},         {"Kaviki37", DeviceType::Kaviki, 37, kHart, 46},
     {"Kavikc44Hart", DeviceType::Kavikc, 44, kHart, 49},   {"Kavikc44Modbus", DeviceType::Kavikc, 44, kModbus, 49},
     {"Cobalt", DeviceType::Cobalt, 45, kModbus, 43},       {"Kavikf", DeviceType::Kavikf, 41, kModbus, 44},
-    {"Pike60Hart", DeviceType::Pike, 60, kHart, 58},       {"Pike60Modbus", DeviceType::Pike, 60, kModbus, 58},
-    {"Pike70Hart", DeviceType::Pike, 70, kHart, 69},       {"Pike70Modbus", DeviceType::Pike, 70, kModbus, 69},
+    {"Pike60Hart", DeviceType::Pike, 60, kHart, 58},       {"Pike60Modbus", DeviceType::Pike, 60, kModbus, 60},
+    {"Pike70Hart", DeviceType::Pike, 70, kHart, 69},       {"Pike70Modbus", DeviceType::Pike, 70, kModbus, 71},
     {"Fjorda", DeviceType::Fjorda, 20, kHart, 44},         {"Quilla", DeviceType::Quilla, 10, kHart, 44},
     {"Nickel", DeviceType::Nickel, 30, kModbus, 44},       {"Kavikc50", DeviceType::Kavikc, 50, kHart, 61},
     {"Kavika50", DeviceType::Kavika, 50, kModbus, 56},     {"Larki50", DeviceType::Larki, 50, kHart, 51},
     {"Kaviki50", DeviceType::Kaviki, 50, kHart, 58},       {"CalderNOC", DeviceType::CalderNOC, 10, kModbus, 43},
     {"FjordaTwoCurrents", DeviceType::Fjorda, 20, kModbus, 46, {{"wnc31138_OutputOptionBoard", 14}}},
     {"Pike60Pulses", DeviceType::Pike, 60, kHart, 22, {{kFeatureKey, 0x80}}},
-    {"Pike70Pulses", DeviceType::Pike, 70, kModbus, 51, {{kFeatureKey, 0x80}}},
+    {"Pike70Pulses", DeviceType::Pike, 70, kModbus, 53, {{kFeatureKey, 0x80}}},
 };
 // clang-format on
 struct EveryModel : Status, testing::WithParamInterface<Pages> {};
@@ -149,9 +155,65 @@ TEST_P(EveryModel, EachLightFollowsItsOwnAlarm) {
             }
         Shows(raised);
         ASSERT_EQ(Those(Red), raised) << digit;
+        const Texts tabs = RedTabs();
+        const bool isFault = !tabs.empty() && tabs != Texts{L"Informational"};
+        EXPECT_EQ(Bar(), isFault ? StatusCode::Alarm : StatusCode::NoAlarm) << digit;
     }
 }
 INSTANTIATE_TEST_SUITE_P(, EveryModel, testing::ValuesIn(kPages), [](const auto& p) { return p.param.name; });
+
+/// By what each bit means to the transmitter, not by our table of alarms.
+struct Bits {
+    const char* name;
+    int type, revision;
+    Technician::Line line;
+    std::vector<std::pair<const char*, int>> faults;  ///< by status word or byte; its other bits are none
+};
+const std::vector<std::pair<const char*, int>> kKavikc50 = {
+    {"wbf30419", 0x0008}, {"wbf30420", 0x7BBF}, {"wbf30421", 0xFF8C}, {"wbf30422", 0xFE0F},
+    {"wbf30423", 0x0005}, {"wbf30424", 0x004C}, {"wbf30433", 0x003C}, {"wbf30434", 0x0000}};
+// clang-format off
+const Bits kBits[] = {
+    {"Kavikc50Hart", DeviceType::Kavikc, 50, kHart, kKavikc50},
+    {"Kavikc50Modbus", DeviceType::Kavikc, 50, kModbus, kKavikc50},
+    {"Kaviki37Hart", DeviceType::Kaviki, 37, kHart,
+     {{"byStatus00", 0x7F}, {"byStatus01", 0xBF}, {"byStatus02", 0xFF}, {"byStatus03", 0x94}, {"byStatus04", 0xFF},
+      {"byStatus05", 0x0F}, {"byStatus14", 0x01}, {"byStatus15", 0x05}}},
+    {"Kaviki37Modbus", DeviceType::Kaviki, 37, kModbus,
+     {{"wbf30419", 0x0008}, {"wbf30420", 0x7BBF}, {"wbf30421", 0xFF8C}, {"wbf30422", 0xFE0F}, {"wbf30423", 0x0005},
+      {"wbf30424", 0x0044}, {"wbf30433", 0x0000}}},
+    {"Pike70Modbus", DeviceType::Pike, 70, kModbus,
+     {{"wbf30421", 0xFF8C}, {"wbf30422", 0xFE2F}, {"wbf30424", 0x09DC}, {"b10228", 0x0001}}},
+    {"TarnHart", DeviceType::Tarn, 36, kHart,
+     {{"byStatus00", 0x7F}, {"byStatus01", 0x3F}, {"byStatus02", 0xFF}, {"byStatus03", 0x1C}}},
+};
+// clang-format on
+struct EachBit : Status, testing::WithParamInterface<Bits> {};
+
+TEST_P(EachBit, TellsTheSameToBarLightAndLog) {
+    ASSERT_NO_FATAL_FAILURE(Start(GetParam().type, GetParam().revision, GetParam().line));
+    OpenStatus();
+    ASSERT_TRUE(Shows({}));
+    for (const auto& [word, faults] : GetParam().faults) {
+        const int all = std::string_view(word).starts_with("by") ? 0xFF : word[0] == 'w' ? 0xFFFF : 1;
+        transmitter->Set(word, all & ~faults);
+        EXPECT_EQ(Bar(), StatusCode::NoAlarm) << word;
+        for (int bit = 1; bit <= all; bit *= 2) {
+            if (!(faults & bit)) continue;
+            const Texts before = Those(Red);
+            transmitter->Set(word, bit);
+            EXPECT_EQ(Bar(), StatusCode::Alarm) << word << " " << bit;
+            ASSERT_TRUE(Wait([&] {
+                const Texts red = Those(Red);
+                return red.size() == 1 && red != before && RedTabs() != Texts{L"Informational"} &&
+                       Log().ends_with("  " + ToUtf8(red[0]) + " \r\n");
+            })) << word
+                << " " << bit << testing::PrintToString(Those(Red));
+        }
+        transmitter->Set(word, 0);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, EachBit, testing::ValuesIn(kBits), [](const auto& p) { return p.param.name; });
 
 struct BothLines : Status, testing::WithParamInterface<Technician::Line> {};
 TEST_P(BothLines, AnAlarmReachesTabAndLogAndAPulledLineIsGrey) {
@@ -176,6 +238,34 @@ TEST_P(BothLines, AnAlarmReachesTabAndLogAndAPulledLineIsGrey) {
     transmitter->Behave();
     Front().click(StatusDialog::CloseButton);
     EXPECT_TRUE(Wait([&] { return !dynamic_cast<SheetView*>(View()); }));
+}
+TEST_P(BothLines, WhatCantBeReadIsNotKnownAndBusyIsNoFaultOfTheLine) {
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Kavikc, 50, GetParam()));
+    const auto says = [&](int pane, const wchar_t* text) {
+        auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
+        return Wait([&] {
+            AdvanceClock(5000);
+            return bar.GetPaneText(bar.CommandToIndex(pane)).find(text) != CString::npos;
+        });
+    };
+    enum { ConnectionPane = 59144, FaultPane };
+    EXPECT_TRUE(says(FaultPane, L"NO ALARMS"));
+    transmitter->Tell("alarm A014");  // in 30421
+    EXPECT_TRUE(says(FaultPane, L" ALARMS"));
+    if (GetParam() == kModbus) {
+        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 30421});
+        EXPECT_TRUE(says(FaultPane, L"UNKNOWN"));
+        transmitter->Tell("alarm A001");
+        EXPECT_TRUE(says(FaultPane, L" ALARMS"));
+    } else {
+        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 64, .command = 215});
+        EXPECT_TRUE(says(FaultPane, L"UNKNOWN"));
+    }
+    transmitter->Misbehave({Misbehaviour::Busy});
+    EXPECT_TRUE(says(ConnectionPane, L"BUSY"));
+    EXPECT_TRUE(says(FaultPane, L"UNKNOWN"));
+    transmitter->Behave();
+    EXPECT_TRUE(says(ConnectionPane, L"Kavik"));
 }
 INSTANTIATE_TEST_SUITE_P(, BothLines, testing::Values(kModbus, kHart));
 

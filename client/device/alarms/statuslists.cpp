@@ -1,5 +1,7 @@
+#include "client/device/alarms/statuslists.h"
 #include "client/device/connection/transmitter.h"
-#include "client/views/monitoring/status/statuspage.h"
+#include "shared/qorstore/clientdatabase.h"
+#include <algorithm>
 
 namespace {
 using enum Alarm;
@@ -34,8 +36,8 @@ StatusColumns CriticalPike(T& t) {
     return OnlyCountsPulses(t) ? StatusColumns{{A018, A019, A027}} : CriticalEarlier<0>(t);
 }
 StatusColumns OperationalPike(T& t) {
-    if (OnlyCountsPulses(t)) return {{A100, A101, A110, A111, A113, A114, A118, A119, A122, A125, A126}};
-    return {OperationalIS(t).left, {A118, A119, A122, A125, A126}};
+    if (OnlyCountsPulses(t)) return {{A100, A101, A110, A111, A113, A114, A118, A119, A122, A125, A126, A127, A128}};
+    return {OperationalIS(t).left, {A118, A119, A122, A125, A126, A127, A128}};
 }
 StatusColumns InformationalPike(T& t) {
     if (OnlyCountsPulses(t))
@@ -75,8 +77,9 @@ StatusColumns OperationalCIONickel(T&) {
     return {{A100, A101, A102, A103, A104, A105, A110, A111, A113, A114, A115, A116, A117, A118, A119}, {A131}};
 }
 StatusColumns OperationalCoralNickel(T& t) {
-    if (OnlyCountsPulses(t)) return {{A100, A101, A110, A111, A113, A114, A118, A119, A122, A124, A125, A126}};
-    return {OperationalIS(t).left, {A118, A119, A122, A124, A125, A126, A131}};
+    if (OnlyCountsPulses(t))
+        return {{A100, A101, A110, A111, A113, A114, A118, A119, A122, A124, A125, A126, A127, A128}};
+    return {OperationalIS(t).left, {A118, A119, A122, A124, A125, A126, A131, A127, A128}};
 }
 StatusColumns InformationalDefaultNickel(T& t) {
     if (t.Is("Kavika Kaviki")) return {{A106, A107, A108, A109, A112, A120, A121, A132}, AndEvents({DiscreteOutput1})};
@@ -165,11 +168,17 @@ constexpr StatusList kLists[] = {
     {"StatusPageInformationalSorn", Informational, Nothing},
     {"StatusPageInformationalWend", Informational, Nothing},
 };
-
-template <std::size_t... I>
-bool OfferPages(std::index_sequence<I...>) {
-    (Offer(kLists[I].page, {[] { return std::unique_ptr<CDialog>(new StatusPage(kLists[I])); }}), ...);
-    return true;
-}
-const bool kOffered = OfferPages(std::make_index_sequence<std::size(kLists)>());
 }  // namespace
+
+std::span<const StatusList> AllStatusLists() { return kLists; }
+StatusColumns GetStatusColumns(Severity severity) {
+    constexpr const wchar_t* kScreens[] = {L"StatusPageCritical", L"StatusPageOperational", L"StatusPageInformational"};
+    const auto t = Session().GetTransmitter();
+    const ClientDatabase* database = Session().GetClientDatabase();
+    CString page;
+    if (!t || !database ||
+        !database->GetFieldValue(L"Screens", L"Name", page, {{L"CategoryName", kScreens[int(severity)]}}))
+        return {};
+    const auto list = std::ranges::find(kLists, ToUtf8(page), &StatusList::page);
+    return list == std::end(kLists) ? StatusColumns() : list->columns(*t);
+}
