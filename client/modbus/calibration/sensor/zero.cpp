@@ -10,10 +10,14 @@ public:
         bind("w40136_MaxZeroTime", {ZeroingTime});
         bind(kOffset, {Offset});
         bind(Open("sfp3xxxx_ZeroDeviation"), {Deviation});
-        if (Session().GetTransmitter()->IsOstra())
+        if (Session().GetTransmitter()->IsOstra()) {
             bind(Open("sfp4xxxx_ZeroDeviationLimit"), {DeviationLimit});
-        else
+            BindBit(Alarm::ZeroTooLow, TooLow);
+            BindBit(Alarm::ZeroTooHigh, TooHigh);
+            BindBit(Alarm::ZeroTooNoisy, TooNoisy);
+        } else {
             hide({DeviationLimitLabel, DeviationLimit, DeviationLimitUnit});
+        }
         if (!HasFactoryZero())
             hide({FactoryOffsetLabel, FactoryOffset, FactoryOffsetUnit, RestoreFactory});
         else if (!bind(kFactoryOffset, {FactoryOffset}))

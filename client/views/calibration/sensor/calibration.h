@@ -34,6 +34,10 @@ enum Id : int {
     Stop = 1465,
     RestoreFactory = 1222,
     RestorePrior = 2215,
+    // Without a light: the outcome names them
+    TooLow = 1337,
+    TooHigh = 1338,
+    TooNoisy = 1339,
 };
 }
 

@@ -1,5 +1,7 @@
 #include "client/views/calibration/sensor/calibrationdialog.h"
 #include "client/device/alarms/alarmtable.h"
+#include "client/device/alarms/statuslists.h"
+#include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/modelessmessage.h"
@@ -34,14 +36,6 @@ int MostSilentPolls() { return IsWend() ? 100 : Session().baudRate == kModemBaud
 
 bool IsSince(const ClientSideItem* item, FILETIME time) { return item->GetTimeStamp().Value() >= time.Value(); }
 bool IsGoodSince(const ClientSideItem* item, FILETIME time) { return item->HasGoodValue() && IsSince(item, time); }
-
-/// `bits`: that of the failure, and above it those of a zero's reasons.
-CString FailureText(DWORD bits) {
-    CString all = GetAlarmText(Alarm::A010);
-    for (const Alarm reason : {Alarm::A011, Alarm::A012, Alarm::A013})
-        if ((bits >>= 1) & 1) all += L", " + GetAlarmText(reason);
-    return FillText(LoadString(IDS_FAILED), {all});
-}
 }  // namespace
 
 bool CalibrationDialog::OnMessage(MSG& m) {
@@ -131,7 +125,7 @@ void CalibrationDialog::OnProgressNews() {
     const ClientSideItem* status = m_endedAt ? GetGroup()->FindItemByControl(Failure) : Polled();
     const ClientSideItem* constant = m_endedAt ? Constant() : nullptr;
     if (m_endedAt && IsGoodSince(status, *m_endedAt)) {
-        if (const DWORD failure = BitsOf(Failure); failure & 1) return End(FailureText(failure));
+        if (BitsOf(Failure) & 1) return End(FailureText());
         if (!constant || IsGoodSince(constant, *m_endedAt) || m_finalPolls >= kMostFinalPolls)
             return End(GoodOutcome());
     }
@@ -185,6 +179,28 @@ DWORD CalibrationDialog::BitsOf(int light) const {
     if (!item || !item->HasGoodValue()) return 0;
     const auto* bit = item->ShownBy<ShowStatusBit>();
     return DWORD(QorGroup::ValueOf(item, 0)) / (bit ? bit->mask : 1);
+}
+/// The failure and a zero's reasons, named as on the transmitter's status page. Where they share a word with the
+/// failure, their bits follow its own.
+CString CalibrationDialog::FailureText() const {
+    constexpr struct {
+        Alarm coded, ofOstra;
+        int light;
+    } kReasons[] = {{Alarm::A010, Alarm::CalibrationFailure, Failure},
+                    {Alarm::A011, Alarm::ZeroTooLow, ZeroDialog::TooLow},
+                    {Alarm::A012, Alarm::ZeroTooHigh, ZeroDialog::TooHigh},
+                    {Alarm::A013, Alarm::ZeroTooNoisy, ZeroDialog::TooNoisy}};
+    const auto t = Session().GetTransmitter();
+    const StatusColumns page = GetStatusColumns(Severity::Critical);
+    DWORD bits = BitsOf(Failure);
+    CString all;
+    for (const auto& r : kReasons) {
+        const Alarm alarm = t && t->IsOstra() ? r.ofOstra : r.coded;
+        const bool isShown = std::ranges::count(page.left, alarm) || std::ranges::count(page.right, alarm);
+        if (isShown && (bits | BitsOf(r.light)) & 1) all += (all.empty() ? L"" : L", ") + GetAlarmText(alarm);
+        bits >>= 1;
+    }
+    return FillText(LoadString(IDS_FAILED), {all});
 }
 bool CalibrationDialog::IsBusy() const { return m_isRunning || BitsOf(InProgress) & 1; }
 bool CalibrationDialog::CanTellOutcome() const { return Polled() && GetGroup()->FindItemByControl(Failure); }

@@ -59,6 +59,7 @@ private:
     ClientSideItem* Polled() const;
     ClientSideItem* Constant() const;  // that the calibration changes, if the screen shows it
     DWORD BitsOf(int light) const;
+    CString FailureText() const;
 
     bool m_isRunning = false, m_wentSilent = false;
     std::optional<FILETIME> m_settledAt;  // from when on the status tells of this calibration

@@ -66,8 +66,10 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
         transmitter->Tell("fail 13");
         Confirmed(s, Calibrate);
         const CString failed = Outcome(s);
-        EXPECT_TRUE(Has(failed, L"failed: A010")) << ToUtf8(failed);
-        EXPECT_EQ(Has(failed, L"Too Noisy"), IsHart() || GetParam().type != Tarn);
+        EXPECT_TRUE(failed.ends_with(GetParam().type == Tarn
+                                         ? L"failed: Zero Error, Zero Too Noisy"
+                                         : L"failed: A010 - Calibration Failure, A013 - Zero Too Noisy"))
+            << ToUtf8(failed);
 
         Confirmed(s, Calibrate);
         s.click(Stop);
