@@ -19,6 +19,12 @@ constexpr Line kLines[] = {
 constexpr DialogTemplate kDialog{286, L"Alarm", kLines};
 
 constexpr int kSecondMilliampAlarms[] = {53, 54};
+void ListByNumber(QorCodeCombo& alarms) {
+    std::map<int, CString> byNumber;
+    for (int i = 0; i < alarms.GetCount(); ++i) byNumber[int(alarms.GetCode(i))] = alarms.GetText(i);
+    alarms.ResetContent();
+    for (const auto& [number, text] : byNumber) alarms.AddMyEntry(text, number);
+}
 bool IsLogOpen() { return App().alarmLogOpenedFromMenu; }  // it moves the same index
 }  // namespace
 
@@ -30,6 +36,7 @@ protected:
     DWORD Select(int code) override { return group().SelectAlarmIndex(code); }
     bool OnInitDialog() override {
         GetDlgItem(LogNote)->SetFont(CreateHeadingFont());
+        ListByNumber(Combo(Alarm));
         return PageOf::OnInitDialog();
     }
     bool OnSetActive() override {

@@ -192,6 +192,7 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     Screen s = Open(L"ConfigAlarm");
     const auto *alarm = s.w.Item<QorCodeCombo>(Alarm), *severity = s.w.Item<QorCodeCombo>(Severity);
     EXPECT_LT(alarm->FindCode(53), 0) << "it has no second mA output";
+    for (int i = 1; i < alarm->GetCount(); ++i) EXPECT_LT(alarm->GetCode(i - 1), alarm->GetCode(i));
     const int first = severity->GetSelectedCode();
     PickCode(s, Alarm, 2);
     PickCode(s, Severity, 3 - first - severity->GetSelectedCode());

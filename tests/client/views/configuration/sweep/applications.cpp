@@ -49,6 +49,10 @@ TabFacts Options() {
             .untouched = {{Api, kOwnTest}, {EnhancedDensity, kOwnTest}, {Batcher, kOwnTest}},
             .uneditable = {{NetOil, "never"}, {PressureCompensation, "on its own tab"}, {Viscosity, "likewise"}}};
 }
+TabFacts Severities() {
+    using namespace AlarmDialog;
+    return {.tab = L"ConfigAlarm", .values = {{Alarm, "10"}}, .indexes = {Alarm}};
+}
 TabFacts RawRegisters() {
     using namespace RawRegistersDialog;
     TabFacts facts{.tab = L"ConfigModbus"};
@@ -73,7 +77,7 @@ const SweepTable table({Batches(),
                         RawRegisters(),
                         {.tab = L"ConfigEventsPike", .indexes = {ComparatorsDialog::Comparator}},
                         {.tab = L"ConfigCarouselSafety", .untouched = {{CarouselDialog::Comparator, "hidden"}}},
-                        {.tab = L"ConfigAlarm", .indexes = {AlarmDialog::Alarm}}},
+                        Severities()},
                        {{"LarkaCarousel", DeviceType::Larka, 37, {{"w45005_CEQNumber", 9692}}, SweepRow::Modbus},
                         {"Pike60Approved", DeviceType::Pike, 60, kApproved, SweepRow::Modbus},
                         {"Pike64Approved", DeviceType::Pike, 64, With(kApproved, "wnc41132_RS485ProtocolSetting", 4),
