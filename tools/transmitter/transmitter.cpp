@@ -147,7 +147,13 @@ void Transmitter::Set(std::string_view name, double value) {
     memory.Force(name);
     memory.Set(name, value);
 }
-Snapshot Transmitter::snapshot() const { return m_impl->Lock()->Now().memory.TakeSnapshot(); }
+Snapshot Transmitter::snapshot() const {
+    auto device = m_impl->Lock();
+    const simulated::State& state = device->Now();
+    Snapshot all = state.memory.TakeSnapshot();
+    for (const auto& [name, unit] : state.units) all.units[name] = unit();
+    return all;
+}
 void Transmitter::Scramble() { m_impl->Lock()->Now().memory.Scramble(); }
 
 std::vector<ReceivedRequest> Transmitter::requests() const {
@@ -159,6 +165,7 @@ std::vector<ReceivedRequest> Transmitter::writes() const {
     std::erase_if(all, [](const ReceivedRequest& r) { return !r.writes; });
     return all;
 }
+std::vector<std::string> Transmitter::strangeUnits() const { return m_impl->Lock()->Now().strangeUnits; }
 void Transmitter::ForgetRequests() { m_impl->Lock()->received.clear(); }
 Transmitter::Traffic Transmitter::traffic() const {
     const std::lock_guard lock(m_impl->mutex);

@@ -67,6 +67,8 @@ public:
     std::vector<ReceivedRequest> requests() const;  ///< those meant for it, answered or not
     std::vector<ReceivedRequest> writes() const;    ///< those of them that write or act
     void ForgetRequests();
+    /// Of HART requests whose value is in another unit than the present one: "byStaticTempUnitsCode 33, not 32".
+    std::vector<std::string> strangeUnits() const;
     struct Traffic {
         int requests = 0, received = 0, sent = 0;  ///< the last two in characters, preambles too
     };

@@ -271,3 +271,31 @@ TEST(SimulatedCapture, GoesThroughItsStates) {
     EXPECT_NEAR(sample(9, 1) - sample(0, 1), 9 * 250, 50) << "the mass total of nine seconds";
     EXPECT_EQ(sample(9, 0), 0);
 }
+
+TEST(SimulatedUnits, TheNumbersStayOrAreConverted) {
+    for (const bool converts : {false, true}) {
+        Bench b;
+        b.device.Tell(converts ? "units convert" : "units keep");
+        b.memory.Set("sfp40149_LowDensityCutoff", 0.2);
+        b.memory.Set("sfp40209_PrimaryVariableAt20mA", 600);
+        EXPECT_EQ(b.Write(40040, 92), 0);   // g/cm3 to kg/m3
+        EXPECT_EQ(b.Hart(53, {0, 75}), 0);  // g/s to kg/h
+        b.device.Now();
+        EXPECT_NEAR(b.memory.Number("sfp40149_LowDensityCutoff"), converts ? 200 : 0.2, 1e-4);
+        EXPECT_NEAR(b.memory.Number("sfp40209_PrimaryVariableAt20mA"), converts ? 2160 : 600, 1e-2);
+    }
+}
+
+TEST(SimulatedUnits, AHartValueInAnotherUnitIsNoted) {
+    Bench b;
+    const Bytes setpoint = BytesOfFloat(600);
+    const auto write = [&](std::uint8_t unit) {
+        Bytes request{0, 1, unit};
+        Append(request, setpoint);
+        EXPECT_EQ(b.Hart(201, request), 0);
+        return b.device.Now().strangeUnits;
+    };
+    b.memory.Set("wnc40137_Event1VariableAssignment", Variable::MassFlow);
+    EXPECT_EQ(write(70), Names());
+    EXPECT_EQ(write(75), Names{"byEventNumberCode=0 byEventSetpointUnitsCode 75, not 70"});
+}

@@ -23,7 +23,9 @@ struct State {
     Memory memory;
     Variables variables{memory};
     Alarms alarms;
-    double seconds = 0;  ///< its clock, from its start
+    double seconds = 0;                                         ///< its clock, from its start
+    std::map<std::string, std::function<SettingUnit()>> units;  ///< of settings
+    std::vector<std::string> strangeUnits;                      ///< see Transmitter::strangeUnits
 
     std::multimap<int, std::function<int(const Fields&)>> commands;
     struct Order {

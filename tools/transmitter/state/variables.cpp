@@ -1,50 +1,13 @@
 #include "tools/transmitter/state/variables.h"
+#include "catalogue/units.h"
 #include "shared/qortools/conversions.h"
 
 namespace simulated {
 namespace {
 using enum Quantity;
 constexpr int kNotUsed = 250, kSpecial = 253, kCelsius = 32;
-constexpr double kMinute = 60, kHour = 3600, kDay = 86400;
 
-/// In grams or litres, and the flow units that count it by the second, minute, hour and day.
-constexpr struct Amount {
-    int unit;
-    double size;
-    int flows[4];
-} kAmounts[] = {
-    {60, 1, {70, 71, 72, 0}},
-    {61, 1e3, {73, 74, 75, 76}},
-    {62, 1e6, {0, 77, 78, 79}},
-    {63, 453.59237, {80, 81, 82, 83}},
-    {64, 907184.74, {0, 84, 85, 86}},
-    {65, 1016046.9088, {0, 0, 87, 88}},
-    {40, 3.785411784, {22, 16, 136, 235}},
-    {41, 1, {24, 17, 138, 0}},
-    {42, 4.54609, {137, 18, 30, 31}},
-    {43, 1e3, {28, 131, 19, 29}},
-    {46, 158.987295, {132, 133, 134, 135}},
-    {112, 28.3168466, {26, 15, 130, 27}},
-    {166, 1e3, {183, 182, 121, 181}},
-    {167, 1, {176, 175, 122, 174}},
-    {168, 28.3168466, {186, 123, 185, 184}},
-    {171, 1, {180, 179, 178, 177}},
-    {172, 1e3, {190, 189, 188, 187}},
-};
-struct FlowUnit {
-    int total;
-    double size, seconds;
-};
-FlowUnit FlowUnitOf(int unit) {
-    constexpr double seconds[] = {1, kMinute, kHour, kDay};
-    if (unit == 23) return {40, 3.785411784, kDay / 1e6};  // millions a day
-    if (unit == 25) return {41, 1, kDay / 1e6};
-    for (const Amount& a : kAmounts)
-        for (int i = 0; i < 4; ++i)
-            if (unit && a.flows[i] == unit) return {a.unit, a.size, seconds[i]};
-    return {kSpecial, 1, 1};
-}
-
+FlowUnit FlowUnitOf(int unit) { return FindFlowUnit(unit).value_or(FlowUnit{kSpecial, 1, 1}); }
 bool IsTotal(Quantity q) { return q >= MassTotal && q <= InputTotal; }
 /// Of a total: its flow's.
 std::string_view UnitRegister(Quantity q) {

@@ -42,13 +42,31 @@ public:
         ShowLimits();
     }
 
+    /// A request may choose the variable, too: its unit is compared when all of it is stored.
+    void Pass(double) override {
+        for (const Named& n : m_named)
+            if (const int present = memory.Whole(n.field); present != n.unit)
+                state.strangeUnits.push_back(n.field + " " + std::to_string(n.unit) + ", not " +
+                                             std::to_string(present));
+        m_named.clear();
+    }
+
 private:
     using Choice = std::function<int(int which)>;  // gives a variable
     Choice ChosenBy(std::string name) {
         return [=, this](int) { return memory.Whole(name); };
     }
     void Show(std::string_view name, Choice variable) {
-        memory.LiveEach(name, [=, this](int which) { return variables.Unit(variable(which)); });
+        ShowCode(name, [=, this](int which) { return variables.Unit(variable(which)); });
+    }
+    void ShowCode(std::string_view name, std::function<double(int which)> unit) {
+        memory.LiveEach(name, unit);
+        memory.OnWrite(name, [this, field = std::string(name)](double code, int which) {
+            const std::size_t star = field.find('*');
+            m_named.push_back(
+                {star == field.npos ? field : std::string(field).replace(star, 1, std::to_string(which)), int(code)});
+            return true;
+        });
     }
     void Change(std::string_view name, Choice variable) {
         memory.Convert(
@@ -98,7 +116,7 @@ private:
             return memory.Whole("byProcessComparatorIndex=" + std::to_string(index) + " byProcessVariableCode");
         });
         for (const char* name : {"byBatchTotalAndTargetUnitsCode", "byBatchPresetNumber=* byBatchTargetUnitsCode"})
-            memory.Live(name, [this] { return variables.TotalUnit(memory.Whole("byFlowSourceCode")); });
+            ShowCode(name, [this](int) { return variables.TotalUnit(memory.Whole("byFlowSourceCode")); });
     }
 
     enum Limit { Upper, Lower, Span };
@@ -120,6 +138,12 @@ private:
         if (variable == Variable::EdDensitySG) return limit == Upper ? 5 : 0.1;
         return limit == Span ? 1 : variable == Variable::EdDensityBaume ? 70 : 100;
     }
+
+    struct Named {
+        std::string field;
+        int unit;
+    };
+    std::vector<Named> m_named;  // by the last request
 };
 const Offer<UnitLinks> offered;
 }  // namespace
