@@ -33,7 +33,12 @@ constexpr struct Amount {
 constexpr double kSeconds[] = {1, 60, 3600, 86400};
 constexpr struct { int flow, total; } kMillionsADay[] = {{23, 40}, {25, 41}};
 
-constexpr int kDegreesApi = 104;  // of no fixed size
+/// Degrees = modulus / specific gravity + offset: Baume heavy, Baume light, API.
+constexpr struct Hydrometer {
+    int unit;
+    double modulus, offset;
+} kHydrometers[] = {{102, -145, 145}, {103, 140, -130}, {104, 141.5, -131.5}};
+constexpr double kWater = 0.999012;  // g/cm3 at 60 degF
 
 /// `size` of them and `zero` are that in g/cm3, kelvins or pascals.
 constexpr struct Plain {
@@ -55,10 +60,10 @@ constexpr struct Plain {
     {33, Temperature, 1 / 1.8, 459.67 / 1.8},  // Fahrenheit
     {34, Temperature, 1 / 1.8},                // Rankine
     {35, Temperature, 1},                      // Kelvin
-    {1, Pressure, 248.64},                     // inches of water at 68 degF
+    {1, Pressure, 248.641},                    // inches of water at 68 degF
     {2, Pressure, 3386.389},                   // inches of mercury
-    {3, Pressure, 2983.67},                    // feet of water at 68 degF
-    {4, Pressure, 9.789},                      // millimetres of water at 68 degF
+    {3, Pressure, 2983.69},                    // feet of water at 68 degF
+    {4, Pressure, 9.78902},                    // millimetres of water at 68 degF
     {5, Pressure, 133.3224},                   // millimetres of mercury
     {6, Pressure, 6894.757},                   // psi
     {7, Pressure, 1e5},                        // bar
@@ -69,9 +74,9 @@ constexpr struct Plain {
     {12, Pressure, 1e3},                       // kilopascal
     {13, Pressure, 133.3224},                  // torr
     {14, Pressure, 101325},                    // atmospheres
-    {145, Pressure, 248.84},                   // inches of water at 60 degF
+    {145, Pressure, 248.843},                  // inches of water at 60 degF
     {237, Pressure, 1e6},                      // megapascal
-    {238, Pressure, 249.089},                  // inches of water at 4 degC
+    {238, Pressure, 249.082},                  // inches of water at 4 degC
     {239, Pressure, 9.80638},                  // millimetres of water at 4 degC
 };
 
@@ -98,13 +103,15 @@ std::optional<FlowUnit> FindFlowUnit(int code) {
 }
 
 std::optional<double> ConvertUnit(double value, int from, int to) {
-    constexpr double kApi = 141.5 * 0.999012, kApiOffset = 131.5;  // water at 60 degF has 10 degrees
+    constexpr int kGramsPerCm3 = 91;
     if (from == to) return value;
-    if (from == kDegreesApi)
-        return value <= -kApiOffset ? std::nullopt : ConvertUnit(kApi / (value + kApiOffset), 91, to);
-    if (to == kDegreesApi) {
-        const auto density = ConvertUnit(value, from, 91);
-        return density && *density > 0 ? std::optional(kApi / *density - kApiOffset) : std::nullopt;
+    for (const Hydrometer& h : kHydrometers) {
+        if (h.unit == from)
+            return value == h.offset ? std::nullopt
+                                     : ConvertUnit(h.modulus / (value - h.offset) * kWater, kGramsPerCm3, to);
+        if (h.unit != to) continue;
+        const auto density = ConvertUnit(value, from, kGramsPerCm3);
+        return density && *density != 0 ? std::optional(h.modulus * kWater / *density + h.offset) : std::nullopt;
     }
     const auto one = Find(from), other = Find(to);
     if (!one || !other || one->measure != other->measure) return {};

@@ -20,10 +20,12 @@ struct Where {
     bool Holds(ModelAt) const;
 };
 
-/// A variable's unit: the value of a register, or a code that is always the same.
+/// A variable's unit: the value of a register, or a code that is always the same. Of a total, the register tells the
+/// unit of its flow.
 struct UnitOfVariable {
     int variable;
     std::string_view unitRegister, fixed = {};
+    bool isTotal = false;
 };
 using UnitRule = std::span<const UnitOfVariable>;
 

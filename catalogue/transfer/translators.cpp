@@ -22,6 +22,7 @@ constexpr Register kMassFlowUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode",
                    kPrimary = "wnc40012_PrimaryMAOVariableCode",
                    kSecondary = "wnc40013_SecondaryVariableCodeHART",
                    kTertiary = "wnc40014_FreqPulseOutputVariableCode",
+                   kSwitchVariable = "wnc41161_FlowRateSwitchProcessVariable",
                    kFaultTimeout = "w40314_LastMeasuredValueFaultTimeout",
                    kSlugDuration = "sfp40141_SlugDuration",
                    kPolling1 = "wnc40302_PollingControlCode1",
@@ -42,13 +43,14 @@ constexpr UnitOfVariable kOstraOutputUnits[] = {
     {V::MassFlow, kMassFlowUnit.name}, {V::Temperature, kTemperatureUnit.name}, {V::Density, kDensityUnit.name},
     {V::VolumeFlow, kVolumeFlowUnit.name}, {V::Pressure, kPressureUnit.name},
     {V::Event1, {}, "251"}, {V::Event2, {}, "251"}};
+consteval UnitOfVariable Total(int variable, Register unitOfFlow) { return {variable, unitOfFlow.name, {}, true}; }
 constexpr UnitOfVariable kEventUnits[] = {
-    {V::MassFlow, kMassFlowUnit.name}, {V::Temperature, kTemperatureUnit.name}, {V::MassTotal, kMassUnit.name},
-    {V::Density, kDensityUnit.name}, {V::MassInventory, kMassUnit.name}, {V::VolumeFlow, kVolumeFlowUnit.name},
-    {V::VolumeTotal, kVolumeUnit.name}, {V::VolumeInventory, kVolumeUnit.name}};
+    {V::MassFlow, kMassFlowUnit.name}, {V::Temperature, kTemperatureUnit.name}, Total(V::MassTotal, kMassFlowUnit),
+    {V::Density, kDensityUnit.name}, Total(V::MassInventory, kMassFlowUnit), {V::VolumeFlow, kVolumeFlowUnit.name},
+    Total(V::VolumeTotal, kVolumeFlowUnit), Total(V::VolumeInventory, kVolumeFlowUnit)};
 constexpr UnitOfVariable kTarnFrequencyUnits[] = {
-    {V::MassFlow, kMassFlowUnit.name}, {V::MassTotal, kMassUnit.name}, {V::VolumeFlow, kVolumeFlowUnit.name},
-    {V::VolumeTotal, kVolumeUnit.name}, {V::Viscosity, kViscosityUnit.name}};
+    {V::MassFlow, kMassFlowUnit.name}, Total(V::MassTotal, kMassFlowUnit), {V::VolumeFlow, kVolumeFlowUnit.name},
+    Total(V::VolumeTotal, kVolumeFlowUnit), {V::Viscosity, kViscosityUnit.name}};
 // The rules for flows overlap: each is a stretch of this list.
 constexpr UnitOfVariable kAllFlowUnits[] = {
     {V::GasVolumeFlow, kGasFlowUnit.name}, {V::MassFlow, kMassFlowUnit.name}, {V::VolumeFlow, kVolumeFlowUnit.name},
@@ -334,9 +336,9 @@ constinit const Translator kTranslators[] = {
     Via(C139_WriteFlowSwitchSetpoint, C138_ReadFlowSwitchSetpoint, {
         Line("sfpFlowSwitchSetpoint", "sfp41159_FlowRateSwitchSetpoint"),
         From("byFlowSwitchUnitsCode", kMassFlowUnit),
-        UnitOf("byFlowSwitchUnitsCode", kTertiary, kSwitchUnits).On(kLater),
-        UnitOf("byFlowSwitchUnitsCode", kTertiary, kFjordaSwitchUnits).On(kFjorda),
-        Line("byFlowSwitchVarAssignment", "wnc41161_FlowRateSwitchProcessVariable")}),
+        UnitOf("byFlowSwitchUnitsCode", kSwitchVariable, kSwitchUnits).On(kLater),
+        UnitOf("byFlowSwitchUnitsCode", kSwitchVariable, kFjordaSwitchUnits).On(kFjorda),
+        Line("byFlowSwitchVarAssignment", kSwitchVariable)}),
     DiscreteOutput(0, "wnc41151_DiscreteOutput1Assignment", "wnc41152_DiscreteOutput1Polarity",
                    "wnc42615_DO1FaultActionCode"),
     DiscreteOutput(1, "wnc41153_DiscreteOutput2Assignment", "wnc41154_DiscreteOutput2Polarity",

@@ -46,11 +46,11 @@ constexpr Line kLines[] = {
     Below(),
     Box(2913, L"Events"),
     Row({2914, L"Event A"}, codes(KindA, L"TriggerEventCode"), {VariableLabelA, L"PV"},
-        codes(VariableA, L"ProcessVariable"), {LimitLabelA, L"F"}, Ctl<QorEdit>(LimitA)),
+        codes(VariableA, L"ProcessVariable"), {LimitLabelA, L"F"}, Ctl<QorEdit>(LimitA), {LimitUnitA}),
     Same({}, {}, {ValueLabelA, L"X", Hidden}, Ctl<QorEdit>(ValueA, L"", Hidden), {}, {UnitsLabelA, L"Units", Hidden}),
     Row({2915, L"Operator"}, codes(Operator, L"TriggerOperator")),
     Row({2916, L"Event B"}, codes(KindB, L"TriggerEventCode"), {VariableLabelB, L"PV"},
-        codes(VariableB, L"ProcessVariable"), {LimitLabelB, L"F"}, Ctl<QorEdit>(LimitB)),
+        codes(VariableB, L"ProcessVariable"), {LimitLabelB, L"F"}, Ctl<QorEdit>(LimitB), {LimitUnitB}),
     Same({}, {}, {ValueLabelB, L"X", Hidden}, Ctl<QorEdit>(ValueB, L"", Hidden), {}, {UnitsLabelB, L"Units", Hidden}),
     EndBox(),
     Below(),
@@ -71,9 +71,9 @@ constexpr Line kLines[] = {
 constexpr DialogTemplate kDialog{342, L"Device Data Capture", kLines};
 
 constexpr struct Event {
-    int kind, variable, variableLabel, limit, limitLabel, value, valueLabel, unitsLabel;
-} kEvents[] = {{KindA, VariableA, VariableLabelA, LimitA, LimitLabelA, ValueA, ValueLabelA, UnitsLabelA},
-               {KindB, VariableB, VariableLabelB, LimitB, LimitLabelB, ValueB, ValueLabelB, UnitsLabelB}};
+    int kind, variable, variableLabel, limit, limitLabel, limitUnit, value, valueLabel, unitsLabel;
+} kEvents[] = {{KindA, VariableA, VariableLabelA, LimitA, LimitLabelA, LimitUnitA, ValueA, ValueLabelA, UnitsLabelA},
+               {KindB, VariableB, VariableLabelB, LimitB, LimitLabelB, LimitUnitB, ValueB, ValueLabelB, UnitsLabelB}};
 
 enum Status { NoMemory, Awaiting, Complete, CompleteAndAwaiting, TakingData };
 
@@ -144,7 +144,7 @@ private:
     void ShowEventFields(const Event& e) {
         const int kind = Item<QorCodeCombo>(e.kind)->GetSelectedCode();
         if (kind < 0 || kind == 3 || kind > 9) return;  // nothing is known of it
-        ShowItems({e.variable, e.variableLabel, e.limit, e.limitLabel}, kind == 0 || kind == 1);
+        ShowItems({e.variable, e.variableLabel, e.limit, e.limitLabel, e.limitUnit}, kind == 0 || kind == 1);
         ShowItems({e.value, e.valueLabel, e.unitsLabel}, kind == 2 || kind == 8);
     }
     void OnTriggerNumber() {

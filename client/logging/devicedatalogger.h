@@ -40,6 +40,8 @@ enum Id : int {
     LimitLabelA = 2608,
     LimitB = 2609,
     LimitLabelB = 2610,
+    LimitUnitA = 3005,
+    LimitUnitB = 3006,
 };
 }
 

@@ -1,4 +1,5 @@
 #include "client/transfer/hartrequest.h"
+#include "catalogue/units.h"
 #include "client/transfer/converters.h"
 #include "client/transfer/values.h"
 #include <algorithm>
@@ -23,7 +24,11 @@ std::optional<VARIANT> FieldValue(const RequestField& field, const CString& text
 Text UnitOf(std::int64_t variable, UnitRule rule, const ConfigFile& file) {
     const auto unit = std::ranges::find(rule, variable, &UnitOfVariable::variable);
     if (unit == rule.end()) return {};
-    return unit->fixed.empty() ? file.GetFileValue(unit->unitRegister) : FromUtf8(unit->fixed);
+    if (!unit->fixed.empty()) return FromUtf8(unit->fixed);
+    const Text code = file.GetFileValue(unit->unitRegister);
+    const auto rate = code && unit->isTotal ? ParseWhole(*code, 0, UINT8_MAX) : std::nullopt;
+    const auto flow = rate ? FindFlowUnit(int(*rate)) : std::nullopt;
+    return flow ? std::to_wstring(flow->total) : code;
 }
 }  // namespace
 

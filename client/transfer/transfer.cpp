@@ -1,5 +1,6 @@
 #include "client/transfer/transfer.h"
-#include "catalogue/modbuscatalogue.h"
+#include "catalogue/settingunits.h"
+#include "catalogue/variables.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
@@ -99,7 +100,25 @@ void Transfer::SendLine(Road& road, int index) {
     if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
     if (record == m_records.end()) return road.Refuse(*line);
-    if (road.Send(*record, *line)) FollowChange(*line);
+    if (const auto unit = FindRefusedUnit(line->name))
+        return m_log.Add(Format(L"Not sent, since the transmitter lacks its [%s]: %s", *unit, line->Text()));
+    if (road.Send(*record, *line))
+        FollowChange(*line);
+    else
+        m_refused.insert(line->name);
+}
+/// In the transmitter's old unit the number would mean something else.
+std::optional<CString> Transfer::FindRefusedUnit(const CString& name) const {
+    const SettingWithUnit* setting = FindSettingWithUnit(ToUtf8(name));
+    if (!setting || m_refused.empty()) return {};
+    int variable = setting->unit.variable;
+    if (const std::string_view chosenBy = setting->unit.chosenBy; !chosenBy.empty()) {
+        if (m_refused.contains(FromUtf8(chosenBy))) return FromUtf8(chosenBy);
+        variable =
+            int(ParseWhole(m_source.GetFileValue(chosenBy).value_or(L""), 0, UINT8_MAX).value_or(Variable::None));
+    }
+    const CString unit = FromUtf8(FindUnitRegister(variable));
+    return m_refused.contains(unit) ? std::optional(unit) : std::nullopt;
 }
 
 void Transfer::FollowChange(const ItemLine& sent) {

@@ -3,6 +3,7 @@
 #include "client/transfer/text/draftfile.h"
 #include "client/transfer/road.h"
 #include <atomic>
+#include <set>
 
 class Transfer {
 public:
@@ -23,6 +24,7 @@ private:
     bool PrepareSend();
     bool LoadRecord(Road&, int index);
     void SendLine(Road&, int index);
+    std::optional<CString> FindRefusedUnit(const CString& name) const;
     void FollowChange(const ItemLine& sent);
     void Tell(const CString& text) const;
 
@@ -33,6 +35,7 @@ private:
     std::vector<TransferRecord> m_records;
     ConfigFile m_source;
     DraftFile m_target;
+    std::set<CString> m_refused;  ///< units and variables that the transmitter hasn't taken
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
     bool m_wasStopped = false, m_isWritten = true, m_isComplete = false;

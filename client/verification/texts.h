@@ -16,7 +16,8 @@ const ClientText IDS_CUTOFF_NOT_RESTORED(
     L"The transmitter's low-density cutoff could not be restored and may still be 0.\nSet it back to %s on the "
     L"density configuration page.");
 const ClientText IDS_BAD_SAMPLE(
-    12702, L"The transmitter gave no valid density or temperature. Data collection has been stopped.");
+    12702,
+    L"The transmitter gave no valid density or temperature, or a unit has changed. Data collection has been stopped.");
 const ClientText IDS_TEST_NOT_STORED(12703,
                                      L"The test could not be saved in the database. Earlier results are unchanged.");
 const ClientText IDS_DATA_SETS_NOT_READ(12704,

@@ -86,6 +86,12 @@ constexpr ResourceText kTexts[] = {
     {QOR_E_TEXT_TOO_LONG, L"Corvane: The text is longer than this field of the transmitter."},
     {QOR_E_CHARACTER_NOT_ALLOWED, L"Corvane: The text has a character that this field of the transmitter can't hold."},
     {QOR_E_ALREADY_BUSY, L"Corvane: Another operation is still using the transmitter.  Please try again."},
+    {QOR_E_UNIT_CHANGED,
+     L"Corvane: The unit or the variable of a value that you had changed is another one now.  Your change was "
+     L"dropped."},
+    {QOR_E_UNIT_UNUSABLE,
+     L"Corvane: The unit that the transmitter is set to can't be used here.  Please choose another one in the "
+     L"configuration."},
     {QOR_E_FILE_READ_WRITE, L"Corvane: File Read/Write Error."},
     {QOR_E_TAB_INIT_READ_FAILED,
      L"Corvane: Corvane encountered a read error when attempting to initialize this dialog tab.  If some fields remain "

@@ -13,6 +13,7 @@ TEST(Units, AreConvertedWhereTheyMeasureTheSame) {
         {5000, 60, 61, 5},                               // g, kg
         {25, 32, 33, 77},                                // Celsius, Fahrenheit
         {60, 33, 32, 15.555556}, {1, 91, 94, 62.42796},  // g/cm3, lb/ft3
+        {10, 103, 104, 10},                              // light degrees Baume, API
         {10, 104, 92, 999.012},                          // degrees API, kg/m3
         {1, 7, 6, 14.503774},                            // bar, psi
     };
@@ -25,5 +26,4 @@ TEST(Units, AreConvertedWhereTheyMeasureTheSame) {
     EXPECT_NEAR(*ConvertPerUnit(0.00045, 33, 32), 0.00081, 1e-12);  // per degree
     EXPECT_FALSE(ConvertUnit(1, 70, 24));                           // g/s, l/s
     EXPECT_FALSE(ConvertUnit(1, 253, 70));                          // a special unit
-    EXPECT_FALSE(ConvertUnit(1, 102, 91));                          // degrees Baume
 }

@@ -58,7 +58,6 @@ public:
     bool MeasuresExternalTemperature() const {
         return !IsVeyra() || HasEnhancedCore() || Is("Cobalt") || m_softwareRevision >= 34;
     }
-    bool SkipTemperatureUnitItem() const { return !IsOstra(); }
     bool HasFeatureKey() const { return IsVeyra() && m_model.type != DeviceType::Cobalt; }
     float GetUnfixValue() const;  ///< written to a fixed output, it releases it
     float GetUnfixFrequencyValue() const;

@@ -1,9 +1,11 @@
 #include "client/device/displays/displays.h"
 #include "catalogue/servers.h"
+#include "catalogue/units.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/itemnames.h"
+#include <algorithm>
 
 // ---- Units
 
@@ -40,6 +42,9 @@ CString SpecialUnitId(const QorGroup& group, const CString& shortName, const std
 }
 }  // namespace
 
+bool UnitDisplay::TellsUnit(const ClientSideItem& item, int control) const {
+    return std::ranges::count(item.controls, control) != 0;
+}
 DWORD ShowUnitCode::Show(Shown& s) const {
     s.text.clear();
     int code = 0;
@@ -71,6 +76,7 @@ DWORD GetUnitText(int unitCode, int variableCode, CString& text) {
 DWORD GetTotalUnitText(int unitCode, int variableCode, CString& text) {
     text.clear();
     bool known = true;
+    if (const auto flow = FindFlowUnit(unitCode)) unitCode = flow->total;
     if (unitCode == kSpecialUnit || FindUnit(L"PVTotalUnitString", unitCode, variableCode, text, known)) return 0;
     return known ? QOR_E_CODE_TO_TEXT_FAILED : QOR_E_CLIENT_DATABASE_ACCESS;
 }
@@ -119,6 +125,12 @@ DWORD GetSpecialTotalUnitText(QorGroup& group, const ClientSideItem& unitItem, i
     return ReadLabel(group, unitItem, LabelOfVariable(variableCode, true), text);
 }
 
+DWORD ShowTotalUnit::Show(Shown& s) const {
+    int unit = 0;
+    s.text.clear();
+    if (const DWORD r = s.item.GetLongValue(unit)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : r;
+    return GetTotalUnitText(unit, variable, s.text);
+}
 DWORD ShowUnitTextForCode::Show(Shown& s) const {
     ClientSideItem* item = s.group.FindItem(variable);
     int unit = 0, code = 0;

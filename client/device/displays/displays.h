@@ -11,8 +11,12 @@ struct Units {
 };
 inline constexpr int kSpecialUnit = 253, kNoVariable = 251;
 
+/// What shows a unit in the item's own controls.
+struct UnitDisplay : Display {
+    bool TellsUnit(const ClientSideItem&, int control) const override;
+};
 /// The unit's name. A special unit's is read from the transmitter.
-struct ShowUnitCode : Display {
+struct ShowUnitCode : UnitDisplay {
     std::vector<Units> units;  ///< the first table that knows the code counts
     ShowUnitCode(const wchar_t* table) : units{{table}} {}
     ShowUnitCode(const wchar_t* table, Opc special) : units{{table, special}} {}
@@ -26,12 +30,19 @@ struct ShowSpecialUnitLabel : Display {
     DWORD Show(Shown&) const override;
 };
 /// The unit of whichever process variable the item `variable` names.
-struct ShowUnitTextForCode : Display {
+struct ShowUnitTextForCode : UnitDisplay {
     ItemRef variable;
     bool ofTotal = false;
     explicit ShowUnitTextForCode(ItemRef v) : variable(std::move(v)) {}
     DWORD Show(Shown&) const override;
 };
+/// In which that variable's flow is totalled: the item has a unit of either.
+struct ShowTotalUnit : UnitDisplay {
+    int variable;
+    explicit ShowTotalUnit(int v) : variable(v) {}
+    DWORD Show(Shown&) const override;
+};
+/// The same for the variable that another item names.
 struct ShowTotalUnitTextForCode : ShowUnitTextForCode {
     explicit ShowTotalUnitTextForCode(ItemRef v) : ShowUnitTextForCode(std::move(v)) { ofTotal = true; }
 };
@@ -58,7 +69,7 @@ struct ShowPickOffUnit : Display {
 
 // ---- Texts of units for screens. Empty for a special unit; then the user's own name has to be asked for.
 DWORD GetUnitText(int unitCode, int variableCode, CString& text);
-DWORD GetTotalUnitText(int unitCode, int variableCode, CString& text);
+DWORD GetTotalUnitText(int unitCode, int variableCode, CString& text);  ///< of a rate's unit: that of what it counts
 /// Reads the name of a variable's special unit; the group gets the item that holds it when it lacks it.
 DWORD GetSpecialUnitText(QorGroup&, const ClientSideItem& unitItem, int variableCode, CString& text);
 DWORD GetSpecialTotalUnitText(QorGroup&, const ClientSideItem& unitItem, int variableCode, CString& text);

@@ -7,6 +7,7 @@
 #include "platform/base/sync.h"
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/numbers.h"
+#include <algorithm>
 
 namespace {
 /// One field of a variable, in its controls.
@@ -165,16 +166,18 @@ DWORD ShowVariableFields::Show(Shown& s) const {
     }
     return QOR_S_ALREADY_DISPLAYED;
 }
+bool ShowVariableFields::TellsUnit(const ClientSideItem&, int control) const {
+    return std::ranges::any_of(fields, [&](const FieldControls& f) {
+        return f.field == VariableField::Units && std::ranges::count(f.controls, control) != 0;
+    });
+}
+bool ShowUnitsOfVariable::TellsUnit(const ClientSideItem&, int control) const {
+    return std::ranges::count(controls, control) != 0;
+}
 DWORD ShowUnitsOfVariable::Show(Shown& s) const {
     int variable = 0;
     s.text.clear();
-    return s.item.GetLongValue(variable) ? 0 : Field(s, variable, controls).ShowUnits(L"ProcessVariable");
-}
-DWORD ShowVariableTotalUnits::Show(Shown& s) const {
-    int variable = 0;
-    if (const DWORD r = s.item.GetLongValue(variable)) return r;
-    const DWORD result = Field(s, variable, controls).ShowUnits(L"PVTotalUnitString");
-    return result ? result : QOR_S_ALREADY_DISPLAYED;
+    return s.item.GetLongValue(variable) ? 0 : Field(s, variable, controls).ShowUnits(table);
 }
 
 DWORD ShowVariableUnits::Show(Shown& s) const {

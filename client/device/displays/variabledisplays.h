@@ -11,7 +11,7 @@ struct ShowCompanionUnitCode : ShowUnitCode {
     ShowCompanionUnitCode() : ShowUnitCode(std::vector<Units>{}) {}
 };
 /// The unit code's text for the variable that another item names.
-struct ShowVariableUnitText : Display {
+struct ShowVariableUnitText : UnitDisplay {
     ItemRef variable;
     explicit ShowVariableUnitText(ItemRef v) : variable(std::move(v)) {}
     DWORD Show(Shown&) const override;
@@ -30,16 +30,20 @@ struct ShowVariableFields : Display {
     std::vector<FieldControls> fields;
     ShowVariableFields(std::initializer_list<FieldControls> f) : fields(f) {}
     DWORD Show(Shown&) const override;
+    bool TellsUnit(const ClientSideItem&, int control) const override;
 };
 struct ShowUnitsOfVariable : Display {
+    const wchar_t* table;
     std::vector<int> controls;
-    explicit ShowUnitsOfVariable(ControlId c) : controls{c.id} {}
+    explicit ShowUnitsOfVariable(ControlId c, const wchar_t* t = L"ProcessVariable") : table(t), controls{c.id} {}
     DWORD Show(Shown&) const override;
+    bool TellsUnit(const ClientSideItem&, int control) const override;
 };
-struct ShowVariableTotalUnits : Display {
-    std::vector<int> controls;
-    explicit ShowVariableTotalUnits(ControlId c) : controls{c.id} {}
-    DWORD Show(Shown&) const override;
+struct ShowVariableTotalUnits : ShowUnitsOfVariable {  ///< in which the variable is totalled
+    explicit ShowVariableTotalUnits(Controls c) : ShowUnitsOfVariable(*c.begin(), L"PVTotalUnitString") {
+        controls.clear();
+        for (ControlId id : c) controls.push_back(id.id);
+    }
 };
 
 /// Code boxes that offer the units of the variable, or of the input channel, that the item names.

@@ -59,6 +59,8 @@ struct Display {
     virtual DWORD Show(Shown&) const = 0;
     /// Of a 32-bit whole number that is shown with its halves exchanged, and so has to be written that way.
     virtual bool SwapsHalves() const { return false; }
+    /// The item tells the unit of a number that has this control beside it, or the variable that the unit depends on.
+    virtual bool TellsUnit(const ClientSideItem&, int /*control*/) const { return false; }
 };
 struct DisplayPtr : std::shared_ptr<const Display> {
     DisplayPtr() = default;

@@ -1,4 +1,5 @@
 #include "client/device/kinds/verificationgroups.h"
+#include "catalogue/units.h"
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -10,26 +11,44 @@ float LiveFloat(const ClientSideItem* item) {
 }
 int LiveCode(const ClientSideItem* item) { return item && item->HasGoodValue() ? QorGroup::ValueOf(item) : -1; }
 
-DWORD ReadExactText(QorGroup& group, ClientSideItem* item, CString* text) {
-    text->clear();
-    if (!item) return 0;
-    if (const DWORD result = group.ReadItems({&item, 1})) return result;
-    const float value = LiveFloat(item);
-    if (!std::isfinite(value)) return QOR_E_ITEM_HAS_NO_DATA;
-    char digits[64];
-    text->assign(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::fixed).ptr);
-    return 0;
-}
-
 static DWORD Write(QorGroup& group, ClientSideItem* item, const VARIANT& value) {
     return group.IsHart() ? group.WriteItemByMethod(item, value) : group.WriteItem(item, value);
 }
-DWORD WriteExactText(QorGroup& group, ClientSideItem* item, const CString& text) {
+static bool ParseExact(const CString& text, float& value) {
     const std::string digits = ToUtf8(text);
-    float value = 0;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
-    if (error != std::errc() || *end) return QOR_E_VALUE_OUT_OF_RANGE;
-    return Write(group, item, VARIANT(value));
+    return error == std::errc() && !*end;
+}
+DWORD WriteExactText(QorGroup& group, ClientSideItem* item, const CString& text) {
+    float value = 0;
+    return ParseExact(text, value) ? Write(group, item, VARIANT(value)) : QOR_E_VALUE_OUT_OF_RANGE;
+}
+
+DWORD LowDensityCutoff::ReadBoth(QorGroup& group) {
+    ClientSideItem* const both[] = {m_value, m_unit};
+    if (const DWORD result = group.ReadItems(both)) return result;
+    if (m_readIn < 0) m_readIn = LiveCode(m_unit);
+    return m_readIn < 0 ? QOR_E_ITEM_HAS_NO_DATA : 0;
+}
+DWORD LowDensityCutoff::Read(QorGroup& group, CString* text) {
+    text->clear();
+    if (!m_value || !m_unit) return 0;
+    if (const DWORD result = ReadBoth(group)) return result;
+    const float held = LiveFloat(m_value);
+    if (!std::isfinite(held)) return QOR_E_ITEM_HAS_NO_DATA;
+    const auto value = ConvertUnit(held, LiveCode(m_unit), m_readIn);
+    if (!value) return QOR_E_UNIT_UNUSABLE;
+    char digits[64];
+    text->assign(digits, std::to_chars(digits, std::end(digits), float(*value), std::chars_format::fixed).ptr);
+    return 0;
+}
+DWORD LowDensityCutoff::Write(QorGroup& group, const CString& text) {
+    float wanted = 0;
+    if (!ParseExact(text, wanted)) return QOR_E_VALUE_OUT_OF_RANGE;
+    if (!m_value || !m_unit) return QOR_E_ITEM_NOT_FOUND;
+    if (const DWORD result = ReadBoth(group)) return result;
+    const std::optional<double> value = wanted == 0 ? 0 : ConvertUnit(wanted, m_readIn, LiveCode(m_unit));
+    return value ? ::Write(group, m_value, VARIANT(float(*value))) : QOR_E_UNIT_UNUSABLE;
 }
 DWORD WriteCode(QorGroup& group, ClientSideItem* item, int code) {
     return Write(group, item, VARIANT(std::int16_t(code)));

@@ -7,8 +7,21 @@ float LiveFloat(const ClientSideItem*);  ///< else not a number
 int LiveCode(const ClientSideItem*);     ///< else -1
 
 /// Reads a setting from the device, as a text from which the same float is made again. Empty without such an item.
-DWORD ReadExactText(QorGroup&, ClientSideItem*, CString* text);
 DWORD WriteExactText(QorGroup&, ClientSideItem*, const CString& text);
+/// Its texts are in the unit of the first read, whatever the transmitter has been set to since.
+class LowDensityCutoff {
+public:
+    LowDensityCutoff() = default;
+    LowDensityCutoff(ClientSideItem* value, ClientSideItem* unit) : m_value(value), m_unit(unit) {}
+    DWORD Read(QorGroup&, CString* text);
+    DWORD Write(QorGroup&, const CString& text);
+    int GetUnit() const { return m_readIn; }
+
+private:
+    DWORD ReadBoth(QorGroup&);
+    ClientSideItem *m_value = nullptr, *m_unit = nullptr;
+    int m_readIn = -1;
+};
 DWORD WriteCode(QorGroup&, ClientSideItem*, int code);
 float FlowCalFactorOf(const ClientSideItem* calibrationText);
 

@@ -27,8 +27,9 @@ public:
             hide({ZeroBox, CurrentZeroLabel, CurrentZero, CurrentZeroUnit});
         hide({FactoryZeroLabel, FactoryZero, FactoryZeroUnit});
     }
-    DWORD GetLowDensityCutoff(CString* text) override { return ReadExactText(*this, m_cutoff, text); }
-    DWORD WriteLowDensityCutoff(const CString& text) override { return WriteExactText(*this, m_cutoff, text); }
+    DWORD GetLowDensityCutoff(CString* text) override { return m_cutoff.Read(*this, text); }
+    DWORD WriteLowDensityCutoff(const CString& text) override { return m_cutoff.Write(*this, text); }
+    int GetLowDensityCutoffUnit() override { return m_cutoff.GetUnit(); }
 
 private:
     ItemRef FieldOf(Opc row, const char* field) {
@@ -55,7 +56,8 @@ private:
         bind(item(Opc::MassFactor), {MassFactor});
         bind(item(Opc::VolumeFactor), {VolumeFactor});
         bind(item(Opc::DensityMeterFactor), {DensityFactor});
-        m_cutoff = bind(item(Opc::DensityCutoff), {}, through(Opc::DensityCutoffWrite));
+        m_cutoff = {bind(item(Opc::DensityCutoff), {}, through(Opc::DensityCutoffWrite)),
+                    bind(FieldOf(Opc::DensityCutoff, "byDensityCutoffUnitsCode"))};
     }
 
     C000_ReadUniqueID m_identity{*this};
@@ -67,7 +69,7 @@ private:
     C132_ReadSensorFlowCalNumber m_flowCal{*this};
     C153_ReadSensorDensityCalNumber m_densityCal{*this};
     C198_ReadDensityParameters m_constants{*this};
-    ClientSideItem* m_cutoff = nullptr;
+    LowDensityCutoff m_cutoff;
 };
 
 static const OfferGroups<HartQorGroupFcfvP1DeviceConfig> offered;

@@ -1,9 +1,11 @@
 #include "client/logging/files/capturefile.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
+#include "client/device/displays/displays.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/logging/texts.h"
 #include "platform/base/time.h"
+#include "shared/qortools/itemnames.h"
 #include <array>
 #include <bit>
 
@@ -62,11 +64,33 @@ CString GetVariableName(int code) {
     return name;
 }
 
+/// Of the variable, as the transmitter has it now.
+static CString ReadUnitText(QorGroup& group, int variable) {
+    CString name, text;
+    Session().Find(L"ProcVar_FixedUnits", L"UnitName", variable, text);
+    if (!Session().Find(L"ProcessVariable", L"UnitsRegisterName", variable, name) || name.empty()) return text;
+    const CString id = QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra.");
+    if (!group.FindItem(id)) {
+        std::vector<std::unique_ptr<ClientSideItem>> items;
+        items.emplace_back(new ClientSideItem(&group, id))->isActive = false;
+        group.AddItems(std::move(items));
+    }
+    ClientSideItem* unit = group.FindItem(id);
+    if (!unit || group.ReadItems({&unit, 1})) return {};
+    const int code = QorGroup::ValueOf(unit);
+    code == kSpecialUnit ? GetSpecialUnitText(group, *unit, variable, text) : GetUnitText(code, variable, text);
+    return text;
+}
+static CString BuildHeading(QorGroup& group, int variable) {
+    const CString unit = ReadUnitText(group, variable);
+    return GetVariableName(variable) + (unit.empty() ? L"" : L" (" + unit + L")");
+}
+
 int WriteCapture(DeviceDataLoggerGroup& group, const Capture& capture, CLogFile& file,
                  const std::function<bool(int)>& goOn) {
     const auto heading = [](const CString& text) { return CLogFile::Cell{text, false, true}; };
     CLogFile::Cells header{heading(LoadString(IDS_LOG_DATE)), heading(LoadString(IDS_LOG_TIME))};
-    for (const StorageSlot& s : capture.slots) header.push_back(heading(GetVariableName(s.variable)));
+    for (const StorageSlot& s : capture.slots) header.push_back(heading(BuildHeading(group, s.variable)));
     if (!file.WriteCaptureHeader(header)) return 0;
 
     int whole = 0;

@@ -2,6 +2,7 @@
 #include "catalogue/servers.h"
 #include "catalogue/variables.h"
 #include "client/device/displays/numberdisplays.h"
+#include "client/device/displays/variabledisplays.h"
 #include "client/logging/devicedatalogger.h"
 
 class QorGroupDeviceDataLogger : public DeviceDataLoggerGroup {
@@ -11,12 +12,12 @@ public:
         bind(kTrigger, {TriggerNumber});
         bind(kStatus);
         bind("wnc42803_TriggerEventCode_A", {KindA});
-        bind("wnc42808_TriggerPVCode_A", {VariableA});
+        bind("wnc42808_TriggerPVCode_A", {VariableA}, ShowUnitsOfVariable{LimitUnitA});
         bind("sfp42811_TriggerPVValue_A", {LimitA});
         bind("dw42815_TriggerValue_A", {ValueA}, ShowWordSwappedLong{});
         bind("wnc42804_TriggerOperatorCode", {Operator});
         bind("wnc42805_TriggerEventCode_B", {KindB});
-        bind("wnc42809_TriggerPVCode_B", {VariableB});
+        bind("wnc42809_TriggerPVCode_B", {VariableB}, ShowUnitsOfVariable{LimitUnitB});
         bind("sfp42813_TriggerPVValue_B", {LimitB});
         bind("dw42817_TriggerValue_B", {ValueB}, ShowWordSwappedLong{});
         bind("w42802_TriggerOnceCode", {OnlyOnce});

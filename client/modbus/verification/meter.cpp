@@ -35,13 +35,14 @@ public:
             bind(Open("sfp3xxxx_FactoryZero"), {FactoryZero});
         else
             hide({FactoryZeroLabel, FactoryZero, FactoryZeroUnit});
-        if (t->IsVeyra()) m_cutoff = bind("sfp40149_LowDensityCutoff");
+        if (t->IsVeyra()) m_cutoff = {bind("sfp40149_LowDensityCutoff"), bind("wnc40040_DensityUnitCode")};
     }
-    DWORD GetLowDensityCutoff(CString* text) override { return ReadExactText(*this, m_cutoff, text); }
-    DWORD WriteLowDensityCutoff(const CString& text) override { return WriteExactText(*this, m_cutoff, text); }
+    DWORD GetLowDensityCutoff(CString* text) override { return m_cutoff.Read(*this, text); }
+    DWORD WriteLowDensityCutoff(const CString& text) override { return m_cutoff.Write(*this, text); }
+    int GetLowDensityCutoffUnit() override { return m_cutoff.GetUnit(); }
 
 private:
-    ClientSideItem* m_cutoff = nullptr;
+    LowDensityCutoff m_cutoff;
 };
 
 static const OfferGroups<QorGroupFcfvP1DeviceConfig> offered;

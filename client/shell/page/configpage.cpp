@@ -25,8 +25,6 @@ const ClientText IDS_FIELDBUS_UNITS(
     L"unit changes.");
 const ClientText IDS_FIELDBUS_WARNING(10716, L"Warning: Fieldbus and Profibus Transmitters");
 const ClientText IDS_READING_PAGE(19200, L"Reading from the Transmitter - Please Wait");
-const ClientText IDS_MEANING_CHANGED(
-    19204, L"The unit or the variable of a value that you had changed is another one now. Your change was dropped.");
 const ClientText IDS_VERIFICATION(64022, L"Meter Verification");
 const ClientText IDS_DISCARD_TEST_DATA(64159,
                                        L"Current test data will be discarded. Are you sure you want to continue?");
@@ -224,9 +222,10 @@ void ConfigPage::ActivateLackingItems(bool active) {
 void ConfigPage::OnNews() {
     ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
+    DropOutdatedEdits();
     if (const Ids outdated = TakeOutdatedEdits(); !outdated.empty()) {
         DropEdits(outdated);
-        TellLater(*this, IDS_MEANING_CHANGED);
+        ReportLater(*this, QOR_E_UNIT_CHANGED);
     }
     OnControlChanged();
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/devicescreen.h"
+#include "client/shell/screen/rows.h"
 #include "platform/ui/sheet.h"
 #include <map>
 #include <set>
@@ -58,7 +59,7 @@ protected:
     // never. An edit is dropped when its control becomes disabled or hidden.
     void EnableIf(bool, const Ids&);
     void ShowIf(bool, const Ids&);
-    Ids RowsOf(const Ids&) const;  ///< these controls with their labels and units
+    Ids RowsOf(const Ids& ids) const { return ::RowsOf(GetTemplate(), ids); }
     /// Never written together: an edit of one disables the other. What is typed in the other is meant for the unit or
     /// variable chosen in the one: should that become another, the edit is dropped.
     void Lock(const Ids& one, const Ids& other);
@@ -145,7 +146,7 @@ private:
     std::shared_ptr<const QorTransmitter> m_transmitter;
     std::map<int, bool> m_enabled, m_shown;         // what the rules have said, of every control that they ever named
     std::set<std::pair<int, int>> m_locked;         // an edit and the choice that Lock keeps from being written with it
-    std::map<std::pair<int, int>, int> m_meanings;  // of an edit and what tells its unit or variable: the code there
+    std::map<std::pair<int, int>, int> m_meanings;  // of each of them: the code of that choice
     std::set<int> m_own;
     QorGroup::Items m_lacking;  // registers that the transmitter has refused to tell
     int m_handlers = 0;

@@ -18,7 +18,6 @@
 namespace {
 constexpr COLORREF kYellow = 0x0000FFFF;
 
-bool Contains(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
 bool IsHotControl(CWnd* window) {
     const auto* control = dynamic_cast<QorControl*>(window);
     return control && control->IsHot();
@@ -33,14 +32,6 @@ bool TakesInput(CWnd* control) {
 int BoundId(CWnd* control) {
     const auto* radio = dynamic_cast<QorGroupButton*>(control);
     return (radio && radio->GetParentGroupBox() ? radio->GetParentGroupBox() : control)->GetDlgCtrlID();
-}
-void CollectRows(std::span<const Line> lines, const std::vector<int>& wanted, std::vector<int>& found) {
-    for (const Line& line : lines) {
-        CollectRows({line.part, std::size_t(line.count)}, wanted, found);
-        if (std::any_of(line.cells, line.cells + kMaxCells, [&](const Control& c) { return Contains(wanted, c.id); }))
-            for (const Control& c : line.cells)
-                if (c.id) found.push_back(c.id);
-    }
 }
 bool HasLostValues(const QorGroup* group) {
     return group && std::ranges::any_of(group->GetItems(), [](const auto& item) {
@@ -57,29 +48,18 @@ void Restrict(std::map<int, bool>& states, bool allowed, const std::vector<int>&
 void ConfigPage::EnableIf(bool allowed, const Ids& ids) { Restrict(m_enabled, allowed, ids); }
 void ConfigPage::ShowIf(bool allowed, const Ids& ids) { Restrict(m_shown, allowed, ids); }
 void ConfigPage::Own(const Ids& ids) { m_own.insert(ids.begin(), ids.end()); }
-ConfigPage::Ids ConfigPage::RowsOf(const Ids& ids) const {
-    Ids rows;
-    CollectRows(GetTemplate().lines, ids, rows);
-    return rows;
-}
 void ConfigPage::Lock(const Ids& one, const Ids& other) {
     EnableIf(!IsHot(other), one);
     EnableIf(!IsHot(one), other);
     for (const int edit : other)
         for (const int choice : one) m_locked.insert({edit, choice});
 }
-/// Those typed for a unit, or for a variable that Lock names, of which another one has come since the last call.
+/// Those typed for a choice that Lock names, of which another one has come since the last call.
 ConfigPage::Ids ConfigPage::TakeOutdatedEdits() {
     const QorGroup* group = GetGroup();
     Ids outdated;
     if (!group) return outdated;
-    std::set<std::pair<int, int>> pairs = m_locked;
-    for (CWnd* control : Items())
-        if (const int edit = control->GetDlgCtrlID(); dynamic_cast<QorEdit*>(control))
-            for (const int unit : RowsOf({edit}))
-                if (const ClientSideItem* item = group->FindItemByControl(unit); item && item->ShownBy<ShowUnitCode>())
-                    pairs.insert({edit, unit});
-    for (const auto& pair : pairs) {
+    for (const auto& pair : m_locked) {
         int& code = m_meanings.try_emplace(pair, -1).first->second;
         const int before = code;
         code = group->ValueOf(group->FindItemByControl(pair.second), code);  // what isn't known just now is as before

@@ -49,6 +49,7 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             ShowChanged(m.lParam);
             token.Release();
             if (m.wParam == kAfterRefresh) OnRefreshEnded(false);
+            DropOutdatedEdits();
             OnNews();
             return true;
         }
@@ -68,6 +69,8 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
         OnRefreshEnded(m.wParam != 0);
     } else if (m.message == WM_TELL) {
         QorUtility::QorMessageBox(m_screen.GetSafeHwnd(), DWORD(m.wParam), {}, MB_ICONEXCLAMATION);
+    } else if (m.message == WM_REPORT) {
+        Report(DWORD(m.wParam));
     } else {
         return false;
     }
@@ -113,6 +116,7 @@ DWORD DeviceScreen::RefreshNow() {
     m_updater.Update(*group, true);
     token.Release();
     m_screen.SetTimer(RefreshTimer, QorUtility::GetHartDelay(Session().baudRate));
+    DropOutdatedEdits();
     OnNews();
     return result;
 }
@@ -155,12 +159,28 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     const CWaitCursor wait;
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
-    const DWORD result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except);
+    DWORD result = CheckUnits();
+    if (!result)
+        result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except);
     if (!result && options.after == After::RereadGroup)
         group.ReadAfterWrite();  // the write stands, whatever becomes of this
     OutdateWaitingNews(group);
     m_updater.Update(group, result != 0);
+    if (!result) m_units.Look(group);
     return result;
+}
+/// Somebody else may have changed one since the last scan.
+DWORD DeviceScreen::CheckUnits() {
+    QorGroup& group = *GetGroup();
+    const std::vector<ClientSideItem*> units = m_units.GetItems(group);
+    if (const DWORD result = units.empty() ? 0 : group.ReadItems(units)) return result;
+    return m_units.DropOutdated(group) ? QOR_E_UNIT_CHANGED : 0;
+}
+void DeviceScreen::DropOutdatedEdits() {
+    const QorGroup* group = GetGroup();
+    if (!group || !m_units.DropOutdated(*group)) return;
+    m_updater.Update(*GetGroup(), false);  // a hot control has missed the news
+    ReportLater(m_screen, QOR_E_UNIT_CHANGED);
 }
 
 void DeviceScreen::BeginClosing() {

@@ -3,6 +3,7 @@
 #include "client/device/delivery/messages.h"
 #include "client/device/delivery/requestqueue.h"
 #include "client/shell/screen/grouphelper.h"
+#include "client/shell/screen/typedunits.h"
 #include "client/shell/screen/windowupdater.h"
 
 /// A request to HartHelperThread; message 0: none.
@@ -57,6 +58,10 @@ protected:
     /// Asks, writes the hot controls, shows what the transmitter has then, and reports a failure.
     Applied ApplyChanges(ApplyOptions = {});
     DWORD Write(const ApplyOptions&);  ///< no more than that: no question, no check, no report
+    /// With the token, before numbers go out that no item holds: drops what was typed in another unit than the present
+    /// one, and answers QOR_E_UNIT_CHANGED.
+    DWORD CheckUnits();
+    void DropOutdatedEdits();  ///< when values have come: the same with the units that the group has now, and a notice
 
     /// In WM_DESTROY. When it returns no worker uses the screen's groups any more; no token is kept.
     void BeginClosing();
@@ -73,5 +78,6 @@ private:
     void OnRefreshEnded(bool goOnAtOnce);
 
     CWnd& m_screen;
+    TypedUnits m_units{m_screen};
     bool m_isClosing = false, m_isStopped = false, m_isRequested = false, m_isRequestedAgain = false;
 };

@@ -9,13 +9,17 @@ namespace {
 constexpr float kFlowBand = 0.05f;       // of the mean
 constexpr float kLeastFlowRatio = 0.1f;  // g/s to the flow calibration factor; less is as good as no flow
 constexpr float kDensitySpread = 5, kTemperatureSpread = 1;  // kg/m3, °C
+constexpr Reading Conditions::*kVariables[] = {&Conditions::massFlow, &Conditions::volumeFlow, &Conditions::density,
+                                               &Conditions::temperature, &Conditions::pressure};
 }  // namespace
 
 bool Collection::Add(const Sample& sample, float flowCalFactor) {
     const Sample& first = m_samples.empty() ? sample : m_samples.front();
+    const auto isInSameUnit = [&](Reading Conditions::*variable) {
+        return (sample.*variable).unit == (first.*variable).unit;
+    };
     if (!std::isfinite(ToKgPerM3(sample.density.value, sample.density.unit)) ||
-        !std::isfinite(ToCelsius(sample.temperature)) || sample.density.unit != first.density.unit ||
-        sample.temperature.unit != first.temperature.unit)
+        !std::isfinite(ToCelsius(sample.temperature)) || !std::ranges::all_of(kVariables, isInSameUnit))
         return false;
     m_samples.push_back(sample);
     CheckStability(flowCalFactor);
@@ -28,8 +32,8 @@ Reading Collection::Mean(Reading Conditions::*variable) const {
     double sum = 0, squares = 0;
     for (const Sample& s : m_samples) sum += (s.*variable).value;
     for (const Sample& s : m_samples) squares += std::pow((s.*variable).value - sum / count, 2);
-    return {float(sum / count), (m_samples.front().*variable).unit,
-            float(std::sqrt(squares / std::max(count - 1, 1.0)))};
+    const Reading& first = m_samples.front().*variable;
+    return {float(sum / count), first.unit, float(std::sqrt(squares / std::max(count - 1, 1.0))), first.special};
 }
 Conditions Collection::Means() const {
     return {Mean(&Conditions::massFlow), Mean(&Conditions::volumeFlow), Mean(&Conditions::density),
@@ -47,8 +51,8 @@ void Collection::CheckStability(float flowCalFactor) {
     };
     const Reading flow = Mean(&Conditions::massFlow);
     float gramsPerSecond = flow.value;
-    QorUtility::ConvertMass2GPerSec(gramsPerSecond, flow.unit);
-    const bool flows = flowCalFactor != 0 && gramsPerSecond / flowCalFactor > kLeastFlowRatio;
+    const bool isComparable = QorUtility::ConvertMass2GPerSec(gramsPerSecond, flow.unit);  // no special unit is
+    const bool flows = flowCalFactor != 0 && (!isComparable || gramsPerSecond / flowCalFactor > kLeastFlowRatio);
     const auto [slow, fast] = Extremes(&Conditions::massFlow);
     find(IDS_TEST_MASS_FLOW,
          flows && (slow.value < flow.value * (1 - kFlowBand) || fast.value > flow.value * (1 + kFlowBand)));

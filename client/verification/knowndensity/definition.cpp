@@ -116,6 +116,7 @@ void CFlowCalPropertyPage2::DoDataExchange(CDataExchange& dx) {
 /// A test without its expected density would be the wrong baseline of all that follow.
 bool CFlowCalPropertyPage2::OnLeaveForward() {
     if (!EnsureRead()) return false;
+    if (!std::isfinite(ToKgPerM3(1, m_unit))) return Report(QOR_E_UNIT_UNUSABLE), false;
     UpdateExpectedDensity();
     KnownDensityTest& test = m_run.test;
     test.dfpExpectedDensity = ParseUserNumber(GetDlgItemText(Expected));

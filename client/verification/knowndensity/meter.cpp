@@ -62,7 +62,9 @@ void CFlowCalPropertyPage1::OnWizardClosed() {
     CString shown = m_cutoff;
     if (const std::size_t point = shown.find(L'.'); point != shown.npos)
         shown.replace(point, 1, UserLocale().numbers.decimal);
-    const CString complaint = FillText(LoadString(IDS_CUTOFF_NOT_RESTORED), {shown});
+    CString unit;
+    Session().Find(L"DensityUnit", L"Name", Device().GetLowDensityCutoffUnit(), unit);
+    const CString complaint = FillText(LoadString(IDS_CUTOFF_NOT_RESTORED), {shown + L" " + unit});
     for (int attempt = 0; attempt < kRestoreAttempts; ++attempt) {
         if (attempt) PauseForDevice(kPauseBetweenAttempts);
         if (!MayRestore(complaint) || !SetCutoff(m_cutoff)) return;

@@ -91,7 +91,7 @@ void CFlowCalPropertyPage3::OnStartStop() {
 void CFlowCalPropertyPage3::OnSampleDue() {
     Collection& collection = m_run.collection;
     if (collection.IsFull()) return OnStartStop();
-    const Collection::Sample sample{ConditionsOf(*m_wrapper.group), GetLocalTime()};
+    const Collection::Sample sample{ConditionsOn<D>(*this, *m_wrapper.group), GetLocalTime()};
     if (sample.density.unit == m_run.test.density.unit && collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
         Item<CProgressCtrl>(Samples)->SetPos(int(collection.Samples().size()));
         return;

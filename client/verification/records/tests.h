@@ -23,8 +23,9 @@ struct CustomerTexts {
 
 struct Reading {
     float value = kUnknown;
-    LONG unit = kNoUnit;  ///< a HART unit code
-    float deviation = 0;  ///< where the value is a mean
+    LONG unit = kNoUnit;   ///< a HART unit code
+    float deviation = 0;   ///< where the value is a mean
+    CString special = {};  ///< the user's name of a special unit, while the transmitter is connected
 };
 struct Conditions {
     Reading massFlow, volumeFlow, density, temperature, pressure;

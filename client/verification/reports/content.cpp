@@ -30,7 +30,8 @@ struct Writer {
     CString With(float value, const CString& unit) const { return Number(value) + (html ? L" " : L"  ") + unit; }
     CString With(float value, DWORD unit) const { return With(value, LoadString(unit)); }
     CString Measured(const Reading& r, std::initializer_list<const wchar_t*> tables) const {
-        return html && std::isnan(r.value) ? Number(r.value) : With(r.value, UnitName(r.unit, tables));
+        return html && std::isnan(r.value) ? Number(r.value)
+                                           : With(r.value, r.special.empty() ? UnitName(r.unit, tables) : r.special);
     }
     CString Limit(int gridDecimals) const {
         return html ? Number(t.dfpUncertaintyLimit, 2) + L"%" : Number(t.dfpUncertaintyLimit, gridDecimals) + L"  %";

@@ -41,7 +41,7 @@ private:
 bool CFlowCalSIPropertyPage2::OnRead() {
     IFcfvP2TestDefSI& device = *m_wrapper.group;
     StructuralIntegrityTest& test = m_run.test;
-    static_cast<Conditions&>(test) = ConditionsOf(device);
+    static_cast<Conditions&>(test) = ConditionsOn<DefinitionDialog>(*this, device);
     test.dfpMassFlowCutoff = device.GetLowFlowCutoff();
     test.dfpDensityTempCoef = device.GetDensityTemperatureCoefficient();
     test.dfpTempDamping = device.GetTemperatureDamping();

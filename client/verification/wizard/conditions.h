@@ -1,5 +1,6 @@
 // The box of operating conditions on the second and third pages.
 #pragma once
+#include "client/device/displays/displays.h"
 #include "client/verification/wizard/pages.h"
 #include "client/verification/evaluation/meterkind.h"
 #include "platform/base/resource.h"
@@ -28,4 +29,12 @@ inline Conditions ConditionsOf(IFcfvP2TestDef& device) {
             {device.GetDensity(), device.GetDensityUnit()},
             {device.GetTemperature(), device.GetTemperatureUnit()},
             {device.GetPressure(), device.GetPressureUnit()}};
+}
+/// With the names that the page shows for special units.
+template <class Dialog>
+Conditions ConditionsOn(const CWnd& page, IFcfvP2TestDef& device) {
+    Conditions all = ConditionsOf(device);
+    if (all.massFlow.unit == kSpecialUnit) all.massFlow.special = page.GetDlgItemText(Dialog::MassFlowUnit);
+    if (all.volumeFlow.unit == kSpecialUnit) all.volumeFlow.special = page.GetDlgItemText(Dialog::VolumeFlowUnit);
+    return all;
 }

@@ -31,6 +31,7 @@ enum : int {
 struct IFcfvP1DeviceCfg : GroupInterface {
     virtual DWORD WriteLowDensityCutoff(const CString& /*value*/) { return kNotOffered; }
     virtual DWORD GetLowDensityCutoff(CString*) { return kNotOffered; }
+    virtual int GetLowDensityCutoffUnit() { return -1; }  ///< of these texts
 };
 inline constexpr KindFacts kFcfvP1DeviceConfigKind{L"FCFV_P1_DEVICE_CONFIG", Modbus};
 using FcfvP1DeviceConfigGroup = GroupOf<kFcfvP1DeviceConfigKind, IFcfvP1DeviceCfg, class QorGroupFcfvP1DeviceConfig,

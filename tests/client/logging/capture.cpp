@@ -59,7 +59,7 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
     const CTime last(std::int64_t(transmitter->Number("dw42821_TriggerDataStorageStarted")) + 2);
     EXPECT_EQ((Texts{rows[5][0], rows[5][1]}),
               (Texts{last.Format(L"%-m/%-d/2010"), GetTimeFormat(last.GetAsSystemTime())}));
-    const auto density = std::size_t(std::ranges::find(rows[0], L"Density") - rows[0].begin());
+    const auto density = std::size_t(std::ranges::find(rows[0], L"Density (g/cm3)") - rows[0].begin());
     ASSERT_EQ(rows[0].size(), 4u);
     EXPECT_EQ(rows[5].at(density), L"0.99800");
     EXPECT_GT(std::stod(rows[5][5 - density]), 1e7);
@@ -79,7 +79,7 @@ TEST_F(Capturing, FailuresAreReportedOnce) {
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .times = 2, .writes = true, .address = 42834});
     See().click(SaveToFile);
     EXPECT_EQ(TakeMessages(), Texts{L"The file is incomplete: only 58 of 60 samples were read in full."});
-    EXPECT_TRUE(ReadUtf16(Path()).starts_with(L"Date\tTime\tMass Flow Rate\tDensity\r\n3/11/2010\t"));
+    EXPECT_TRUE(ReadUtf16(Path()).starts_with(L"Date\tTime\tMass Flow Rate (g/s)\tDensity (g/cm3)\r\n3/11/2010\t"));
     EXPECT_EQ(ReadCsv(Path())[1][2], L"249.49998") << "the third sample";
 
     See().pick(TriggerNumber, L"Trigger 3");

@@ -103,6 +103,18 @@ TEST_F(Transferring, AForeignFileIsSentOnlyWhenTheUserInsistsAndThenWritesNothin
 class OverEither : public Transferring, public testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(Protocols, OverEither, testing::Bool());
 
+TEST_P(OverEither, NothingIsSentInAUnitThatTheTransmitterHasRefused) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {}));
+    const Snapshot before = transmitter->snapshot();
+    transmitter->Misbehave(GetParam()
+                               ? Misbehaviour{.kind = Misbehaviour::Code, .code = 2, .command = 53}
+                               : Misbehaviour{.kind = Misbehaviour::Code, .code = 3, .writes = true, .address = 40039});
+    EXPECT_THAT(SendLines("[wnc40039_StdOrSpclMassFlowRateUnitCode][75]\n"
+                          "[sfp40195_MassFlowCutoffForDigitalOutputs][600]\n"),
+                ElementsAre(HasSubstr("Line 2: Write failed"), HasSubstr("Line 3: Not sent")));
+    EXPECT_EQ(transmitter->ChangesSince(before), SettingChanges());
+}
+
 TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
     const bool hart = GetParam();
     ASSERT_NO_FATAL_FAILURE(ConnectOver(hart, {}));

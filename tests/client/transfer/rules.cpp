@@ -55,7 +55,7 @@ TEST(TransferConverters, TheDensityTextAndThePulseWidth) {
 }
 
 TEST(TransferRequests, TheOtherFieldsOfACommand) {
-    const std::string units = "[wnc40039_StdOrSpclMassFlowRateUnitCode][70]\n[wnc40132_BaseMassUnit][61]\n";
+    const std::string units = "[wnc40039_StdOrSpclMassFlowRateUnitCode][75]\n[wnc40132_BaseMassUnit][60]\n";
     const std::string primary = "[wnc40012_PrimaryMAOVariableCode]", event = "[wnc40137_Event1VariableAssignment]";
     const char *cutoff = "sfp40207_FlowCutoffForPrimaryMaOutput", *cutoffUnit = "byLowFlowCutoffUnitsCode";
     const char *eventType = "wnc40139_Event1Type", *eventUnit = "byEventSetpointUnitsCode";
@@ -68,7 +68,7 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
         const char* field;
         int expected;
     } cases[] = {
-        {Kavikc, cutoff, units + primary + "[26]", cutoffUnit, 70},
+        {Kavikc, cutoff, units + primary + "[26]", cutoffUnit, 75},
         {Kavikc, cutoff, primary + "[22]", cutoffUnit, 90},
         {Kavikc, cutoff, primary + "[47]", cutoffUnit, 251},
         {Kavikc, cutoff, units + primary + "[2]", cutoffUnit, kIncomplete},
@@ -80,7 +80,13 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
         {Kavikc, eventType, units + setpoint + event + "[8]", eventUnit, kIncomplete},
         {Tarn, eventType, setpoint, eventUnit, 39},
         {Sorn, "sfp40209_PrimaryVariableAt20mA", units + "[sfp40211_PrimaryVariableAt4mA][0]", "byPVRngValUnitsCode",
-         70},
+         75},
+        {Tarn, "sfp40225_FrequencyOutputFlowrate",
+         units + "[sfp40223_FrequencyOutputFrequency][1]\n[wnc40014_FreqPulseOutputVariableCode][2]",
+         "byFlowRateFactorUnitsCode", 61},
+        {Kavikc, "sfp41159_FlowRateSwitchSetpoint",
+         units + "[wnc40014_FreqPulseOutputVariableCode][5]\n[wnc41161_FlowRateSwitchProcessVariable][0]",
+         "byFlowSwitchUnitsCode", 75},
         {Sorn, "wnc40039_StdOrSpclMassFlowRateUnitCode", "", "", kIncomplete},
         {Kavikc, "wnc40017_FlowDirectionCode", "", "byCustTransTotalizerResetOption", 0},
         {Kavikc, "wnc40017_FlowDirectionCode", "[wnc42619_TotalizerResetOptionCode_CT][256]", "", kBadValue},

@@ -1,11 +1,12 @@
 // Sorn's calibration number holds the tube's period in vacuum and at 1 g/cm3, five digits each, and four characters
 // more. The square of the period is linear in the density.
+#include "catalogue/units.h"
 #include "client/hart/calibration/sensor/sensorgroup.h"
 #include <cmath>
 
 namespace {
 constexpr std::size_t kDigits = 5, kLength = 14;
-constexpr int kSamples = 100;
+constexpr int kSamples = 100, kGramsPerCm3 = 91;
 
 /// 0 when it can't be read.
 double PeriodIn(const CString& number, std::size_t first) {
@@ -18,8 +19,7 @@ template <class Kind, int Point>
 class SornDensityPoint : public HartSensorGroup<Kind> {
 public:
     SornDensityPoint() {
-        m_sample = this->bind(m_dynamic["sfpQVDataValue"]);
-        if (m_sample) m_sample->isActive = false;
+        for (ClientSideItem* item : m_sample) item->isActive = false;
         m_numberItem = this->bind(m_read["strSensorDensityCalNumber_Str14"], {DensityPointDialog::CalNumber});
         this->BindDensity();
         this->whole(m_write);
@@ -27,9 +27,12 @@ public:
     DWORD PerformCalibration() override { return 0; }
     DWORD ProcessDensityCalSample(int step, float reference, CString* calNumber) override {
         if (const DWORD r = step == 1 ? Begin() : 0) return r;
-        VARIANT density;
-        if (const DWORD r = this->ReadItemValue(m_sample, density)) return r;
-        m_sum += std::sqrt(m_emptySquare + (m_fullSquare - m_emptySquare) * density.fltVal);
+        if (const DWORD r = this->ReadItems(m_sample)) return r;
+        float measured = 0;
+        m_sample[0]->GetFloatValue(measured);
+        const auto density = ConvertUnit(measured, QorGroup::ValueOf(m_sample[1]), kGramsPerCm3);
+        if (!density) return QOR_E_UNIT_UNUSABLE;
+        m_sum += std::sqrt(m_emptySquare + (m_fullSquare - m_emptySquare) * *density);
         return step == kSamples ? Write(reference, *calNumber) : 0;
     }
 
@@ -56,7 +59,9 @@ private:
     C153_ReadSensorDensityCalNumber m_read{*this};
     C154_WriteSensorDensityCalNumber m_write{*this};
     C003_ReadDynVarsAndPVCurrent m_dynamic{*this};
-    ClientSideItem *m_sample, *m_numberItem;
+    ClientSideItem* const m_sample[2] = {this->bind(m_dynamic["sfpQVDataValue"]),
+                                         this->bind(m_dynamic["byQVUnitsCode"])};
+    ClientSideItem* m_numberItem;
     CString m_number;
     double m_emptySquare = 0, m_fullSquare = 0, m_sum = 0;
 };

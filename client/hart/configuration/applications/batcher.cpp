@@ -2,25 +2,12 @@
 #include "client/hart/configuration/indexedgroup.h"
 #include "client/views/configuration/applications/batcher.h"
 
-namespace {
-/// The code may be a unit of the flow or of its total; the page shows the total's either way.
-struct ShowBatchUnit : ShowVariableUnitText {
-    using ShowVariableUnitText::ShowVariableUnitText;
-    DWORD Show(Shown& s) const override {
-        const DWORD result = ShowVariableUnitText::Show(s);
-        if (s.text.empty()) GetTotalUnitText(QorGroup::ValueOf(&s.item), s.group.ValueOf(variable), s.text);
-        return s.text.empty() ? result : 0;
-    }
-};
-}  // namespace
-
 /// Never sends command 227: it would change the preset that the plant runs on.
 class HartQorGroupConfigBatcher : public IndexedGroup<ConfigBatcherGroup> {
 public:
     HartQorGroupConfigBatcher() {
         using namespace BatcherDialog;
         bind(m_setup["byFlowSourceCode"], {FlowSource}, through(m_writeSetup));
-        bind(m_batch["byBatchTotalAndTargetUnitsCode"], {FlowUnit}, ShowBatchUnit{m_setup["byFlowSourceCode"]});
         bind(m_setup["byEnableResetOnStart"], {ResetOnStart}, through(m_writeSetup));
         bind(m_setup["byEnableCountUp"], {CountUp}, through(m_writeSetup));
         bind(m_setup["byEnableIgnoreSourceAlarms"], {IgnoreSourceAlarms}, through(m_writeSetup));
@@ -30,6 +17,7 @@ public:
         bind(m_preset["byEnableBatchPreset"], {EnablePreset}, through(m_writePreset));
         bind(m_preset["byEDCurveNumber"], {DensityCurve}, through(m_writePreset));
         bind(m_preset["sfpBatchTarget"], {Target}, through(m_writePreset));
+        bind(m_preset["byBatchTargetUnitsCode"], {TargetUnit}, ShowTotalUnitTextForCode{m_setup["byFlowSourceCode"]});
         onDemand(m_running);
         follow(m_preset);
     }
@@ -49,7 +37,6 @@ public:
 private:
     C231_ReadBatchSetupData m_setup{*this};
     C232_WriteBatchSetupData m_writeSetup{*this};
-    C225_ReadBatchData m_batch{*this};
     C226_ReadSelectedBatchPresetNumber m_running{*this};
     C228_ReadBatchPresetData m_preset{*this};
     C229_WriteBatchPresetData m_writePreset{*this};

@@ -7,15 +7,6 @@
 using namespace FrequencyDialog;
 
 namespace {
-/// The rate's unit, which the page cuts before its time; a special unit has a name for its total.
-struct ShowPulseUnit : ShowUnitTextForCode {
-    using ShowUnitTextForCode::ShowUnitTextForCode;
-    DWORD Show(Shown& s) const override {
-        return QorGroup::ValueOf(&s.item) == kSpecialUnit ? ShowTotalUnitTextForCode(variable).Show(s)
-                                                          : ShowUnitTextForCode::Show(s);
-    }
-};
-
 template <class Kind>
 class HartQorGroupConfigFrequencyHelper1 : public Kind {
 public:
@@ -39,7 +30,9 @@ protected:
         if (const HartCommand* factors = this->item(Opc::FrequencyFactor).command)
             this->bind(factors->GetField(field), {control}, this->through(Opc::FrequencyFactorWrite));
     }
-    void BindTotalUnit() { this->bind(m_units["byUnitsCode1"], {TotalUnit}, ShowPulseUnit(m_tertiary)); }
+    void BindTotalUnit() {
+        this->bind(m_units["byUnitsCode1"], {PulsesUnit, PulseUnit}, ShowTotalUnitTextForCode(m_tertiary));
+    }
 
 private:
     C033_ReadTransmitterVars m_units{*this};

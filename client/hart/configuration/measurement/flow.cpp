@@ -1,7 +1,9 @@
+#include "catalogue/settingunits.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
+#include "client/hart/configuration/unitwrite.h"
 #include "client/views/configuration/measurement/flow.h"
 
 using namespace FlowDialog;
@@ -34,11 +36,24 @@ public:
         refresh(m_volumeCutoff, {massCutoffType + 1});
     }
 
+protected:
+    DWORD WriteByGroup(ClientSideItem& item, const VARIANT& code) override {
+        if (&item == FindItemByControl(GasUnits)) return WriteUnit(item, code, {{"sfpGasStandardVolumeCutoff"}});
+        // The flow switch's variable: its setpoint goes along, in the unit of the new one.
+        const auto unitRegister = FindUnitRegister(code.lVal);
+        const Id unit = unitRegister == FindUnitRegister(Variable::MassFlow)        ? MassUnits
+                        : unitRegister == FindUnitRegister(Variable::GasVolumeFlow) ? GasUnits
+                                                                                    : VolumeUnits;
+        if (const int unitCode = ValueOf(FindItemByControl(unit)); unitCode >= 0)
+            FindItemByControl(SwitchUnit)->SetValue(VARIANT(BYTE(unitCode)));
+        return WriteUnit(item, code, {});
+    }
+
 private:
     void BindGas() {
         bind(m_gas["byEnableGSV"], {VolumeType}, through(m_writeGas));
         bind(m_gas["byGSVFlowUnitsCode"], {GasCutoffUnit, GasUnits},
-             ShowUnitCode{L"GasStdVolFlowUnit", Opc::GasFlowText}, through(m_writeGas));
+             ShowUnitCode{L"GasStdVolFlowUnit", Opc::GasFlowText}, byGroup(m_writeGas));
         bind(m_gas["sfpGasStandardVolumeCutoff"], {GasCutoff}, through(m_writeGas));
         bind(m_gas["sfpGSVGasDensity"], {GasDensity}, through(m_writeGas));
         bind(m_vars["byUnitsCode2"], {GasDensityUnit}, ShowUnitCode{L"DensityUnit"});
@@ -50,7 +65,7 @@ private:
         const ItemRef variable = setpoint.command->GetField("byFlowSwitchVarAssignment");
         bind(setpoint, {SwitchSetpoint}, through(Opc::FlowSwitchWrite));
         if (hasVariable) {
-            bind(variable, {SwitchVariable}, through(Opc::FlowSwitchWrite));
+            bind(variable, {SwitchVariable}, byGroup(*item(Opc::FlowSwitchWrite).command));
             bind(unit, {SwitchUnit}, ShowUnitTextForCode{variable});
         } else
             bind(unit, {SwitchUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});

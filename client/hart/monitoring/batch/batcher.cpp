@@ -5,20 +5,12 @@
 #include <deque>
 
 namespace {
-/// The code is a unit of the batch's flow, or of that flow's total.
-struct ShowBatchUnit : ShowVariableUnitText {
-    using ShowVariableUnitText::ShowVariableUnitText;
-    DWORD Show(Shown& s) const override {
-        const DWORD result = ShowVariableUnitText::Show(s);
-        return result || !s.text.empty() ? result : ShowTotalUnitTextForCode(variable).Show(s);
-    }
-};
-
 template <class Kind>
 class BatchGroup : public Kind {
 protected:
-    explicit BatchGroup(ControlId flowUnit) {
-        this->bind(m_data["byBatchTotalAndTargetUnitsCode"], {flowUnit}, ShowBatchUnit{m_setup["byFlowSourceCode"]});
+    explicit BatchGroup(Controls units) {
+        this->bind(m_data["byBatchTotalAndTargetUnitsCode"], units,
+                   ShowTotalUnitTextForCode{m_setup["byFlowSourceCode"]});
     }
     C231_ReadBatchSetupData m_setup{*this};
     C225_ReadBatchData m_data{*this};
@@ -28,7 +20,7 @@ protected:
 
 class HartQorGroupBatcherRun : public BatchGroup<BatcherRunGroup> {
 public:
-    HartQorGroupBatcherRun() : BatchGroup(BatcherDialog::FlowUnit) {
+    HartQorGroupBatcherRun() : BatchGroup({BatchDialog::TotalUnit, BatchDialog::TargetUnit}) {
         using namespace BatcherDialog;
         bind(m_selected["byBatchPresetNumber"], {Preset}, through(m_select));
         bind(m_data["sfpActualBatchTotal"], {BatchDialog::Total});
@@ -79,7 +71,9 @@ private:
 
 class HartQorGroupBatcherInventory : public BatchGroup<BatcherInventoryGroup> {
 public:
-    HartQorGroupBatcherInventory() : BatchGroup(InventoryDialog::FlowUnit) {
+    HartQorGroupBatcherInventory()
+        : BatchGroup({InventoryDialog::UnitOf(0), InventoryDialog::UnitOf(1), InventoryDialog::UnitOf(2),
+                      InventoryDialog::UnitOf(3), InventoryDialog::UnitOf(4), InventoryDialog::UnitOf(5)}) {
         using namespace InventoryDialog;
         for (int preset = 0; preset < kPresets; ++preset) {
             auto& data = m_presets.emplace_back(*this);

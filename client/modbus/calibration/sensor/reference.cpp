@@ -1,5 +1,4 @@
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/displays/statedisplays.h"
 #include "client/modbus/calibration/sensor/sensorgroup.h"
 
 using namespace CalibrationControls;
@@ -40,12 +39,9 @@ template <class Kind>
 class TemperatureCal : public ReferenceGroup<Kind> {
 protected:
     explicit TemperatureCal(Register start) : ReferenceGroup<Kind>(Open("sfp4xxxx_TemperatureReference"), start) {
-        constexpr Register kUnit = "wnc40041_TemperatureUnitCode";
-        const ShowUnitCode unit{L"TemperatureUnit"};
         this->bind("sfp30251_Temperature", {TemperatureCalDialog::Temperature});
-        this->bind(kUnit, {TemperatureCalDialog::TemperatureUnit}, unit);
-        this->bind(kUnit, {ReferenceUnit},
-                   Session().GetTransmitter()->SkipTemperatureUnitItem() ? DisplayPtr(ShowTemperatureUnit{}) : unit);
+        this->bind("wnc40041_TemperatureUnitCode", {TemperatureCalDialog::TemperatureUnit, ReferenceUnit},
+                   ShowUnitCode{L"TemperatureUnit"});
     }
 };
 class QorGroupCalTemperatureOffset : public TemperatureCal<CalTemperatureOffsetGroup> {

@@ -6,7 +6,9 @@ using namespace BatcherDialog;
 class QorGroupConfigBatcher : public ConfigBatcherGroup {
 public:
     QorGroupConfigBatcher() {
-        bind("wnc41251_DiscreteBatchFlowSource", {FlowSource}, ShowUnitsOfVariable{FlowUnit});
+        bind("wnc41251_DiscreteBatchFlowSource", {FlowSource},
+             ShowVariableTotalUnits{{TargetUnit, MaximumTargetUnit, OverrunUnit, OpenPrimaryUnit, OpenSecondaryUnit,
+                                     ClosePrimaryUnit, EndWarningUnit}});
         bind("b00201_EnableDiscreteBatcher", {EnableBatch});
         bind("b00202_EnableDiscreteBatchResetOnStart", {ResetOnStart});
         bind("b00203_EnableDiscreteBatchCountUp", {CountUp});

@@ -5,7 +5,9 @@ class QorGroupConfigFilling : public ConfigFillingGroup {
 public:
     QorGroupConfigFilling() {
         using namespace FillingDialog;
-        bind("wnc41251_DiscreteBatchFlowSource", {FlowSource}, ShowUnitsOfVariable{FlowUnit});
+        bind("wnc41251_DiscreteBatchFlowSource", {FlowSource},
+             ShowVariableTotalUnits{{TargetUnit, FixedOvershootUnit, OpenPrimaryUnit, OpenSecondaryUnit,
+                                     ClosePrimaryUnit, CloseSecondaryUnit, OpenFullUnit, ClosePartialUnit}});
         bind("b00201_EnableDiscreteBatcher", {EnableFilling});
         bind("b00203_EnableDiscreteBatchCountUp", {CountUp});
         bind("b00205_EnableDiscreteBatchAOC", {EnableAoc});

@@ -8,10 +8,14 @@ using namespace FrequencyDialog;
 namespace {
 /// The variable in its box, with the units of its rate and of its total.
 struct ShowBothUnits : ShowUnitsOfVariable {
+    ShowVariableTotalUnits ofTotal{{PulsesUnit, PulseUnit}};
     ShowBothUnits() : ShowUnitsOfVariable(RateUnit) {}
     DWORD Show(Shown& s) const override {
-        ShowVariableTotalUnits(TotalUnit).Show(s);
+        ofTotal.Show(s);
         return ShowUnitsOfVariable::Show(s);
+    }
+    bool TellsUnit(const ClientSideItem& item, int control) const override {
+        return ofTotal.TellsUnit(item, control) || ShowUnitsOfVariable::TellsUnit(item, control);
     }
 };
 

@@ -1,3 +1,4 @@
+#include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
 #include "client/views/configuration/io/frequency.h"
 
@@ -7,6 +8,7 @@ class QorGroupConfigFI : public ConfigFIGroup {
 public:
     QorGroupConfigFI() {
         bind("wnc41221_FrequencyInputUnitCode", {InputUnits, InputRateUnit}, ShowUnitCode{L"FrequencyInputUnit"});
+        bind("wnc41221_FrequencyInputUnitCode", {PulsesUnit, PulseUnit}, ShowTotalUnit{Variable::FrequencyInputFlow});
         bind("wnc41222_FrequencyInputScalingMethod", {Scaling});
         bind("sfp41223_FrequencyInputFrequency", {FrequencyFactor});
         bind("sfp41225_FrequencyInputFlowrate", {InputRateFactor});

@@ -4,7 +4,7 @@
 
 class QorGroupBatcherRun : public BatchGroup<BatcherRunGroup> {
 public:
-    QorGroupBatcherRun() : BatchGroup(BatcherDialog::FlowUnit) {
+    QorGroupBatcherRun() : BatchGroup({BatchDialog::TotalUnit, BatchDialog::TargetUnit}) {
         using namespace BatcherDialog;
         bind("w41252_DiscreteBatchCurrentPresetNumber", {Preset});
         bind("b00218", {InhibitBatch});
@@ -51,7 +51,8 @@ class QorGroupBatcherInventory : public MonitoringGroup<BatcherInventoryGroup> {
 public:
     QorGroupBatcherInventory() {
         using namespace InventoryDialog;
-        bind(kBatchFlowSource, {FlowUnit}, ShowFlowUnit{FlowUnit});
+        const Controls units = {UnitOf(0), UnitOf(1), UnitOf(2), UnitOf(3), UnitOf(4), UnitOf(5)};
+        bind(kBatchFlowSource, units, ShowBatchUnit{units});
         for (int preset = 0; preset < kPresets; ++preset) {
             bind(kInventories[preset], {InventoryOf(preset)});
             BindForWriting(kResets[preset], {ResetButtonOf(preset)});

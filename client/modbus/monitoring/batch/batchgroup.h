@@ -8,11 +8,11 @@ inline constexpr Register kBatchFlowSource = "wnc41251_DiscreteBatchFlowSource",
                           kBatchStages = "w41253_DiscreteBatchNumberOfStages", kReadyToStart = "b10231",
                           kBatching = "b10222", kPrimaryValve = "b10226", kSecondaryValve = "b10227";
 
-/// The unit of the batch's flow comes into the item's control as a companion.
-struct ShowFlowUnit : ShowUnitsOfVariable {
-    using ShowUnitsOfVariable::ShowUnitsOfVariable;
+/// The unit of what the batch counts comes into the item's controls as a companion.
+struct ShowBatchUnit : ShowVariableTotalUnits {
+    using ShowVariableTotalUnits::ShowVariableTotalUnits;
     DWORD Show(Shown& s) const override {
-        const DWORD result = ShowUnitsOfVariable::Show(s);
+        const DWORD result = ShowVariableTotalUnits::Show(s);
         return result ? result : QOR_S_ALREADY_DISPLAYED;
     }
 };
@@ -29,8 +29,8 @@ public:
     DWORD IsReadyToStart(bool* out) override { return IsOn(kReadyToStart, out); }
 
 protected:
-    explicit BatchGroup(ControlId flowUnit) {
-        this->bind(kBatchFlowSource, {flowUnit}, ShowFlowUnit{flowUnit});
+    explicit BatchGroup(Controls units) {
+        this->bind(kBatchFlowSource, units, ShowBatchUnit{units});
         this->bind("sfp31291_DiscreteBatchCurrentTotal", {BatchDialog::Total});
         this->bind("sfp41289_DiscreteBatchCurrentTarget", {BatchDialog::Target});
         for (const Register state : {kState, kBatchStages}) this->bind(state);

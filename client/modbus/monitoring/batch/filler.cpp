@@ -4,7 +4,7 @@
 
 class QorGroupRunFiller : public BatchGroup<RunFillerGroup> {
 public:
-    QorGroupRunFiller() : BatchGroup(FillerDialog::FlowUnit) {
+    QorGroupRunFiller() : BatchGroup({BatchDialog::TotalUnit, BatchDialog::TargetUnit, FillerDialog::AverageUnit}) {
         using namespace FillerDialog;
         bind(Open("sfp4xxxx_AOCCoefficient"), {AocCoefficient});
         bind(Open("sfp3xxxx_FillTotalAverage"), {Average});

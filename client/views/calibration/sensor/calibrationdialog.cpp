@@ -71,7 +71,10 @@ void CalibrationDialog::OnCalibrate() {
     if (IsBusy() || !UpdateData(true) || !Confirm()) return;
     Say(L"");
     if (const auto notice = ExplainWait(); !Apply(false)) return;
-    const DWORD result = Command([this] { return StartCalibration(); });
+    const DWORD result = Command([this] {
+        const DWORD outdated = CheckUnits();
+        return outdated ? outdated : StartCalibration();
+    });
     const bool isUnanswered = result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR;  // it may run all the same
     if (!result || (isUnanswered && !ReadAndShow(InProgress) && IsBusy()))
         Follow();

@@ -22,7 +22,11 @@ protected:
         return PageOf::OnSetActive();
     }
     bool OnWizardFinish() override {
-        return Write([this] { return group().WriteGasDensity(m_gas.GetDensity()); });
+        return Write([this] {
+            float density = 0;
+            const DWORD result = m_gas.ReadDensity(density);
+            return result ? result : group().WriteGasDensity(density);
+        });
     }
 
 private:

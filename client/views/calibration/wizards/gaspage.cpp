@@ -1,5 +1,5 @@
 #include "client/views/calibration/wizards/gaspage.h"
-#include "client/views/calibration/wizards/gasunits.h"
+#include "catalogue/units.h"
 #include "client/views/calibration/wizards/wizards.h"
 #include "platform/base/locale.h"
 #include <algorithm>
@@ -20,6 +20,8 @@ constexpr Line kLines[] = {
     Row({1003, L"Reference Pressure"}, entry(Pressure), {PressureUnit}),
 };
 constexpr DialogTemplate kDialog{1930, L"", kLines};
+
+constexpr int kKgPerM3 = 92, kKelvin = 35, kPascal = 11;
 
 double Positive(CDataExchange& dx, int id, std::optional<double> value) {
     if (!value) dx.Fail(id, LoadString(IDS_UNIT_UNKNOWN));
@@ -60,9 +62,9 @@ void CGasCfgPageGasProperties::UpdateControls() {
 void CGasCfgPageGasProperties::DoDataExchange(CDataExchange& dx) {
     if (!dx.m_bSaveAndValidate) return;
     const int unit = UnitBeside(DensityUnit);
-    m_kgPerM3 =
-        Positive(dx, Density, IsChecked(ByDensity) ? GasUnits::ToKgPerM3(Typed(dx, Density), unit) : IdealDensity(dx));
-    const auto density = GasUnits::FromKgPerM3(m_kgPerM3, unit);
+    m_kgPerM3 = Positive(dx, Density,
+                         IsChecked(ByDensity) ? ConvertUnit(Typed(dx, Density), unit, kKgPerM3) : IdealDensity(dx));
+    const auto density = ConvertUnit(m_kgPerM3, kKgPerM3, unit);
     if (!density) dx.Fail(Density, LoadString(IDS_UNIT_UNKNOWN));
     m_density = float(*density);
 }
@@ -74,12 +76,19 @@ double CGasCfgPageGasProperties::IdealDensity(CDataExchange& dx) const {
     const double molarMass =
         Positive(dx, MolarMass, listed.empty() ? Typed(dx, MolarMass) : ParseNumber(dx, Gas, listed));
     const double kelvin =
-        Positive(dx, Temperature, GasUnits::ToKelvin(Typed(dx, Temperature), UnitBeside(TemperatureUnit)));
-    const double pascal = Positive(dx, Pressure, GasUnits::ToPascal(Typed(dx, Pressure), UnitBeside(PressureUnit)));
+        Positive(dx, Temperature, ConvertUnit(Typed(dx, Temperature), UnitBeside(TemperatureUnit), kKelvin));
+    const double pascal = Positive(dx, Pressure, ConvertUnit(Typed(dx, Pressure), UnitBeside(PressureUnit), kPascal));
     return pascal * molarMass / (kGasConstant * kelvin);
 }
 int CGasCfgPageGasProperties::UnitBeside(int control) const {
     return QorGroup::ValueOf(GetGroup()->FindItemByControl(control));
+}
+DWORD CGasCfgPageGasProperties::ReadDensity(float& density) const {
+    ClientSideItem* unit = GetGroup()->FindItemByControl(DensityUnit);
+    if (const DWORD result = GetGroup()->ReadItems({&unit, 1})) return result;
+    const auto value = ConvertUnit(m_kgPerM3, kKgPerM3, QorGroup::ValueOf(unit));
+    density = float(value.value_or(0));
+    return value ? 0 : QOR_E_UNIT_UNUSABLE;
 }
 CString CGasCfgPageGasProperties::GetDensityText() const {
     return SignificantText(m_density, 5) + L" " + GetDlgItemText(DensityUnit);

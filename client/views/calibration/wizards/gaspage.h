@@ -8,7 +8,7 @@ public:
     explicit CGasCfgPageGasProperties(DWORD contextId);
     // At standard conditions, once the user has gone on
     double GetKgPerM3() const { return m_kgPerM3; }
-    float GetDensity() const { return m_density; }  ///< in the transmitter's unit
+    DWORD ReadDensity(float&) const;  ///< in the unit that the transmitter has now; with the token
     CString GetDensityText() const;
 
 protected:

@@ -1,7 +1,7 @@
 // "Gas Unit Configurator": a special mass unit that counts a gas in standard volume.
+#include "catalogue/units.h"
 #include "client/shell/app/commands.h"
 #include "client/views/calibration/wizards/gaspage.h"
-#include "client/views/calibration/wizards/gasunits.h"
 #include "client/views/calibration/wizards/wizards.h"
 #include "shared/qortools/messagebox.h"
 
@@ -35,12 +35,14 @@ constexpr Line kSummary[] = {
 };
 constexpr DialogTemplate kStartDialog{1932, L"", kStart}, kSummaryDialog{1933, L"", kSummary};
 
+constexpr int kKilogram = 61, kNm3 = 166;
+
 class CGasPageStart : public PageOf<GasStartGroup, SetupPage> {
 public:
     CGasPageStart() : PageOf(kStartDialog, IDS_GAS_UNIT_CONFIGURATOR) {}
     using PageOf::CodeOf;
-    double KilogramsPerMassUnit() const { return GasUnits::KilogramsOf(CodeOf(MassUnit)).value_or(0); }
-    double CubicMetresPerVolumeUnit() const { return GasUnits::CubicMetresOf(CodeOf(VolumeUnit)).value_or(0); }
+    double KilogramsPerMassUnit() const { return ConvertUnit(1, CodeOf(MassUnit), kKilogram).value_or(0); }
+    double CubicMetresPerVolumeUnit() const { return ConvertUnit(1, CodeOf(VolumeUnit), kNm3).value_or(0); }
 
 protected:
     void DoDataExchange(CDataExchange& dx) override {

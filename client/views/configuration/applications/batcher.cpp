@@ -9,8 +9,7 @@ namespace {
 using namespace BatcherDialog;
 const ClientText IDS_CONFIG_BATCHER(10066, L"Configuration - Discrete Batch");
 
-constexpr Line kSource =
-    Row({1985, L"Flow Source"}, codes(FlowSource, L"ProcVar_DBFlowSource"), {FlowUnit, L"", Hidden});
+constexpr Line kSource = Row({1985, L"Flow Source"}, codes(FlowSource, L"ProcVar_DBFlowSource"));
 constexpr Line kTimeouts[] = {
     Row({1988, L"No-Flow Timeout"}, edit(NoFlowTimeout), {2001, L"Sec"}),
     Row({2027, L"Alarm Timeout"}, edit(AlarmTimeout), {2029, L"Min"}),
@@ -91,7 +90,6 @@ protected:
         EnableIf(IsChecked(IgnoreSourceAlarms), RowsOf({AlarmTimeout}));
         EnableIf(CodeOf(Preset) != kFirstPreset, {EnablePreset});
         EnableIf(Connected().Has(Option::EnhancedDensity) && NeedsCurve(CodeOf(FlowSource)), RowsOf({DensityCurve}));
-        SetDlgItemText(TargetUnit, TotalUnitOf(GetDlgItemText(FlowUnit)));
     }
 };
 
@@ -110,10 +108,9 @@ void ConfigBatcher::UpdateControls() {
     EnableIf(CodeOf(Stages) == kTwoStages, RowsOf({OpenPrimary, OpenSecondary, ClosePrimary}));
     EnableIf(IsChecked(EnableEndWarning), RowsOf({EndWarning}));
     EnableIf(IsChecked(EnableOverrun), RowsOf({Overrun}));
-    const CString flowUnit = GetDlgItemText(FlowUnit);
-    for (const int label : {MaximumTargetUnit, OverrunUnit}) SetDlgItemText(label, TotalUnitOf(flowUnit));
+    const bool isPercent = IsByPercent(CodeOf(FlowSource), CodeOf(ConfigureBy));
     for (const int label : {OpenPrimaryUnit, OpenSecondaryUnit, ClosePrimaryUnit, EndWarningUnit})
-        SetDlgItemText(label, SetPointUnitOf(flowUnit, CodeOf(FlowSource), CodeOf(ConfigureBy)));
+        SetDlgItemText(label, isPercent ? L"%" : GetDlgItemText(TargetUnit));
 }
 void ConfigBatcher::OnValuesShown() {
     constexpr int kUsual = 5, kMost = 8;

@@ -4,7 +4,6 @@
 namespace BatcherDialog {
 enum Id : int {
     FlowSource = 1986,
-    FlowUnit = 2037,  ///< hidden
     EnableBatch = 1987,
     ResetOnStart = 1994,
     CountUp = 1995,

@@ -9,7 +9,7 @@ const ClientText IDS_CONFIG_FILLING(10089, L"Configuration - Filling");
 
 constexpr Line kLines[] = {
     Box(2003, L"Filling Control Options"),
-    Row({1985, L"Flow Source"}, codes(FlowSource, L"ProcVar_DBFlowSource"), {FlowUnit, L"", Hidden}),
+    Row({1985, L"Flow Source"}, codes(FlowSource, L"ProcVar_DBFlowSource")),
     Row(check(EnableFilling, L"Enable Filling Option"), check(CountUp, L"Count Up")),
     Row(check(EnableAoc, L"Enable AOC"), check(EnablePurge, L"Enable Purge")),
     Row({2328, L"Fill Type"}, codes(FillType, L"ValveCfgType")),
@@ -52,11 +52,10 @@ protected:
         EnableIf(CodeOf(PurgeMode) == kAutomaticPurge, {PurgeDelay, PurgeTime});
         EnableIf(group().ValueOf("b00112_Enable3PositionAnalogValve") == 1, {OpenFull, ClosePartial});
 
-        const CString flowUnit = GetDlgItemText(FlowUnit);
-        for (const int label : {TargetUnit, FixedOvershootUnit}) SetDlgItemText(label, TotalUnitOf(flowUnit));
+        const bool isPercent = IsByPercent(CodeOf(FlowSource), CodeOf(ConfigureBy));
         for (const int label :
              {OpenPrimaryUnit, OpenSecondaryUnit, ClosePrimaryUnit, CloseSecondaryUnit, OpenFullUnit, ClosePartialUnit})
-            SetDlgItemText(label, SetPointUnitOf(flowUnit, CodeOf(FlowSource), CodeOf(ConfigureBy)));
+            SetDlgItemText(label, isPercent ? L"%" : GetDlgItemText(TargetUnit));
     }
 };
 

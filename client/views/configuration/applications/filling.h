@@ -4,7 +4,6 @@
 namespace FillingDialog {
 enum Id : int {
     FlowSource = 1986,
-    FlowUnit = 2315,  ///< hidden
     EnableFilling = 2314,
     CountUp = 1995,
     EnableAoc = 1997,

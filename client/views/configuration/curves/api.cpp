@@ -1,5 +1,6 @@
 // The tab "API": the table by which petroleum is corrected to its reference temperature. A table works in certain
 // units, so choosing one may change the whole transmitter's.
+#include "catalogue/units.h"
 #include "client/views/configuration/curves/api.h"
 #include "client/shell/page/pagerows.h"
 #include "shared/qortools/messagebox.h"
@@ -39,6 +40,7 @@ constexpr Line kLines[] = {
     EndBox(),
     Row(edit(TemperatureUnitCode, Hidden), edit(TableCode, Hidden), edit(DensityUnitCode, Hidden),
         edit(ReferenceValue, Hidden)),
+    Row({ReferenceUnitCode, L"", Hidden}),
     kPageButtons,
 };
 constexpr DialogTemplate kDialog{195, L"API Setup", kLines};
@@ -182,6 +184,14 @@ private:
                                               : IDS_CHANGES_BOTH_UNITS;
         return QorUtility::QorMessageBox(GetSafeHwnd(), question, {}, MB_YESNO) == IDYES;
     }
+    /// It is "per" the temperature's unit.
+    void ProposeExpansion(int heldUnit, int wantedUnit) {
+        const ClientSideItem* item = group().FindItemByControl(Expansion);
+        float held = 0;
+        if (!item || heldUnit == wantedUnit || item->GetFloatValue(held)) return;
+        if (const auto converted = ConvertPerUnit(held, heldUnit, wantedUnit))
+            Propose(Expansion, QorUtility::FormatDouble(*converted, 9, true));
+    }
     /// The units go first and alone: the reference temperature means something else without them.
     Applied Write(const UnitFamily& family) {
         const auto proposeCode = [this](Id edit, int wanted, int held) {
@@ -196,10 +206,15 @@ private:
         if (!IsHot({Reference}) &&
             (heldUnit != family.temperatureUnit || reference != group().GetApiReferenceTemperature()))
             Propose(family.reference ? ReferenceValue : Reference, TextOf(reference));
+        const bool isExpansionTyped = IsHot({Expansion});
+        if (!isExpansionTyped) ProposeExpansion(heldUnit, family.temperatureUnit);
 
         const Applied units =
             ApplyChanges({.confirm = false, .except = {TableCode, Reference, ReferenceValue, Expansion}});
+        if (units == Applied::Failed && !isExpansionTyped) DropEdits({Expansion});
         if (units == Applied::Failed) return units;
+        if (group().GetApiReferenceTemperatureUnit() != family.temperatureUnit)  // HART has one for it alone
+            return Report(QOR_S_VALUE_REJECTED), Applied::Failed;
         const Applied rest = ApplyChanges({.confirm = false});
         return rest == Applied::Nothing ? units : rest;
     }

@@ -23,6 +23,7 @@ enum Id : int {
     TableCode = 1452,
     DensityUnitCode = 1453,
     ReferenceValue = 1454,
+    ReferenceUnitCode = 3002,
 };
 }  // namespace ApiDialog
 

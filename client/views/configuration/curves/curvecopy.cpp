@@ -1,4 +1,7 @@
 #include "client/views/configuration/curves/curvecopy.h"
+#include "catalogue/units.h"
+#include "client/device/connection/session.h"
+#include "client/shell/screen/devicescreen.h"
 #include "client/texts/clienttexts.h"
 #include "client/transfer/text/curvefile.h"
 #include "client/transfer/text/draftfile.h"
@@ -7,6 +10,7 @@
 #include "platform/base/locale.h"
 #include "platform/ui/app.h"
 #include "platform/ui/filedialog.h"
+#include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
@@ -22,6 +26,9 @@ const ClientText IDS_CURVE_FILE_FILTER(10457, L"Curve Files (*.edf)|*.edf|All Fi
 const ClientText IDS_BAD_CURVE_LINE(14500, L"Line %d of the file is not what a curve has there. Nothing was written.");
 const ClientText IDS_CURVE_PARTLY_LOADED(
     14501, L"Writing stopped at line %d of the file. The transmitter may hold a part of the curve.");
+const ClientText IDS_CURVE_WITHOUT_UNITS(
+    14510,
+    L"The file doesn't say which units the curve was saved in. Are its densities in %s and its temperatures in %s?");
 
 /// The lines of a file.
 std::vector<Place> FileOrder() {
@@ -81,14 +88,58 @@ std::vector<CString> ReadValues(UpDownLoadFile& file, QorGroup& group, const std
     }
     return values;
 }
+
+/// In which a curve's densities and temperatures are. Behind its lines a file has both codes; older ones lack them.
+struct CurveUnits {
+    int density = -1, temperature = -1;
+    int Of(Register r) const {
+        for (const Register t : {kWaterTemperature, kReference, kTemperature})
+            if (t.name == r.name) return temperature;
+        for (const Register d : {kWaterDensity, kDensity, kReferenceDensity})
+            if (d.name == r.name) return density;
+        return -1;
+    }
+};
+std::optional<CurveUnits> ReadPresentUnits(CWnd& page, QorGroup& group) {
+    const ProcessingToken token = TakeToken(&page);
+    const CString ids[] = {QorGroup::IdOf(kDensityUnit), QorGroup::IdOf(kTemperatureUnit)};
+    if (group.ReadItemsById(ids)) return {};
+    return CurveUnits{group.ValueOf(kDensityUnit), group.ValueOf(kTemperatureUnit)};
+}
+std::optional<int> ReadUnit(UpDownLoadFile& file, QorGroup& group, Register unit) {
+    ClientSideItem* item = group.FindItem(unit);
+    if (!file.ReadAddressedItem() || !file.IsLineOf(*item) || item->SetText(file.GetValue())) return {};
+    return item->GetRequestedValue().lVal;
+}
+/// Nothing when the user doesn't know them, either.
+std::optional<CurveUnits> ReadFileUnits(CWnd& page, UpDownLoadFile& file, QorGroup& group, const CurveUnits& present) {
+    const auto density = ReadUnit(file, group, kDensityUnit), temperature = ReadUnit(file, group, kTemperatureUnit);
+    if (density && temperature) return CurveUnits{*density, *temperature};
+    CString names[2];
+    Session().Find(L"DensityUnit", L"Name", present.density, names[0]);
+    Session().Find(L"TemperatureUnit", L"Name", present.temperature, names[1]);
+    const CString question = FillText(LoadString(IDS_CURVE_WITHOUT_UNITS), {names[0], names[1]});
+    const bool isSame = QorUtility::QorMessageBox(page.GetSafeHwnd(), question, {}, MB_YESNO) == IDYES;
+    return isSame ? std::optional(present) : std::nullopt;
+}
+DWORD ConvertRequest(ClientSideItem& item, int from, int to) {
+    const auto value = ConvertUnit(ClientSideItem::FixFloatByteOrder(item.GetRequestedValue().fltVal), from, to);
+    if (value) item.SetRequestedValue(VARIANT(float(*value)));
+    return value ? 0 : QOR_E_UNIT_UNUSABLE;
+}
+
 /// How many of them the transmitter has taken.
 std::size_t WriteValues(CWnd& page, QorGroup& group, const std::vector<Place>& lines,
-                        const std::vector<CString>& values) {
+                        const std::vector<CString>& values, const CurveUnits& from, const CurveUnits& to) {
     const CWaitCursor wait;
     CurveWalk walk(page, group, CurveWalk::Writing, lines.size());
     std::size_t done = 0;
     const auto request = [&](ClientSideItem& item) {
-        if (item.GetValue().vt != VT_R4 || values[done] != QorUtility::NanText()) return item.SetText(values[done]);
+        if (item.GetValue().vt != VT_R4 || values[done] != QorUtility::NanText()) {
+            const Register name = lines[done].name;
+            const DWORD result = item.SetText(values[done]);
+            return result || from.Of(name) == to.Of(name) ? result : ConvertRequest(item, from.Of(name), to.Of(name));
+        }
         item.SetRequestedValue(Unused());
         return DWORD();
     };
@@ -101,6 +152,8 @@ bool CopyToFile(CWnd& page, QorGroup& group, UpDownLoadFile& file) {
     CurveWalk walk(page, group, CurveWalk::Reading, lines.size());
     for (const Place& line : lines)
         if (walk.Read(line) || !file.WriteAddressedItem(group.FindItem(line.name))) return false;
+    for (const Register unit : {kDensityUnit, kTemperatureUnit})
+        if (walk.Read({unit}) || !file.WriteAddressedItem(group.FindItem(unit))) return false;
     return walk.IsUndisturbed();
 }
 }  // namespace
@@ -125,8 +178,14 @@ void LoadCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected
     const std::vector<Place> lines = FileOrder();
     const std::vector<CString> values = ReadValues(file, group, lines);
     if (values.size() < lines.size()) return SayFailed(page, IDS_BAD_CURVE_LINE, values.size());
+    const auto present = ReadPresentUnits(page, group);
+    if (!present) return Say(page, LoadString(IDS_CURVE_ERRORS));
+    const auto saved = ReadFileUnits(page, file, group, *present);
+    if (!saved || !page.GetSafeHwnd()) return;
+    if (!ConvertUnit(1, saved->density, present->density) || !ConvertUnit(1, saved->temperature, present->temperature))
+        return Say(page, LoadString(QorError::GetResourceInstance(), QOR_E_UNIT_UNUSABLE));
     if (!isStillSelected()) return;
-    const std::size_t done = WriteValues(page, group, lines, values);
+    const std::size_t done = WriteValues(page, group, lines, values, *saved, *present);
     if (page.GetSafeHwnd()) written();
     if (done < lines.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, done);
     Say(page, LoadString(IDS_CURVE_LOADED));

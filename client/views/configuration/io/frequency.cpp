@@ -28,7 +28,6 @@ constexpr Line kScaled[] = {
     Row({1153, L"Freq Fault Action"}, codes(Fault, L"FaultCode")),
     Row({1283, L"Freq Fault Level"}, edit(FaultLevel), {1316, L"Hz"}),
     Row({1162, L"Last Measured Value Timeout"}, edit(FaultTimeout), {1469, L"Sec"}),
-    Row({TotalUnit, L"", Hidden}),
 };
 constexpr Line kEnd[] = {
     Row({FaultNote,
@@ -103,7 +102,7 @@ protected:
     void UpdateFrequencyControls(bool isFrequencyOutput, const Ids& alone = {}) {
         const Ids values = {FrequencyFactor, RateFactor, PulsesPerUnit, UnitsPerPulse};
         const bool hasLevel = CodeOf(Fault) == FaultAction::Upscale;
-        UpdateScaling(RateFactor, TotalUnit);
+        UpdateScaling(RateFactor);
         EnableIf(isFrequencyOutput, RowsOf(values));
         EnableIf(isFrequencyOutput, RowsOf({Scaling, PulseWidth, Polarity, Fault, FaultLevel, FaultTimeout}));
         ShowIf(HasItem(Polarity), RowsOf({Polarity}));

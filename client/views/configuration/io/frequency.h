@@ -13,12 +13,13 @@ enum Id : int {
     PulsesPerUnit = 1140,
     UnitsPerPulseLabel = 1463,
     UnitsPerPulse = 1139,
+    PulsesUnit = 1145,  ///< hidden: what pulses count, for the labels of these two
+    PulseUnit = 3001,
 
     // Of the output
     Tertiary = 1228,
     RateFactor = 1091,
     RateUnit = 1092,
-    TotalUnit = 1145,  // hidden
     PulseWidth = 1096,
     PulseWidthUnit = 1097,
     FixedFrequency = 1099,

@@ -16,7 +16,7 @@ constexpr DialogTemplate kDialog{280, L"Frequency Input", kLines};
 
 struct ConfigFI : PageOf<ConfigFIGroup, ScalingPage> {
     ConfigFI() : PageOf(kDialog, IDS_CONFIG_FREQUENCY_INPUT) {}
-    void UpdateControls() override { UpdateScaling(InputRateFactor, InputRateUnit); }
+    void UpdateControls() override { UpdateScaling(InputRateFactor); }
 };
 
 static const OfferScreen<ConfigFI> kOffer("ConfigFI");

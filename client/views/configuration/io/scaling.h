@@ -13,14 +13,13 @@ template <Id rateFactor, Id rateUnit>
 inline constexpr Line kScaling[] = {
     Row({1142, L"Scaling Method"}, codes(Scaling, L"FrequencyIOScalingOptions")),
     Use(kFactors<rateFactor, rateUnit>),
-    Row({PulsesPerUnitLabel, L"Pulses Per"}, edit(PulsesPerUnit)),
-    Row({UnitsPerPulseLabel, L"Per Pulse"}, edit(UnitsPerPulse)),
+    Row({PulsesPerUnitLabel, L"Pulses Per"}, edit(PulsesPerUnit), {PulsesUnit, L"", Hidden}),
+    Row({UnitsPerPulseLabel, L"Per Pulse"}, edit(UnitsPerPulse), {PulseUnit, L"", Hidden}),
 };
 }  // namespace FrequencyDialog
 
 class ScalingPage : public ConfigPage {
 protected:
     using ConfigPage::ConfigPage;
-    /// Enables the values of the chosen method. The label `unit` names what a pulse counts, up to its "/".
-    void UpdateScaling(int rateFactor, int unit);
+    void UpdateScaling(int rateFactor);  ///< enables the values of the chosen method
 };

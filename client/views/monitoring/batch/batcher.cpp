@@ -4,7 +4,6 @@
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/views/monitoring/batch/batchview.h"
-#include "client/views/monitoring/totals.h"
 #include "platform/ui/readout.h"
 
 namespace {
@@ -18,7 +17,7 @@ const ClientText IDS_RUN_BATCHER_TITLE(10764, L"Run Batcher - ");
 constexpr Line kRunLines[] = {
     Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),
     Box(1001, L"Batch Setup"),
-    Row({1002, L"Current Preset"}, codes(Preset, L"DBCurrentPresetNumberCode"), {FlowUnit, L"", Hidden}),
+    Row({1002, L"Current Preset"}, codes(Preset, L"DBCurrentPresetNumberCode")),
     Measured({1003, L"Current Total"}, Total, TotalUnit),
     Row({1004, L"Current Target"}, edit(Target), {TargetUnit}),
     Row({}, check(InhibitBatch, L"Inhibit Batch")),
@@ -57,14 +56,13 @@ constexpr Line kInventoryLines[] = {
     PresetRow(0, L"Preset 1", L"Reset Inventory 1"), PresetRow(1, L"Preset 2", L"Reset Inventory 2"),
     PresetRow(2, L"Preset 3", L"Reset Inventory 3"), PresetRow(3, L"Preset 4", L"Reset Inventory 4"),
     PresetRow(4, L"Preset 5", L"Reset Inventory 5"), PresetRow(5, L"Preset 6", L"Reset Inventory 6"),
-    Row({InventoryDialog::FlowUnit, L"", Hidden}),
 };
 constexpr DialogTemplate kRun{300, L"Run Batcher", kRunLines}, kInventory{301, L"Batcher Inventory", kInventoryLines};
 }  // namespace
 
 class BatcherRun : public BatchView {
 public:
-    BatcherRun() : BatchView(kRun, IDS_RUN_BATCHER, &m_wrapper, IDS_RUN_BATCHER_TITLE, FlowUnit, {StopButton}) {
+    BatcherRun() : BatchView(kRun, IDS_RUN_BATCHER, &m_wrapper, IDS_RUN_BATCHER_TITLE, {StopButton}) {
         OnButton(ResetButton, [this] { return m_batcher.ResetBatchTotal(); });
         OnButton(StartButton, [this] { return m_batcher.StartBatch(); });
         OnButton(StopButton, [this] { return m_batcher.StopBatch(); });
@@ -131,11 +129,6 @@ private:
         const int preset = int(button & 0xFFFF) - InventoryDialog::ResetButtonOf(0) + 1;
         const DWORD result = Act(*this, [&] { return m_wrapper.group->ResetPresetInventory(preset); });
         if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
-    }
-    void OnValuesShown() override {
-        const CString unit = TotalUnitOf(GetDlgItemText(InventoryDialog::FlowUnit));
-        for (int preset = 0; preset < InventoryDialog::kPresets; ++preset)
-            SetDlgItemText(InventoryDialog::UnitOf(preset), unit);
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<BatcherInventoryGroup> m_wrapper;
 };

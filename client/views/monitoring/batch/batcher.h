@@ -16,7 +16,6 @@ enum Id : int {
 
 namespace BatcherDialog {
 enum Id : int {
-    FlowUnit = 2037,
     Preset = 2137,
     InhibitBatch = 2143,
     InhibitTotalizer = 1999,
@@ -43,7 +42,7 @@ enum Id : int {
 }
 
 namespace InventoryDialog {
-enum Id : int { FlowUnit = 2037 };
+enum Id : int {};
 inline constexpr int kPresets = 6;
 // By preset, from 0
 constexpr Id InventoryOf(int preset) { return Id(2114 + 3 * preset); }

@@ -2,15 +2,14 @@
 #include "client/texts/clienttexts.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
-#include "client/views/monitoring/totals.h"
 #include <algorithm>
 #include <utility>
 
 using namespace BatchDialog;
 
 BatchView::BatchView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId,
-                     int flowUnit, std::vector<int> stopButtons)
-    : WinFormView(t, contextId, wrapper, titleId, true), m_flowUnit(flowUnit), m_stopButtons(std::move(stopButtons)) {}
+                     std::vector<int> stopButtons)
+    : WinFormView(t, contextId, wrapper, titleId, true), m_stopButtons(std::move(stopButtons)) {}
 
 bool BatchView::OnMessage(MSG& m) {
     for (const Command& command : m_commands)
@@ -27,7 +26,6 @@ void BatchView::OnInitialUpdate() {
     WinFormView::OnInitialUpdate();
 }
 void BatchView::OnValuesShown() {
-    for (const int label : {TotalUnit, TargetUnit}) SetDlgItemText(label, TotalUnitOf(GetDlgItemText(m_flowUnit)));
     const DWORD result = UpdateControlStates();
     if (result)
         for (const int button : m_stopButtons) EnableItems({button}, true);

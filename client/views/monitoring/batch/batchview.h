@@ -23,9 +23,8 @@ public:
     bool OnMessage(MSG&) override;
 
 protected:
-    /// `flowUnit`: the hidden control that gets the unit of the batch's flow.
     /// `stopButtons`: those that close the valves; they are offered while the state can't be had.
-    BatchView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, int flowUnit,
+    BatchView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId,
               std::vector<int> stopButtons);
     void OnButton(int button, std::function<DWORD()> command) { m_commands.push_back({button, std::move(command)}); }
     /// Enables the buttons and gives the advice, unless the state can't be had.
@@ -50,7 +49,6 @@ private:
     void OnValuesShown() final;
     void OnCommand(WPARAM button, LPARAM);
     std::vector<Command> m_commands;
-    const int m_flowUnit;
     const std::vector<int> m_stopButtons;
     bool m_hasFailed = false;
 };

@@ -11,13 +11,12 @@ using namespace FillerDialog;
 const ClientText IDS_RUN_FILLER(10088, L"Run Filler Dialog");
 const ClientText IDS_RUN_FILLER_TITLE(10769, L"Run Filler -");
 
-constexpr int AverageUnit = 1024;
 constexpr Line kLines[] = {
     Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),
     Box(1001, L"Fill Setup"),
     Measured({1002, L"Current Total"}, Total, TotalUnit),
     Row({1003, L"Current Target"}, edit(Target), {TargetUnit}),
-    Row({1004, L"AOC Coeff"}, edit(AocCoefficient), {FlowUnit, L"", Hidden}),
+    Row({1004, L"AOC Coeff"}, edit(AocCoefficient)),
     Row({}, button(ResetTotal, L"Reset Fill Total")),
     EndBox(),
     Box(1005, L"Fill Control"),
@@ -84,7 +83,7 @@ constexpr struct {
 class RunFiller : public BatchView {
 public:
     RunFiller()
-        : BatchView(kDialog, IDS_RUN_FILLER, &m_wrapper, IDS_RUN_FILLER_TITLE, FlowUnit,
+        : BatchView(kDialog, IDS_RUN_FILLER, &m_wrapper, IDS_RUN_FILLER_TITLE,
                     {PauseFilling, EndFilling, EndPurge, EndCleaning}) {
         for (const auto& c : kCommands) OnButton(c.button, [this, &c] { return (m_filler.*c.operation)(); });
     }
@@ -97,7 +96,6 @@ private:
 
 DWORD RunFiller::UpdateControlStates() {
     constexpr int kMethodWithFlowRate = 0;
-    SetDlgItemText(AverageUnit, GetDlgItemText(TotalUnit));
     int state = BatchState::Unknown, source = Variable::None, aocMethod = -1, stages = 0;
     bool purges = false, hasSecondValve = false, isReady = false, purgesByHand = false, hasAoc = false, trains = false;
     if (const DWORD r = FirstFailure(

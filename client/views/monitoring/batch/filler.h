@@ -4,7 +4,7 @@
 
 namespace FillerDialog {
 enum Id : int {
-    FlowUnit = 2317,
+    AverageUnit = 1024,
     AocCoefficient = 2158,
     Average = 2143,
     Variance = 2146,

@@ -32,6 +32,7 @@ protected:
 using Calibration = Running<Calibrating>;
 using Zero = Running<OnEach>;
 using Constants = Running<OnEach>;
+using TypedReference = OnEach;
 const CString kDone = L"The calibration is done.", kStopped = L"The calibration was stopped.";
 }  // namespace
 
@@ -269,6 +270,22 @@ TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
     });
 }
 
+TEST_P(TypedReference, IsNotSentInAUnitThatHasJustChanged) {
+    InDialog(ID_CAL_TEMPERATURE_OFFSET, [&](Screen s) {
+        ASSERT_TRUE(Shows(s, ReferenceUnit, L"degC"));
+        s.type(Reference, L"25");
+        transmitter->Set("wnc40041_TemperatureUnitCode", 33);
+        transmitter->ForgetRequests();
+        s.click(Calibrate);
+        EXPECT_EQ(transmitter->writes().size(), 0u);
+        EXPECT_TRUE(Has(TakeMessages().back(), L"another one now"));
+        EXPECT_EQ(s.text(Reference), L"");
+    });
+}
+INSTANTIATE_TEST_SUITE_P(, TypedReference,
+                         testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 50, kModbus}),
+                         kByConnection);
+
 TEST_F(Calibration, ATemperatureGoesInTheUnitBesideItAndNeverWithoutItsGuard) {
     constexpr int kCelsius = 32, kFahrenheit = 33;
     Connect({Kavikc, 50, kHart});
@@ -323,15 +340,19 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
         double measured;
         const wchar_t* typed;
         const char* expected = nullptr;
+        int unit = 91;
     } cases[] = {
         {ID_CAL_DENSITY_POINT1, "12500142864.44", 0.0112, L"0.0012", "12519142864.44"},
         {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0.998", "12500143064.44"},
+        {ID_CAL_DENSITY_POINT2, "12500142864.44", 1010, L"0.998", "12500143064.44", 92},
+        {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0.998", nullptr, 250},  // no unit
         {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0"},
         {ID_CAL_DENSITY_POINT1, "00000142864.44", 0.01, L"0.0012"},
     };
     for (const auto& c : cases)
         InDialog(c.command, [&](Screen s) {
             transmitter->Set(kNumber, c.number);
+            transmitter->Set("wnc40040_DensityUnitCode", c.unit);
             transmitter->Hold(3, c.measured);
             s.type(Reference, c.typed);
             s.click(Calibrate);

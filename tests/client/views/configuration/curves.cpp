@@ -21,7 +21,8 @@ using testing::StartsWith;
 
 namespace {
 constexpr const char *kTable = "wnc40351_API2540CTLTableType", *kTemperatureUnit = "wnc40041_TemperatureUnitCode",
-                     *kDensityUnit = "wnc40040_DensityUnitCode", *kReference = "sfp40319_APIReferenceTemp";
+                     *kDensityUnit = "wnc40040_DensityUnitCode", *kReference = "sfp40319_APIReferenceTemp",
+                     *kExpansion = "sfp40323_APIThermalExpansionCoeff";
 
 struct ApiTables : ConfigTest, testing::WithParamInterface<Technician::Line> {
     std::vector<double> Held() const {
@@ -124,6 +125,21 @@ TEST_P(ApiTables, ATypedCoefficientOutlastsTheUnitThatGoesBeforeIt) {
     EXPECT_EQ(transmitter->Number("sfp40323_APIThermalExpansionCoeff"), 0.5);
     EXPECT_FALSE(IsYellow(L"ConfigApi"));
     TakeMessages();
+}
+
+TEST_P(ApiTables, TheCoefficientFollowsTheUnitThatItIsPer) {
+    using namespace ApiDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    for (const char* units : {"units keep", "units convert"}) {
+        transmitter->Tell(units);
+        Screen s = Reopen({{kTable, 100}, {kTemperatureUnit, 32}, {kDensityUnit, 92}, {kExpansion, 0.00081}});
+        s.click(DegreesApi);
+        AnswerMessages({IDYES, IDOK});
+        Apply(s);
+        EXPECT_EQ(transmitter->Number(kTemperatureUnit), 33);
+        EXPECT_NEAR(transmitter->Number(kExpansion), 0.00045, 1e-9) << units;
+        TakeMessages();
+    }
 }
 
 TEST_P(ApiTables, NoTemperatureIsWrittenInAUnitThatSomebodyElseHasJustSet) {
@@ -525,7 +541,7 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
     for (int cell = 2; cell < 30; ++cell) transmitter->Set(At(kDensity, {1, cell / 5, cell % 5}), cell);
     EXPECT_THAT(Copy(Save, scratch.Path("a.edf")), HasSubstr(L"successfully"));
     const std::string file = scratch.Get("a.edf");
-    EXPECT_EQ(std::ranges::count(file, '\n'), 63);
+    EXPECT_EQ(std::ranges::count(file, '\n'), 65);
     EXPECT_THAT(file, StartsWith("[Address=0557][Name=CurveNName_Str12][Value=Brine]\r\n[Address=0547]"));
     EXPECT_THAT(file, HasSubstr("[Value=1.#QNAN]\r\n[Address=0533][Name=CurveN5x5DensityAtTempXConcY][Value=2.00000]"));
     EXPECT_THAT(file, HasSubstr("[Value=29.00000]\r\n[Address=0531]"));
@@ -546,6 +562,28 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
     EXPECT_EQ(scratch.Get("b.edf"), file);
 }
 
+TEST_F(Curves, AFileCarriesItsUnitsAlong) {
+    using namespace CurveSetupDialog;
+    const char *density = "wnc40040_DensityUnitCode", *temperature = "wnc40041_TemperatureUnitCode";
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 1}, {density, 91}, {temperature, 32}}));
+    transmitter->Set("sfp40549_CurveNSGWaterRefDensity[1]", 0.998);
+    transmitter->Set("sfp40545_CurveNRefTemp[1]", 20);
+    Copy(Save, scratch.Path("a.edf"));
+    const std::string file = scratch.Get("a.edf");
+
+    Reopen(kSetup, {{kIndex, 2}, {density, 92}, {temperature, 33}});
+    EXPECT_THAT(Copy(Load, scratch.Path("a.edf")), HasSubstr(L"successfully"));
+    EXPECT_NEAR(transmitter->Number("sfp40549_CurveNSGWaterRefDensity[2]"), 998, 1e-3);
+    EXPECT_NEAR(transmitter->Number("sfp40545_CurveNRefTemp[2]"), 68, 1e-4);
+
+    const Snapshot before = transmitter->snapshot();
+    AnswerMessages({IDNO});
+    const std::string older = file.substr(0, file.find("[Address=0040"));
+    EXPECT_THAT(Copy(Load, scratch.Put("older.edf", older)),
+                HasSubstr(L"densities in kg/m3 and its temperatures in degF"));
+    EXPECT_THAT(transmitter->ChangesSince(before), IsEmpty());
+}
+
 TEST_F(Curves, ABadFileWritesNothingAndAFailedSaveKeepsTheOldOne) {
     using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(ConfigureNickel());
@@ -555,7 +593,7 @@ TEST_F(Curves, ABadFileWritesNothingAndAFailedSaveKeepsTheOldOne) {
         return std::string(good).replace(good.rfind(old), old.size(), text);
     };
     const std::pair<std::string, const wchar_t*> kFiles[] = {
-        {good.substr(0, good.rfind("[Address")), L"Line 63 "},
+        {good.substr(0, good.rfind("[Address=0564")), L"Line 63 "},
         {with("CurveNSlopeTrim", "CurveNOffsetTrim"), L"Line 6 "},
         {with("DensityAtConcY][Value=", "DensityAtConcY][Value=x"), L"Line 62 "},
         {with("DensityAtConcY][Value=", "DensityAtConcY][Value=1,"), L"Line 62 "},

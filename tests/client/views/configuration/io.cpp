@@ -1,17 +1,20 @@
 // The tabs for outputs, inputs and channels: their rules, and the writes that carry more than one value.
 #include "catalogue/variables.h"
+#include "client/views/configuration/applications/events.h"
 #include "client/views/configuration/io/analogoutput.h"
 #include "client/views/configuration/io/channel.h"
 #include "client/views/configuration/io/codes.h"
 #include "client/views/configuration/io/discreteio.h"
 #include "client/views/configuration/io/frequency.h"
 #include "client/views/configuration/io/inputmap.h"
+#include "client/views/configuration/measurement/flow.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <algorithm>
 #include <cmath>
 #include <future>
+#include <gmock/gmock.h>
 
 namespace {
 using AnalogOutputDialog::kPrimary;
@@ -170,6 +173,38 @@ TEST_P(OutputsOver, AtASlowRateANoticeStandsWhileTheInputMapIsRead) {
     ASSERT_TRUE(Wait([&] { return watcher.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
     EXPECT_NE(seen, L"");
     EXPECT_TRUE(OwnedBy(page).empty());
+}
+TEST_P(OutputsOver, NoNumberIsWrittenInAUnitThatHasChangedBehindTheQuestion) {
+    constexpr const char* kUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
+    constexpr int kGramsPerSecond = 70, kKilogramsPerHour = 75;
+    const struct {
+        const wchar_t* tab;
+        int edit;
+    } cases[] = {{kAnalog, kPrimary.upper.value},
+                 {kAnalog, kPrimary.cutoff.value},
+                 {kFrequency, Frequency::RateFactor},
+                 {kFrequency, Frequency::PulsesPerUnit},
+                 {L"ConfigEvents", EventsDialog::Setpoint1},
+                 {L"ConfigFlow", FlowDialog::SwitchSetpoint}};
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Kavikc, .revision = 40}, GetParam(),
+                                      {{"wnc40012_PrimaryMAOVariableCode", Variable::MassFlow},
+                                       {"wnc40014_FreqPulseOutputVariableCode", Variable::MassFlow},
+                                       {"wnc40137_Event1VariableAssignment", Variable::MassFlow}}));
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.edit);
+        transmitter->Set(kUnit, kGramsPerSecond);
+        transmitter->Set("wnc41108_FrequencyOutputScalingMethod", c.edit == Frequency::PulsesPerUnit);
+        Open(L"ConfigSensor");
+        Screen s = Open(c.tab);
+        s.type(c.edit, L"600");
+        EXPECT_TRUE(IsHot(s, c.edit));
+        const Snapshot before = transmitter->snapshot();
+        DuringQuestion([&] { transmitter->Set(kUnit, kKilogramsPerHour); });
+        s.click(ConfigPage::ApplyButton);
+        EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::ElementsAre(kUnit));
+        EXPECT_FALSE(IsHot(s, c.edit));
+        EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"another one now")));
+    }
 }
 TEST_P(OutputsOver, UlmesPulseWidthHasItsUnit) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Ulme, .revision = 38}, GetParam()));

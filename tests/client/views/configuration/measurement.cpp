@@ -181,6 +181,17 @@ TEST_F(Measurement, NoValueGoesWithANewUnit) {  // it would mean one thing over 
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"dropped")));
 }
 
+TEST_F(Measurement, OverHartANewGasUnitTakesItsCutoffAlong) {  // one command carries both
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({}, HartRs485, {{kGas, 1}, {"wnc42601_GSVFlowRateUnitCode", 185}, {"sfp40461_GSVFlowCutOff", 600}}));
+    Screen s = Open(L"ConfigFlow");
+    PickCode(s, FlowDialog::GasUnits, 123);  // the same by the minute
+    Apply(s);
+    EXPECT_EQ(transmitter->Number("wnc42601_GSVFlowRateUnitCode"), 123);
+    EXPECT_FLOAT_EQ(transmitter->Number("sfp40461_GSVFlowCutOff"), 10);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+}
+
 static bool OpensAWizard(Screen page, int button) {
     bool isOpened = false;
     ExpectDialog([&](CWnd& wizard) {

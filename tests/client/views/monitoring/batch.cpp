@@ -2,6 +2,7 @@
 #include "client/views/monitoring/batch/filler.h"
 #include "client/views/monitoring/totalizer.h"
 #include "tests/client/views/monitoring/watching.h"
+#include <gmock/gmock.h>
 #include <set>
 
 namespace {
@@ -94,6 +95,21 @@ TEST_F(Batches, ABatchReachesItsTargetOverModbus) {
     See().shot("inventory");
     See().click(ResetButtonOf(1));
     EXPECT_TRUE(Shows(InventoryOf(1), 0) && Holds(InventoryOf(0), 5000));
+}
+
+TEST_F(Batches, ATargetIsNotWrittenInAnotherUnit) {
+    constexpr const char *kTarget = "sfp41289_DiscreteBatchCurrentTarget",
+                         *kUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
+    constexpr int kKilogramsPerSecond = 73;
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Pike, 70, ModbusRtu));
+    Open(ID_RUN_BATCHER);
+    ASSERT_TRUE(Says(TargetUnit, L"g"));
+    See().type(Target, L"700");
+    transmitter->Set(kUnit, kKilogramsPerSecond);
+    See().click(ApplyButton);
+    EXPECT_EQ(transmitter->Number(kTarget), 5000);
+    EXPECT_THAT(TakeMessages().back(), testing::HasSubstr(L"another one now"));
+    EXPECT_TRUE(Says(TargetUnit, L"kg") && Shows(Target, 5000));
 }
 
 TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {

@@ -253,6 +253,7 @@ void PageSweep::ApplyAndCheck(const std::vector<Edit>& round) {
         EXPECT_PRED2(IsSameValue, e.input->Value(), e.value) << "control " << e.input->id << " afterwards";
     }
     EXPECT_EQ(changes, SettingChanges()) << "nobody asked for these";
+    EXPECT_EQ(m_transmitter.strangeUnits(), std::vector<std::string>());
     EXPECT_FALSE(m_page.IsHot());
     m_page.RestoreEditedFields();
     EXPECT_EQ(CrowdedIds(m_page), std::vector<int>());

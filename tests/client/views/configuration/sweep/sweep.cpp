@@ -1,19 +1,29 @@
-// One test for each transmitter and line, and a last one for what only all of them tell. See tables.h.
+// Two tests for each transmitter and line, since a new unit may leave its settings their numbers or convert them, and a
+// last one for what only all of them tell. See tables.h.
 #include "client/shell/screen/availability.h"
 #include "client/shell/app/commands.h"
 #include "tests/client/views/configuration/sweep/pagesweep.h"
 #include "tests/client/views/configuration/sweep/results.h"
+#include <algorithm>
 
 namespace {
+bool ShowsUnits(const ConfigPage& page) {
+    return page.GetGroup() && std::ranges::any_of(page.GetGroup()->GetItems(), [](const auto& item) {
+               return item->display && !item->controls.empty() && item->display->TellsUnit(*item, item->controls[0]);
+           });
+}
+
 class Sweep : public ConfigTest {
 public:
-    Sweep(const SweepRow& row, Line line, std::string name) : m_row(row), m_line(line), m_name(std::move(name)) {}
+    Sweep(const SweepRow& row, Line line, std::string name, bool converts)
+        : m_row(row), m_line(line), m_name(std::move(name)), m_converts(converts) {}
     void TestBody() override {
-        ForgetResults(m_name);
+        if (!m_converts) ForgetResults(m_name);
         ASSERT_NO_FATAL_FAILURE(Connect({.type = m_row.type, .revision = m_row.revision}, m_line, m_row.presets));
+        if (m_converts) transmitter->Tell("units convert");
         const PageSweep::Boxes boxes;
         for (const wchar_t* tab : ConfigView::PageNames()) SweepTab(tab);
-        SaveResults(m_name, m_results);
+        if (!m_converts) SaveResults(m_name, m_results);
     }
 
 private:
@@ -27,6 +37,7 @@ private:
         if (!std::exchange(m_isOpen, true)) Choose(ID_CONFIGURATION);
         if (!Window().FindPage(tab)) return;
 
+        if (m_converts && !ShowsUnits(Page(tab))) return;
         PageSweep sweep(Page(tab), facts, *transmitter);
         sweep.CheckOpened(before);
         ExpectWindowFits();
@@ -48,6 +59,7 @@ private:
     const SweepRow& m_row;
     const Line m_line;
     const std::string m_name;
+    const bool m_converts;
     std::vector<Swept> m_results;
     bool m_isOpen = false;
 };
@@ -60,8 +72,9 @@ struct Together : testing::Test {
 void AddTest(const SweepRow& row, Technician::Line line, const char* suffix) {
     const std::string name = row.name + std::string(suffix);
     g_connections.push_back({row.name, name});
-    testing::RegisterTest("Sweep", name.c_str(), nullptr, nullptr, __FILE__, __LINE__,
-                          [&row, line, name] { return new Sweep(row, line, name); });
+    for (const bool converts : {false, true})
+        testing::RegisterTest("Sweep", (name + (converts ? "_Converting" : "")).c_str(), nullptr, nullptr, __FILE__,
+                              __LINE__, [=, &row] { return new Sweep(row, line, name, converts); });
 }
 }  // namespace
 

@@ -1,0 +1,24 @@
+// What the user types is meant in the unit beside it. Which label stands for a unit, the group's bindings say.
+#pragma once
+#include "client/device/group/group.h"
+#include "platform/ui/dialog.h"
+#include <functional>
+#include <map>
+#include <set>
+
+class TypedUnits {
+public:
+    explicit TypedUnits(CWnd& screen) : m_screen(screen) {}
+    /// The items that tell the units of what the user has typed.
+    std::vector<ClientSideItem*> GetItems(const QorGroup&) const;
+    /// Drops what was typed in a unit that has become another one since the last look. False: there was nothing to
+    /// drop.
+    bool DropOutdated(const QorGroup&);
+    void Look(const QorGroup&);  ///< after the screen has changed a unit itself, and may write a number in it next
+
+private:
+    void EachUnit(const QorGroup&, const std::function<void(CWnd& edit, ClientSideItem& unit)>&) const;
+    CWnd& m_screen;
+    std::set<CWnd*> FindOutdated(const QorGroup&);
+    std::map<std::pair<int, CString>, int> m_codes;  // of an edit and an item that tells its unit
+};
