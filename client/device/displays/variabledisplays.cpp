@@ -87,17 +87,17 @@ DWORD Field::SelectSlot(int slot) {
 DWORD Field::ShowVariableValue() {
     constexpr std::wstring_view kSlot = L"UseSlot";
     CString name;
-    if (!Find(L"ProcessVariable", L"RegisterName", name)) return 0;
-    if (!name.starts_with(kSlot)) return KeepOrAddCompanionItem(name);
-    const int slot = int(std::wcstol(name.substr(name.size() - 2).c_str(), nullptr, 10));
-    if (!SelectSlot(slot)) return AddCompanionItem(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
+    Find(L"ProcessVariable", L"RegisterName", name);
+    if (!name.empty() && !name.starts_with(kSlot)) return KeepOrAddCompanionItem(name);
+    const int slot = name.empty() ? 0 : int(std::wcstol(name.substr(name.size() - 2).c_str(), nullptr, 10));
+    if (slot && !SelectSlot(slot))
+        return AddCompanionItem(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
     DropCompanions();  // the former variable's value must not stand under this one's name
     SetText({});
     return 0;
 }
 DWORD Field::ShowUnits(const wchar_t* table) {
     CString name, unit;
-    if (m_variable == kNoVariable) return 0;
     Find(table, L"UnitsRegisterName", name);  // a variable that isn't offered any more has none, either
     if (!name.empty()) return KeepOrAddCompanionItem(name, ShowCompanionUnitCode{});
     DropCompanions();
@@ -142,7 +142,6 @@ DWORD ShowVariableUnitText::Show(Shown& s) const {
 DWORD ShowVariableFields::Show(Shown& s) const {
     int variable = 0;
     if (const DWORD r = s.item.GetLongValue(variable)) return r;
-    if (variable == kNoVariable) return QOR_S_ALREADY_DISPLAYED;
     for (const FieldControls& f : fields) {
         Field field(s, variable, f.controls);
         const DWORD result = [&] {

@@ -4,9 +4,20 @@
 #include "client/device/displays/statedisplays.h"
 #include "client/device/group/hartcommand.h"
 #include "client/views/monitoring/outputlevels.h"
+#include "platform/base/time.h"
 
 namespace {
 using namespace OutputLevelsDialog;
+
+/// An output may have no variable. What the transmitter says of that one is no value.
+struct ShowValueOf : Display {
+    ItemRef variable;
+    explicit ShowValueOf(ItemRef v) : variable(std::move(v)) {}
+    DWORD Show(Shown& s) const override {
+        s.text.clear();
+        return s.group.ValueOf(variable) == Variable::None ? 0 : s.item.GetValueText(s.text);
+    }
+};
 
 /// The first milliamp output's variable and the frequency output; each model adds what else it has.
 template <class Kind>
@@ -16,7 +27,8 @@ public:
     DWORD ReadSpecialData() override {
         const DWORD result = Kind::ReadSpecialData();
         const ItemRef code = m_assignments["byTVCode"];
-        if (result == QOR_S_READ_SUSPENDED || this->ValueOf(code) == Variable::None) return result;
+        if (result == QOR_S_READ_SUSPENDED) return result;
+        if (this->ValueOf(code) == Variable::None) return ShowNoFrequencyVariable(), result;
         const DWORD last = this->ask(m_frequencyVariable, {code, code, code, code});
         return result && last != QOR_S_READ_SUSPENDED ? result : last;
     }
@@ -27,7 +39,7 @@ protected:
         bind(m_assignments["byPVCode"], {Milliamp1Name}, ShowProcessVariableName{});
         bind(m_assignments["byTVCode"]);
         bind(m_primary["byPVUnitsCode"], {Milliamp1Unit}, ShowUnitTextForCode{m_assignments["byPVCode"]});
-        bind(m_primary["sfpPVDataValue"], {Milliamp1Value});
+        bind(m_primary["sfpPVDataValue"], {Milliamp1Value}, ShowValueOf{m_assignments["byPVCode"]});
         bind(m_frequency["sfpFrequency"], {FrequencyLevel});
         bind(m_frequencyVariable["byVarCode0"], {FrequencyName}, ShowProcessVariableName{});
         bind(m_frequencyVariable["sfpDataValue0"], {FrequencyValue});
@@ -54,7 +66,7 @@ protected:
     void BindSecondVariable() {
         bind(m_assignments["bySVCode"], {Milliamp2Name}, ShowProcessVariableName{});
         bind(m_dynamic["bySVUnitsCode"], {Milliamp2Unit}, ShowUnitTextForCode{m_assignments["bySVCode"]});
-        bind(m_dynamic["sfpSVDataValue"], {Milliamp2Value});
+        bind(m_dynamic["sfpSVDataValue"], {Milliamp2Value}, ShowValueOf{m_assignments["bySVCode"]});
         refresh(m_dynamic, {});
     }
     void BindLamp(const Lamp& lamp, const ItemRef& status, DWORD mask) {
@@ -85,6 +97,15 @@ protected:
     C048_ReadAddlTransmitterStatus m_status{*this};
 
 private:
+    void ShowNoFrequencyVariable() {
+        const auto show = [this](Id control, const VARIANT& value) {
+            if (ClientSideItem* item = this->FindItemByControl(control))
+                item->StoreRead(value, OPC_QUALITY_GOOD, CoFileTimeNow());
+        };
+        show(FrequencyName, VARIANT(BYTE(Variable::None)));
+        show(FrequencyValue, {});
+        show(FrequencyUnit, {});
+    }
     C001_ReadPrimaryVar m_primary{*this};
     C002_ReadPVCurrentAndPctRange m_current{*this};
     C003_ReadDynVarsAndPVCurrent m_dynamic{*this};

@@ -164,7 +164,9 @@ class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
     void ShowAssignments() override {
         const QorTransmitter& t = *m_transmitter;
         const bool hasChoice = t.Is("Kavikc") || (t.Is("Fjorda") && t.HasSafeOutputs());
-        ShowItems({DiscreteEventsBox}, !t.Has(Option::FrequencyInputOnly));
+        const bool hasEvents = !t.Has(Option::FrequencyInputOnly);
+        ShowItems({DiscreteEventsBox}, hasEvents);
+        for (const Lamp& lamp : kDiscreteEvents) ShowItems({lamp.caption, lamp.light, lamp.state}, hasEvents);
         ShowMilliamp2(!hasChoice || IsChannelB(Milliamp));
         ShowFrequency(!t.Is("Kavikc Kaviki Fjorda") || IsAnyChannel(Frequency));
     }

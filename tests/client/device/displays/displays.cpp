@@ -207,7 +207,13 @@ TEST_F(Displays, FieldsOfAVariableFollowIt) {
         {0, {L"sfp30247_MassFlowRate"}, {flowUnit}, {L"sfp30173_LowMassFlowLimitOfSensor"}, L"Mass Flow Rate", L""},
         {47, {L"sfp30291_DriveGain"}, {}, {}, L"Drive Gain", L"%"},
         {33, {L"sfp30329_APICTL"}, {}, {}, L"API: CTL", L""},
-        {251, {L"sfp30329_APICTL"}, {}, {}, L"API: CTL", L""},
+        {3,
+         {L"sfp30249_Density"},
+         {L"wnc40040_DensityUnitCode"},
+         {L"sfp30177_LowDensityLimitOfSensor"},
+         L"Density",
+         L""},
+        {251, {}, {}, {}, L"None", L""},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(Show(group, *group.item, VARIANT(c.variable)), QOR_S_ALREADY_DISPLAYED) << c.variable;

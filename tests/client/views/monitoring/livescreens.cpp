@@ -171,9 +171,27 @@ TEST_P(BothProtocols, OutputsAndEventsFollowTheFlow) {
 
     transmitter->Set("wnc40014_FreqPulseOutputVariableCode", VolumeFlow);
     EXPECT_TRUE(Says(FrequencyName, L"Volume Flow Rate") && Shows(FrequencyValue, 0.2505));
+    for (const auto& [variable, name, value, unit] :
+         {std::tuple{"wnc40012_PrimaryMAOVariableCode", Milliamp1Name, Milliamp1Value, Milliamp1Unit},
+          {"wnc40014_FreqPulseOutputVariableCode", FrequencyName, FrequencyValue, FrequencyUnit}}) {
+        transmitter->Set(variable, None);
+        EXPECT_TRUE(Says(name, L"None") && Says(value, L"") && Says(unit, L""));
+        transmitter->Set(variable, MassFlow);
+        EXPECT_TRUE(Says(name, L"Mass Flow Rate") && Shows(value, 425) && Says(unit, L"g/s"));
+    }
     transmitter->Set("wnc41167_OutputChannelBTypeAssignment", 3);
     EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
     EXPECT_TRUE(See().shown(Milliamp2Level) && !See().shown(FrequencyLevel));
+}
+
+TEST_P(BothProtocols, AMeterWithoutASensorHasNoDiscreteEvents) {
+    using namespace OutputLevelsDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, GetParam(), {"set wbf45000 128"}));
+    Open(ID_OUTPUT_LEVELS);
+    EXPECT_TRUE(See().shown(kDiscreteOutputs[0].light));
+    const Lamp& last = kDiscreteEvents[4];
+    for (const int control : {+DiscreteEventsBox, +last.caption, +last.light, +last.state})
+        EXPECT_FALSE(See().shown(control)) << control;
 }
 
 TEST_P(BothProtocols, EachEventNamesItsVariableAndIsGreyWithoutALine) {
