@@ -52,9 +52,9 @@ protected:
 
 private:
     int PressureCode() const {
-        return m_isFirstRevision          ? Variable::Density
-               : m_transmitter->IsOstra() ? Variable::Pressure
-                                          : Variable::ExternalPressure;
+        return m_isFirstRevision           ? Variable::Density
+               : m_transmitter->Is("Tarn") ? Variable::Pressure
+                                           : Variable::ExternalPressure;
     }
     int LastCode() const {
         if (m_transmitter->IsOstra())

@@ -95,8 +95,11 @@ constexpr struct {
 class Process : public Behaviour {
 public:
     explicit Process(State& s) : Behaviour(s) {
+        const int pressure = state.settings.type == DeviceType::Tarn ? Pressure : ExternalPressure;
         for (const Measured& m : kMeasured) {
-            const auto value = [this, &m] {
+            const bool isUnknown = m.quantity == Q::Pressure && m.code != pressure;
+            const auto value = [this, &m, isUnknown] {
+                if (isUnknown) return 0.0;
                 const double swing = state.settings.moving ? m.swing * std::sin(state.seconds / (3 + m.code % 7)) : 0;
                 return WithGas(m.code, m.mean + swing);
             };
@@ -108,7 +111,7 @@ public:
         variables.DefineAs(ExternalTemperature, Q::Temperature, "sfp40449_ExternalTemperatureInput");
 
         for (const auto& shown : kShown) Show(shown.name, shown.variable);
-        Show("sfp30257_Pressure", state.model.ostra ? Pressure : ExternalPressure);
+        Show("sfp30257_Pressure", pressure);
         memory.LiveEach("byVarCode=* sfpDataValue", [this](int code) { return variables.Value(code); });
         for (const std::string output : {"PV", "SV", "TV", "QV"})
             ShowChosen("sfp" + output + "DataValue", "by" + output + "Code");

@@ -32,7 +32,7 @@ public:
         bind(m_vars["byUnitsCode0"], {DensityUnit}, ShowUnitCode{L"DensityUnit"});
         bind(m_vars["byUnitsCode1"], {TemperatureUnit}, ShowUnitCode{L"TemperatureUnit"});
         bind(m_vars["byUnitsCode2"], {PressureUnit}, ShowUnitCodeAbsolute{L"PressureUnit"});
-        const int pressure = Session().GetTransmitter()->IsOstra() ? Variable::Pressure : Variable::ExternalPressure;
+        const int pressure = Session().GetTransmitter()->Is("Tarn") ? Variable::Pressure : Variable::ExternalPressure;
         refresh(m_vars, {Variable::Density, Variable::Temperature, pressure, pressure});
     }
 

@@ -10,7 +10,7 @@ struct HartProcessVars : ConnectedTest {
     }
     static std::unique_ptr<QorGroup> Create(int type) {
         if (type == 7) return ProcessVarsWendGroup::CreateGroup();
-        if (type == 21) return ProcessVarsTarnGroup::CreateGroup();
+        if (type == 21 || type == 33) return ProcessVarsTarnGroup::CreateGroup();
         return ProcessVarsVeyraGroup::CreateGroup();
     }
     /// The variables that command 33 was sent with.
@@ -33,13 +33,10 @@ TEST_F(HartProcessVars, EachModelIsAskedForWhatItMeasures) {
         int type, revision;
         Requests expected;
     } cases[] = {
-        {21, 37, {kMass, kVolume, {3, 1, 9, 8}}},
-        {21, 38, {kMass, kVolume, {3, 1, 9, 9}}},
-        {41, 10, {kMass, kVolume, {3, 1, 3, 3}}},
-        {41, 33, {kMass, kVolume, {3, 1, 53, 3}}},
-        {41, 45, {kMass, kVolume, {3, 1, 53, 55}, kGas}},
-        {40, 33, {kMass, kVolume, {3, 1, 53, 55}}},
-        {7, 10, {{0, 1, 2, 3}}},
+        {21, 37, {kMass, kVolume, {3, 1, 9, 8}}},   {21, 38, {kMass, kVolume, {3, 1, 9, 9}}},
+        {33, 36, {kMass, kVolume, {3, 1, 53, 8}}},  {41, 10, {kMass, kVolume, {3, 1, 3, 3}}},
+        {41, 33, {kMass, kVolume, {3, 1, 53, 3}}},  {41, 45, {kMass, kVolume, {3, 1, 53, 55}, kGas}},
+        {40, 33, {kMass, kVolume, {3, 1, 53, 55}}}, {7, 10, {{0, 1, 2, 3}}},
     };
     for (const auto& c : cases) {
         Open(c.type, c.revision);
