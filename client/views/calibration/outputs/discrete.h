@@ -25,5 +25,5 @@ inline constexpr struct {
 /// The most that the connected model can have.
 inline int DiscreteOutputCount() {
     const auto t = Session().GetTransmitter();
-    return t->Is("Pike") ? 3 : t->Is("Kavikc") ? 2 : 1;
+    return t->Is("Pike") ? 3 : t->Is("Kavikc Brent") ? 2 : 1;
 }

@@ -268,7 +268,8 @@ TEST_P(Discrete, InputsAreShown) {
 }
 INSTANTIATE_TEST_SUITE_P(, Discrete,
                          testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 50, kModbus},
-                                         Connection{Pike, 60, kHart}, Connection{Pike, 70, kModbus}),
+                                         Connection{Brent, 50, kModbus}, Connection{Pike, 60, kHart},
+                                         Connection{Pike, 70, kModbus}),
                          kByConnection);
 
 TEST_F(Outputs, WithoutRegisterNumbersNothingCanBeFixedButTheFrequency) {
