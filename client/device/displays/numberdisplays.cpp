@@ -14,7 +14,8 @@ DWORD ShowRevision::Show(Shown& s) const {
     s.text.clear();
     if (const DWORD r = s.item.GetLongValue(revision)) return r;
     const auto t = Session().GetTransmitter();
-    s.text = t && t->HasEnhancedCore() ? Format(L"%.2f", revision / 100.) : Format(L"%.1fx", revision / 10.);
+    const bool isInHundredths = t && t->HasEnhancedCore() && revision >= 100;
+    s.text = isInHundredths ? Format(L"%.2f", revision / 100.) : Format(L"%.1fx", revision / 10.);
     return 0;
 }
 DWORD ShowScaled::Show(Shown& s) const {

@@ -9,13 +9,16 @@ namespace {
 constexpr Register kType = "wnc40120_DeviceTypeCode", kRevision = Open("w31199_TransmitterSoftwareRevision"),
                    kVersion = "w31200_TransmitterSoftwareVersionNumber";
 
+/// Some transmitters hold 45 for 4.5.
+int InHundredths(int version) { return version >= 10 && version < 100 ? version * 10 : version; }
+
 /// With type and revision, which every transmitter has.
 template <class Kind>
 class Identified : public Kind {
 public:
     DWORD GetDeviceTypeCode(int* out) override { return this->GetValue(kType, out); }
     DWORD GetSoftwareRevision(int* revision, int* version) override {
-        *version = this->ValueOf(kVersion, 0);
+        *version = InHundredths(this->ValueOf(kVersion, 0));
         if (*version < 10) *version = this->ValueOf(kRevision, 0) * 10;
         *revision = *version / 10;
         return *revision ? 0 : QOR_E_ITEM_HAS_NO_DATA;
@@ -65,7 +68,11 @@ public:
         *out = type == DeviceType::Cobalt || type == DeviceType::Nickel ? type : 0;
         return 0;
     }
-    DWORD GetAttachedCoreSoftwareRevision(int* out) override { return GetValue(m_coreRevision, out); }
+    DWORD GetAttachedCoreSoftwareRevision(int* out) override {
+        const DWORD result = GetValue(m_isOwnCore ? kVersion : kCobaltRevision, out);
+        if (m_isOwnCore) *out = InHundredths(*out);
+        return result;
+    }
     DWORD GetFeatureKeyBits(int* out) override { return GetValue(kFeatureKey, out); }
     DWORD GetFloatingPointByteOrder(int* out) override { return GetValue(kByteOrder, out); }
     DWORD GetOutputOptionBoard(int* out) override {
@@ -95,8 +102,7 @@ private:
                               kLogger = "w42801_TriggerStatusCode", kChannelB = "wnc41167_OutputChannelBTypeAssignment",
                               kChannelC = "wnc41168_OutputChannelCTypeAssignment",
                               kOptionBoard = "wnc31138_OutputOptionBoard";
-    const Register m_coreRevision =
-        Session().GetTransmitter() && Session().GetTransmitter()->HasEnhancedCore() ? kVersion : kCobaltRevision;
+    const bool m_isOwnCore = Session().GetTransmitter() && Session().GetTransmitter()->HasEnhancedCore();
 };
 
 static const OfferGroups<QorGroupPreConnect, QorGroupConnectTarn, QorGroupConnect> offered;

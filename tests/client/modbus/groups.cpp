@@ -30,7 +30,7 @@ TEST_F(ModbusGroups, ATransmitterThatLacksARegisterIsStillConnected) {
 TEST_F(ModbusGroups, NoConnectionDependsOnAnAssumedRegister) {
     const struct {
         int version, tenths, revision;  // 0: no answer
-    } cases[] = {{452, 0, 45}, {452, 99, 45}, {0, 44, 44}, {0, 0, 0}};
+    } cases[] = {{452, 0, 45}, {452, 99, 45}, {45, 0, 45}, {0, 44, 44}, {0, 0, 0}};
     for (const auto& c : cases) {
         Set(L"wnc40120_DeviceTypeCode", 37);
         Set(L"w31200_TransmitterSoftwareVersionNumber", c.version, c.version ? OPC_QUALITY_GOOD : OPC_QUALITY_BAD);
