@@ -158,12 +158,19 @@ public:
             if (value == 0) alarms.Acknowledge(code);
             return value == 0;
         });
+        memory.OnWrite("wnc41237_AlarmIndexCode",
+                       [this](double code, int) { return !m_withoutPlace.contains(int(code)); });
         OnCommand(HartSet::C177_AcknowledgeAlarm,
                   [this](const Fields& f) { return alarms.Acknowledge(f.Whole("byAlarmNumber")), 0; });
 
         OnOrder("alarm", "CODE: raises an alarm, as A105 or by its code, 45",
                 [this](std::istream& words) { return Tell(words, true); });
         OnOrder("clear", "CODE: ends it", [this](std::istream& words) { return Tell(words, false); });
+        OnOrder("nolog", "CODE: the alarm log has no place for this alarm, and refuses its code",
+                [this](std::istream& words) {
+                    int code = 0;
+                    return words >> code && m_withoutPlace.insert(code).second;
+                });
     }
     void Pass(double) override {
         alarms.Set(Alarm::BurstMode, memory.Whole("b00083_EnableHARTBurstMode"));
@@ -225,6 +232,7 @@ private:
 
     static constexpr const char* kAlarmStatus = "wnc41239_AlarmStatusCode";
     std::map<int, Bit> m_bits;  // by code
+    std::set<int> m_withoutPlace;
 };
 const Offer<Status> offered;
 }  // namespace

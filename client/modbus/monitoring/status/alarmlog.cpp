@@ -4,6 +4,7 @@
 #include "client/device/displays/statedisplays.h"
 #include "client/device/group/groupconnection.h"
 #include "client/views/monitoring/status/status.h"
+#include <algorithm>
 
 namespace {
 template <class Kind, Alarm First, Alarm Last>
@@ -18,12 +19,18 @@ public:
     DWORD ReadAllAlarms() override {
         std::vector<LoggedAlarm> rows;
         DWORD result = 0;
+        bool hasAnswered = false;
         for (int code = int(First); code <= int(Last) && !result; ++code) {
             if (this->IsReadSuspended()) return QOR_S_READ_SUSPENDED;
             LoggedAlarm alarm{code};
             const DeviceAccess access;
             result = SelectAlarmIndex(code);
+            if (result == QOR_S_VALUE_REJECTED && !IsListed(code) && (hasAnswered || code < int(Last))) {
+                result = 0;  // this model has no such alarm
+                continue;
+            }
             if (!result) result = ReadAlarmEntry(alarm);
+            hasAnswered = true;
             if (alarm.isActive || !alarm.isAcknowledged) rows.push_back(alarm);
         }
         const std::lock_guard lock(m_lock);
@@ -48,6 +55,10 @@ public:
     }
 
 private:
+    bool IsListed(int code) {
+        const std::lock_guard lock(m_lock);
+        return std::ranges::count(m_log.rows, code, &LoggedAlarm::code);
+    }
     DWORD SelectAlarmIndex(int code) { return this->WriteItem(m_index, VARIANT(BYTE(code))); }
     DWORD ReadAlarmEntry(LoggedAlarm& alarm) {
         if (const DWORD r = this->ReadItems({&m_status, 1})) return r;

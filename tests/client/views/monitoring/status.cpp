@@ -399,6 +399,18 @@ TEST_F(AlarmLog, FailuresKeepTheRows) {
     EXPECT_TRUE(Lists({L"A003 red open"}));
 }
 
+TEST_F(AlarmLog, ARefusedNumberIsPassedOverButNotAllOfThem) {
+    OpenLog({"nolog 1", "nolog 2", "alarm A003"});
+    ASSERT_EQ(Rows(), Texts{L"A003 red open"});
+    EXPECT_FALSE(Front().shown(TemplateWithAdvice::Advice));
+    transmitter->Tell("clear A003");
+    Front().click(AlarmLogDialog::BoxOf(0));
+    ASSERT_TRUE(Lists({}));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .address = 41237});
+    EXPECT_NE(Log().ReadAllAlarms(), 0u) << "no news of any alarm";
+    transmitter->Behave();
+}
+
 TEST_F(AlarmLog, ShowsThirtyOfMore) {
     OpenLog({});
     for (int code = 40; code <= 75; ++code) transmitter->Tell("alarm " + std::to_string(code));
