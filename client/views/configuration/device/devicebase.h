@@ -70,7 +70,7 @@ protected:
     virtual Ids WrittenLast() const { return {}; }
     virtual bool WarnOfLast() { return true; }        ///< before the usual question, when one is hot; false: declined
     virtual int AddressControl() const { return 0; }  ///< the one of them by which the connection finds the transmitter
-    virtual DWORD FollowAddress(int /*address*/) { return 0; }  ///< once the transmitter has confirmed it
+    virtual DWORD FollowAddress(int address) { return ConnectAt(address); }  ///< once the transmitter has confirmed it
 
     static DWORD ConnectAt(int address);
     void CheckRange(CDataExchange&, int edit, int min, int max) const;  ///< of what the user has typed

@@ -61,7 +61,7 @@ constexpr DialogTemplate kTarnDialog{183, L"Device", kTarn}, kSornDialog{252, L"
     kProfibusDialog{215, L"Device", kProfibus};
 }  // namespace
 
-/// It warns of a new address, and doesn't follow it.
+/// Over Modbus it warns of a new address, and doesn't follow it.
 class ConfigDeviceTarn : public PageOf<ConfigDeviceTarnGroup, ConfigDeviceBase> {
 public:
     ConfigDeviceTarn() : PageOf(kTarnDialog) {}
@@ -74,7 +74,7 @@ protected:
     }
     void UpdateControls() override {
         PageOf::UpdateControls();
-        ShowIfBound({TarnModbusAddress, ConfigRegister, CalibrationRegister});
+        ShowIfBound({TarnModbusAddress, ConfigRegister, CalibrationRegister, ControlOutput, FaultIndicator});
         if (HasOneAddress()) Lock({OstraHartAddress}, {TarnModbusAddress});
     }
     Ids WrittenLast() const override { return {OstraHartAddress, TarnModbusAddress}; }
@@ -98,7 +98,6 @@ protected:
     }
     Ids WrittenLast() const override { return {OstraHartAddress}; }
     int AddressControl() const override { return OstraHartAddress; }
-    DWORD FollowAddress(int address) override { return ConnectAt(address); }
 };
 struct ConfigDeviceSorn : PageOf<ConfigDeviceSornGroup, ConfigHartOnlyDevice> {
     ConfigDeviceSorn() : PageOf(kSornDialog) {}
