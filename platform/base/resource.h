@@ -53,6 +53,6 @@ CString LoadString(HINSTANCE, DWORD id);
 inline CString LoadString(DWORD id) { return LoadString(nullptr, id); }
 /// The system's text for an HRESULT or a Win32 error code; empty when it has none.
 CString SystemMessage(DWORD code);
-/// The caption of a dialog's control (0: of the dialog itself), or `otherwise`. Menu commands belong to dialog 0, the
-/// popups of a menu count down from -1.
+/// The caption of a dialog's control (0: of the dialog itself), or `otherwise`. Menu commands belong to dialog 0 (their
+/// lines in the status bar too, as -32794), the popups of a menu count down from -1.
 CString LoadDialogText(int dialog, int control, const wchar_t* otherwise);

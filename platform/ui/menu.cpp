@@ -61,7 +61,7 @@ void AddCommand(QMenu& menu, CMDIFrameWnd& frame, const QString& text, const Men
     QAction* a = menu.addAction(text);
     const int id = item.id;
     a->setData(id);
-    a->setStatusTip(Q(item.prompt));
+    a->setStatusTip(Q(LoadDialogText(0, -id, item.prompt)));
     const HWND h = frame.GetSafeHwnd();
     QObject::connect(a, &QAction::triggered, a, [&frame, h, id] {  // asked again: a key may come without the menu
         const HandlerScope scope;

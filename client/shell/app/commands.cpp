@@ -135,8 +135,8 @@ void ShowCoreProcessorDiagnostics() {
 /// An entry of the menu. It opens a screen, calls a function, or does what was offered for its id.
 struct Entry {
     constexpr Entry(MenuItem i) : item(i) {}
-    constexpr Entry(int id, const wchar_t* text, Rule r, const wchar_t* s = nullptr)
-        : item{id, text}, rule(r), screen(s) {}
+    constexpr Entry(int id, const wchar_t* text, Rule r, const wchar_t* s = nullptr, const wchar_t* prompt = L"")
+        : item{id, text, prompt}, rule(r), screen(s) {}
     constexpr Entry(int id, const wchar_t* text, Rule r, void (*f)()) : item{id, text}, rule(r), run(f) {}
     MenuItem item;
     Rule rule = nullptr;  ///< none: no command of this table
@@ -163,7 +163,8 @@ constexpr Entry kEntries[] = {
 
     Popup(L"C&orvane"),
     {ID_CONFIGURATION, L"&Configuration", Always, L"ConfigView"},
-    {ID_OUTPUT_LEVELS, L"&Output Levels", HasMilliamp1, L"OutputLevels"},
+    {ID_OUTPUT_LEVELS, L"&Output Levels", HasMilliamp1, L"OutputLevels",
+     L"View device milliamp and frequency outputs, and device event status on-line."},
     {ID_PROCESS_VARIABLES, L"&Process Variables", Always, ShowProcessVariables},
     {ID_STATUS, L"&Status", Always, L"StatusView"},
     {ID_ALARM_LOG, L"Alarm &Log", HasAlarmLog, ShowAlarmLog},
@@ -190,9 +191,12 @@ constexpr Entry kEntries[] = {
     {ID_READ_DISCRETE_INPUT, L"Read Discrete &Input", HasDiscreteInput, L"ReadDI"},
     {ID_READ_FREQUENCY_INPUT, L"Read F&req Input", HasFrequencyInput, L"ReadFI"},
     Separator(),
-    {ID_API_TOTALIZER_CONTROL, L"API Totalizer Control", HasApi, L"APITotalizerControl"},
-    {ID_ED_TOTALIZER_CONTROL, L"ED Totalizer Control", HasCurves, L"EDTotalizerControl"},
-    {ID_TOTALIZER_CONTROL, L"T&otalizer Control", Always, L"TotalizerControl"},
+    {ID_API_TOTALIZER_CONTROL, L"API Totalizer Control", HasApi, L"APITotalizerControl",
+     L"Start, stop, and reset API volume flow totalizers in the device."},
+    {ID_ED_TOTALIZER_CONTROL, L"ED Totalizer Control", HasCurves, L"EDTotalizerControl",
+     L"Start, stop, and reset ED volume flow totalizers in the device."},
+    {ID_TOTALIZER_CONTROL, L"T&otalizer Control", Always, L"TotalizerControl",
+     L"Start, stop, and reset mass and volume flow totalizers in the device."},
     {ID_CORE_PROCESSOR_DIAGNOSTICS, L"Core &Processor Diagnostics", HasCoreProcessor, ShowCoreProcessorDiagnostics},
     {ID_FINGER_PRINT, L"&Finger Print", HasFingerPrint, L"FingerPrint"},
     {ID_API_PROCESS_VARIABLES, L"API Process Variables", HasApi, L"ApiProcessVars"},
@@ -205,8 +209,10 @@ constexpr Entry kEntries[] = {
     {ID_PPI_SCREEN1 + 4, L"Screen &5", Always, L"PpiVarsScreen5"},
     EndPopup(),
     Separator(),
+    Popup(L"Batcher Control"),
     {ID_RUN_BATCHER, L"&Run Batcher", HasBatcher, L"BatcherRun"},
     {ID_BATCHER_INVENTORIES, L"Batcher &Inventories", HasBatcher, L"BatcherInventory"},
+    EndPopup(),
     {ID_RUN_FILLER, L"Run Filler", HasFiller, L"RunFiller"},
     Separator(),
     {ID_GAS_UNIT_CONFIGURATOR, L"Gas Unit Configurator", NeedsGasUnits},
@@ -214,11 +220,11 @@ constexpr Entry kEntries[] = {
     {ID_METER_VERIFICATION, L"&Known Density Method", Always},
     {ID_STRUCTURAL_INTEGRITY, L"&Structural Integrity Method", HasStructuralIntegrity},
     EndPopup(),
-    {ID_ENTRAINED_GAS_ANALYZER, L"Entrained Gas Analyzer", Never, L"EntrainedGasAnalyst"},
     {ID_COMMISSIONING_WIZARD, L"Commissioning Wizard", Never},
     EndPopup(),
 
     Popup(L"&Tools"),
+    {ID_ENTRAINED_GAS_ANALYZER, L"Entrained Gas Analyzer", Never, L"EntrainedGasAnalyst"},
     {ID_OPTIONS, L"Options...", AtAnyTime, [] { COptions().DoModal(); }},
     EndPopup(),
 

@@ -12,8 +12,10 @@
 namespace {
 enum : int { ErrorLog = 1109, Language = 1115 };
 constexpr Line kLines[] = {
-    Row({10, L"&Language"}, Ctl<QorCodeCombo>(Language)),
+    Row({10, L"L&anguage"}, Ctl<QorCodeCombo>(Language)),
+    Box(1111, L"&Log Files:"),
     Row(Ctl<QorButton>(ErrorLog, L"&Error Log On")),
+    EndBox(),
     Buttons(Ctl<CButton>(IDOK, L"OK", Default), Ctl<CButton>(IDCANCEL, L"Cancel")),
 };
 constexpr DialogTemplate kDialog{313, L"Options", kLines};
