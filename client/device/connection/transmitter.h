@@ -52,7 +52,7 @@ public:
 
     // ---- What differs between the models
     CString GetDensityFactorName() const;
-    CString GetPeriodUnitsText() const;
+    CString GetPeriodUnitsText() const;  ///< of the zeroing time (assumed)
     CString GetFirstOutputLabel() const;
     bool MeasuresViscosity() const { return IsOstra() && !(Is("Tarn") && m_softwareRevision > 37); }
     bool MeasuresExternalTemperature() const {

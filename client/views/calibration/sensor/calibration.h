@@ -19,6 +19,7 @@ enum Id : int {
 namespace ZeroDialog {
 enum Id : int {
     ZeroingTime = 1001,
+    ZeroingTimeUnit = 1013,
     DeviationLimit = 1002,
     DeviationLimitLabel = 1034,
     DeviationLimitUnit = 1017,

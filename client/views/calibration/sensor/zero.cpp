@@ -20,7 +20,7 @@ constexpr Control kStart = button(Calibrate, L"Perform Auto Zero");
 constexpr Line kFull[] = {
     Use(kFirst),
     Measured({1009, L"Drive Gain"}, DriveGain, DriveGainUnit),
-    Row({1012, L"Zero Time"}, edit(ZeroingTime), {1013, L"s"}),
+    Row({1012, L"Zero Time"}, edit(ZeroingTime), {ZeroingTimeUnit}),
     Row({DeviationLimitLabel, L"Std. Deviation Limit"}, edit(DeviationLimit), {DeviationLimitUnit, L"µSec"}),
     Row({1014, L"Std. Deviation"}, Value(Deviation), {1018, L"µSec"}),
     kOffset,
@@ -63,6 +63,7 @@ public:
 protected:
     bool OnInitDialog() override {
         PageOf::OnInitDialog();
+        SetDlgItemText(ZeroingTimeUnit, Session().GetTransmitter()->GetPeriodUnitsText());
         PostRefreshRequest();  // the flow must show, even if the group's start could not read the zeroing time
         return true;
     }

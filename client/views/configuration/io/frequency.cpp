@@ -162,6 +162,8 @@ struct ConfigFrequencyKavikXX : PageOf<ConfigFrequencyKavikXXGroup, ScaledFreque
     void UpdateControls() override {
         constexpr int kFirstWithPolarity = 34;
         UpdateFrequencyControls(IsChecked(UseForFrequency));
+        EnableIf(IsChecked(UseForFrequency), {FrequencyBox});
+        EnableIf(IsChecked(UseForFrequency), RowsOf({Tertiary}));
         EnableIf(IsChecked(UseForDiscrete), {DiscreteBox});
         EnableIf(IsChecked(UseForDiscrete), RowsOf({DiscreteAssignment, DiscretePolarity, DiscreteFault}));
         ShowIf(Connected().GetSoftwareRevision() >= kFirstWithPolarity, RowsOf({DiscretePolarity}));

@@ -47,6 +47,7 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
     InDialog(ID_CAL_ZERO, [&](Screen s) {
         ASSERT_TRUE(Shows(s, Offset, L"0,01235") && IsFilled(s, FlowUnit) && IsFilled(s, ZeroingTime));
         EXPECT_FALSE(s.enabled(RestorePrior));
+        EXPECT_EQ(s.text(ZeroingTimeUnit), GetParam().type == Tarn ? L"Cycles" : L"Sec");
         transmitter->ForgetRequests();
         s.type(ZeroingTime, L"33");
         Declined(s, Calibrate);

@@ -73,6 +73,9 @@ const RulesOf kRules[] = {
         {kFrequency, {{Frequency::Mode, 2}}, {}, {Frequency::Scaling, Frequency::RateFactor}},
         {kDiscrete, {}, {}, {}, {Discrete::InputAssignment}},
         {kMap, {}, {Map::ResetVolume, Map::ResetApiVolume}, {Map::ResetGasVolume, Map::Polarity1}}}},
+    {"KavikWithDiscreteOutput", DeviceType::Kaviki, 50, Technician::ModbusRtu, {{kChannelB, 4}}, {
+        {kFrequency, {}, {Frequency::DiscreteBox, Frequency::DiscreteAssignment},
+         {Frequency::FrequencyBox, Frequency::Tertiary, Frequency::Scaling}}}},
     {"BrentValve", DeviceType::Brent, 44, Technician::ModbusRtu,
      {{"wnc40012_PrimaryMAOVariableCode", 110}, {"b00112_Enable3PositionAnalogValve", 0}}, {
         {kAnalog, {}, {Analog::ValveClosed}, {Analog::ValveSetpoint, kPrimary.damping.value, kPrimary.faultAction}},
