@@ -14,8 +14,8 @@ public:
         bind("str40068_Tag_Str8", {Tag});
         bind("dw40048_FinalAssemblyNumber", {TransmitterSerial}, ShowWordSwappedLong{});
         if (!t->Is("Brent") || t->IsLaterGeneration())  // an earlier one tests its stiffness, but has no ID over HART
-            bind(t->Is("Cobalt Nickel") ? Register("dw40122_CobaltHartDevID_Cobalt")
-                                        : Register("dw31187_CobaltHartDevID"),
+            bind(t->HasEnhancedCore() || t->Is("Cobalt") ? Register("dw40122_CobaltHartDevID_Cobalt")
+                                                         : Register("dw31187_CobaltHartDevID"),
                  {CoreId}, ShowWordSwappedLong{});
         bind("dw40127_SensorSerialNumber", {SensorSerial}, ShowWordSwappedLong{});
         bind("str40425_SensorType_Str16", {SensorModel});

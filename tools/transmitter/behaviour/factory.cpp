@@ -13,7 +13,7 @@ public:
         memory.Set("w40047_HARTSlaveAddressNickname", own.pollingAddress);
         memory.Set("w40313_ModbusSlaveAddress", own.slaveAddress);
         memory.Set("dw40122_CobaltHartDevID_Cobalt", own.deviceId);
-        memory.Set("dw31187_CobaltHartDevID", own.deviceId);
+        memory.Set("dw31187_CobaltHartDevID", own.deviceId ? own.deviceId + 1 : 0);  // the core processor's own
         memory.Set("sfp3xxxx_FactoryZero", 0.004);
         memory.Set("str40068_Tag_Str8", own.tag);
 
