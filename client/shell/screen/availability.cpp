@@ -17,6 +17,7 @@ CString GetScreenClassName(const CString& screen) {
     if (core == DeviceType::Nickel) {
         if (name == L"CoreProcessorDiagnostics") return L"CoreProcessorDiagnosticsFjorda";
         if (name == L"ConfigEDTab1") return L"ConfigEDTabPlover";
+        if (name == L"ConfigEDTab2") return L"ConfigEDTabSkua";  // the core has the curves: a column more
         if (name == L"EDProcessVars") return L"EDProcessVarsNickel";
     }
     if (transmitter->Is("Fjorda") && transmitter->HasSafeOutputs()) {
