@@ -38,8 +38,8 @@ struct Model {
     Family line;
     bool series = false;  ///< Lark-Kavik series
     bool enhancedCore = false;
-    int laterFrom = 0;  ///< software revision from which it is of the later generation; 0: never, 1: always
-    bool modbusOnly = false;
+    int laterFrom = 0;        ///< software revision from which it is of the later generation; 0: never, 1: always
+    bool modbusOnly = false;  ///< or its HART commands aren't known
 };
 
 inline constexpr Model kModels[] = {

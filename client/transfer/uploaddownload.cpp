@@ -10,6 +10,7 @@
 #include "client/transfer/uploaddownload.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/filedialog.h"
+#include "shared/qorstore/clientdatabase.h"
 
 namespace {
 using namespace TransferDialog;
@@ -58,9 +59,12 @@ private:
 
 TransferOptions ApplicableOptions(const QorTransmitter& t) {
     const bool modbus = !IsHartProtocol();
+    CString id;
+    const bool hasZeroOffset = Session().GetClientDatabase()->GetFieldValue(
+        L"ModbusUploadDownloadDataItems", L"ID", id, {{L"Name", L"sfp40233_FlowSignalOffsetAtZeroFlow"}});
     return {.address = modbus || t.Is("Pike") || (t.IsVeyra() && !t.Is("Cobalt") && t.GetSoftwareRevision() >= 40),
             .trim = modbus,
-            .zeroOffset = t.Is("Tarn") || t.IsVeyra()};
+            .zeroOffset = hasZeroOffset};
 }
 constexpr std::pair<int, bool TransferOptions::*> kBoxes[] = {{IncludeAddress, &TransferOptions::address},
                                                               {IncludeTrim, &TransferOptions::trim},

@@ -19,7 +19,7 @@ class Restoring : public Transferring {
 protected:
     bool IsSent(const std::string& name) {
         const QorTransmitter& t = *app.GetTransmitter();
-        const bool hasZeroBox = t.IsVeyra() || t.Is("Tarn");
+        const bool hasZeroBox = !t.Is("Sorn Wend");
         return ItemFilter{.model = *modelOf(t.GetDeviceTypeCode()),
                           .revision = t.GetSoftwareRevision(),
                           .options = {true, true, hasZeroBox},
@@ -83,15 +83,15 @@ constexpr Case kCases[] = {
     {Larka, 29, kModbus, 175}, {Larka, 40, kHart, 146},
     {Kavika, 45, kModbus, 201}, {Kavika, 44, kHart, 146},
     {Cobalt, 22, kModbus, 114},
-    {Kavikf, 30, kModbus, 132}, {Kavikf, 35, kHart, 88},
+    {Kavikf, 30, kModbus, 132}, {Kavikf, 35, kHart, 90},
     {Kavikp, 40, kModbus, 130}, {Kavikp, 29, kHart, 85},
-    {Nickel, 30, kModbus, 151},
+    {Nickel, 30, kModbus, 152},
     {Quilla, 20, kModbus, 178}, {Quilla, 20, kHart, 150},
     {Fjorda, 20, kModbus, 202}, {Fjorda, 40, kHart, 160},
-    {Fjordf, 20, kModbus, 152}, {Fjordf, 20, kHart, 128},
-    {Fjordd, 30, kModbus, 150}, {Fjordd, 30, kHart, 128},
-    {Fjordp, 40, kModbus, 150}, {Fjordp, 40, kHart, 128},
-    {FjordFilling, 40, kModbus, 207},
+    {Fjordf, 20, kModbus, 153}, {Fjordf, 20, kHart, 130},
+    {Fjordd, 30, kModbus, 151}, {Fjordd, 30, kHart, 130},
+    {Fjordp, 40, kModbus, 151}, {Fjordp, 40, kHart, 130},
+    {FjordFilling, 40, kModbus, 215},
     {CalderNOC, 20, kModbus, 30},
     {Pike, 70, kModbus, 287}, {Pike, 60, kHart, 193},
     {Pike, 70, kHart, 201},

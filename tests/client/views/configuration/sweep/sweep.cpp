@@ -2,9 +2,11 @@
 // last one for what only all of them tell. See tables.h.
 #include "client/shell/screen/availability.h"
 #include "client/shell/app/commands.h"
+#include "client/transfer/records.h"
 #include "tests/client/views/configuration/sweep/pagesweep.h"
 #include "tests/client/views/configuration/sweep/results.h"
 #include <algorithm>
+#include <sstream>
 
 namespace {
 bool ShowsUnits(const ConfigPage& page) {
@@ -46,8 +48,18 @@ private:
             sweep.CheckDeclineAndRefusal();
         }
         m_results.push_back({tabName, pageClass, 0, ""});
-        for (const auto& [control, settings] : sweep.EditAll())
+        for (const auto& [control, settings] : sweep.EditAll()) {
             m_results.push_back({tabName, pageClass, control, settings});
+            ExpectInFile(settings);
+        }
+    }
+    void ExpectInFile(const std::string& settings) {
+        if (m_inFile.empty())
+            for (const TransferRecord& r : ReadTransferRecords(Direction::Load)) m_inFile.insert(ToUtf8(r.name));
+        std::istringstream names(settings);
+        for (std::string name; names >> name;)
+            EXPECT_TRUE(m_inFile.contains(name) || IsNeverInFile(name, *modelOf(m_row.type)))
+                << "no configuration file has " << name;
     }
     void ExpectWindowFits() {
         constexpr int kWidth = 1366 - 40, kHeight = 768 - 150;  // beside frames, menu and status bar
@@ -61,6 +73,7 @@ private:
     const std::string m_name;
     const bool m_converts;
     std::vector<Swept> m_results;
+    std::set<std::string> m_inFile;  // the settings that a configuration file holds
     bool m_isOpen = false;
 };
 

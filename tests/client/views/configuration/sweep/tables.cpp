@@ -4,6 +4,22 @@ namespace {
 constexpr const char *kCore = "w31202_CoreProcessorDeviceType", *kChannelC = "wnc41168_OutputChannelCTypeAssignment";
 constexpr int kDiscreteInput = 5;
 
+/// Parts of their names, with blanks between.
+constexpr struct {
+    std::string_view parts;
+    std::optional<ModelNames> onlyOn = {};
+} kNeverInFile[] = {
+    {"PresetX CurveN ComparatorX FieldbusAI AlarmSeverity ForIndex IndexCT"},  // an index chooses which one they are
+    {"ActiveCalculationCurve EnhancedDensityMode MaxCurveFitOrder"},           // curves have files of their own
+    {"SimMode SineTriWave WaveformCode SimulationMode FixedStatus"},
+    {"RTC Pwd EnableWriteProtection IrDA FeatureKey HartDevID FieldbusTag DeviceOrderNumber"},
+    {"TotalizerStartStop EnableLDO BacklightIntensity"},  // only the later generation is sure to have them
+    {"Display PPILanguage Backlight", ModelNames("Brent")},
+    {"InhibitSlugFlow NoFlowTimeout BatchAlarmTimeout", ModelNames("Larka")},  // the carousel's
+    {"Burst ControlOutput ExternalTemperature", ModelNames("Tarn Ulme")},      // over HART alone, and in no line there
+    {"FlowCutoff", ModelNames("Sorn")},
+};
+
 struct Tables {
     const Presets kNoOptions = {{kFeatureKey, 0}}, kEarlierCore = {{kCore, DeviceType::Cobalt}};
     std::vector<TabFacts> facts;
@@ -65,6 +81,12 @@ const TabFacts& FactsOf(std::wstring_view tab) {
 }
 const std::vector<SweepRow>& SweepRows() { return All().rows; }
 bool IsUnoffered(const std::string& pageClass) { return All().unoffered.count(pageClass) != 0; }
+bool IsNeverInFile(const std::string& setting, const Model& model) {
+    for (const auto& [parts, onlyOn] : kNeverInFile)
+        for (std::string_view rest = onlyOn && !onlyOn->Contain(model) ? "" : parts; !rest.empty();)
+            if (setting.find(takeWord(rest)) != setting.npos) return true;
+    return false;
+}
 bool AreAllChosen() { return Chosen().empty(); }
 bool IsChosen(const std::string& tab, const std::string& pageClass) {
     const std::string chosen = Chosen();

@@ -51,5 +51,6 @@ struct SweepTable {
 const TabFacts& FactsOf(std::wstring_view tab);
 const std::vector<SweepRow>& SweepRows();
 bool IsUnoffered(const std::string& pageClass);
+bool IsNeverInFile(const std::string& setting, const Model&);         ///< configuration files leave it out on purpose
 bool IsChosen(const std::string& tab, const std::string& pageClass);  ///< by $SWEEP
 bool AreAllChosen();

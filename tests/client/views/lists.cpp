@@ -1,0 +1,92 @@
+// The lists about the models against each other. What pages edit and files hold is compared by the sweep.
+#include "catalogue/registernumbers.h"
+#include "client/logging/variables/database.h"
+#include "client/shell/screen/availability.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
+#include "client/views/monitoring/status/statuspage.h"
+#include "tests/client/connectedtest.h"
+#include "tests/registry.h"
+
+namespace {
+struct Lists : ConnectedTest {
+    void SetUp() override {
+        ConnectedTest::SetUp();
+        ASSERT_TRUE(EnterSimulatedNumbers());
+        ASSERT_EQ(m_shipped.OpenEx(L"DSN=DataLoggerDB"), S_OK);
+    }
+    /// On every model, early and late, over both protocols.
+    template <class Check>
+    void OnEach(Check check) {
+        for (const Model& m : kModels)
+            for (const int revision : {20, 70})
+                for (const bool hart : {false, true}) {
+                    if (hart ? m.modbusOnly : ModelNames("Wend Sorn").Contain(m)) continue;
+                    SCOPED_TRACE(std::string(m.name) + " " + std::to_string(revision) + (hart ? " HART" : " Modbus"));
+                    Open(m.type, revision, hart);
+                    CDataLoggerDB log(m_shipped, 1033, m.type, revision);
+                    check(log);
+                }
+    }
+    static std::set<CString> SetOf(const std::vector<CString>& texts) { return {texts.begin(), texts.end()}; }
+
+private:
+    const TestRegistry m_registry;
+    CDatabase m_shipped;
+};
+
+TEST_F(Lists, WhatALiveScreenShowsCanBeLogged) {
+    OnEach([](CDataLoggerDB& log) {
+        if (IsHartProtocol()) return;  // the same variables; there only their codes tell them apart
+        const std::set<CString> logged = SetOf(log.ListValues(L"AllVars", L"ModbusRegName"));
+        for (const wchar_t* screen : {L"ProcessVars", L"ProcessVarsMoss", L"ApiProcessVars", L"DiagnosticInfo",
+                                      L"OutputLevels", L"TotalizerControl"}) {
+            const ScreenMaker maker = FindViewClassByName(ToUtf8(GetScreenClassName(screen)));
+            if (!maker.view) continue;
+            const auto view = maker.view();
+            for (const auto& item : dynamic_cast<WinFormView&>(*view).GetGroup()->GetItems()) {
+                const bool isSetting = item->id.find(L"sfp40319_APIReferenceTemp") != CString::npos;
+                if (item->id.find(L".sfp") != CString::npos && !item->controls.empty() && !isSetting) {
+                    EXPECT_TRUE(logged.contains(item->id)) << ToUtf8(item->id) << " on " << ToUtf8(screen);
+                }
+            }
+        }
+    });
+}
+
+TEST_F(Lists, AnAlarmThatAStatusPageShowsCanBeLogged) {
+    OnEach([this](CDataLoggerDB& log) {
+        std::set<CString> logged = SetOf(log.ListValues(L"AllVars", L"Name"));
+        if (IsHartProtocol()) {
+            logged.clear();
+            for (const CString& path : log.ListValues(L"HartStatusParams", L"ParamPath"))
+                logged.merge(SetOf(log.ListValues(path.substr(path.rfind(L'.') + 1), L"Name")));
+        }
+        const Model& model = *modelOf(session.GetDeviceTypeCode());
+        for (const wchar_t* screen : {L"StatusPageCritical", L"StatusPageOperational", L"StatusPageInformational"}) {
+            std::unique_ptr<StatusPage> page;
+            ASSERT_EQ(CreateScreenObject(screen, page), 0u);
+            for (const StatusGroup::Light& light : dynamic_cast<StatusGroup&>(*page->GetGroup()).GetLights()) {
+                const CString name = FactsOf(light.alarm, model, session.GetSoftwareRevision()).text;
+                EXPECT_TRUE(logged.contains(name)) << ToUtf8(name);
+            }
+        }
+    });
+}
+
+TEST_F(Lists, TheCoreProcessorDecidesOverItsCurvesScreens) {
+    const auto set = [this](const wchar_t* item, int value) {
+        server->Set(CString(L"GenericPort.GenericVeyra.") + item, VARIANT(value));
+    };
+    set(L"wnc40120_DeviceTypeCode", DeviceType::Kavikc);
+    set(L"w31200_TransmitterSoftwareVersionNumber", 500);
+    for (const auto& [core, setup, table] : {std::tuple{DeviceType::Cobalt, L"ConfigEDTab1", L"ConfigEDTab2"},
+                                             {DeviceType::Nickel, L"ConfigEDTabPlover", L"ConfigEDTabSkua"}}) {
+        set(L"w31202_CoreProcessorDeviceType", core);
+        ASSERT_EQ(Identify(), 0u);
+        ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+        EXPECT_EQ(GetScreenClassName(L"ConfigEDTab1"), setup);
+        EXPECT_EQ(GetScreenClassName(L"ConfigEDTab2"), table);
+    }
+}
+}  // namespace
