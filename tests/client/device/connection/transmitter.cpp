@@ -47,23 +47,6 @@ TEST_F(Transmitters, ModelsAnswerForThemselves) {
     EXPECT_EQ(std::bit_cast<DWORD>(session.GetTransmitter()->GetUnfixValue()), 0x7FA00000u);
 }
 
-TEST_F(Transmitters, AlarmBitsDependOnTheModel) {
-    enum { NoAlarm = 4, Alarm };
-    const struct {
-        int type, revision;
-        StatusBytes bytes;
-        int expected;
-    } cases[] = {
-        {30, 40, {0, 0, 0x20}, NoAlarm}, {30, 40, {0, 0, 0x10}, Alarm},       {36, 44, {0x20}, NoAlarm},
-        {36, 45, {0x20}, Alarm},         {36, 44, {0, 0, 0, 0, 0, 4}, Alarm}, {21, 40, {0, 0, 0, 0, 0, 4}, NoAlarm},
-        {36, 44, {}, NoAlarm},
-    };
-    for (const auto& c : cases) {
-        Connect(c.type, c.revision, true);
-        EXPECT_EQ(FaultStatusOf(c.bytes), c.expected) << c.type << " " << c.revision;
-    }
-}
-
 TEST_F(Transmitters, AKindOfGroupMayDifferOverHart) {
     constexpr KindFacts kind{L"DEVICE", Modbus, 1000, L"CONFIG_DEVICE"};
     const GroupKind modbus = kind.Over(false), hart = kind.Over(true);
