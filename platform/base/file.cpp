@@ -1,19 +1,29 @@
 #include "platform/base/file.h"
 #include <cerrno>
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
 
 CFile::~CFile() { Close(); }
 
+/// A plain file has one writer at a time. A file system without locks has no say in that.
+static bool Claim(int file, bool toWrite, bool toEmpty) {
+    struct stat facts;
+    if (fstat(file, &facts) != 0 || S_ISDIR(facts.st_mode)) return false;
+    if (!S_ISREG(facts.st_mode) || !toWrite) return true;
+    if (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
+    return !toEmpty || ftruncate(file, 0) == 0;
+}
+
 bool CFile::Open(const CString& path, UINT flags) {
     Close();
-    int how = flags & modeReadWrite ? O_RDWR : flags & modeWrite ? O_WRONLY : O_RDONLY;
-    if (flags & modeCreate) how |= O_CREAT | (flags & modeNoTruncate ? 0 : O_TRUNC);
-    m_file = open(ToUtf8(path).c_str(), how | O_CLOEXEC | O_NOCTTY | O_NONBLOCK, 0666);  // a pipe must not hold us
-    struct stat facts;
-    if (IsOpen() && fstat(m_file, &facts) == 0 && S_ISDIR(facts.st_mode)) Close();
+    const int how = flags & modeReadWrite ? O_RDWR : flags & modeWrite ? O_WRONLY : O_RDONLY;
+    const int creates = flags & modeCreate ? O_CREAT : 0;
+    constexpr int kAlways = O_CLOEXEC | O_NOCTTY | O_NONBLOCK;  // a pipe must not hold us
+    m_file = open(ToUtf8(path).c_str(), how | creates | kAlways, 0666);
+    if (IsOpen() && !Claim(m_file, how != O_RDONLY, creates && !(flags & modeNoTruncate))) Close();
     m_position = 0;
     m_failed = !IsOpen();
     return IsOpen();

@@ -18,6 +18,7 @@ public:
     CFile(const CFile&) = delete;
     virtual ~CFile();
 
+    /// False also for a file that is open for writing already, here or in another program of ours.
     virtual bool Open(const CString& path, UINT flags);
     bool Close();  ///< false when anything failed since Open
     bool IsOpen() const { return m_file >= 0; }

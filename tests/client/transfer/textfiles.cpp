@@ -58,6 +58,20 @@ TEST(FileStream, TellsOfFailures) {
     EXPECT_FALSE(file.Close());
 }
 
+TEST(FileStream, HasOneWriterAtATime) {
+    Scratch scratch;
+    const CString path = scratch.Path("log");
+    CFileStream log, capture;
+    ASSERT_TRUE(log.Open(path, CFile::modeCreate | CFile::modeWrite));
+    log << L"record";
+    for (const UINT mode : {0u, UINT(CFile::modeNoTruncate)})
+        EXPECT_FALSE(capture.Open(path, CFile::modeCreate | CFile::modeWrite | mode));
+    EXPECT_EQ(ReadLines(path), Lines{L"record"});
+    log.Close();
+    EXPECT_TRUE(capture.Open(path, CFile::modeCreate | CFile::modeWrite));
+    EXPECT_EQ(ReadLines(path), Lines());
+}
+
 TEST(CurveFile, CarriesRegistersAndNothingElse) {
     DeviceSession session;
     Scratch scratch;
