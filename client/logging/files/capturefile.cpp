@@ -4,6 +4,7 @@
 #include "client/device/displays/displays.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/logging/texts.h"
+#include "platform/base/locale.h"
 #include "platform/base/time.h"
 #include "shared/qortools/itemnames.h"
 #include <array>
@@ -100,8 +101,10 @@ int WriteCapture(DeviceDataLoggerGroup& group, const Capture& capture, CLogFile&
             if (IsRefusal(result)) continue;
             break;
         }
-        const SYSTEMTIME time = CTime(capture.start + sample * capture.stepMs / 1000).GetAsSystemTime();
-        CLogFile::Cells row{{GetDateFormat(DATE_SHORTDATE, time), false}, {GetTimeFormat(time), false}};
+        const std::int64_t ms = sample * capture.stepMs;
+        const SYSTEMTIME time = CTime(capture.start + ms / 1000).GetAsSystemTime();
+        const CString fraction = UserLocale().numbers.decimal + Format(L"%.3d", ms % 1000);
+        CLogFile::Cells row{{GetDateFormat(DATE_SHORTDATE, time), false}, {GetTimeFormat(time) + fraction, false}};
         bool isWhole = true;
         for (const StorageSlot& s : capture.slots) {
             row.push_back({group.GetBufferValue(s.slot)});

@@ -58,7 +58,8 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
     ASSERT_EQ(rows.size(), 6u);
     const CTime last(std::int64_t(transmitter->Number("dw42821_TriggerDataStorageStarted")) + 2);
     EXPECT_EQ((Texts{rows[5][0], rows[5][1]}),
-              (Texts{last.Format(L"%-m/%-d/2010"), GetTimeFormat(last.GetAsSystemTime())}));
+              (Texts{last.Format(L"%-m/%-d/2010"), GetTimeFormat(last.GetAsSystemTime()) + L".000"}));
+    EXPECT_TRUE(rows[4][1].ends_with(L".500"));
     const auto density = std::size_t(std::ranges::find(rows[0], L"Density (g/cm3)") - rows[0].begin());
     ASSERT_EQ(rows[0].size(), 4u);
     EXPECT_EQ(rows[5].at(density), L"0.99800");
