@@ -14,7 +14,7 @@ using namespace DataLoggerDialog;
 namespace {
 constexpr UINT kClockTimer = 684;
 
-CString Thousandths(double number) { return QorUtility::GetLocaleFormatedString(Format(L"%g", number), 3); }
+CString Thousandths(double number) { return QorUtility::GetLocaleFormatedString(Format(L"%.3f", number), 3); }
 const OfferScreen<DataLogger> kOffer("DataLogger");
 }  // namespace
 

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int kDecimals = 5;
-CString Localized(double value) { return QorUtility::GetLocaleFormatedString(Format(L"%g", value), kDecimals); }
+CString Localized(double value) { return QorUtility::FormatDouble(value, kDecimals, true); }
 ClientSideItem* FindRegister(const QorGroup& group, Register r) { return group.FindItem(r); }
 }  // namespace
 
@@ -21,7 +21,7 @@ DWORD ShowRevision::Show(Shown& s) const {
 DWORD ShowScaled::Show(Shown& s) const {
     float value = 0;
     const DWORD result = s.item.GetFloatValue(value);
-    if (!result) s.text = Format(L"%g", value * factor);
+    if (!result) s.text = Localized(value * factor);
     return result;
 }
 DWORD ShowQuarter::Show(Shown& s) const {

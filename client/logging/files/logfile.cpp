@@ -1,5 +1,6 @@
 #include "client/logging/files/logfile.h"
 #include "client/logging/texts.h"
+#include "platform/base/locale.h"
 #include "shared/qortools/numbers.h"
 #include <algorithm>
 
@@ -22,7 +23,12 @@ private:
         for (const Cell& cell : cells) line += (&cell == &cells[0] ? L"" : m_delimiter) + Text(cell);
         return line + L"\r\n";
     }
-    virtual CString Text(const Cell& cell) const { return cell.text; }
+    virtual CString Text(const Cell& cell) const {
+        const bool isTakenApart = !m_delimiter.empty() && cell.text.find(m_delimiter) != cell.text.npos;
+        return isTakenApart || cell.text.starts_with(L'"') ? Quoted(cell.text) : cell.text;
+    }
+    /// An open quote would swallow the next header.
+    CString Closing(const CString& torn) const override { return std::ranges::count(torn, L'"') % 2 ? L"\"" : L""; }
     const CString m_delimiter;
 };
 
@@ -32,9 +38,13 @@ public:
 
 private:
     CString Text(const Cell& cell) const override { return cell.isQuoted ? Quoted(cell.text) : cell.text; }
-    /// An open quote would swallow the next header.
-    CString Closing(const CString& torn) const override { return std::ranges::count(torn, L'"') % 2 ? L"\"" : L""; }
 };
+
+/// The format has its own way to write numbers.
+CString WithPoint(const CString& text) {
+    const bool isNumber = text.find_first_not_of(L"-0123456789" + UserLocale().numbers.decimal) == text.npos;
+    return isNumber ? QorUtility::GetWriteFormatString(text) : text;
+}
 
 /// The odd line ends and the small "v" are those of the files that exist.
 class CDifLogFile : public CLogFile {
@@ -46,14 +56,14 @@ class CDifLogFile : public CLogFile {
     CString Row(const Cells& cells) const override {
         CString row = L"-1,0\r\nBOT\r\n";
         for (const Cell& cell : cells)
-            row += cell.isHeading ? L"1,0\r\n\"" + cell.text + L"\"\r\n" : L"0," + cell.text + L"\r\nv\n";
+            row += cell.isHeading ? L"1,0\r\n\"" + cell.text + L"\"\r\n" : L"0," + WithPoint(cell.text) + L"\r\nv\n";
         return row;
     }
     CString Trailer() const override { return L"-1,0\r\nEOD\r\n"; }
 };
 
 CLogFile::Cells CellsOf(const LogStamp& stamp) {
-    return {{stamp.date}, {stamp.time}, {QorUtility::GetLocaleFormatedString(Format(L"%g", stamp.elapsed), 3)}};
+    return {{stamp.date}, {stamp.time}, {QorUtility::GetLocaleFormatedString(Format(L"%.3f", stamp.elapsed), 3)}};
 }
 }  // namespace
 

@@ -13,7 +13,7 @@ CString ValueText(std::optional<float> value) {
 }
 LogVeriableData DataOf(const VarBase& v) {
     const auto text = [&](double number) {
-        return v.statistics.count ? QorUtility::GetLocaleFormatedString(Format(L"%G", number), 6) : CString();
+        return v.statistics.count ? QorUtility::FormatDouble(number, 6, true) : CString();
     };
     return {v.name,
             v.units,

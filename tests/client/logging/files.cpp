@@ -1,5 +1,6 @@
 // The logger's files, to the byte.
 #include "client/logging/files/settingsfile.h"
+#include "platform/base/locale.h"
 #include "tests/client/logging/logging.h"
 #include <fstream>
 
@@ -48,13 +49,32 @@ TEST_F(LogFiles, HaveTheirFormatsAlsoWhenAppendedTo) {
     }
 }
 
+TEST_F(LogFiles, ASpreadsheetCanPartWhatAGermanHasLogged) {
+    struct German {
+        German() { SetUserLocale(Locale::German()); }
+        ~German() { SetUserLocale(Locale::English()); }
+    } german;
+    const CProcessVarMessage record{{L"27.12.2026", L"T", 1'000'000.5}, 1, {{L"", L"", L"-2,5"}}, L"A, B"};
+    const std::pair<LogFormat, CString> cases[] = {
+        {LogFormat::Txt, L"27.12.2026,T,\"1000000,500\",\"-2,5\",\"A, B\"\r\n"},
+        {LogFormat::Dif,
+         L"-1,0\r\nBOT\r\n0,27.12.2026\r\nv\n0,T\r\nv\n0,1000000.500\r\nv\n0,-2.5\r\nv\n0,A, "
+         L"B\r\nv\n-1,0\r\nEOD\r\n"},
+    };
+    for (const auto& [format, text] : cases) {
+        const auto file = CLogFile::Create(format, L",");
+        ASSERT_TRUE(file->Open(path, false) && file->Write(record) && file->Close());
+        EXPECT_EQ(ReadUtf16(path), text);
+    }
+}
+
 TEST_F(LogFiles, ATornLineIsEndedBeforeTheNextRun) {
-    for (const auto& [format, closing] : {std::pair{LogFormat::Txt, L"\r\n"}, {LogFormat::Csv, L"\"\r\n"}}) {
+    for (const LogFormat format : {LogFormat::Txt, LogFormat::Csv}) {
         WriteRun(format, false);
         const CString run = ReadUtf16(path);
         std::filesystem::resize_file(ToUtf8(path), std::filesystem::file_size(ToUtf8(path)) - 7);
         WriteRun(format, true);
-        EXPECT_EQ(ReadUtf16(path), run.substr(0, run.size() - 3) + closing + run);
+        EXPECT_EQ(ReadUtf16(path), run.substr(0, run.size() - 3) + L"\"\r\n" + run);
     }
 }
 
@@ -66,7 +86,7 @@ TEST_F(LogFiles, SettingsComeBackFromEightBitText) {
     settings.updateRate = L"kept";
     CFileStream file;
     ASSERT_TRUE(file.Open(path, CFile::typeText));
-    ReadSettings(file, settings);
+    EXPECT_TRUE(ReadSettings(file, settings));
     ASSERT_TRUE(file.Open(path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode));
     WriteSettings(file, settings);
     EXPECT_EQ(
