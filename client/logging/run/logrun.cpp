@@ -139,9 +139,18 @@ bool LogRun::Measure(bool readsItems) {
     if (readsItems) ReadOrForget(m_values.GetGroup());
     return m_values.Refresh(m_isStopping);
 }
+/// A scan that meets a silence delivers late what it had read before, and what it hasn't read as bad.
+bool LogRun::MayBeOutdated(Clock::duration sinceLast) const {
+    constexpr std::chrono::milliseconds kPatience{500};
+    const auto& variables = m_values.GetVariables();
+    const auto measured = std::ranges::count_if(variables, [](const VarBase& v) { return v.current.has_value(); });
+    return measured && (measured < std::ssize(variables) || sinceLast > m_plan.period + kPatience);
+}
 void LogRun::Collect(Tick::Kind kind) {
     const AskOnce once;
+    const Clock::time_point before = m_asked;
     if (!Measure(kind != Tick::Arrival)) return;
+    if (kind == Tick::Arrival && MayBeOutdated(m_asked - before) && !Measure(true)) return;
     const bool hasNewUnits = m_values.UpdateUnits();
     if (hasNewUnits || !m_hasHeader) QueueHeader();
     if (hasNewUnits && kind == Tick::Arrival && !Measure(true)) return;  // a scan may have the value from before

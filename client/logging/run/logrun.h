@@ -46,6 +46,7 @@ private:
     void RunCollector();
     void RunWriter();
     void Collect(Tick::Kind);
+    bool MayBeOutdated(Clock::duration sinceLast) const;
     bool Measure(bool readsItems);
     void Subscribe(bool);
     void QueueHeader();

@@ -174,6 +174,26 @@ TEST_F(Logging, OnChangeOverHartAValueThatNoLongerComesIsNotLoggedBesideTheOther
     EXPECT_EQ(later->at(kFirstValue + 1), L"");
 }
 
+TEST_F(Logging, OnChangeNoValueFromBeforeASilenceStandsUnderALaterTime) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    Add({L"Mass Flow Rate", L"Density", L"Temperature", L"Drive Gain"});
+    transmitter->Hold(Variable::MassFlow, 10);
+    const auto start = std::chrono::steady_clock::now();
+    Start(false, L"20");
+    ASSERT_TRUE(Wait([&] { return Records() > 0; }));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence});  // in the midst of the first scan
+    transmitter->Hold(Variable::MassFlow, 20);
+    const std::chrono::duration<double> silence = std::chrono::steady_clock::now() - start;
+    transmitter->ForgetRequests();
+    ASSERT_TRUE(Wait([&] { return transmitter->requests().size() > 4; }));
+    transmitter->Behave();
+    ASSERT_TRUE(Wait([&] { return Shown(0, 2).starts_with(L"20"); }));
+    See().click(Stop);
+    for (const Texts& row : ReadCsv(Path()))
+        EXPECT_FALSE(row[kFirstValue].starts_with(L"10") && std::stod(row[2]) > silence.count() + 0.1)
+            << ToUtf8(row[2]);
+}
+
 TEST_P(OverBothLines, NoValueStandsUnderAnotherUnit) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
     constexpr char kUnit[] = "wnc40039_StdOrSpclMassFlowRateUnitCode";
