@@ -89,8 +89,10 @@ struct Content {
 };
 /// The file is read each time, since other programs write it too, but parsed only when it has changed.
 std::shared_ptr<const Content> Read() {
-    const File file(open(RegistryFile().c_str(), O_RDONLY | O_CLOEXEC));
+    const File file(open(RegistryFile().c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));
     if (file.fd < 0) return std::make_shared<Content>(errno == ENOENT || errno == ENOTDIR ? S_OK : FromErrno(errno));
+    struct stat facts;
+    if (fstat(file.fd, &facts) != 0 || !S_ISREG(facts.st_mode)) return std::make_shared<Content>(E_ACCESSDENIED);
     const auto content = std::make_shared<Content>();
     char part[4096];
     ssize_t n;
@@ -128,10 +130,12 @@ HRESULT Write(const fs::path& path, const std::string& text) {
     return S_OK;
 }
 
+/// `damaged` gets the place of a copy, if the file was damaged.
 template <class Edit>
-HRESULT Change(Edit edit) {
-    const fs::path path = RegistryFile();
+HRESULT Change(Edit edit, fs::path* damaged = nullptr) {
     std::error_code ignored;
+    fs::path path = fs::weakly_canonical(RegistryFile(), ignored);  // a link stays a link
+    if (path.empty()) path = RegistryFile();
     if (!fs::exists(path.parent_path(), ignored) && fs::create_directories(path.parent_path(), ignored))
         chmod(path.parent_path().c_str(), 0700);
     const File lock(open((path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
@@ -143,6 +147,7 @@ HRESULT Change(Edit edit) {
         const std::string kept = path.string() + ".damaged-" + std::to_string(std::time(nullptr));
         std::error_code error;
         if (!fs::copy_file(path, kept, fs::copy_options::overwrite_existing, error)) return FromErrno(error.value());
+        if (damaged) *damaged = kept;
     }
     return Write(path, Print(keys));
 }
@@ -216,6 +221,11 @@ HRESULT WriteProfileString(std::wstring_view section, std::wstring_view entry, s
 }
 
 HRESULT CheckRegistry() { return Read()->result; }
+fs::path MendRegistry() {
+    fs::path damaged;
+    if (CheckRegistry() == ERROR_FILE_CORRUPT) Change([](Keys&) {}, &damaged);
+    return damaged;
+}
 fs::path RegistryFile() {
     if (const char* chosen = std::getenv("CORVANE_SETTINGS"); chosen && *chosen) return chosen;
     if (const char* config = std::getenv("XDG_CONFIG_HOME"); config && *config == '/')

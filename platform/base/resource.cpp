@@ -50,8 +50,10 @@ const wchar_t* Module::Find(DWORD id) const {
 }
 
 HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation) {
-    std::ifstream file(ProgramFolder() / ToUtf8(covered.name() + CString(abbreviation) + L".txt"));
-    if (!file || abbreviation.empty()) return nullptr;
+    const auto path = ProgramFolder() / ToUtf8(covered.name() + CString(abbreviation) + L".txt");
+    if (std::error_code ignored; abbreviation.empty() || !is_regular_file(path, ignored)) return nullptr;
+    std::ifstream file(path);
+    if (!file) return nullptr;
     Module::Pack pack;
     for (std::string line; std::getline(file, line);) {
         if (line.ends_with('\r')) line.pop_back();

@@ -39,8 +39,11 @@ bool CNewCorvaneApp::InitInstance() {
 DWORD CNewCorvaneApp::Start() {
     SetRegistryKey(L"QOR", L"Corvane II v2.6");
     m_language = GetProfileInt(kLanguageSection, kLanguageEntry, 1033) & 0xFFFF;
-    LoadLanguageResources(m_language);
+    if (!LoadLanguageResources(m_language)) m_language = 1033;
     if (!m_onlyInstance.emplace(L"Corvane4").IsOwned()) return QOR_E_ALREADY_RUNNING;
+    if (const auto damaged = MendRegistry(); !damaged.empty())
+        QorUtility::QorMessageBox({}, FillText(LoadString(IDS_SETTINGS_DAMAGED), {FromUtf8(damaged.native())}), {},
+                                  MB_ICONEXCLAMATION);
     SetClientDatabase(std::make_unique<ClientDatabase>(IDS_CLIENT_DATABASE, m_language));
     QorCodeCombo::SetDatabase(GetClientDatabase());
     UseShippedServers();

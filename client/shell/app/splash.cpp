@@ -21,7 +21,8 @@ Picture g_picture{PictureSplash, {}, 0, Draw};
 void CSplashWnd::EnableSplashScreen(bool on) { g_enabled = on; }
 void CSplashWnd::ShowSplashScreen() {
     const std::filesystem::path file = ProgramFolder() / "splash.bmp";
-    if (!g_enabled || g_splash || !exists(file) || !g_image.AttachMapFile(file)) return;
+    std::error_code ignored;
+    if (!g_enabled || g_splash || !is_regular_file(file, ignored) || !g_image.AttachMapFile(file)) return;
     g_picture.size = g_image.GetSize();
     g_picture.height = g_picture.size.y;
     AddPictures({&g_picture, 1});

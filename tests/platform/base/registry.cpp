@@ -56,6 +56,30 @@ TEST_F(Registry, CutFileIsReportedAndLosesNothing) {
     EXPECT_EQ(Damaged(registry.folder()), 1);
 }
 
+TEST_F(Registry, MendsADamagedFileAndTellsWhereItIs) {
+    EXPECT_EQ(MendRegistry(), "");
+    registry.Write("[A]\nx=1\nnonsense\n");
+    std::string kept;
+    std::getline(std::ifstream(MendRegistry()), kept, '\0');
+    EXPECT_EQ(kept, "[A]\nx=1\nnonsense\n");
+    EXPECT_EQ(MendRegistry(), "");
+    EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 1u);
+}
+
+TEST_F(Registry, ALinkStaysALinkAndAPipeHoldsNobody) {
+    const auto target = registry.folder() / "target";
+    std::ofstream(target) << "[A]\nx=1\n";
+    std::filesystem::create_symlink(target, RegistryFile());
+    EXPECT_EQ(CRegKey(L"A").Set({{L"y", 2u}}), S_OK);
+    EXPECT_TRUE(std::filesystem::is_symlink(RegistryFile()));
+    EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 1u);
+
+    std::filesystem::remove(RegistryFile());
+    ASSERT_EQ(mkfifo(RegistryFile().c_str(), 0600), 0);
+    EXPECT_TRUE(FAILED(CheckRegistry()));
+    EXPECT_TRUE(FAILED(comm.Set({{L"x", 1u}})));
+}
+
 TEST_F(Registry, FileWrittenByHandIsWhole) {
     registry.Write("[HKEY_CURRENT_USER\\Software\\QOR\\Comm]\nPort=\"/dev/ttyUSB0\"\n");
     EXPECT_EQ(CheckRegistry(), S_OK);

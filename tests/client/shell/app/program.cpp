@@ -36,6 +36,20 @@ TEST(ProgramStart, IsRefusedWhileAnotherOneRuns) {
     EXPECT_NE(messages[0].find(L"Process Initialization (InitInstance)"), CString::npos);
 }
 
+TEST(ProgramStart, TellsOfDamagedSettingsAndSpeaksEnglishForAnUnknownLanguage) {
+    const TestRegistry registry;
+    SetRegistryKey(L"QOR", L"Corvane II v2.6");
+    WriteProfileInt(L"Langauge", L"LanguageID", 1034);
+    registry.Write(registry.Read() + "nonsense\n");
+    Program app;
+    ASSERT_TRUE(app.InitInstance());
+    EXPECT_EQ(app.GetLanguage(), 1033);
+    const std::vector<CString> messages = TakeMessages();
+    ASSERT_EQ(messages.size(), 1u);
+    EXPECT_NE(messages[0].find(FromUtf8(RegistryFile().native()) + L".damaged-"), CString::npos);
+    app.ExitInstance();
+}
+
 TEST(ProgramStart, TheWindowStandsWhereItWasButOnTheScreen) {
     constexpr CRect kFirst{-1};
     const TestRegistry registry;
