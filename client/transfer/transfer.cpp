@@ -5,6 +5,7 @@
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
+#include "client/transfer/text/encodings.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"
 #include "platform/ui/window.h"
@@ -88,15 +89,17 @@ bool Transfer::LoadRecord(Road& road, int index) {
     m_log.SetPlace(Format(L"Item %d", index + 1));
     const auto value = road.Load(record);
     if (!value) return true;
-    if (value->find_first_of(L"\r\n") == CString::npos) return m_target.WriteLine(ItemLine{record.name, *value}.Text());
+    if (value->find_first_of(L"[]\r\n") == CString::npos)
+        return m_target.WriteLine(ItemLine{record.name, *value}.Text());
     m_log.Failed(L"Translation", {record.name, Escape(*value)});
     return true;
 }
 
 void Transfer::SendLine(Road& road, int index) {
     m_log.SetPlace(Format(L"Line %d", index + 1));
-    const auto line = SplitItemLine(m_source.GetLines()[std::size_t(index)]);
+    auto line = SplitItemLine(m_source.GetLines()[std::size_t(index)]);
     if (!line) return m_log.Add(L"Incorrect format, write skipped");
+    if (IsTextRegister(line->name)) line->value = ToLineText(line->value);
     if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
     if (record == m_records.end()) return road.Refuse(*line);

@@ -2,18 +2,26 @@
 
 namespace fs = std::filesystem;
 
-bool DraftFile::Open(const CString& path) {
+bool DraftFile::Open(const CString& path, UINT encoding) {
     std::error_code error;
     m_place = fs::weakly_canonical(ToUtf8(path), error);  // a link stays a link
     if (error) return false;
     const fs::file_status earlier = fs::status(m_place, error);
     if (fs::exists(earlier) && !(fs::is_regular_file(earlier) && CFile().Open(path, CFile::modeWrite))) return false;
     m_draft = m_place.native() + ".incomplete";
-    for (int n = 2; fs::exists(fs::symlink_status(m_draft, error)); ++n)
+    for (int n = 2; !OpenDraft(encoding); ++n) {
+        if (!fs::exists(fs::symlink_status(m_draft, error))) return false;
         m_draft = m_place.native() + ".incomplete" + std::to_string(n);
-    if (!m_file.Open(GetPath(), CFile::modeCreate | CFile::modeWrite)) return false;
+    }
     if (fs::exists(earlier)) fs::permissions(m_draft, earlier.permissions(), error);
     return true;
+}
+
+bool DraftFile::OpenDraft(UINT encoding) {
+    std::error_code error;
+    const fs::file_status there = fs::symlink_status(m_draft, error);
+    return (!fs::exists(there) || fs::is_regular_file(there)) &&
+           m_file.Open(GetPath(), CFile::modeCreate | CFile::modeWrite | encoding);
 }
 
 bool DraftFile::Finish(bool isComplete) {

@@ -7,7 +7,8 @@ class DraftFile {
 public:
     DraftFile() = default;
     explicit DraftFile(CFileStream& file) : m_file(file) {}  ///< which its owner writes to, between Open and Finish
-    bool Open(const CString& path);
+    /// What a killed program has left there is replaced. `encoding`: 8-bit, or CFileStream::writeUnicode.
+    bool Open(const CString& path, UINT encoding = 0);
     bool WriteLine(const CString& line) { return m_file.WriteLine(line); }
     /// Closes it, and gives it its name if it is complete or replaces nothing. False: it could not be written.
     bool Finish(bool isComplete);
@@ -16,6 +17,7 @@ public:
     bool IsInPlace() const { return m_draft == m_place; }
 
 private:
+    bool OpenDraft(UINT encoding);
     CFileStream m_own;
     CFileStream& m_file = m_own;
     std::filesystem::path m_place, m_draft;

@@ -17,9 +17,14 @@ std::string WideToMultiByte(std::wstring_view text) {
     std::string bytes;
     for (wchar_t c : text) {
         const std::size_t at = kFrom0x80.find(c);
-        bytes += at != kFrom0x80.npos ? char(0x80 + at) : unsigned(c) <= 0xFF && !IsInTable(c) ? char(c) : '#';
+        bytes += at != kFrom0x80.npos ? char(0x80 + at) : unsigned(c) <= 0xFF ? char(c) : '#';
     }
     return bytes;
+}
+CString ToLineText(CString text) {
+    for (wchar_t& c : text)
+        if (const std::size_t at = kFrom0x80.find(c); at != kFrom0x80.npos) c = wchar_t(0x80 + at);
+    return text;
 }
 
 CString FromUtf16(std::string_view bytes) {

@@ -4,5 +4,7 @@
 
 CString MultiByteToWide(std::string_view bytes);
 std::string WideToMultiByte(std::wstring_view text);  ///< "#" for what the code page lacks
-CString FromUtf16(std::string_view bytes);            ///< little-endian; half a pair becomes U+FFFD
+/// The text as a transmitter keeps it, each byte of the 8-bit form a character. What the code page lacks stays.
+CString ToLineText(CString text);
+CString FromUtf16(std::string_view bytes);  ///< little-endian; half a pair becomes U+FFFD
 std::string ToUtf16(std::wstring_view text);

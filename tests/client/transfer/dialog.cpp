@@ -57,7 +57,7 @@ TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {
 
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 40189});
     EXPECT_THAT(Save("file"), ElementsAre("Item 4: Read failed for [sfp40189_FlowRateInternalDamping]"));
-    EXPECT_THAT(TakeMessages(), ElementsAre(L"The configuration in " + path + L".incomplete2" + kept));
+    EXPECT_THAT(TakeMessages(), ElementsAre(L"The configuration in " + path + L".incomplete" + kept));
     transmitter->Behave();
 
     rlimit limit;

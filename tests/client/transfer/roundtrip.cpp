@@ -99,6 +99,22 @@ constexpr Case kCases[] = {
 // clang-format on
 INSTANTIATE_TEST_SUITE_P(Models, RoundTrip, testing::ValuesIn(kCases), testing::PrintToStringParamName());
 
+TEST_F(Transferring, ATagIsKeptToTheByteOrTheLogSaysWhy) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
+    constexpr char kTag[] = "str40068_Tag_Str8";
+    transmitter->Set(kTag, "A\x80\x81\x9F\xE4");
+    const std::string tag = transmitter->Text(kTag);
+    EXPECT_EQ(Save("file"), Lines());
+    transmitter->Set(kTag, "other");
+    EXPECT_EQ(Send("file"), Lines());
+    EXPECT_EQ(transmitter->Text(kTag), tag);
+
+    transmitter->Set(kTag, "T[1]");
+    const Lines log = Save("second");
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_TRUE(log[0].ends_with("Translation failed for [str40068_Tag_Str8][T[1]]")) << log[0];
+}
+
 struct Crossing {
     int type, revision;
     bool savedOverHart;
