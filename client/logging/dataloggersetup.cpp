@@ -4,6 +4,7 @@
 #include "client/logging/dataloggerdialog.h"
 #include "client/logging/texts.h"
 #include "client/logging/variables/names.h"
+#include "client/transfer/text/draftfile.h"
 #include "platform/ui/app.h"
 #include "platform/ui/filedialog.h"
 #include <algorithm>
@@ -136,12 +137,14 @@ void DataLogger::OnSaveSettings() {
     const CString path = AskForSettingsFile(*this, false);
     if (path.empty()) return;
     CFileStream file;
-    if (!file.Open(path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode))
-        return Complain(LoadString(IDS_UNABLE_TO_OPEN_FILE));
+    DraftFile draft(file);
+    if (!draft.Open(path, CFileStream::writeUnicode)) return Complain(LoadString(IDS_UNABLE_TO_OPEN_FILE));
     LoggerSettings settings = GetSettings();
-    for (const VarBase& v : m_values->GetVariables()) settings.variables.push_back(DisplayName(v.name));
+    for (const VarBase& v : m_values->GetVariables()) settings.variables.push_back(m_database.GetEnglishName(v.name));
     WriteSettings(file, settings);
-    if (!file.Close()) Complain(FillText(LoadString(IDS_FILE_NOT_WRITTEN), {path}));
+    if (draft.Finish(true)) return;
+    draft.Discard();
+    Complain(FillText(LoadString(IDS_FILE_NOT_WRITTEN), {path}));
 }
 void DataLogger::OnLoadSettings() {
     const CString path = AskForSettingsFile(*this, true);
@@ -149,7 +152,7 @@ void DataLogger::OnLoadSettings() {
     CFileStream file;
     if (!file.Open(path, CFile::typeText)) return Complain(LoadString(IDS_UNABLE_TO_OPEN_FILE));
     LoggerSettings settings = GetSettings();
-    ReadSettings(file, settings);
+    if (!ReadSettings(file, settings)) return Complain(FillText(LoadString(IDS_NO_LOGGER_SETTINGS), {path}));
 
     OnClearAll();
     m_file.Set(settings.file);
@@ -162,6 +165,6 @@ void DataLogger::OnLoadSettings() {
     m_mayOverwrite.clear();
     const HWND view = GetSafeHwnd();
     if (m_start.IsArmed() && !m_append) OnStartTimeEnable();  // a file can't allow what only the user may
-    std::ranges::transform(settings.variables, settings.variables.begin(), DatabaseName);
+    for (CString& name : settings.variables) name = m_database.GetOwnName(DatabaseName(name));
     if (IsWindow(view)) AddVariables(settings.variables);
 }

@@ -58,12 +58,18 @@ void WriteSettings(CFileStream& file, const LoggerSettings& settings) {
     for (const CString& name : settings.variables) file.WriteLine(kVariable + name);
 }
 
-void ReadSettings(CFileStream& file, LoggerSettings& settings) {
+bool ReadSettings(CFileStream& file, LoggerSettings& settings) {
+    constexpr std::uint64_t kLongest = 1 << 20;  // a hundred times what the largest transmitter fills
+    if (file.GetLength() > kLongest) return false;
+    bool isOurs = false;
     std::vector<Entry> entries = EntriesOf(settings);
     entries.push_back({kVariable, nullptr, [&](const CString& name) { settings.variables.push_back(name); }});
     for (CString line; file.ReadString(line);) {
         const auto place = [&](const Entry& e) { return line.find(e.keyword); };
         const Entry& first = *std::ranges::min_element(entries, {}, place);  // its value may hold another keyword
-        if (place(first) != line.npos) first.set(line.substr(place(first) + std::wcslen(first.keyword)));
+        if (place(first) == line.npos) continue;
+        first.set(line.substr(place(first) + std::wcslen(first.keyword)));
+        isOurs = true;
     }
+    return isOurs;
 }

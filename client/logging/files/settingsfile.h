@@ -12,8 +12,9 @@ struct LoggerSettings {
         bool isEnabled;
     } start, stop;
     bool append;
-    std::vector<CString> variables;  ///< as they are shown
+    std::vector<CString> variables;  ///< English, so that every user can load them
 };
 
 void WriteSettings(CFileStream&, const LoggerSettings&);
-void ReadSettings(CFileStream&, LoggerSettings&);  ///< what the file doesn't name stays; variables are added
+/// What the file doesn't name stays; variables are added. False when it is another kind of file.
+bool ReadSettings(CFileStream&, LoggerSettings&);

@@ -58,6 +58,20 @@ CString CDataLoggerDB::Lookup(const CString& table, const CString& keyColumn, co
     return found.empty() ? CString() : found.front();
 }
 
+/// A variable's rows differ in their names and languages only.
+CString CDataLoggerDB::Translate(const CString& name, int language) {
+    CString sql = L"SELECT wanted.Name FROM AllVars given JOIN AllVars wanted ON wanted.LangID = ?";
+    for (const wchar_t* column : {L"ModbusRegName", L"Mask", L"HartWriteValue", L"HartCommandPath", L"OptionalVariable",
+                                  L"DeviceType", L"RevisionMin"})
+        sql += Format(L" AND wanted.%s IS given.%s", column, column);
+    sql +=
+        L" WHERE given.Name = ? AND given.DeviceType IN (999, ?) AND ? BETWEEN given.RevisionMin AND "
+        L"given.RevisionMax ORDER BY given.LangID = wanted.LangID DESC";
+    const CDBVariant values[] = {language, name, m_deviceType, m_revision};
+    const std::lock_guard lock(m_lock);
+    const std::vector<CString> found = FirstColumn(m_shipped, sql, values);
+    return found.empty() ? name : found.front();
+}
 int CDataLoggerDB::GetHartWriteValue(const CString& name) { return Number(Variable(name, L"HartWriteValue")); }
 int CDataLoggerDB::GetMask(const CString& name) { return Number(Variable(name, L"Mask")); }
 std::optional<int> CDataLoggerDB::GetOptionalVariable(const CString& name) {

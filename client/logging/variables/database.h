@@ -24,6 +24,10 @@ public:
     std::optional<int> GetOptionalVariable(const CString& name);  ///< its code, if it needs an option
     CString GetModbusUnitsRegName(const CString& name);           ///< or kPresetUnits
 
+    // ---- Names that leave the program. A name that isn't known stays as it is.
+    CString GetEnglishName(const CString& name) { return Translate(name, 1033); }
+    CString GetOwnName(const CString& inAnyLanguage) { return Translate(inAnyLanguage, m_language); }
+
     // ---- Units
     CString GetModbusSpecialUnitsRegName(const CString& unitsRegister);
     CString GetConversionTableName(const CString& unitsRegister);
@@ -43,6 +47,7 @@ public:
 
 private:
     CString Variable(const CString& name, const CString& column) { return Lookup(L"AllVars", L"Name", name, column); }
+    CString Translate(const CString& name, int language);
     CString Lookup(const CString& table, const CString& keyColumn, const CDBVariant& key, const CString& column);
     std::vector<CString> Select(const CString& table, const CString& column, const CString& keyColumn,
                                 const CDBVariant& key);

@@ -290,6 +290,17 @@ TEST_F(Logging, AFullDiskEndsTheRunWithAWholeRecord) {
               Texts{L"Logging has stopped: " + Path() + L" could not be written. The disk may be full."});
     EXPECT_EQ(ReadCsv(Path()).back().size(), 5u);
 
+    const rlimit tiny{100, limit.rlim_max};
+    std::ofstream(ToUtf8(Path("settings.txt"))) << "earlier";
+    ExpectFile(Path("settings.txt"));
+    setrlimit(RLIMIT_FSIZE, &tiny);
+    See().click(SaveSettings);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    std::string kept;
+    std::getline(std::ifstream(ToUtf8(Path("settings.txt"))), kept);
+    EXPECT_EQ(kept, "earlier");
+
     See().type(FileChoiceRows::FileName, L"no/such/folder.csv");
     See().click(DataLoggerDialog::Start);
     EXPECT_EQ(TakeMessages(), Texts{L"Unable to open file."});
@@ -380,7 +391,7 @@ TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
     See().pick(UpdateUnits, L"HOURS");
     ExpectFile(Path("settings.txt"));
     See().click(SaveSettings);
-    EXPECT_TRUE(ReadUtf16(Path("settings.txt")).ends_with(L"VARIABLE:Flow Rate\r\n"));
+    EXPECT_TRUE(ReadUtf16(Path("settings.txt")).ends_with(L"VARIABLE:Mass Flow Rate\r\n"));
     ShowPage(FavoritesList);
 
     ExpectFile(L"");
@@ -393,11 +404,16 @@ TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
               (Texts{L"Tank 1.5.txt", L"<tab>", L"HOURS", L"Remove from Favorites"}));
     EXPECT_EQ(Offered(FavoritesList), Texts{L"Flow Rate"});
 
-    std::ofstream(ToUtf8(Path("more.txt"))) << "VARIABLE:x' OR '1'='1\nVARIABLE:Flow Rate\nSTOPDATE:1:1:2001\n";
+    std::ofstream(ToUtf8(Path("more.txt"))) << "VARIABLE:x' OR '1'='1\nVARIABLE:Flow Rate\nVARIABLE:Dichte\n";
     ExpectFile(Path("more.txt"));
     See().click(LoadSettings);
     EXPECT_EQ(TakeMessages(), Texts{L"x' OR '1'='1 is unavailable on this transmitter."});
-    EXPECT_EQ(Shown(0, 0), L"Flow Rate");
+    EXPECT_EQ((Texts{Shown(0, 0), Shown(1, 0)}), (Texts{L"Flow Rate", L"Density"}));
+    std::ofstream(ToUtf8(Path("more.txt"))) << "Date,Time,Density\n";
+    ExpectFile(Path("more.txt"));
+    See().click(LoadSettings);
+    EXPECT_EQ(TakeMessages(), Texts{Path("more.txt") + L" holds no settings of the data logger."});
+    EXPECT_EQ(Shown(1, 0), L"Density") << "the choice stands";
     View()->Item<CListCtrl>(LogList)->SetSel(0);
     See().click(Remove);
     See().pick(FavoritesList, L"Flow Rate");
