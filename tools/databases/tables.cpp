@@ -159,7 +159,8 @@ void Write(Builder& db, const TextTable& table, const Translations& translations
         const auto texts = translations.find(language);
         for (std::size_t i = 0; i < row.fields.size(); ++i) {
             const std::string& field = row.fields[i];
-            const bool found = columns[i] == "Name" && texts != translations.end() && texts->second.count(field);
+            const bool isText = columns[i] == "Name" || columns[i].ends_with("Message");
+            const bool found = isText && texts != translations.end() && texts->second.count(field);
             const std::string mark = row.isAssumed && columns[i] == "Name" ? " (" + row.fields[0] + ")" : "";
             values.push_back(ToValue((found ? texts->second.at(field) : field) + mark));
         }

@@ -34,6 +34,10 @@ TEST(NewCorvaneDB, SpeaksTheUsersLanguage) {
         db.Open(36, 45);
         EXPECT_EQ(Field(db, L"ProcessVariable", L"Name", 3), name);
     }
+    ClientDatabase german(13000, 1031);
+    german.Open(36, 45);
+    EXPECT_TRUE(Field(german, L"FCFVAbortCode", L"AbortMessage", 1).starts_with(L"Die Prüfung"));
+    EXPECT_TRUE(Field(german, L"FCFVAbortCode", L"CorrectionMessage", 1).starts_with(L"Starten Sie"));
 }
 
 // Each model's items, and the fields that serve it for a duty: all of them must be known items.
