@@ -4,6 +4,7 @@
 #include <QWidget>
 #include <charconv>
 #include <cmath>
+#include <limits>
 #include "platform/base/locale.h"
 #include "platform/base/resource.h"
 #include "platform/ui/messagebox.h"
@@ -138,6 +139,8 @@ void DDV_MinMaxInt(CDataExchange& dx, int id, int v, int min, int max) {
     if (dx.m_bSaveAndValidate && (v < min || v > max)) dx.Fail(id, IntegerRange(min, max));
 }
 void DDV_MinMaxDouble(CDataExchange& dx, int id, double v, double min, double max) {
-    if (dx.m_bSaveAndValidate && !(v >= min && v <= max))
-        dx.Fail(id, FillText(LoadString(IDS_NUMBER_RANGE), {Localized(min), Localized(max)}));
+    if (!dx.m_bSaveAndValidate || (v >= min && v <= max)) return;
+    const bool isForeseen = std::max(-min, max) < std::numeric_limits<float>::max();  // else it is only what fits
+    dx.Fail(id, isForeseen ? FillText(LoadString(IDS_NUMBER_RANGE), {Localized(min), Localized(max)})
+                           : LoadString(IDS_NUMBER));
 }
