@@ -99,20 +99,18 @@ constexpr Case kCases[] = {
 // clang-format on
 INSTANTIATE_TEST_SUITE_P(Models, RoundTrip, testing::ValuesIn(kCases), testing::PrintToStringParamName());
 
-TEST_F(Transferring, ATagIsKeptToTheByteOrTheLogSaysWhy) {
+TEST_F(Transferring, ATextIsKeptToTheByteOrTheLogSaysWhy) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
-    constexpr char kTag[] = "str40068_Tag_Str8";
-    transmitter->Set(kTag, "A\x80\x81\x9F\xE4");
-    const std::string tag = transmitter->Text(kTag);
+    constexpr char kText[] = "str40096_Description_Str16", kOdd[] = "A\x80\x81\x9F\xE4";
+    transmitter->Set(kText, kOdd);
     EXPECT_EQ(Save("file"), Lines());
-    transmitter->Set(kTag, "other");
+    transmitter->Set(kText, "other");
     EXPECT_EQ(Send("file"), Lines());
-    EXPECT_EQ(transmitter->Text(kTag), tag);
+    EXPECT_EQ(transmitter->Text(kText), kOdd);
 
-    transmitter->Set(kTag, "T[1]");
-    const Lines log = Save("second");
-    ASSERT_EQ(log.size(), 1u);
-    EXPECT_TRUE(log[0].ends_with("Translation failed for [str40068_Tag_Str8][T[1]]")) << log[0];
+    transmitter->Set(kText, "T[1]");
+    EXPECT_EQ(Save("second"), Lines{"Item 17: Translation failed for [str40096_Description_Str16][T[1]]"});
+    EXPECT_EQ(TakeMessages().size(), 1u) << "the file is incomplete";
 }
 
 struct Crossing {

@@ -181,7 +181,7 @@ TEST_F(Controls, ExchangeLeavesMembersOfEmptyAndNanControlsAlone) {
     EXPECT_EQ(number, 1234.5);
     dialog.SetDlgItemText(Cutoff, L"1e39");
     EXPECT_ANY_THROW(exchange(single, true)) << "infinite as a float";
-    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(TakeMessages(), std::vector<CString>{L"Please enter a number."});
 
     SetUserLocale(Locale::German());
     dialog.SetDlgItemText(Cutoff, L"1.234");
