@@ -92,6 +92,8 @@ QorOPCError::QorOPCError(const OPCServer* server, DWORD code, DWORD contextId, H
 QorOPCError::QorOPCError(const OPCServer* server, DWORD code, std::wstring_view context, bool ownTable)
     : QorError(code, context, ownTable), m_server(server) {}
 void QorOPCError::SetErrorString() const {
+    m_message = LoadString(GetResourceInstance(), GetErrorCode());  // the server knows English only
+    if (!m_message.empty()) return;
     if (!m_server || !m_server->GetErrorString(HRESULT(GetErrorCode()), m_message))
         m_message = LoadString(GetResourceInstance(), NoServerText);
 }

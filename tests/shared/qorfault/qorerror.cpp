@@ -69,6 +69,13 @@ TEST(CreateQorError, AsksTheServerAboutAFailedCall) {
     const QorErrorHolder error = CreateQorError(QOR_E_OPC_CALL_FAILED, 10007);
     EXPECT_EQ(error->GetErrorCode(), DWORD(E_FAIL));
     EXPECT_EQ(FirstLine(error->GetErrorString(true)), L"server says 80004005");
+    {
+        constexpr ResourceText kGerman[] = {{4, L"%s\n%s%s"}, {DWORD(E_FAIL), L"Fehlgeschlagen."}};
+        const Module german(L"german", kGerman);
+        QorError::SetResourceInstance(&german);
+        EXPECT_EQ(FirstLine(CreateQorError(QOR_E_OPC_CALL_FAILED)->GetErrorString(true)), L"Fehlgeschlagen.");
+        QorError::SetResourceInstance(nullptr);
+    }
     server.connected = false;
     EXPECT_EQ(FirstLine(CreateQorError(QOR_E_OPC_CALL_FAILED)->GetErrorString(true)),
               L"Invalid OPC Server connection.  Try reconnecting to the transmitter.");
