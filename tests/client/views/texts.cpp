@@ -1,6 +1,7 @@
 // The texts of the whole program, which its folders bring one by one.
 #include "client/texts/clienttexts.h"
 #include "platform/base/folder.h"
+#include "platform/com/errortext.h"
 #include "platform/ui/exchange.h"
 #include "shared/qorfault/messages.h"
 #include "shared/qortools/texts.h"
@@ -24,7 +25,10 @@ TEST(Texts, ALanguagePackNamesOnlyTextsThatExist) {
             const auto isNamed = [&](const ResourceText& t) {
                 return isNumber ? t.id == std::stoul(key, nullptr, 0) : t.text == Unescape(FromUtf8(key));
             };
-            EXPECT_TRUE(std::ranges::any_of(module->GetTexts(), isNamed) ||
+            CString answer;  // of a server
+            const bool isAnswer = module == &QorFaultTexts && isNumber &&
+                                  SUCCEEDED(GetErrorText(HR(DWORD(std::stoul(key, nullptr, 0))), answer));
+            EXPECT_TRUE(isAnswer || std::ranges::any_of(module->GetTexts(), isNamed) ||
                         (module == &ClientTexts && std::ranges::any_of(ExchangeTexts.GetTexts(), isNamed)))
                 << ToUtf8(module->name()) << " " << key;
             ++texts;

@@ -47,6 +47,7 @@ TEST(ProgramStart, TellsOfDamagedSettingsAndSpeaksEnglishForAnUnknownLanguage) {
     const std::vector<CString> messages = TakeMessages();
     ASSERT_EQ(messages.size(), 1u);
     EXPECT_NE(messages[0].find(FromUtf8(RegistryFile().native()) + L".damaged-"), CString::npos);
+    Screen{app.GetMainFrame()}.close();
     app.ExitInstance();
 }
 
