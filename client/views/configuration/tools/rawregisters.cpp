@@ -87,9 +87,12 @@ private:
     bool SendParameters();
     void ShowValue(const CString&);
     void LookUpAddressName();
+    void DropValueFromElsewhere();
     RegisterRange GetRange() const;  // as the controls tell it
     RawType GetType() const { return RawType(Item<QorGroupBox>(Type)->GetWriteValue()); }
     bool IsBitLocation() const { return IsChecked(Coil) || IsChecked(DiscreteInput); }
+
+    std::pair<RegisterRange, RawType> m_shown;  // where the value has come from
 };
 
 bool ConfigModbus2::OnInitDialog() {
@@ -114,6 +117,7 @@ void ConfigModbus2::UpdateControls() {
         Item<CButton>(Hexadecimal)->SetCheck(false);
         Edit(ValueText).Display(ValueHexToDecimal(GetDlgItemText(ValueText)));
     }
+    DropValueFromElsewhere();
     LookUpAddressName();
     MaskIf(GetRange().HoldsPassword(), Edit(ValueText));
 }
@@ -152,9 +156,17 @@ bool ConfigModbus2::SendParameters() {
 // ---- The value
 
 void ConfigModbus2::ShowValue(const CString& text) {
+    m_shown = {GetRange(), GetType()};
     Edit(ValueText).Display(text);
+    Edit(ValueText).ResetCoolStateValue();
     Edit(ValueText).ClearHot(true);
     OnControlChanged();
+}
+/// Else "Write" would send it to a register that it doesn't belong to.
+void ConfigModbus2::DropValueFromElsewhere() {
+    if (IsHot({ValueText}) || m_shown == std::pair{GetRange(), GetType()}) return;
+    Edit(ValueText).Display({});
+    Edit(ValueText).ResetCoolStateValue();
 }
 void ConfigModbus2::OnHexDisplay() {
     const CString text = GetDlgItemText(ValueText);
@@ -200,7 +212,7 @@ void ConfigModbus2::WriteRegister() {
         if (Connected().Is("Tarn Ulme")) result = 0;  // they may lack the register, and have the server's order
         if (!result) result = WriteByHand(range, [&] { return group().WriteRaw(*ToServerText(typed, format)); });
     }
-    if (!result) ShowValue(typed);
+    if (!result) ShowValue(format.type == RawType::Bool ? *ToServerText(typed, format) : typed);
     Report(result);
 }
 

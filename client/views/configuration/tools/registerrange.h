@@ -18,6 +18,7 @@ struct RegisterRange {
     CString FindName() const;
     bool Touches(Register) const;
     bool HoldsPassword() const;
+    bool operator==(const RegisterRange&) const = default;
 };
 
 /// Runs `write`, after which the program follows a new tag or byte order. No other write may excuse another identity:

@@ -335,6 +335,21 @@ TEST_F(Raw, NothingIsSentOnADoubt) {
     EXPECT_TRUE(Says(L"synchronous read"));
 }
 
+TEST_F(Raw, AValueStaysWithItsRegisterUnlessItWasTyped) {
+    Configure({}, ModbusRtu, {{"w41445_PrinterCharsPerSecond", 120}});
+    Screen s = Point(HoldingRegister, Uint, L"1445");
+    EXPECT_EQ(Read(s), L"120");
+    s.type(Address, L"1446");
+    EXPECT_EQ(s.text(ValueText), L"");
+    s.type(ValueText, L"7");
+    s.type(Address, L"1445");
+    EXPECT_EQ(s.text(ValueText), L"7");
+    Write(Point(HoldingRegister, Bool, L"1445"), L"5");
+    EXPECT_EQ(s.text(ValueText), L"1") << "what was sent";
+    s.click(Int);
+    EXPECT_EQ(s.text(ValueText), L"");
+}
+
 TEST_F(Raw, AByteOrderWrittenByHandHoldsForTheOtherPagesAtOnce) {
     Configure({}, ModbusRtu);
     Screen events = Open(L"ConfigEvents");
