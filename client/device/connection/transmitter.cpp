@@ -53,7 +53,7 @@ CString QorTransmitter::GetCoreRevisionText() const {
 }
 CString QorTransmitter::GetSpecificSection() const { return CString(m_model.branch.begin(), m_model.branch.end()); }
 CString QorTransmitter::GetDensityFactorName() const {
-    const bool k3 = IsOstra() && !(m_model.type == DeviceType::Tarn && m_softwareRevision >= 36);
+    const bool k3 = IsOstra() && !(Is("Tarn Ulme") && m_softwareRevision >= 36);
     return LoadString(k3 ? IDS_K3 : IDS_FD);
 }
 CString QorTransmitter::GetPeriodUnitsText() const { return LoadString(IsOstra() ? IDS_CYCLES : IDS_SECONDS); }

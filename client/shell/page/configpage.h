@@ -83,7 +83,7 @@ protected:
     void DropEdits(const Ids&);              ///< back to the transmitter's values
     void OnControlChanged();                 ///< runs the rules and colours the tab; for changes made by program
     void CheckLength(CDataExchange&, int edit, int max) const;  ///< of what the user has typed
-    /// The same for a calibration factor, a text in which the transmitter wants a point whatever the user's locale.
+    /// The same for a calibration factor, a text of digits, points and signs whatever the user's locale.
     void CheckFactor(CDataExchange&, int edit, int max) const;
     void RefreshCodeCombos();  ///< their lists depend on options and on names of totals
     static CFont CreateHeadingFont() { return {12, true}; }

@@ -204,7 +204,9 @@ void ConfigPage::CheckLength(CDataExchange& dx, int edit, int max) const {
 }
 void ConfigPage::CheckFactor(CDataExchange& dx, int edit, int max) const {
     CheckLength(dx, edit, max);
-    if (dx.m_bSaveAndValidate && IsHot({edit}) && GetDlgItemText(edit).find(L',') != CString::npos)
+    if (!dx.m_bSaveAndValidate || !IsHot({edit})) return;
+    const CString text = GetDlgItemText(edit);
+    if (text.find_first_of(L"0123456789") == CString::npos || text.find_first_not_of(L"0123456789.+-") != CString::npos)
         dx.Fail(edit, LoadString(QorError::GetResourceInstance(), QOR_E_CHARACTER_NOT_ALLOWED));
 }
 void ConfigPage::RefreshCodeCombos() {

@@ -50,13 +50,18 @@ protected:
     }
 };
 
-struct ConfigDensitySorn : PageOf<ConfigDensitySornGroup> {
-    ConfigDensitySorn() : PageOf(kShortDialog, IDS_CONFIG_DENSITY) {}
+template <class Group>
+class ShortDensityPage : public PageOf<Group> {
+public:
+    ShortDensityPage() : PageOf<Group>(kShortDialog, IDS_CONFIG_DENSITY) {}
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override { this->CheckFactor(dx, CalFactor, 14); }
+};
+struct ConfigDensitySorn : ShortDensityPage<ConfigDensitySornGroup> {
     void UpdateControls() override { EnableIf(false, RowsOf({DensityUnits})); }
 };
-struct ConfigDensityWend : PageOf<ConfigDensityWendGroup> {
-    ConfigDensityWend() : PageOf(kShortDialog, IDS_CONFIG_DENSITY) {}
-};
+using ConfigDensityWend = ShortDensityPage<ConfigDensityWendGroup>;
 
 static const OfferScreen<ConfigDensity> kOfferFull("ConfigDensity");
 static const OfferScreen<ConfigDensitySorn> kOfferSorn("ConfigDensitySorn");

@@ -269,7 +269,8 @@ TEST_F(Measurement, WhatCannotBeMeantIsRefusedOnlyWhereTheUserTypedIt) {
         const wchar_t *text, *refusal;
     } cases[] = {{L"ConfigSensor", SensorDialog::SerialNumber, L"16777216", L"enter"},
                  {L"ConfigSpecialUnits", SpecialUnitsDialog::MassFlowText, L"FIVES", L"enter"},
-                 {L"ConfigFlow", FlowDialog::CalFactor, L"4,27155.13", L"character"}};
+                 {L"ConfigFlow", FlowDialog::CalFactor, L"4,27155.13", L"character"},
+                 {L"ConfigFlow", FlowDialog::CalFactor, L"abc", L"character"}};
     for (const auto& c : cases) {
         ConfigPage& page = Page(c.tab);
         Screen{page}.type(c.edit, c.text);
@@ -299,6 +300,31 @@ TEST_F(Measurement, AChoiceThatGoesWithItsOptionIsNotDroppedInSilence) {
     ASSERT_TRUE(Wait([&] { return !IsHot(s, Secondary); }));
     RunPending();
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"no longer supports")));
+}
+
+struct CalibrationText : ConfigTest, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(, CalibrationText, testing::Values(DeviceType::Sorn, DeviceType::Wend));
+TEST_P(CalibrationText, OfTheDensityHasAPointInAnyLanguage) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = GetParam(), .revision = 40}, HartRs485));
+    Screen s = Open(L"ConfigDensity");
+    s.type(DensityDialog::CalFactor, L"12500142864,44");
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(L"character")));
+    s.type(DensityDialog::CalFactor, L"12500142864.45");
+    EXPECT_THAT(Apply(s), testing::SizeIs(1));
+    EXPECT_EQ(transmitter->Text("strSensorDensityCalNumber_Str14"), "12500142864.45");
+    TakeMessages();
+}
+
+struct FlowingFactor : ConfigTest, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(, FlowingFactor, testing::Values(35, 36));
+TEST_P(FlowingFactor, OfUlmeIsCalledWhatItIs) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Ulme, .revision = GetParam()}, ModbusRtu));
+    Screen s = Open(L"ConfigDensity");
+    EXPECT_EQ(s.text(DensityDialog::FlowingFactorLabel), GetParam() < 36 ? L"K3" : L"FD");
+    s.type(DensityDialog::FlowingFactor, L"0.5");
+    EXPECT_THAT(Apply(s), ElementsAre(GetParam() < 36 ? "sfp40277_DensityK3" : "sfp40303_DensityFDCalibration"));
+    TakeMessages();
 }
 
 TEST_F(Measurement, OverHartTarnHasASensorModelOfEightLetters) {
