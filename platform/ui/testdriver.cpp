@@ -89,7 +89,7 @@ void Opened(CDialog& d) {
 }
 bool AnswerFile(CString& name) {
     if (g_files.empty()) throw std::runtime_error("unexpected file dialog");
-    name = g_files.front();
+    if (g_files.front() != kProposedFile) name = g_files.front();
     g_files.pop_front();
     return !name.empty();
 }

@@ -27,8 +27,9 @@ std::vector<int> CrowdedIds(CWnd&);  ///< shown controls that lie over another o
 std::vector<CWnd*> OwnedBy(CWnd&);   ///< its windows of their own, such as a notice
 void AdvanceClock(UINT ms);          ///< runs the timers that fall due
 
-void ExpectDialog(std::function<void(CWnd&)>);    ///< answers the next modal dialog; it must be closed in the end
-void ExpectFile(const CString& path);             ///< answers the next file dialog; empty: Cancel
+void ExpectDialog(std::function<void(CWnd&)>);         ///< answers the next modal dialog; it must be closed in the end
+void ExpectFile(const CString& path);                  ///< answers the next file dialog; empty: Cancel
+inline constexpr const wchar_t* kProposedFile = L"?";  ///< for ExpectFile
 void AnswerMessages(std::initializer_list<int>);  ///< of the next message boxes; the others get their default button
 std::vector<CString> TakeMessages();              ///< texts of the boxes since the last call
 

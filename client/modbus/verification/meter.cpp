@@ -35,7 +35,7 @@ public:
             bind(Open("sfp3xxxx_FactoryZero"), {FactoryZero});
         else
             hide({FactoryZeroLabel, FactoryZero, FactoryZeroUnit});
-        if (t->IsVeyra()) m_cutoff = {bind("sfp40149_LowDensityCutoff"), bind("wnc40040_DensityUnitCode")};
+        if (!t->IsOstra()) m_cutoff = {bind("sfp40149_LowDensityCutoff"), bind("wnc40040_DensityUnitCode")};
     }
     DWORD GetLowDensityCutoff(CString* text) override { return m_cutoff.Read(*this, text); }
     DWORD WriteLowDensityCutoff(const CString& text) override { return m_cutoff.Write(*this, text); }

@@ -49,13 +49,15 @@ void Collection::CheckStability(float flowCalFactor) {
     const auto find = [&](DWORD name, bool unstable) {
         if (unstable && !std::ranges::count(m_unstable, name)) m_unstable.push_back(name);
     };
-    const Reading flow = Mean(&Conditions::massFlow);
+    Reading flow = Mean(&Conditions::massFlow);
+    const float direction = std::copysign(1.f, flow.value);
+    flow.value *= direction;
     float gramsPerSecond = flow.value;
     const bool isComparable = QorUtility::ConvertMass2GPerSec(gramsPerSecond, flow.unit);  // no special unit is
     const bool flows = flowCalFactor != 0 && (!isComparable || gramsPerSecond / flowCalFactor > kLeastFlowRatio);
     const auto [slow, fast] = Extremes(&Conditions::massFlow);
-    find(IDS_TEST_MASS_FLOW,
-         flows && (slow.value < flow.value * (1 - kFlowBand) || fast.value > flow.value * (1 + kFlowBand)));
+    find(IDS_TEST_MASS_FLOW, flows && std::max(std::abs(slow.value * direction - flow.value),
+                                               std::abs(fast.value * direction - flow.value)) > flow.value * kFlowBand);
 
     const auto [low, high] = Extremes(&Conditions::density);
     find(IDS_TEST_DENSITY,

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cwctype>
+#include <optional>
 #include "client/verification/wizard/pages.h"
 #include "client/verification/evaluation/density.h"
 #include "client/verification/knowndensity/knowndensity.h"
@@ -72,6 +73,7 @@ private:
     KnownDensityVerification& m_run;
     LONG m_unit = kNoUnit;
     bool m_isPrefilled = false;
+    std::optional<float> m_computed;  // the expected density, of which the text has five decimals
 };
 
 void CFlowCalPropertyPage2::FillFromPreviousTest() {
@@ -89,10 +91,12 @@ bool CFlowCalPropertyPage2::IsFluid(DWORD name) const {
 void CFlowCalPropertyPage2::UpdateExpectedDensity() {
     const bool isKnown = IsFluid(IDS_AIR) || IsFluid(IDS_WATER);
     EnableItems({Expected}, !isKnown);
+    m_computed.reset();
     if (!isKnown) return;
     const float celsius = ToCelsius(ConditionsOf(*m_wrapper.group).temperature);
     const float density = FromKgPerM3(IsFluid(IDS_AIR) ? AirDensity(celsius) : WaterDensity(celsius), m_unit);
     const bool isValid = std::isfinite(celsius) && std::isfinite(density);
+    if (isValid) m_computed = density;
     SetDlgItemText(Expected, isValid ? QorUtility::FormatDouble(density, 5, true) : CString());
 }
 
@@ -119,7 +123,7 @@ bool CFlowCalPropertyPage2::OnLeaveForward() {
     if (!std::isfinite(ToKgPerM3(1, m_unit))) return Report(QOR_E_UNIT_UNUSABLE), false;
     UpdateExpectedDensity();
     KnownDensityTest& test = m_run.test;
-    test.dfpExpectedDensity = ParseUserNumber(GetDlgItemText(Expected));
+    test.dfpExpectedDensity = m_computed ? *m_computed : ParseUserNumber(GetDlgItemText(Expected));
     if (std::exchange(test.density.unit, m_unit) != m_unit) m_run.collection.Restart();
     if (std::isfinite(test.dfpExpectedDensity) && !test.txtTestFluid.empty()) return true;
     Say(LoadString(GetDlgItem(Expected)->IsWindowEnabled() ? IDS_NO_EXPECTED_DENSITY : IDS_METER_NOT_READ));

@@ -60,7 +60,9 @@ bool ReportGenerator::SaveReport(const TestReport& report, const std::optional<C
     fs::path folder;
     if (!CreateReportFolder(report, folder)) return false;
     const TIMESTAMP& t = report.testDate;
-    const CString name = Format(L"%04d%02d%02d-%02d%02d%02d", t.year, t.month, t.day, t.hour, t.minute, t.second);
+    const CString test = Format(L"%04d%02d%02d-%02d%02d%02d", t.year, t.month, t.day, t.hour, t.minute, t.second);
+    CString name = test;  // the dialog would put a second report into the first one's folder
+    for (int i = 2; fs::exists(folder / ToUtf8(name)); ++i) name = Format(L"%s-%d", test, i);
     CFileDialog dialog(false, L"", FromUtf8(folder.string()) + L"/" + name, OFN_OVERWRITEPROMPT, L"", parent);
     if (dialog.DoModal() != IDOK) return true;
 

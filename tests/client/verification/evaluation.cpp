@@ -109,6 +109,7 @@ TEST(Collections, FindWhatDoesNotKeepStill) {
         const wchar_t* finding;
     } cases[] = {{&Conditions::massFlow, {100, kGramsPerSecond}, 109, 112, L"- Mass Flow\r\n"},
                  {&Conditions::massFlow, {1, kGramsPerSecond}, 9, 12, L"- Mass Flow\r\n"},  // next to no flow
+                 {&Conditions::massFlow, {-100, kGramsPerSecond}, -109, -112, L"- Mass Flow\r\n"},
                  {&Conditions::density, {998, kKgPerM3}, 1002, 1004, L"- Density\r\n"},
                  {&Conditions::density, {10, kDegreesApi}, 10.6f, 10.8f, L"- Density\r\n"},
                  {&Conditions::temperature, {68, kFahrenheit}, 69.5f, 70, L"- Temperature\r\n"}};

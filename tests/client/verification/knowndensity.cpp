@@ -31,6 +31,14 @@ protected:
         EXPECT_THAT(Told(), HasSubstr(L"Data collection is complete"));
     }
     void ToResults() { Next(), Next(), Collect(), Next(); }
+    /// Folders with all that belongs to a report.
+    int CountReports() const {
+        int count = 0;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(registry.folder() / "Corvane"))
+            count += entry.is_directory() && exists(entry.path() / "Report.html") &&
+                     std::distance(std::filesystem::directory_iterator(entry.path()), {}) == 4;
+        return count;
+    }
     static std::vector<KnownDensityTest> Stored(const CString& fluid = L"Water") {
         std::vector<KnownDensityTest> tests;
         Database().GetTestResultsKD(fluid, kSensor, tests);
@@ -56,6 +64,7 @@ class KnownDensityOf : public KnownDensity, public testing::WithParamInterface<M
 INSTANTIATE_TEST_SUITE_P(, KnownDensityOf,
                          testing::Values(Meter{"Modbus", DeviceType::Kavikc, Technician::ModbusRtu},
                                          Meter{"Hart", DeviceType::Kavikc, Technician::HartRs485},
+                                         Meter{"CalderNOC", DeviceType::CalderNOC, Technician::ModbusRtu},
                                          Meter{"TarnModbus", DeviceType::Tarn, Technician::ModbusRtu},
                                          Meter{"TarnHart", DeviceType::Tarn, Technician::HartRs485},
                                          Meter{"Wend", DeviceType::Wend, Technician::HartRs485},
@@ -85,6 +94,11 @@ TEST_P(KnownDensityOf, AirIsMeasuredStoredAndViewedAgain) {
         EXPECT_EQ(Cell(11, 26) + Cell(11, 34), L"0.00120  g/cm3PASS");
         report = PrintAndSave(name);
         EXPECT_THAT(report, HasSubstr("<td>&lt;b&gt;Jörg&#39;s</td>"));
+        for (int saved = 0; saved < 2; ++saved) {
+            ExpectFile(kProposedFile);
+            Page().click(ReportDialog::Save);
+        }
+        EXPECT_EQ(CountReports(), 2) << "the second one isn't lost in the first one's folder";
         EXPECT_TRUE(Stored(L"Air").empty());
         Sheet().click(ID_WIZFINISH);
     });
