@@ -2,6 +2,7 @@
 #include "client/device/group/byteorder.h"
 #include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
+#include "client/device/kinds/options.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/connection/texts.h"
 #include "shared/qorstore/clientdatabase.h"
@@ -131,9 +132,11 @@ int QorTransmitter::GetChannelCAssignment() const {
     if (GetMonitorGroup() && m_model.type == DeviceType::Brent && IsHartProtocol()) return 1;
     return Ask(GetMonitorGroup(), &IMonitor::GetChannelCAssignment, -1);
 }
-int QorTransmitter::ReadFeatureKeyCode() const {  // without an answer the options stay as they are
-    constexpr DWORD kKeyedOptions = (1 << int(Option::GSV)) - 1;
-    return Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, int(m_options & kKeyedOptions));
+int QorTransmitter::ReadFeatureKeyCode() const {
+    constexpr int kApi = 1 << int(Option::API);
+    const int present = int(m_options), key = Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, present);
+    const int told = KeyBitsOf(m_model.type) & ~(IsHartProtocol() && !IsApiInFeatureKey() ? kApi : 0);
+    return (key & told) | (present & kApi & ~told);
 }
 int QorTransmitter::GetFloatByteOrder() const {
     if (!IsOstra())

@@ -40,6 +40,7 @@ public:
     bool IsLaterGeneration() const { return isLater(m_model, m_softwareRevision); }
     bool Is(ModelNames names) const { return names.Contain(m_model); }
     bool Has(Option option) const { return m_options >> int(option) & 1; }
+    DWORD GetOptions() const { return m_options; }  ///< a bit for each
     void SetOption(Option, bool);  ///< through DeviceSession::Enable, which tells the client database too
     std::atomic<bool> isServicePort = false, isRS485 = false;
 
@@ -59,6 +60,7 @@ public:
         return !IsVeyra() || HasEnhancedCore() || Is("Cobalt") || m_softwareRevision >= 34;
     }
     bool HasFeatureKey() const { return IsVeyra() && m_model.type != DeviceType::Cobalt; }
+    bool IsApiInFeatureKey() const { return HasEnhancedCore() || (IsVeyra() && m_softwareRevision >= 40); }  // HART
     float GetUnfixValue() const;  ///< written to a fixed output, it releases it
     float GetUnfixFrequencyValue() const;
     /// Where it tells that the frequency output is fixed. A negative mask: nowhere.
@@ -75,6 +77,7 @@ public:
     int GetConnectionStatus() const;
     int GetChannelBAssignment() const;
     int GetChannelCAssignment() const;
+    /// The options up to GSV by their bits, as the connection took them; without an answer as they are.
     int ReadFeatureKeyCode() const;
     int GetFloatByteOrder() const;  ///< of ClientSideItem::FixFloatByteOrder
     int ReadFloatByteOrder();

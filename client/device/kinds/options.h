@@ -22,7 +22,19 @@ inline DWORD StartAndRead(QorGroup& group, HWND window, UINT message) {
     return result ? result : group.ReadEachItem();
 }
 
-/// Options out of the feature key. Some bits mean something on certain models only.
+/// The bits of the feature key that mean an option on this model.
+constexpr int KeyBitsOf(int deviceType) {
+    constexpr int kFlowOnly = 1 << 1, kDensityOnly = 1 << 2, kFrequencyInputOnly = 1 << 7, kFunctionBlock = 1 << 8,
+                  kDiagnosticBlock = 1 << 9;
+    int bits = 0xFFF & ~(kFlowOnly | kDensityOnly | kFrequencyInputOnly | kFunctionBlock | kDiagnosticBlock);
+    if (deviceType == DeviceType::Larki || deviceType == DeviceType::Larka) bits |= kFlowOnly | kDensityOnly;
+    if (deviceType == DeviceType::Pike) bits |= kFrequencyInputOnly;
+    if (deviceType == DeviceType::Kavikf) bits |= kFunctionBlock;
+    if (deviceType == DeviceType::Fjordf) bits |= kDiagnosticBlock;
+    return bits;
+}
+
+/// Options out of the feature key.
 class FeatureKeyGroup : public ConnectGroup {
 public:
     DWORD StartForDevice(int deviceType, int, HWND window, UINT message, bool) override {
@@ -30,19 +42,15 @@ public:
         return StartAndRead(*this, window, message);
     }
     bool HasCustodyTransfer() override { return HasBit(0); }
-    bool IsFlowOnlyDevice() override {
-        return (m_deviceType == DeviceType::Larki || m_deviceType == DeviceType::Larka) && HasBit(1);
-    }
-    bool IsDensityOnlyDevice() override {
-        return (m_deviceType == DeviceType::Larki || m_deviceType == DeviceType::Larka) && HasBit(2);
-    }
+    bool IsFlowOnlyDevice() override { return HasBit(1); }
+    bool IsDensityOnlyDevice() override { return HasBit(2); }
     bool HasApi() override { return HasBit(3); }
     bool HasEnhancedDensity() override { return HasBit(4); }
     bool HasDiscreteBatcher() override { return HasBit(5); }
     bool HasStandardCurves() override { return HasBit(6); }
-    bool IsFrequencyInputOnly() override { return m_deviceType == DeviceType::Pike && HasBit(7); }
-    bool HasFunctionBlock() override { return m_deviceType == DeviceType::Kavikf && HasBit(8); }
-    bool HasAdvancedDiagnosticBlock() override { return m_deviceType == DeviceType::Fjordf && HasBit(9); }
+    bool IsFrequencyInputOnly() override { return HasBit(7); }
+    bool HasFunctionBlock() override { return HasBit(8); }
+    bool HasAdvancedDiagnosticBlock() override { return HasBit(9); }
     bool HasNoc() override { return HasBit(10); }
     bool HasMeterVerification() override { return HasBit(11); }
 
@@ -52,6 +60,6 @@ protected:
 private:
     bool HasBit(int bit) {
         int key = 0;
-        return !GetFeatureKeyBits(&key) && (key >> bit & 1);
+        return !GetFeatureKeyBits(&key) && (key & KeyBitsOf(m_deviceType)) >> bit & 1;
     }
 };

@@ -59,9 +59,7 @@ public:
         return 0;
     }
     bool HasApi() override {
-        const bool isInKey =
-            m_transmitter && (m_transmitter->HasEnhancedCore() ||
-                              (m_transmitter->IsVeyra() && m_transmitter->GetSoftwareRevision() >= 40));
+        const bool isInKey = m_transmitter && m_transmitter->IsApiInFeatureKey();
         return isInKey ? FeatureKeyGroup::HasApi() : ValueOf(m_api["byEnableAPICalcs"], 0) != 0;
     }
     bool HasGsv() override {

@@ -13,19 +13,26 @@ public:
         for (const AlarmBit& fault : m_faults)
             if (!FindItem(fault.item)) bind(fault.item);
         if (m_isOstra) return;
-        for (Register item : {kFeatureKey, kByteOrder, kUpdateRate, kGas, kLogger, kChannelB, kChannelC}) bind(item);
+        for (Register item :
+             {kFeatureKey, kApi, kEnhancedDensity, kByteOrder, kUpdateRate, kGas, kLogger, kChannelB, kChannelC})
+            bind(item);
     }
 
     DWORD ReadChannelBAssignment(int* out) override { return ReadNumber(kChannelB, out); }
     DWORD ReadChannelCAssignment(int* out) override { return ReadNumber(kChannelC, out); }
     int GetChannelBAssignment() override { return ValueOf(kChannelB); }
     int GetChannelCAssignment() override { return ValueOf(kChannelC); }
-    DWORD GetFeatureKeyBits(int* out) override { return GetValue(kFeatureKey, out); }
-    DWORD HasGsv(bool* out) override {
-        const ClientSideItem* item = FindItem(kGas);
-        *out = false;
-        return item ? item->GetBoolValue(*out) : 0;
+    /// API and enhanced density are on when their coils say so.
+    DWORD GetFeatureKeyBits(int* out) override {
+        DWORD result = GetValue(kFeatureKey, out);
+        for (const auto& [coil, option] : {std::pair{kApi, Option::API}, {kEnhancedDensity, Option::EnhancedDensity}}) {
+            bool on = false;
+            if (!result) result = GetCoil(coil, &on);
+            *out = (*out & ~(1 << int(option))) | on << int(option);
+        }
+        return result;
     }
+    DWORD HasGsv(bool* out) override { return GetCoil(kGas, out); }
     DWORD HasDeviceDataLogging(bool* out) override { return *out = ValueOf(kLogger) >= 0, 0; }
     DWORD IsDiscreteInputAssigned(bool* out) override { return ReadDiscreteInputAssigned(*this, out); }
     DWORD GetFloatingPointByteOrder(int* out) override {
@@ -48,6 +55,11 @@ public:
     }
 
 private:
+    DWORD GetCoil(Register coil, bool* out) const {
+        const ClientSideItem* item = FindItem(coil);
+        *out = false;
+        return item ? item->GetBoolValue(*out) : 0;
+    }
     DWORD ReadNumber(Register item, int* out) {
         ClientSideItem* found = FindItem(item);
         *out = -1;
@@ -59,7 +71,8 @@ private:
     const Register m_status = m_isOstra ? Register("wbf30001_TransmitterStatus1") : Register("wbf30420");
     AlarmBits m_bits{*this};
     const std::vector<AlarmBit> m_faults = GetFaultBits(m_bits);
-    static constexpr Register kFeatureKey = "wbf45000_FeatureKeyCode",
+    static constexpr Register kFeatureKey = "wbf45000_FeatureKeyCode", kApi = "b00072_EnableAPI2540",
+                              kEnhancedDensity = "b00073_EnableEnhancedDensity",
                               kByteOrder = "wnc40521_FloatingPointByteOrderCode",
                               kUpdateRate = "ns40366_DSPBasicCalcUpdateRate", kGas = "b00078_EnableGasStdVolCalcs",
                               kLogger = "w42801_TriggerStatusCode", kChannelB = "wnc41167_OutputChannelBTypeAssignment",

@@ -165,6 +165,19 @@ TEST_F(Options, OneAtATimeAndOnlyWithBitAndCoil) {
     TakeMessages();
 }
 
+struct KeyOver : Options, testing::WithParamInterface<Technician::Line> {};
+INSTANTIATE_TEST_SUITE_P(, KeyOver, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+TEST_P(KeyOver, AStatusReadTakesNoBitThatMeansNothingOnTheModel) {
+    Configure({.type = DeviceType::Kavikc, .revision = 50}, GetParam(),
+              {{kFeatureKey, 0x382}, {"b00073_EnableEnhancedDensity", 1}});
+    const auto t = app.GetTransmitter();
+    EXPECT_FALSE(t->Has(Option::FrequencyInputOnly));
+    ASSERT_TRUE(Wait([&] { return !t->RefreshMonitorGroup(); }));
+    const DWORD connected = t->GetOptions();
+    HearStatus();
+    EXPECT_EQ(t->GetOptions(), connected);
+}
+
 TEST_F(Options, OverHartNoneCanBeSwitched) {
     using namespace OptionsDialog;
     Configure({}, HartRs485);
