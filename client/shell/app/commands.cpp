@@ -281,7 +281,10 @@ bool ClosesScreens(const Entry& e) {
     return !e.rule.withoutTransmitter && e.item.id != ID_DISCONNECT && e.item.id != ID_CUSTODY_TRANSFER;
 }
 void Run(const Entry& e) {
-    if (IsHartProtocol() && ClosesScreens(e)) CloseAllViews();  // one screen at a time has the line
+    if (IsHartProtocol() && ClosesScreens(e)) {  // one screen at a time has the line
+        if (!MayCloseAllViews()) return;
+        CloseAllViews();
+    }
     if (e.screen) return OpenScreen(e.screen);
     const auto offered = Offered().find(e.item.id);
     (e.run ? e.run : offered == Offered().end() ? SayNotYetImplemented : offered->second)();

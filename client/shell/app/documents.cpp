@@ -9,8 +9,13 @@ bool CNewCorvaneDoc::CanCloseFrame(CFrameWnd&) {
 bool CChildFrame::OnMessage(MSG& m) {
     return On(m, this).Message(WM_CLOSE_FRAME, &CChildFrame::DestroyWindow) || CMDIChildWnd::OnMessage(m);
 }
-void CChildFrame::OnClose() {
+bool CChildFrame::MayClose() {
     const HWND frame = GetSafeHwnd();
     auto* view = dynamic_cast<WorkingView*>(GetActiveView());
-    if (!view || (view->MayClose() && IsWindow(frame))) CMDIChildWnd::OnClose();
+    if (view && !(view->MayClose() && IsWindow(frame))) return false;
+    CDocument* document = GetActiveDocument();
+    return !document || (document->CanCloseFrame(*this) && IsWindow(frame));
+}
+void CChildFrame::OnClose() {
+    if (MayClose()) DestroyWindow();
 }

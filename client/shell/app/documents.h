@@ -26,6 +26,7 @@ class CChildFrame : public CMDIChildWnd {
 public:
     enum : UINT { WM_CLOSE_FRAME = WM_USER + 1 };  ///< the frame goes at once
     bool OnMessage(MSG&) override;
+    bool MayClose();  ///< what its close box asks. False also when it went meanwhile
 
 protected:
     void OnClose() override;

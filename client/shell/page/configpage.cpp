@@ -302,9 +302,7 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     EndIfGone();
     return result ? Applied::Failed : Applied::Written;
 }
-void ConfigPage::RunCommand(int id) {
-    if (!IsHartProtocol() || MayDropEdits()) PostMessage(Session().mainFrame, WM_COMMAND, WPARAM(id));
-}
+void ConfigPage::RunCommand(int id) { PostMessage(Session().mainFrame, WM_COMMAND, WPARAM(id)); }
 
 // ---- The end
 

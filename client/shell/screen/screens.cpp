@@ -8,6 +8,7 @@
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qormultidoctemplate.h"
+#include <algorithm>
 
 namespace {
 std::map<std::string_view, ScreenMaker>& Classes() {
@@ -61,6 +62,14 @@ void CloseViewsOfTemplate(const QorMultiDocTemplate& t) {
 void CloseAllViews() {
     const CWaitCursor wait;
     for (const auto& t : g_templates) CloseViewsOfTemplate(*t);
+}
+bool MayCloseAllViews() {
+    const auto open = [] { return AfxGetApp()->m_pMainWnd->GetFrames(); };
+    for (CMDIChildWnd* frame : open()) {
+        if (!std::ranges::count(open(), frame)) return false;  // the connection ended under a question
+        if (auto* screen = dynamic_cast<CChildFrame*>(frame); screen && !screen->MayClose()) return false;
+    }
+    return true;
 }
 
 // ---- Pages and dialogs

@@ -36,7 +36,8 @@ QorMultiDocTemplate* FindTemplateByViewName(const CString& screen);
 /// runs until it is closed. A view's constructor may throw a QorErrorHolder: it is reported.
 void OpenScreen(const CString& screen);
 void CloseViewsOfTemplate(const QorMultiDocTemplate&);
-void CloseAllViews();  ///< without asking the documents
+void CloseAllViews();     ///< without asking
+bool MayCloseAllViews();  ///< asks what the close box of each of them asks, up to the first No
 
 // ---- Pages and dialogs
 DWORD CreateScreenObject(const CString& screen, std::unique_ptr<CDialog>& out);

@@ -221,6 +221,18 @@ TEST_P(OverBothLines, NoValueStandsUnderAnotherUnit) {
     EXPECT_EQ(seen, (std::set<CString>{L"15.00000000 Mass Flow Rate(kg/min)", L"0.25000000 Mass Flow Rate(kg/s)"}));
 }
 
+TEST_F(Logging, OverHartAnotherScreenAsksBeforeItEndsTheRun) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
+    Add({L"Density"});
+    Start(true, L"0");
+    AnswerMessages({IDNO, IDYES});
+    Choose(ID_STATUS);
+    EXPECT_TRUE(app.isLogging);
+    Choose(ID_STATUS);
+    EXPECT_FALSE(app.isLogging);
+    EXPECT_EQ(TakeMessages().size(), 2u);
+}
+
 TEST_F(Logging, OverModbusAnotherScreenStaysLive) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
     Screen logger = See();
