@@ -22,14 +22,19 @@ public:
           m_nameId(nameId),
           m_ask(std::move(ask)),
           m_release(std::move(release)) {}
+    FixedOutput(const FixedOutput&) = delete;
+    ~FixedOutput() { SetHeld(false); }
 
+    // Both are refused while another screen holds the output.
     /// A fix, or a step that needs one. Asks before the first. After a failure the output is released.
     bool Hold(const Operation&);
-    bool Release();  ///< whoever has fixed it
+    bool Release();  ///< also what another master has fixed
     void Leave();    ///< releases it if this screen may have fixed it
     bool IsHeld() const { return m_isHeld; }
 
 private:
+    bool IsFree() const;  // or says who holds it
+    void SetHeld(bool);
     CString TryRelease();  // what the user has to be told
 
     CWnd& m_screen;

@@ -2,7 +2,9 @@
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/calibration/outputs/outputview.h"
 #include "client/views/calibration/rows.h"
+#include "client/shell/screen/act.h"
 #include "shared/qorfault/qorerror.h"
+#include "shared/qortools/messagebox.h"
 
 namespace {
 using namespace TrimDialog;
@@ -10,6 +12,8 @@ using FixDialog::Fix, FixDialog::PresentOutput;
 const ClientText IDS_CAL_TRIM(10041, L"Calibration - Milliamp Trim");
 const ClientText IDS_TRIM_MILLIAMP1(13455, L"Milliamp 1 Trim");
 const ClientText IDS_TRIM_MILLIAMP2(13456, L"Milliamp 2 Trim");
+const ClientText IDS_NOT_AT_LEVEL(
+    L"The output no longer stands at %s mA, so this reading can't be used. The trim begins again.");
 
 constexpr Line kReading = Row({1066, L"Meter Reading"}, entry(Reading), {1067, L"mA"});
 constexpr Line kStep1[] = {
@@ -79,6 +83,7 @@ protected:
 private:
     ICalTrimMa& Group() const { return dynamic_cast<ICalTrimMa&>(*GetGroup()); }
     Step Present() const { return Step(m_sheet.GetActiveIndex()); }
+    static constexpr float kLevelTolerance = 0.05f;
     static float MilliampsAt(Step step) { return step < Measure20 ? 4 : 20; }
 
     void OnFix() { FixFor(Measure4); }
@@ -87,6 +92,9 @@ private:
         const Step step = Present();
         if (step == Accept4) return FixFor(Measure20);
         if (!m_pages[step]->UpdateData(true)) return;
+        float level = MilliampsAt(step);
+        if (const DWORD result = ReadOutput(level)) return Report(result);
+        if (std::abs(level - MilliampsAt(step)) > kLevelTolerance) return BeginAgain(MilliampsAt(step));
         GoTo(Step(step + 1), [&]() -> DWORD {
             if (const DWORD r = GetGroup()->IsHart() ? Group().FixOutput(MilliampsAt(step)) : 0) return r;
             const float reading = m_pages[step]->reading;
@@ -95,6 +103,23 @@ private:
     }
     void OnFinish() {
         if (m_output.Release()) Close();
+    }
+
+    /// Leaves `level` alone where nothing tells it.
+    DWORD ReadOutput(float& level) {
+        ClientSideItem* item = GetGroup()->FindItemByControl(PresentOutput);
+        const DWORD result = item ? Act(*this, [&] { return GetGroup()->ReadItems({&item, 1}); }) : 0;
+        return result || !item ? result : item->GetFloatValue(level);
+    }
+    /// Another master has moved the output. Whatever the meter has shown since belongs to no level.
+    void BeginAgain(float milliamps) {
+        const HWND window = GetSafeHwnd();
+        m_output.Release();
+        if (!IsWindow(window)) return;
+        Show(Measure4, false);
+        ShowOutput();
+        const CString level = std::to_wstring(int(milliamps));
+        QorUtility::QorMessageBox(window, FillText(LoadString(IDS_NOT_AT_LEVEL), {level}), {}, MB_ICONEXCLAMATION);
     }
 
     void FixFor(Step step) {

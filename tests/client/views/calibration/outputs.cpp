@@ -174,6 +174,44 @@ TEST_P(LostAnswer, DoesNotDoubleATrim) {
 INSTANTIATE_TEST_SUITE_P(, LostAnswer, testing::Values(Connection{Kavika, 40, kHart}, Connection{Kavika, 40, kModbus}),
                          kByConnection);
 
+TEST_F(Outputs, OnlyTheScreenThatHoldsAnOutputFixesOrReleasesIt) {
+    Connect({Kavika, 40, kModbus});
+    const double following = Current();
+    FixAt(L"12");
+    const auto* first = View();
+    Choose(ID_TRIM_MA1);
+    Screen trim = See();
+    trim.click(Fix);
+    EXPECT_TRUE(Has(TakeMessages().at(0), L"another window"));
+    EXPECT_FALSE(trim.enabled(TrimDialog::Next));
+    Choose(ID_FIX_MA1);
+    ASSERT_EQ(View(), first);
+    See().click(IDCANCEL);
+    EXPECT_EQ(Current(), following);
+
+    Confirmed(trim, Fix);
+    Choose(ID_FIX_MA1);
+    See().click(Unfix);
+    EXPECT_TRUE(Has(TakeMessages().at(0), L"another window"));
+    See().click(IDCANCEL);
+    EXPECT_EQ(Current(), 4);
+}
+
+TEST_F(Outputs, AReadingIsSentOnlyWhileTheOutputStandsAtItsLevel) {
+    Connect({Kavika, 40, kHart});
+    const auto trimmed = [&] { return transmitter->Number("sfp41189_MAO1TrimConstant_4mA"); };
+    const double before = trimmed(), following = Current();
+    Choose(ID_TRIM_MA1);
+    Confirmed(See(), Fix);
+    transmitter->Set("sfp4xxxx_FixedMilliamp1", 4.6);  // by another master
+    Screen{*TrimPageOf(*View())}.type(TrimDialog::Reading, L"4.62");
+    See().click(TrimDialog::Next);
+    EXPECT_TRUE(Has(TakeMessages().at(0), L"no longer stands at 4 mA"));
+    EXPECT_EQ(trimmed(), before);
+    EXPECT_EQ(Current(), following);
+    EXPECT_TRUE(See().enabled(Fix) && !See().enabled(TrimDialog::Next));
+}
+
 TEST_F(Outputs, AFixWithoutAnAnswerIsReleasedAndAFailedReleaseIsNamed) {
     Connect({Kavika, 40, kModbus});
     const double following = Current();
