@@ -51,8 +51,9 @@ HRESULT COPCGroup::Write(std::span<const OPCHANDLE> handles, std::span<const VAR
 HRESULT COPCGroup::Read(std::span<const OPCHANDLE> handles, DWORD transaction, DWORD& cancelId,
                         std::vector<HRESULT>& errors) {
     Request request{Request::Read, transaction, 0, OPC_DS_DEVICE, {}, {}, {}};
-    const HRESULT h = ForEach(handles, errors, [&](Items::iterator at, std::size_t) {
+    const HRESULT h = ForEach(handles, errors, [&](Items::iterator at, std::size_t i) {
         request.items.push_back(at->second.Get(OPCSource::Device));
+        request.handles.push_back(handles[i]);
         return S_OK;
     });
     const HRESULT queued = FAILED(h) ? h : Enqueue(std::move(request), cancelId);

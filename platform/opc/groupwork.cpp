@@ -146,6 +146,8 @@ void COPCGroup::ServeRead(const Request& request) {
     if (isRefresh) {
         telling.lock();
         SetTold(request, a);
+    } else {
+        ForgetToldWhereOtherwise(request.handles, a.states);
     }
     Notify([&](auto& sink, OPCHANDLE group) {
         return (sink.*tell)(request.transaction, group, MasterQuality(d), MasterError(d.errors), d.clients, d.values,

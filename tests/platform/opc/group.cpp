@@ -109,21 +109,27 @@ TEST_F(Group, WhatARefreshToldCountsAsTold) {
 }
 
 TEST_F(Group, AValueThatComesBackAfterAReadIsToldAgain) {
-    Client c(m_server, L"G", true);
-    c.Add({L"flow"});
-    c.subscriber->Next();
-    const DWORD hour = 3600000;
-    const auto scan = [&] { c.state->SetState(&hour, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr); };
-    scan();
-    theDevice.Set(L"flow", 5.f);
-    std::vector<OPCITEMSTATE> states;
-    std::vector<HRESULT> errors;
-    EXPECT_EQ(c.io->Read(OPC_DS_DEVICE, c.handles, states, errors), S_OK);
-    theDevice.Set(L"flow", 1.f);
-    scan();
-    Told told = c.subscriber->Next();
-    if (told.values != Values{{1, 1.f}}) told = c.subscriber->Next();  // the first scan was still under way
-    EXPECT_EQ(told.values, (Values{{1, 1.f}}));
+    for (const bool isLater : {false, true}) {
+        Client c(m_server, isLater ? L"later" : L"now", true);
+        c.Add({L"flow"});
+        c.subscriber->Next();
+        const DWORD hour = 3600000;
+        const auto scan = [&] { c.state->SetState(&hour, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr); };
+        scan();
+        theDevice.Set(L"flow", 5.f);
+        if (isLater) {
+            EXPECT_EQ(c.later->Read(c.handles, 2, c.cancelId, c.errors), S_OK);
+            while (c.subscriber->Next().kind != Told::Read) {
+            }
+        } else {
+            EXPECT_EQ(c.io->Read(OPC_DS_DEVICE, c.handles, c.states, c.errors), S_OK);
+        }
+        theDevice.Set(L"flow", 1.f);
+        scan();
+        Told told = c.subscriber->Next();
+        if (told.values != Values{{1, 1.f}}) told = c.subscriber->Next();  // the first scan was still under way
+        EXPECT_EQ(told.values, (Values{{1, 1.f}}));
+    }
 }
 
 TEST_F(Group, DeadBandCountsFromTheLastValueTold) {
