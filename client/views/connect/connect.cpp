@@ -210,13 +210,12 @@ void CConnect::ApplyProtocol() {
 void CConnect::EnableControls() {
     const int protocol = m_settings.protocol;
     const bool isFree = !m_isSearching, isHart = m_settings.IsHart(), isByTag = m_settings.IsByTag();
-    const bool hasFixedLine = protocol == ServicePort || protocol == HartBell202;
     EnableItems({ProtocolBox, ModbusRtuButton, ModbusAsciiButton, ServicePortButton, HartRs485Button, HartBell202Button,
                  PortBox, Port},
                 isFree);
     EnableItems({BaudBox, Baud1200, Baud2400, Baud4800, Baud9600, Baud19200, Baud38400, ParityBox, ParityNone,
                  ParityOdd, ParityEven, StopBitsBox, OneStopBit, TwoStopBits},
-                isFree && !hasFixedLine);
+                isFree && !m_settings.HasFixedLine());
     EnableItems({MasterBox, SecondaryMaster, PrimaryMaster}, isFree && isHart);
     ShowItems({MasterBox, SecondaryMaster, PrimaryMaster}, isHart);
     EnableItems({RtsToggle}, isFree && protocol == HartBell202);

@@ -2,6 +2,7 @@
 #include "platform/base/ports.h"
 #include "platform/base/registry.h"
 #include <algorithm>
+#include <tuple>
 
 namespace {
 constexpr const wchar_t* kSection = L"Comm";
@@ -22,6 +23,9 @@ constexpr Number kNumbers[] = {
     {L"AddressType", &ConnectionSettings::addressType, 0, 1},
     {L"DeviceAddress", &ConnectionSettings::address, 0, 65000},
     {L"RtsToggle", &ConnectionSettings::rtsToggle, 0, 1},
+    {L"OwnBaudRate", &ConnectionSettings::ownBaudRate, 0, 5},
+    {L"OwnParity", &ConnectionSettings::ownParity, 0, 2},
+    {L"OwnStopBits", &ConnectionSettings::ownStopBits, 0, 1},
 };
 }  // namespace
 
@@ -33,6 +37,7 @@ ConnectionSettings ConnectionSettings::Load() {
         const int value = GetProfileInt(kSection, n.name, s.*n.value);
         if (value >= n.min && value <= n.max) s.*n.value = value;
     }
+    s.m_isLineFixed = s.HasFixedLine();
     s.tag = GetProfileString(kSection, L"DeviceTag").substr(0, 8);
     return s;
 }
@@ -45,6 +50,11 @@ bool ConnectionSettings::Save() const {
 void ConnectionSettings::ApplyProtocol() {
     byteSize = protocol == ModbusAscii ? 7 : 8;
     if (!IsHart()) addressType = 0;
+    auto line = std::tie(baudRate, parity, stopBits), own = std::tie(ownBaudRate, ownParity, ownStopBits);
+    if (const bool wasFixed = std::exchange(m_isLineFixed, HasFixedLine()); wasFixed && !m_isLineFixed)
+        line = own;
+    else if (!wasFixed)
+        own = line;
     switch (protocol) {
         case ModbusRtu:
         case ModbusAscii:

@@ -16,11 +16,16 @@ struct ConnectionSettings {
     int address = 111;
     CString tag;
     int rtsToggle = 0;
+    int ownBaudRate = 5, ownParity = 0, ownStopBits = 0;  ///< the user's, while the protocol has a line of its own
 
     static ConnectionSettings Load();  ///< what isn't a choice of the dialog gets its default
     bool Save() const;
     bool IsHart() const { return protocol >= HartRs485; }
     bool IsByTag() const { return addressType == 1; }
+    bool HasFixedLine() const { return protocol == ServicePort || protocol == HartBell202; }
     void ApplyProtocol();  ///< what the protocol leaves no choice about
     ConnectParameters GetParameters() const;
+
+private:
+    bool m_isLineFixed = false;  // the last protocol's
 };

@@ -51,6 +51,22 @@ TEST(ConnectionSettings, TheServerIsToldWhatTheProtocolNeeds) {
     EXPECT_EQ(byTag.GetParameters().tag, L"FT-101");
 }
 
+TEST(ConnectionSettings, TheUsersLineOutlastsAProtocolThatHasItsOwn) {
+    const TestRegistry registry;
+    for (const int protocol : {ServicePort, HartBell202}) {
+        ConnectionSettings s;
+        s.baudRate = 3, s.parity = 2, s.stopBits = 1;
+        s.ApplyProtocol();
+        for (const int chosen : {int(ServicePort), protocol}) s.protocol = chosen, s.ApplyProtocol();
+        EXPECT_TRUE(s.Save());
+        s = ConnectionSettings::Load();
+        s.ApplyProtocol();
+        s.protocol = ModbusRtu;
+        s.ApplyProtocol();
+        EXPECT_TRUE(s.baudRate == 3 && s.parity == 2 && s.stopBits == 1) << protocol;
+    }
+}
+
 TEST_F(ProgramTest, TheProtocolDecidesWhatCanBeChosen) {
     OpenScreen(L"Connect");
     Screen s{*app.GetMainFrame().GetActiveView()};
