@@ -95,7 +95,7 @@ bool QorGroupBox::CurrentValueWillChange(const CString& text) const {
 }
 bool QorGroupBox::DetermineAndSetHotState() {
     if (!IsOkToSetHotState()) return false;
-    if (!HasCurrentValueChanged()) return ClearHot(true);
+    if (!IsChange()) return ClearHot(true);
     SetHot(false);
     for (const Member& m : m_members)
         if (m.button->HasCurrentValueChanged())

@@ -16,7 +16,7 @@ bool QorControl::SetHot(bool force) {
 }
 bool QorControl::ClearHot(bool reset) {
     if (!m_hot) return true;
-    m_hot = false;
+    m_hot = m_isCoolInDoubt = false;
     if (reset) ResetCoolStateValue();
     m_window.Invalidate();
     m_gate = false;
@@ -25,7 +25,7 @@ bool QorControl::ClearHot(bool reset) {
 DWORD QorControl::Display(const CString&) { return QOR_E_NOT_IMPLEMENTED; }
 bool QorControl::DetermineAndSetHotState() {
     if (!m_gate) return false;
-    return HasCurrentValueChanged() ? SetHot(false) : ClearHot(true);
+    return IsChange() ? SetHot(false) : ClearHot(true);
 }
 
 void QorControl::EnableWindow(int enable, CWnd* w) {

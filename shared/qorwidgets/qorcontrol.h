@@ -23,6 +23,8 @@ public:
     virtual bool CurrentValueWillChange(const CString& text) const = 0;
     virtual bool HasCurrentValueChanged() const = 0;
     virtual bool DetermineAndSetHotState();
+    /// A write may have arrived: the user's change stays one, whatever it is, until it is written or dropped.
+    void DoubtCoolValue() { m_isCoolInDoubt = m_hot; }
 
     // The gate: only what the user does between opening and closing it can make a control hot.
     void EnableHotStateChanges(bool on) { m_gate = on; }
@@ -34,6 +36,7 @@ public:
     static HINSTANCE GetResourceInstance();
 
 protected:
+    bool IsChange() const { return m_isCoolInDoubt || HasCurrentValueChanged(); }
     explicit QorControl(CWnd& window) : m_window(window) {}
     void OnClearHot() { ClearHot(true); }
     COLORREF BackColor() const { return m_hot ? m_hotColor : 0; }
@@ -41,7 +44,7 @@ protected:
 private:
     CWnd& m_window;
     COLORREF m_hotColor = 0x0000FFFF;
-    bool m_hot = false, m_suspended = false, m_gate = false;
+    bool m_hot = false, m_suspended = false, m_gate = false, m_isCoolInDoubt = false;
 };
 
 /// A window class with that part.

@@ -71,7 +71,8 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(word);
     Own({word});
     int read = 0;
-    const bool isKnown = item && !item->GetLongValue(read);
+    const bool isKnown = item && !item->GetLongValue(read), isInDoubt = item && item->IsAwaited();
+    bool isEdited = false;
     if (!isKnown && IsHot({word})) {  // edits outlast a silence: the word is taken as it was read before
         read = std::stoi(GetDlgItemText(word));
         for (const Bit& bit : bits)
@@ -83,15 +84,16 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
         const bool isSet = DWORD(read) & bit.mask;
         Own({bit.box});
         EnableIf(isKnown || (box.IsHot() && IsHot({word})), {bit.box});
-        if (box.IsHot() && bool(box.GetCheck()) != isSet)
-            wanted = isSet ? wanted & ~bit.mask : wanted | bit.mask;
-        else {
+        if (box.IsHot() && (isInDoubt || bool(box.GetCheck()) != isSet)) {
+            wanted = box.GetCheck() ? wanted | bit.mask : wanted & ~bit.mask;
+            isEdited = true;
+        } else {
             box.ClearHot(false);
             box.SetCheck(isSet);
             box.ResetCoolStateValue();
         }
     }
-    if (wanted == DWORD(read))
+    if (!isEdited)
         DropEdits({word});
     else
         Propose(word, std::to_wstring(item->GetValue().vt == VT_I2 ? std::int16_t(wanted) : int(wanted)));

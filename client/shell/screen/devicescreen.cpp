@@ -2,6 +2,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/group/groupinuse.h"
+#include "client/device/group/hartcommand.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
@@ -9,6 +10,9 @@
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/messagebox.h"
+#include "shared/qorwidgets/qorcontrol.h"
+#include <algorithm>
+#include <set>
 
 /// For a user who waits: the status bar doesn't get the line between the steps.
 static DWORD ReadAtOnce(QorGroup& group) {
@@ -22,6 +26,12 @@ static void OutdateWaitingNews(QorGroup& group) {
     for (auto& item : group.GetItems())
         if (item->IsFreshRead() && item->HasGoodValue())
             item->Deliver(item->GetValue(), item->GetQuality(), item->GetTimeStamp(), true);
+}
+
+/// A failed write, or one that was taken and couldn't be read back.
+static bool MayHaveArrived(DWORD result) {
+    return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR || result == QOR_E_SYNC_READ_FAILED ||
+           result == QOR_E_OPC_CALL_FAILED;
 }
 
 ProcessingToken TakeToken(CWnd* owner) {
@@ -167,6 +177,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     OutdateWaitingNews(group);
     m_updater.Update(group, result != 0);
     if (!result) m_units.Look(group);
+    if (MayHaveArrived(result)) DoubtValuesBeneathEdits();
     return result;
 }
 /// Somebody else may have changed one since the last scan.
@@ -181,6 +192,23 @@ void DeviceScreen::DropOutdatedEdits() {
     if (!group || !m_units.DropOutdated(*group)) return;
     m_updater.Update(*GetGroup(), false);  // a hot control has missed the news
     ReportLater(m_screen, QOR_E_UNIT_CHANGED);
+}
+/// They are grey until they have been read, which begins at once.
+void DeviceScreen::DoubtValuesBeneathEdits() {
+    QorGroup& group = *GetGroup();
+    std::set<int> edited;
+    for (CWnd* window : m_screen.Items())
+        if (auto* control = dynamic_cast<QorControl*>(window); control && control->IsHot()) {
+            control->DoubtCoolValue();
+            edited.insert(window->GetDlgCtrlID());
+        }
+    for (const auto& item : group.GetItems()) {
+        const bool isEverRead = !item->IsWriteOnly() && (!item->command || item->command->IsRead());
+        if (isEverRead && std::ranges::any_of(item->controls, [&](int id) { return edited.count(id); }))
+            m_updater.Await(*item);
+    }
+    group.RequestReadAllItems(true);
+    PostRefreshRequest();
 }
 
 void DeviceScreen::BeginClosing() {

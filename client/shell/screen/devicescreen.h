@@ -76,6 +76,7 @@ private:
     enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
     void ShowChanged(LPARAM group);
     void OnRefreshEnded(bool goOnAtOnce);
+    void DoubtValuesBeneathEdits();
 
     CWnd& m_screen;
     TypedUnits m_units{m_screen};

@@ -174,6 +174,25 @@ TEST_F(AnyPage, AnEditThatIsTakenBackShowsWhatTheTransmitterHoldsByNow) {
     EXPECT_FALSE(IsYellow(L"ConfigFlow"));
 }
 
+TEST_P(OverBoth, AfterAWriteWithoutAnAnswerTheFormerValueIsAChangeToo) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kDamping, 0.5}}));
+    ConfigPage& page = Page(L"ConfigFlow");
+    Screen s{page};
+    s.type(Damping, L"2");
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_EQ(transmitter->Number(kDamping), 2);
+    EXPECT_TRUE(IsStale(*page.GetDlgItem(Damping)));
+    transmitter->Behave();
+    s.type(Damping, L"0.50000");
+    EXPECT_TRUE(IsHot(s, Damping));
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(5000), !IsStale(*page.GetDlgItem(Damping)); }));
+    s.click(IDOK);
+    EXPECT_EQ(transmitter->Number(kDamping), 0.5);
+    EXPECT_FALSE(IsOpen());
+    TakeMessages();
+}
+
 TEST_P(OverBoth, AUnitThatIsTakenBackIsTheTransmittersByNow) {
     constexpr const char* kUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
     constexpr int kGramsPerSecond = 70, kGramsPerMinute = 71, kKilogramsPerHour = 75;
