@@ -178,12 +178,17 @@ void CMainFrame::OnTransmitterExchanged() {
 void CMainFrame::OnOptionsChanged(WPARAM, LPARAM bits) {
     if (!Session().GetTransmitter()) return;
     for (int i = 0; i < kKeyedOptions; ++i) Session().Enable(Option(i), bits >> i & 1);
-    for (CMDIChildWnd* frame : GetFrames())  // the configuration view shows and hides pages
-        if (CFormView* view = frame->GetActiveView(); view && view->IsWindowVisible())
-            SendMessage(view->GetSafeHwnd(), WM_SYNC_CONFIG_PAGES, 0, bits);
+    TellScreensOfOptions();
 }
-static void Switch(Option option, LPARAM on) {
-    if (Session().GetTransmitter()) Session().Enable(option, on == 1);
+void CMainFrame::TellScreensOfOptions() {
+    for (CMDIChildWnd* frame : GetFrames())
+        if (CFormView* view = frame->GetActiveView(); view && view->IsWindowVisible())
+            SendMessage(view->GetSafeHwnd(), WM_SYNC_CONFIG_PAGES);
+}
+void CMainFrame::Switch(Option option, LPARAM on) {
+    if (!Session().GetTransmitter()) return;
+    Session().Enable(option, on == 1);
+    TellScreensOfOptions();
 }
 void CMainFrame::OnGSVChanged(WPARAM, LPARAM on) { Switch(Option::GSV, on); }
 void CMainFrame::OnDIAssignedChanged(WPARAM, LPARAM on) { Switch(Option::DIAssigned, on); }

@@ -2,6 +2,7 @@
 #pragma once
 #include "client/device/delivery/messages.h"
 #include "platform/ui/frame.h"
+#include "shared/qorstore/option.h"
 #include <chrono>
 
 class CMainFrame : public CMDIFrameWnd {
@@ -32,6 +33,8 @@ private:
     void OnHelp();
     LRESULT OnQueryProceed() { return m_isClosing ? -1 : kProceed; }
     void OnOptionsChanged(WPARAM, LPARAM bits);
+    void TellScreensOfOptions();
+    void Switch(Option, LPARAM on);
     void OnGSVChanged(WPARAM, LPARAM on);
     void OnDIAssignedChanged(WPARAM, LPARAM on);
     void OnDeviceDataLoggingChanged(WPARAM, LPARAM on);

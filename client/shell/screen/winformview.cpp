@@ -1,9 +1,11 @@
 #include "client/shell/screen/winformview.h"
+#include "client/device/connection/session.h"
+#include "client/device/connection/transmitter.h"
 #include "client/shell/screen/windowtitle.h"
 #include "client/shell/screen/texts.h"
 #include "platform/ui/app.h"
 #include "platform/ui/document.h"
-#include "shared/qorwidgets/qorcontrol.h"
+#include "shared/qorwidgets/qorcombo.h"
 
 constexpr UINT kFirstDataMs = 15000;
 
@@ -24,6 +26,7 @@ WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, QorGroup* gro
 bool WinFormView::OnMessage(MSG& m) {
     return On(m, this)
                .Message(WM_DESTROY, &WinFormView::OnDestroy)
+               .Message(WM_SYNC_CONFIG_PAGES, &WinFormView::FollowOptions)
                .Timer(FirstDataTimer, &WinFormView::OnFirstDataTimer) ||
            OnDeviceMessage(m) || CCorvaneFormView::OnMessage(m);
 }
@@ -32,6 +35,7 @@ void WinFormView::OnInitialUpdate() {
     CCorvaneFormView::OnInitialUpdate();
     SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     if (GetDocument()) GetDocument()->SetTitle(m_title);
+    if (const auto t = Session().GetTransmitter()) m_options = {t->GetOptions(), t->GetTotalizerLabels()};
     if (m_waitForFirstData) BeginFirstDataWait();
     if (QorGroup* group = GetGroup()) {
         if (const DWORD result = group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true)) {
@@ -55,6 +59,20 @@ void WinFormView::OnNews() {
         ResizeParentToFit();
     }
     OnValuesShown();
+}
+
+/// Lists, units and headings depend on them.
+void WinFormView::FollowOptions() {
+    const auto t = Session().GetTransmitter();
+    if (!t || !GetGroup()) return;
+    std::pair present(t->GetOptions(), t->GetTotalizerLabels());
+    if (m_options == present) return;
+    m_options = std::move(present);
+    for (CWnd* control : Items())
+        if (auto* combo = dynamic_cast<QorCodeCombo*>(control); combo && combo->HasConfigurableNames())
+            combo->Refill(Session().GetClientDatabase(), &m_options.second);
+    m_updater.Update(*GetGroup(), false);
+    OnNews();
 }
 
 void WinFormView::BeginFirstDataWait() {

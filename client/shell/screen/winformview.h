@@ -30,11 +30,13 @@ protected:
 private:
     enum : UINT { FirstDataTimer = 100 };
     void OnFirstDataTimer() { EndFirstDataWait(); }
+    void FollowOptions();
     void OnDestroy();
     void BeginFirstDataWait();
     void EndFirstDataWait();
 
     const CString m_title;
     const bool m_waitForFirstData;
+    std::pair<DWORD, std::map<int, CString>> m_options;  // with the names of totals, as they are shown
     bool m_isWaiting = false, m_writeFailed = false, m_hasAdvice = false;
 };

@@ -27,11 +27,6 @@ constexpr const wchar_t* ConfigPageTable[] = {
     L"ConfigEventsPike", L"ConfigAlarm", L"ConfigSensorSimulation", L"ConfigStatusSimulation"};
 // clang-format on
 
-DWORD OptionsOf(const QorTransmitter& t) {
-    DWORD bits = 0;
-    for (int i = 0; i < int(Option::Count); ++i) bits |= DWORD(t.Has(Option(i))) << i;
-    return bits;
-}
 bool IsCurvePage(std::wstring_view page) { return page == L"ConfigEDTab1" || page == L"ConfigEDTab2"; }
 
 bool FitsOptions(const QorTransmitter& t, std::wstring_view page) {
@@ -65,7 +60,7 @@ void ConfigView::OnInitialUpdate() {
     const CWaitCursor wait;
     if (GetDocument()) GetDocument()->SetTitle(LoadWindowTitle(IDS_CONFIGURATION));
     if (const auto t = Session().GetTransmitter()) {
-        m_options = OptionsOf(*t);
+        m_options = t->GetOptions();
         for (Tab& tab : m_tabs) {
             tab.isWanted = FitsOptions(*t, tab.name);
             if (tab.isWanted) AddPage(tab);
@@ -109,7 +104,7 @@ void ConfigView::FollowOptions() {
         else if (const DWORD result = AddPage(tab); result && result != QOR_E_SCREEN_NAME_NOT_FOUND)
             failure = result;
     }
-    if (const DWORD options = OptionsOf(*t); std::exchange(m_options, options) != options && m_sheet.GetActivePage())
+    if (const DWORD options = t->GetOptions(); std::exchange(m_options, options) != options && m_sheet.GetActivePage())
         PostMessage(m_sheet.GetActivePage()->GetSafeHwnd(), WM_SYNC_CONFIG_PAGES);
     if (!failure) return;
     const auto error = CreateQorError(QOR_E_ADD_CONFIG_TAB_FAILED, IDS_CONFIGURATION_DIALOG);

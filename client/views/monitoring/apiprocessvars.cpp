@@ -1,5 +1,6 @@
 // What petroleum measurement makes of the process.
 #include "catalogue/variables.h"
+#include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
@@ -43,9 +44,13 @@ public:
 
 protected:
     void OnInitialUpdate() override {
-        ReadTotalLabels(*this,
-                        {{TotalLabel, Variable::ApiVolumeTotal}, {InventoryLabel, Variable::ApiVolumeInventory}});
+        if (const auto t = Session().GetTransmitter()) t->LoadTotalizerLabels();
         WinFormView::OnInitialUpdate();
+        OnValuesShown();
+    }
+    void OnValuesShown() override {
+        ShowTotalLabel(*this, TotalLabel, Variable::ApiVolumeTotal);
+        ShowTotalLabel(*this, InventoryLabel, Variable::ApiVolumeInventory);
     }
 
 private:

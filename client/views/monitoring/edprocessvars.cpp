@@ -1,4 +1,5 @@
 // What enhanced density makes of the process.
+#include "client/device/connection/transmitter.h"
 #include "client/shell/app/app.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
@@ -63,7 +64,7 @@ public:
 
 protected:
     void OnInitialUpdate() override {
-        m_rows.ReadLabels();
+        if (const auto t = Session().GetTransmitter()) t->LoadTotalizerLabels();
         WinFormView::OnInitialUpdate();
     }
     void OnValuesShown() override {

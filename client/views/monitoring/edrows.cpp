@@ -8,12 +8,6 @@
 
 bool EdRows::IsComputed(int variable, int mode) { return EdVariableOf(variable).IsComputedIn(mode); }
 
-void EdRows::ReadLabels() {
-    std::vector<OwnLabel> labels;
-    for (const Row& row : m_rows) labels.push_back({row.label, row.variable});
-    ReadTotalLabels(m_screen, labels);
-}
-
 DWORD EdRows::AssignSlots(QorGroup& group, int mode) {
     std::vector<std::pair<ClientSideItem*, int>> slots;
     for (const Row& row : m_rows)
@@ -44,6 +38,7 @@ void EdRows::Show(QorGroup& group, int mode) {
         const ClientSideItem* index = group.FindItem(EdVariableOf(row.variable).index);
         const bool hasValue = IsComputed(row.variable, mode) && group.FindItemByControl(row.value) &&
                               !(index && (index->IsWriteFailed() || !WereSlotsSent(mode)));
+        ShowTotalLabel(m_screen, row.label, row.variable);
         m_screen.EnableItems({row.label, row.unit}, IsComputed(row.variable, mode));
         m_screen.EnableItems({row.value}, hasValue);
         if (!hasValue) m_screen.SetDlgItemText(row.value, L"");

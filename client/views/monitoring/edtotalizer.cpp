@@ -55,7 +55,7 @@ public:
 
 private:
     void OnInitialUpdate() override {
-        m_rows.ReadLabels();
+        m_transmitter->LoadTotalizerLabels();
         TotalizerView::OnInitialUpdate();
     }
     void UpdateControls() override {

@@ -81,9 +81,6 @@ protected:
         WinFormView::OnInitialUpdate();
         OnValuesShown();
     }
-    void ShowTotalLabel(int control, int variable, const wchar_t* otherwise) {
-        ::ShowTotalLabel(*this, *m_transmitter, control, variable, otherwise);
-    }
     const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
 
 private:
@@ -118,10 +115,10 @@ void ProcessVarsVeyra::ApplyVolumeMode() {
     ShowItems({VolumeFlow, VolumeFlowUnit, VolumeTotal, VolumeTotalUnit, VolumeInventory, VolumeInventoryUnit}, !isGas);
 }
 void ProcessVarsVeyra::ShowTotalLabels() {
-    ShowTotalLabel(MassTotalLabel, 2, L"Total");
-    ShowTotalLabel(MassInventoryLabel, 4, L"Inv");
-    ShowTotalLabel(VolumeTotalLabel, HasGasVolume(*m_transmitter) ? 63 : 6, L"Total");
-    ShowTotalLabel(VolumeInventoryLabel, HasGasVolume(*m_transmitter) ? 64 : 7, L"Inv");
+    ShowTotalLabel(*this, MassTotalLabel, 2);
+    ShowTotalLabel(*this, MassInventoryLabel, 4);
+    ShowTotalLabel(*this, VolumeTotalLabel, HasGasVolume(*m_transmitter) ? 63 : 6);
+    ShowTotalLabel(*this, VolumeInventoryLabel, HasGasVolume(*m_transmitter) ? 64 : 7);
 }
 
 class ProcessVarsTarn : public ProcessVarsBase<ProcessVarsTarnGroup> {
@@ -155,8 +152,8 @@ protected:
         const CString ofTotal = TotalUnitOf(GetDlgItemText(FlowUnit));
         SetDlgItemText(TotalUnit, ofTotal);
         SetDlgItemText(InventoryUnit, ofTotal);
-        ShowTotalLabel(TotalLabel, 92, L"Total");
-        ShowTotalLabel(InventoryLabel, 93, L"Inventory");
+        ShowTotalLabel(*this, TotalLabel, 92);
+        ShowTotalLabel(*this, InventoryLabel, 93);
     }
 };
 

@@ -119,8 +119,8 @@ private:
             for (const Counter* counter : {&kPikeMass, &kPikeVolume, &kGas}) Withdraw(*counter);
     }
     void ShowLabels(const Counter& counter, int total, int inventory) {
-        ShowTotalLabel(*this, *m_transmitter, counter.total.label, total, L"Total");
-        ShowTotalLabel(*this, *m_transmitter, counter.inventory.label, inventory, L"Inventory");
+        ShowTotalLabel(*this, counter.total.label, total);
+        ShowTotalLabel(*this, counter.inventory.label, inventory);
     }
     void Withdraw(const Counter& counter) {
         for (const Counter::Row& row : {counter.flow, counter.total, counter.inventory}) {
@@ -158,11 +158,12 @@ public:
 
 private:
     void OnInitialUpdate() override {
-        ReadTotalLabels(*this, {{kApiVolume.total.label, Variable::ApiVolumeTotal},
-                                {kApiVolume.inventory.label, Variable::ApiVolumeInventory}});
+        m_transmitter->LoadTotalizerLabels();
         TotalizerView::OnInitialUpdate();
     }
     void UpdateControls() override {
+        ShowTotalLabel(*this, kApiVolume.total.label, Variable::ApiVolumeTotal);
+        ShowTotalLabel(*this, kApiVolume.inventory.label, Variable::ApiVolumeInventory);
         Allow(kApiVolume.total.reset, HasSingleResets());
         Allow(kApiVolume.inventory.reset, MayResetInventories());
     }

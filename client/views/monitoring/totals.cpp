@@ -1,23 +1,28 @@
 #include "client/views/monitoring/totals.h"
 #include "client/device/connection/transmitter.h"
 #include "platform/base/resource.h"
+#include <span>
 
 bool HasGasVolume(const QorTransmitter& t) { return t.IsLaterGeneration() && t.Has(Option::GSV); }
 bool ShowsGasVolume(const QorTransmitter& t) {
     return HasGasVolume(t) && !t.Has(Option::API) && !t.Has(Option::EnhancedDensity);
 }
-void ShowTotalLabel(CDialog& screen, const QorTransmitter& t, int control, int variable, const wchar_t* otherwise) {
-    const auto& labels = t.GetTotalizerLabels();
-    const auto own = labels.find(variable);
-    screen.SetDlgItemText(
-        control, own != labels.end() ? own->second : LoadDialogText(screen.GetTemplate().id, control, otherwise));
+static const wchar_t* FindText(std::span<const Line> lines, int control) {
+    for (const Line& line : lines) {
+        for (const Control& c : line.cells)
+            if (c.id == control) return c.text;
+        if (const wchar_t* text = FindText({line.part, std::size_t(line.count)}, control)) return text;
+    }
+    return nullptr;
 }
-void ReadTotalLabels(CWnd& screen, const std::vector<OwnLabel>& labels) {
+void ShowTotalLabel(CDialog& screen, int control, int variable) {
     const auto t = Session().GetTransmitter();
-    if (!t) return;
-    t->LoadTotalizerLabels();
-    for (const OwnLabel& label : labels)
-        if (const auto own = t->GetTotalizerLabels().find(label.variable); own != t->GetTotalizerLabels().end())
-            screen.SetDlgItemText(label.control, own->second);
+    const DialogTemplate& dialog = screen.GetTemplate();
+    const wchar_t* english = FindText(dialog.lines, control);
+    if (!t || !english) return;
+    const auto own = t->GetTotalizerLabels().find(variable);
+    const CString text =
+        own != t->GetTotalizerLabels().end() ? own->second : LoadDialogText(dialog.id, control, english);
+    if (screen.GetDlgItemText(control) != text) screen.SetDlgItemText(control, text);
 }
 CString TotalUnitOf(const CString& flowUnit) { return flowUnit.substr(0, flowUnit.find(L'/')); }

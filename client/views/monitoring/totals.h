@@ -6,11 +6,7 @@ class QorTransmitter;
 
 bool HasGasVolume(const QorTransmitter&);
 bool ShowsGasVolume(const QorTransmitter&);  ///< in the place of the liquid's
-/// A total's heading: the user's own name for it, if the transmitter keeps one.
-void ShowTotalLabel(CDialog&, const QorTransmitter&, int control, int variable, const wchar_t* otherwise);
-struct OwnLabel {
-    int control, variable;
-};
-void ReadTotalLabels(CWnd&, const std::vector<OwnLabel>&);  ///< the same, once, for a screen that opens
+/// A total's heading: the user's own name for it, if the transmitter keeps one, else the template's text.
+void ShowTotalLabel(CDialog&, int control, int variable);
 /// What a flow is counted in: "lb" of "lb/min".
 CString TotalUnitOf(const CString& flowUnit);

@@ -1,5 +1,7 @@
 // The tab "Totals/Inventories Label": the user's names for them. No register is known for the last five pairs.
 #include "client/views/configuration/measurement/totallabels.h"
+#include "client/device/connection/transmitter.h"
+#include "client/device/delivery/messages.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {
@@ -30,6 +32,13 @@ constexpr DialogTemplate kDialog{360, L"Totals/Inventories Label", kLines};
 
 struct ConfigTotInvLabel : PageOf<ConfigTotInvLabelGroup> {
     ConfigTotInvLabel() : PageOf(kDialog, IDS_CONFIG_TOTAL_LABELS) {}
+    Applied Apply() override {
+        const Applied applied = ApplyChanges();
+        if (applied != Applied::Written) return applied;
+        Session().GetTransmitter()->LoadTotalizerLabels();
+        PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);  // which tells the other screens
+        return applied;
+    }
 };
 
 static const OfferScreen<ConfigTotInvLabel> kOffer("ConfigTotInvLabel");

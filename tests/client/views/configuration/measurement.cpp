@@ -1,5 +1,6 @@
 // Of the pages for measurement, what the sweep can't know.
 #include "catalogue/variables.h"
+#include "client/shell/app/commands.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/configuration/measurement/polledvariables.h"
@@ -9,7 +10,9 @@
 #include "client/views/configuration/measurement/sensorsimulation.h"
 #include "client/views/configuration/measurement/specialunits.h"
 #include "client/views/configuration/measurement/temperature.h"
+#include "client/views/configuration/measurement/totallabels.h"
 #include "client/views/configuration/measurement/variablemapping.h"
+#include "client/views/monitoring/processvars.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <gmock/gmock.h>
@@ -300,6 +303,21 @@ TEST_F(Measurement, AChoiceThatGoesWithItsOptionIsNotDroppedInSilence) {
     ASSERT_TRUE(Wait([&] { return !IsHot(s, Secondary); }));
     RunPending();
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"no longer supports")));
+}
+
+TEST_F(Measurement, OpenScreensFollowTheNamesOfTotalsAndTheGasVolume) {
+    ASSERT_NO_FATAL_FAILURE(Connect({.type = DeviceType::Pike, .revision = 70}, ModbusRtu,
+                                    {{kGas, 0}, {"b00072_EnableAPI2540", 0}, {"b00073_EnableEnhancedDensity", 0}}));
+    Choose(ID_PROCESS_VARIABLES);
+    Screen values = See();
+    Choose(ID_CONFIGURATION);
+    Screen s = Open(L"ConfigTotInvLabel");
+    s.type(TotalLabelsDialog::MassTotal, L"Tank 7");
+    Apply(s);
+    EXPECT_TRUE(Wait([&] { return values.text(ProcessVarsDialog::MassTotalLabel) == L"Tank 7"; }));
+    transmitter->Set(kGas, 1);
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(5000), values.text(ProcessVarsDialog::VolumeBox) == L"Gas Volume"; }));
+    TakeMessages();
 }
 
 struct CalibrationText : ConfigTest, testing::WithParamInterface<int> {};
