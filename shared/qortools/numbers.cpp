@@ -1,6 +1,7 @@
 #include "shared/qortools/numbers.h"
 #include "platform/base/locale.h"
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 
 namespace {
@@ -38,13 +39,13 @@ CString QorUtility::GetWriteFormatString(CString text) {
 
 CString QorUtility::FormatDouble(double value, int precision, bool localize) {
     precision = precision < 0 ? 5 : std::min(precision, 8);
-    CString text;
-    if (value < 1e-8 || value > 1e8) {  // also zero and every negative value
-        text = Print("%#.*g", precision, value);
-        if (text.find(L'e') != text.npos) text = Print("%#.*g", 10, value);
-    } else
-        text = Print("%#.*f", precision, value);
-    return localize ? GetLocaleFormatedString(text, precision) : text;
+    const double magnitude = std::abs(value);
+    const bool isPlain = magnitude >= 1e-8 && magnitude <= 1e8;
+    CString text = Print(isPlain ? "%#.*f" : "%#.*g", precision, value);
+    if (!isPlain && text.find(L'e') != text.npos) text = Print("%#.*g", 10, value);
+    if (!localize) return text;
+    if (text.find(L'e') == text.npos) return GetLocaleFormatedString(text, precision);
+    return text.replace(text.find(L'.'), 1, UserLocale().numbers.decimal);  // no number format knows an exponent
 }
 bool QorUtility::FormatStringInt(std::span<wchar_t> buffer, format::Literal<int> format, int value) {
     CString text;

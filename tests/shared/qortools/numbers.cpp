@@ -18,7 +18,9 @@ TEST(Numbers, FormatDouble) {
         const wchar_t *plain, *localized;
     } cases[] = {
         {0.0, 5, L"0.0000", L"0.00000"},
-        {-12.5, 5, L"-12.500", L"-12.50000"},
+        {-12.5, 5, L"-12.50000", L"-12.50000"},
+        {-12345.67, 2, L"-12345.67", L"-12345.67"},
+        {-4.32e-5, 8, L"-0.00004320", L"-0.00004320"},
         {12.5, -1, L"12.50000", L"12.50000"},
         {12.5, 11, L"12.50000000", L"12.50000000"},
         {12345.678, 2, L"12345.68", L"12345.68"},
@@ -48,6 +50,7 @@ TEST_F(German, NumbersGoThereAndBack) {
     EXPECT_EQ(GetLocaleFormatedString(L"1234.5", 2), L"1234,50");
     EXPECT_EQ(GetWriteFormatString(L"1.234,5"), L"1234.5");
     EXPECT_EQ(GetWriteFormatString(FormatDouble(-1234.5, 5, true)), L"-1234.50000");
+    EXPECT_EQ(FormatDouble(-1.5e-9, 5, true), L"-1,500000000e-09");
 }
 
 TEST(Numbers, FormatStringIntNeedsRoom) {

@@ -49,8 +49,9 @@ private:
     }
     DWORD Write(double density, CString& written) {
         const double square = std::pow(m_sum / kSamples, 2);
-        const double period = std::sqrt(Point == 1 ? square - density / (1 - density) * (m_fullSquare - square)
-                                                   : m_emptySquare + (square - m_emptySquare) / density);
+        const double period =
+            std::round(std::sqrt(Point == 1 ? square - density / (1 - density) * (m_fullSquare - square)
+                                            : m_emptySquare + (square - m_emptySquare) / density));
         if (!(period >= 1 && period < 100000)) return QOR_E_VALUE_OUT_OF_RANGE;
         written = CString(m_number).replace((Point - 1) * kDigits, kDigits, Format(L"%05d", int(period)));
         return this->execute(m_write, {VARIANT(written)});

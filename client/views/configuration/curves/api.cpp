@@ -65,10 +65,10 @@ constexpr struct UnitFamily {
 };
 
 float ToCelsius(float value, int unit) {
-    constexpr double kPerFahrenheit = 5.0 / 9;
-    if (unit == Fahrenheit) return float((value - 32) * kPerFahrenheit);
-    if (unit == Rankine) return float((value - 460 - 32) * kPerFahrenheit);
-    return unit == Kelvin ? float(value - 273.16) : value;
+    constexpr double kZeroCelsius = 273.15;
+    if (unit == Fahrenheit) return float((value - 32) / 1.8);
+    if (unit == Rankine) return float(value / 1.8 - kZeroCelsius);
+    return unit == Kelvin ? float(value - kZeroCelsius) : value;
 }
 CString TextOf(float temperature) { return QorUtility::FormatDouble(temperature, 6, true); }
 }  // namespace

@@ -164,7 +164,7 @@ TEST_F(ConfigTest, NoApiTabWhereHartHasNoCommandForIt) {
 TEST_P(ApiTables, TheReferenceIsShownAndTypedInTheTablesUnit) {
     using namespace ApiDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kTable, 81}, {kDensityUnit, 92}}));
-    for (const auto& [unit, value] : {std::pair{34, 528.0}, {35, 293.16}, {33, 68.0}}) {
+    for (const auto& [unit, value] : {std::pair{34, 527.67}, {35, 293.15}, {33, 68.0}}) {
         Screen s = Reopen({{kTemperatureUnit, unit}, {kReference, value}});
         EXPECT_NEAR(std::stod(s.text(Reference)), 20, 1e-4) << unit;
         EXPECT_THAT(s.text(ReferenceUnit), HasSubstr(L"C"));
