@@ -127,6 +127,7 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             auto* c = new ComboWidget(parent);
             c->masked = style & Password;
             c->setEditable(style & Editable);
+            if (c->isEditable()) c->setCompleter(nullptr);  // "Diesel" is no "Diesel B7"
             c->setMinimumContentsLength(style & Wide ? 28 : style & Narrow ? 4 : 10);
             c->setSizeAdjustPolicy(QComboBox::AdjustToContents);
             c->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);

@@ -92,6 +92,16 @@ TEST_F(Dialogs, TextsByProgramNotifyAndSelectionsDoNot) {
     EXPECT_EQ(l.selected, 1);
 }
 
+TEST_F(Dialogs, ABoxThatTakesAnyTextAddsNothingToIt) {
+    static constexpr Line lines[] = {Row(Ctl<CComboBox>(Unit, L"", Editable))};
+    static constexpr DialogTemplate kEditable{501, L"Fluid", lines};
+    CDialog d(kEditable);
+    ASSERT_TRUE(d.Create());
+    d.Item<CComboBox>(Unit)->AddString(L"Diesel B7");
+    Screen{d}.type(Unit, L"Diesel");
+    EXPECT_EQ(Screen{d}.text(Unit), L"Diesel");
+}
+
 TEST_F(Dialogs, ExchangeRefusesWhatIsNotWhollyANumberInRange) {
     Settings d;
     ASSERT_TRUE(d.Create());
