@@ -55,7 +55,7 @@ inline constexpr Line kLines[] = {
         Ctl<CAnimateCtrl>(Animation, L"", Hidden | KeepsRoom)),
     Buttons(Ctl<CButton>(SaveSettings, L"Save Settings"), Ctl<CButton>(LoadSettings, L"Load Settings"),
             Ctl<CButton>(SaveConfiguration, L"Save Transmitter Configuration"),
-            Ctl<CButton>(CloseWindow, L"Close Window")),
+            Ctl<CButton>(CloseWindow, L"Close Window", Closing)),
 };
 inline constexpr DialogTemplate kDialog{193, L"Data Logger", kLines};
 }  // namespace DataLoggerDialog

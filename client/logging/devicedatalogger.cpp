@@ -66,7 +66,7 @@ constexpr Line kLines[] = {
     Use(kFileChoiceLines),
     EndBox(),
     Buttons(Ctl<CButton>(SaveToFile, L"Save to File"), Ctl<CButton>(ApplyButton, L"Apply"),
-            Ctl<CButton>(CloseWindow, L"Close Window")),
+            Ctl<CButton>(CloseWindow, L"Close Window", Closing)),
 };
 constexpr DialogTemplate kDialog{342, L"Device Data Capture", kLines};
 

@@ -63,16 +63,11 @@ public:
     int FindStringExact(const CString& text) const;  ///< the first with this text, case ignored
 };
 
-struct DrawnItem {
-    int index;  ///< -1: none
-    CRect at;
-    bool selected, enabled;
-};
 class CComboBox : public CTextList {
 public:
     Native GetNative() const override { return Native::Combo; }
     bool GetDroppedState() const;
-    virtual bool DrawItem(CDC&, const DrawnItem&) { return false; }  ///< an entry of the open list; true: drawn
+    virtual COLORREF GetItemColor(int /*index*/) { return 0; }  ///< of an entry in the open list; 0: the system's
 };
 class CListBox : public CTextList {
 public:

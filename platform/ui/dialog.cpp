@@ -69,7 +69,7 @@ int CDialog::RunModal() {
         CenterWindow();
         if (const Peer* over = Find(m_owner); over && over->widget->isVisible())
             w->move(over->widget->mapToGlobal(over->widget->rect().center()) - w->rect().center());
-        if (!w->focusWidget()) FocusNext(*w);
+        if (!w->focusWidget()) FocusField(*w);
         w->show();
         if (m_foreground) {
             w->raise();

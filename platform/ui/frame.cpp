@@ -5,6 +5,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
+#include <QPushButton>
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -45,7 +46,8 @@ void CFrameWnd::ActivateFrame() {
     const CFormView* view = GetActiveView();  // its keys work at once
     if (view)
         With(*view, [](Peer& p) {
-            if (!p.widget->isAncestorOf(QApplication::focusWidget())) FocusNext(*p.widget);
+            const QWidget* now = p.widget->window()->focusWidget();
+            if (!now || !p.widget->isAncestorOf(now) || qobject_cast<const QPushButton*>(now)) FocusField(*p.widget);
         });
 }
 

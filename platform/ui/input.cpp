@@ -73,16 +73,24 @@ static void DialogKey(Peer& at, UINT key) {
     if (auto* b = qobject_cast<QPushButton*>(at.widget); b && key == VK_RETURN) return b->click();
     for (Peer* p = &at; p; p = p->Outer()) {
         if (p->kind != Native::Panel) continue;
-        if (key == VK_ESCAPE) {
-            SendMessage(p->hwnd, WM_COMMAND, IDCANCEL);
-            return;
-        }
         for (Peer* c : p->children)
-            if ((c->style & Default) && c->widget->isVisibleTo(p->widget)) {
+            if ((c->style & (key == VK_ESCAPE ? Closing : Default)) && c->widget->isVisibleTo(p->widget)) {
                 if (c->widget->isEnabled()) static_cast<QPushButton*>(c->widget)->click();
                 return;
             }
+        if (key != VK_ESCAPE) continue;
+        SendMessage(p->hwnd, WM_COMMAND, IDCANCEL);
+        return;
     }
+}
+static void CloseChildWindow(Peer& at) {
+    const CMDIChildWnd* child = nullptr;
+    for (Peer* p = &at; p && !child; p = p->Outer())
+        if (const auto* main = dynamic_cast<CMDIFrameWnd*>(p->object))
+            child = main->GetActiveFrame();
+        else
+            child = dynamic_cast<CMDIChildWnd*>(p->object);
+    if (child) PostMessage(child->GetSafeHwnd(), WM_CLOSE);
 }
 /// F1 goes outward until a window takes it. In a frame it is meant for the screen in front.
 static void AskForHelp(Peer& at) {
@@ -105,6 +113,8 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
     const bool ownsEnter = (p.style & Lines) && !(p.style & ReadOnly);
     if (key == VK_F1)
         AskForHelp(p);
+    else if (key == VK_F1 + 3 && e.modifiers() == Qt::ControlModifier)
+        CloseChildWindow(p);
     else if (key == VK_ESCAPE || (key == VK_RETURN && !ownsEnter))
         DialogKey(p, key);
     else {

@@ -6,8 +6,10 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QScreen>
 #include <QScrollArea>
+#include <QTabBar>
 #include <QVBoxLayout>
 #include <QWidget>
 #include "platform/ui/frame.h"
@@ -252,17 +254,36 @@ void FitWindow(Peer& dialog) {
         w.resize((needed + QSize(30, 30)).boundedTo(room));
     }
 }
-void FocusNext(QWidget& from) {
+static bool IsField(const QWidget& w) {
+    const auto* edit = qobject_cast<const QLineEdit*>(&w);
+    return !(edit && edit->isReadOnly()) && !qobject_cast<const QPushButton*>(&w) &&
+           !qobject_cast<const QTabBar*>(&w) && !qobject_cast<const QScrollArea*>(&w);
+}
+/// Such as Next and OK. In a window beside others no button is the usual answer.
+static bool IsAnswer(const QWidget& w) {
+    const auto* button = qobject_cast<const QPushButton*>(&w);
+    return button && button->isDefault() && w.window()->isModal();
+}
+static QWidget* NextInFrame(QWidget& from, bool (*suits)(const QWidget&)) {
     const QWidget* frame = &from;  // the chain goes on into the other child windows
     while (!frame->isWindow() && frame->windowType() != Qt::SubWindow) frame = frame->parentWidget();
-    for (QWidget* w = from.nextInFocusChain(); w != &from; w = w->nextInFocusChain()) {
-        if (!frame->isAncestorOf(w)) continue;
-        const auto* edit = qobject_cast<QLineEdit*>(w);
-        const bool display = edit && edit->isReadOnly();
-        if ((w->focusPolicy() & Qt::TabFocus) && !display && w->isEnabled() && w->isVisibleTo(from.window()) &&
-            !w->focusProxy())
-            return ChosenOfGroup(*w).setFocus(Qt::TabFocusReason);
-    }
+    for (QWidget* w = from.nextInFocusChain(); w != &from; w = w->nextInFocusChain())
+        if (frame->isAncestorOf(w) && (w->focusPolicy() & Qt::TabFocus) && w->isEnabled() &&
+            w->isVisibleTo(from.window()) && !w->focusProxy() && suits(*w))
+            return &ChosenOfGroup(*w);
+    return nullptr;
+}
+void FocusField(QWidget& from) {
+    QWidget* next = NextInFrame(from, IsField);
+    if (!next) next = NextInFrame(from, IsAnswer);
+    (next ? next : &from)->setFocus(Qt::TabFocusReason);
+}
+/// Qt would pass it to the next control, be it Close or Stop.
+void PassFocusOn(QWidget& leaving) {
+    QWidget* const now = leaving.window()->focusWidget();
+    if (leaving.isWindow() || !now || (now != &leaving && !leaving.isAncestorOf(now))) return;
+    QWidget* next = NextInFrame(leaving, IsField);
+    (next && !leaving.isAncestorOf(next) ? next : leaving.parentWidget())->setFocus(Qt::OtherFocusReason);
 }
 QWidget& ChosenOfGroup(QWidget& w) {
     const auto* button = qobject_cast<QAbstractButton*>(&w);

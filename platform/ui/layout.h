@@ -8,6 +8,7 @@ enum Style : unsigned {
     Disabled = 2,
     ReadOnly = 4,
     Default = 8,     ///< the button that Enter presses
+    Closing = 8192,  ///< the one that Escape presses, where it isn't IDCANCEL
     Note = 16,       ///< a text over the whole row, in as many lines as it needs
     Wide = 32,       ///< twice as wide
     Narrow = 64,     ///< half as wide

@@ -16,6 +16,7 @@ void DrawWarningLight(CDC& dc) {
     Ink(dc, QColor(0x241A00), 11).drawLine(50, 37, 50, 59);
     dc.GetPainter().drawPoint(50, 77);
 }
+void DrawIdleLight(CDC& dc) { Ink(dc, Colors().good, 4).drawEllipse(20, 20, 60, 60); }
 void DrawNoticeLight(CDC& dc) {
     Ink(dc, Colors().accent, 4).drawEllipse(5, 5, 90, 90);
     Ink(dc, Colors().onAccent, 12).drawLine(50, 47, 50, 73);
@@ -39,10 +40,9 @@ void DrawUnknownLight(CDC& dc) {
 }
 
 void AddLights() {
-    static constexpr Picture kLights[] = {{LightBad, kLightSize, 13, DrawBadLight},
-                                          {LightGood, kLightSize, 13, DrawGoodLight},
-                                          {LightUnknown, kLightSize, 13, DrawUnknownLight},
-                                          {LightWarning, kLightSize, 13, DrawWarningLight},
-                                          {LightNotice, kLightSize, 13, DrawNoticeLight}};
+    static constexpr Picture kLights[] = {
+        {LightBad, kLightSize, 13, DrawBadLight},         {LightGood, kLightSize, 13, DrawGoodLight},
+        {LightUnknown, kLightSize, 13, DrawUnknownLight}, {LightWarning, kLightSize, 13, DrawWarningLight},
+        {LightNotice, kLightSize, 13, DrawNoticeLight},   {LightIdle, kLightSize, 13, DrawIdleLight}};
     AddPictures(kLights);
 }

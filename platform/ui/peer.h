@@ -89,14 +89,15 @@ void ApplyColor(Peer&);  ///< asks the object; ShowColor when it has another one
 void ShowColor(Peer&);
 
 // layout.cpp
-Peer& MakePanel(CDialog&, Peer* parent, QWidget*);           ///< with the controls of its template
-void PlaceChild(Peer& panel, QWidget*);                      ///< under the panel's own controls
-void FitWindow(Peer& dialog);                                ///< before it is shown
-void FocusNext(QWidget& from);                               ///< the next control that can have the focus
-QWidget& ChosenOfGroup(QWidget&);                            ///< for a radio button: the one that is on
-int TitleWidth(const QWidget&);                              ///< with the buttons beside it
-void Refit(Peer&);                                           ///< after something inside has changed its size
-void Grow(Peer& panel);                                      ///< when its controls need more room than it has
+Peer& MakePanel(CDialog&, Peer* parent, QWidget*);  ///< with the controls of its template
+void PlaceChild(Peer& panel, QWidget*);             ///< under the panel's own controls
+void FitWindow(Peer& dialog);                       ///< before it is shown
+void FocusField(QWidget& from);      ///< the next one. Without any: a dialog's default button, or nothing
+void PassFocusOn(QWidget& leaving);  ///< before it is disabled or hidden: to a field, or to nothing
+QWidget& ChosenOfGroup(QWidget&);    ///< for a radio button: the one that is on
+int TitleWidth(const QWidget&);      ///< with the buttons beside it
+void Refit(Peer&);                   ///< after something inside has changed its size
+void Grow(Peer& panel);              ///< when its controls need more room than it has
 Peer& MakeControl(Peer& panel, const Control&, int dialog);  // widgets.cpp
 
 struct DialogAccess {

@@ -99,13 +99,19 @@ public:
 
 private:
     void paintEvent(QPaintEvent* e) override {
-        const QColor color = m_isTrouble ? Colors().warning : Colors().accent;
+        const Peer* p = FindByWidget(this);
+        const bool isFailure = p && p->color;
+        const QColor color = isFailure ? Colors().bad : m_isTrouble ? Colors().warning : Colors().accent;
         const int unit = fontMetrics().height(), sign = unit * 5 / 4;
         {
             QPainter painter(this);
-            DrawPlate(painter, rect(), Mix(Colors().card, color, m_isTrouble ? .24 : .12),
+            DrawPlate(painter, rect(), Mix(Colors().card, color, m_isTrouble || isFailure ? .24 : .12),
                       Mix(Colors().card, color, .7));
-            DrawSign(painter, m_isTrouble ? LightWarning : LightNotice, {unit * 2 / 3, (height() - sign) / 2}, sign);
+            DrawSign(painter,
+                     isFailure     ? LightBad
+                     : m_isTrouble ? LightWarning
+                                   : LightNotice,
+                     {unit * 2 / 3, (height() - sign) / 2}, sign);
         }
         QLabel::paintEvent(e);
     }

@@ -22,8 +22,17 @@ class CBanner : public CWnd {
 public:
     Native GetNative() const override { return Native::Banner; }
 };
-/// The same for what is merely good to know.
+/// The same for what is merely good to know, or for how something ended.
 class CNotice : public CWnd {
 public:
     Native GetNative() const override { return Native::Notice; }
+    COLORREF GetBackColor() override { return m_isFailure ? 0x0000FF : 0; }
+    bool IsFailure() const { return m_isFailure; }
+    void SetFailure(bool failure) {
+        m_isFailure = failure;
+        Invalidate();
+    }
+
+private:
+    bool m_isFailure = false;
 };

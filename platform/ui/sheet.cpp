@@ -191,6 +191,8 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
     Stack(*this)->setCurrentWidget(Find(page)->widget);
     LeaveOutLargePages(*Find(*this)->widget, *Stack(*this));
     Refit(*Find(*this));
+    const QWidget* now = Find(*this)->widget->window()->focusWidget();
+    if (!qobject_cast<const QTabBar*>(now)) FocusField(*Find(page)->widget);  // there the arrows go on to the next tab
     return stays;
 }
 void CPropertySheet::OnTab() {

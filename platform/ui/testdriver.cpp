@@ -8,6 +8,7 @@
 #include <QListWidget>
 #include <QMenu>
 #include <QPointer>
+#include <QPushButton>
 #include <QTabBar>
 #include <QTimer>
 #include <deque>
@@ -207,6 +208,7 @@ void Screen::key(int id, UINT key) {
 void Screen::click(int id) {
     auto& b = Need<QAbstractButton>(w, id, "click");
     const QPointer<QAbstractButton> alive(&b);
+    if (b.focusPolicy() & Qt::ClickFocus) b.setFocus(Qt::MouseFocusReason);
     MSG down{.hwnd = w.GetDlgItem(id)->GetSafeHwnd(), .message = WM_LBUTTONDOWN};
     DispatchMessage(down);
     if (alive) b.click();
@@ -267,6 +269,11 @@ static CWnd& Get(CWnd& w, int id) {
 CString Screen::text(int id) { return Get(w, id).GetWindowText(); }
 bool Screen::shown(int id) { return Get(w, id).IsShown(); }
 bool Screen::enabled(int id) { return Get(w, id).IsWindowEnabled(); }
+CString Screen::buttonWithFocus() {
+    QWidget* window = Find(w)->widget->window();
+    const auto* button = qobject_cast<const QPushButton*>(window->focusWidget());
+    return button && !(window->isModal() && button->isDefault()) ? FromQ(button->text()) : L"";
+}
 void Screen::close() {
     CWnd* frame = Find(w)->widget->isWindow() ? nullptr : w.GetParentFrame();
     Find(frame ? *frame : w)->widget->close();

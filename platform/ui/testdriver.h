@@ -18,6 +18,7 @@ struct Screen {
     CString text(int id);
     bool shown(int id);
     bool enabled(int id);
+    CString buttonWithFocus();    ///< that Space would press; empty: none, or a dialog's default button
     void close();                 ///< the close box
     void shot(const char* name);  ///< a picture for people, in the folder that $CORVANE_SHOTS names
 };

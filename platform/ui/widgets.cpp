@@ -31,21 +31,26 @@ struct ItemPainter : QStyledItemDelegate {
     void paint(QPainter* painter, const QStyleOptionViewItem& o, const QModelIndex& i) const override {
         const Peer* p = Find(combo);
         auto* box = p ? dynamic_cast<CComboBox*>(p->object) : nullptr;
-        const QRect r = o.rect;
-        const DrawnItem item{i.row(),
-                             {r.left(), r.top(), r.right() + 1, r.bottom() + 1},
-                             box && i.row() == box->GetCurSel(),
-                             bool(o.state & QStyle::State_Enabled)};
+        QPalette palette = o.palette;
+        if (const COLORREF color = box ? box->GetItemColor(i.row()) : 0) Tint(palette, color);
+        const int unit = o.fontMetrics.height();
         painter->save();
+        painter->setRenderHint(QPainter::Antialiasing);
+        painter->fillRect(o.rect, palette.color(QPalette::Base));
+        painter->setPen(palette.color(QPalette::Text));
         painter->setFont(o.font);
-        CDC dc(*painter, item.at);
-        bool drawn = false;
-        RunGuarded([&] { drawn = box && box->DrawItem(dc, item); });
+        painter->drawText(o.rect.adjusted(unit * 3 / 2, 0, 0, 0), Qt::AlignVCenter, i.data().toString());
+        if (box && i.row() == box->GetCurSel()) {
+            painter->setPen(QPen(Colors().accent, unit / 8., Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+            const QPointF middle(o.rect.left() + unit * .75, o.rect.center().y());
+            const QPointF tick[] = {middle + QPointF(-.24, 0) * unit, middle + QPointF(-.07, .18) * unit,
+                                    middle + QPointF(.25, -.2) * unit};
+            painter->drawPolyline(tick, 3);
+        }
         painter->restore();
-        if (!drawn) return QStyledItemDelegate::paint(painter, o, i);
         if (o.state & (QStyle::State_Selected | QStyle::State_MouseOver)) {
             painter->setPen(o.palette.color(QPalette::Highlight));
-            painter->drawRect(r.adjusted(0, 0, -1, -1));
+            painter->drawRect(o.rect.adjusted(0, 0, -1, -1));
         }
     }
     QSize sizeHint(const QStyleOptionViewItem& o, const QModelIndex& i) const override {
@@ -78,7 +83,7 @@ struct GroupWidget : QGroupBox {
     using QGroupBox::QGroupBox;
     bool event(QEvent* e) override {
         if (e->type() != QEvent::Shortcut) return QGroupBox::event(e);
-        FocusNext(*this);
+        FocusField(*this);
         return true;
     }
 };

@@ -216,6 +216,7 @@ CString CWnd::GetWindowText() const {
 }
 void CWnd::ShowWindow(int show) {
     With(*this, [&](Peer& p) {
+        if (show == SW_HIDE) PassFocusOn(*p.widget);
         if (!p.widget->isWindow()) return p.widget->setVisible(show != SW_HIDE);
         if (show == SW_SHOWMINIMIZED)
             p.widget->showMinimized();
@@ -234,6 +235,7 @@ void CWnd::EnableWindow(bool on) {
         const auto before = p.widget->property(kFocus).value<QPointer<QWidget>>();
         if (QWidget* const now = p.widget->focusWidget(); !on && now && p.widget->isWindow())
             p.widget->setProperty(kFocus, QVariant::fromValue(QPointer(now)));
+        if (!on) PassFocusOn(*p.widget);
         p.widget->setEnabled(on);
         if (on && before) {
             before->setFocus();

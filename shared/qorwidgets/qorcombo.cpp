@@ -1,5 +1,4 @@
 #include "shared/qorwidgets/qorcombo.h"
-#include "platform/ui/picture.h"
 #include "shared/qorfault/resultcodes.h"
 #include "shared/qorstore/clientdatabase.h"
 #include <set>
@@ -56,21 +55,7 @@ bool QorCombo::CurrentValueWillChange(const CString& text) const {
     return FindUsingDataItem(DWORD(IntegerValue(text))) != GetCurSel();
 }
 
-bool QorCombo::DrawItem(CDC& dc, const DrawnItem& item) {
-    constexpr COLORREF ink = 0x000005, paper = 0xFFFFFF;
-    const CString text = GetText(item.index);
-    const bool cool = !item.enabled || item.index < 0 || (m_cool && text == *m_cool);
-    dc.FillSolidRect(item.at, cool ? paper : GetHotColor());
-    const int unit = dc.GetTextExtent(L"x").y / 4;
-    if (item.selected) {
-        const int x = item.at.left + 2 * unit, y = (item.at.top + item.at.bottom) / 2;
-        dc.Line({x - unit, y - unit}, {x + unit, y + unit}, ink, 3);
-        dc.Line({x - unit, y + unit}, {x + unit, y - unit}, ink, 3);
-    }
-    dc.SetTextColor(ink);
-    dc.TextOut(item.at.left + 5 * unit, item.at.top + (item.at.Height() - dc.GetTextExtent(text).y) / 2, text);
-    return true;
-}
+COLORREF QorCombo::GetItemColor(int index) { return m_cool && GetText(index) == *m_cool ? 0 : GetHotColor(); }
 
 // ---- code combo box
 static ClientDatabase* g_database = nullptr;

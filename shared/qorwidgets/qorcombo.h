@@ -12,7 +12,7 @@ using CodeTexts = std::map<int, CString>;
 class QorCombo : public DataBound<CComboBox> {
 public:
     bool OnMessage(MSG&) override;
-    bool DrawItem(CDC&, const DrawnItem&) override;
+    COLORREF GetItemColor(int index) override;  ///< choosing it would be a change
 
     int FindUsingDataItem(DWORD data) const;  ///< -1: none
     int SetCurSel(int);                       ///< also judges whether the box is hot

@@ -7,6 +7,7 @@
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/texts.h"
 #include <algorithm>
+#include <cwctype>
 
 namespace {
 enum : int { IDC_ICON = 1000, IDC_TEXT = 1001, IDC_HELP = 300, IDC_CHECK = 5555 };
@@ -14,14 +15,15 @@ enum : int { TryAgain = 10, Continue = 11, Skip = 14, SkipAll = 15, IgnoreAll = 
 
 struct Set {
     int buttons[5];
-    int escape;  ///< 0: Escape and the close box do nothing
+    int escape;     ///< 0: Escape and the close box do nothing
+    int usual = 0;  ///< the default button when the caller names none; 0: the first
 };
 constexpr Set kSets[16] = {
     {{IDOK}, IDOK},
     {{IDOK, IDCANCEL}, IDCANCEL},
     {{IDABORT, IDRETRY, IDIGNORE}, 0},
-    {{IDYES, YesAll, IDNO, NoAll, IDCANCEL}, IDCANCEL},
-    {{IDYES, YesAll, IDNO, NoAll}, 0},
+    {{IDYES, YesAll, IDNO, NoAll, IDCANCEL}, IDCANCEL, IDNO},
+    {{IDYES, YesAll, IDNO, NoAll}, IDNO, IDNO},  // what loses or changes something needs a Yes
     {{IDRETRY, IDCANCEL}, IDCANCEL},
     {{IDCANCEL, TryAgain, Continue}, IDCANCEL},
     {{Continue, IDABORT}, 0},
@@ -84,7 +86,10 @@ QorMsgBoxContent::QorMsgBoxContent(const CString& text, const CString& caption, 
             (id != NoAll || type & QorMsgBoxTemplate::NoToAll))
             ids.push_back(id);
     if (type & QorMsgBoxTemplate::WithHelp) ids.push_back(IDC_HELP);
-    const std::size_t wanted = type >> 8 & 0xF, chosen = wanted < ids.size() ? wanted : 0;
+    const std::size_t named = type >> 8 & 0xF;
+    const auto usual = std::ranges::find(ids, kSets[type & 0xF].usual);
+    const std::size_t wanted = named || usual == ids.end() ? named : std::size_t(usual - ids.begin());
+    const std::size_t chosen = wanted < ids.size() ? wanted : 0;
     Line buttons{Line::centered, {}, nullptr, 0};
     for (std::size_t i = 0; i < ids.size(); ++i) buttons.cells[i] = Button(ids[i], i == chosen);
     lines.push_back(buttons);
@@ -115,6 +120,18 @@ bool QorMsgBoxTemplate::OnMessage(MSG& m) {
         return CDialog::OnMessage(m);
     OnButton(id);
     return true;
+}
+/// A button's underlined letter works without Alt, too.
+bool QorMsgBoxTemplate::PreTranslateMessage(MSG& m) {
+    if (m.message != WM_KEYDOWN) return false;
+    for (const Control& c : lines[1].cells) {
+        const std::wstring_view caption = c.id ? c.text : L"";
+        const std::size_t mark = caption.find(L'&');
+        if (mark + 1 >= caption.size() || WPARAM(towupper(wint_t(caption[mark + 1]))) != m.wParam) continue;
+        OnButton(c.id);
+        return true;
+    }
+    return false;
 }
 void QorMsgBoxTemplate::OnButton(int id) {
     if (id == IDC_HELP) {

@@ -27,6 +27,7 @@ public:
     static int Show(HWND owner, const CString& text, const CString& caption, DWORD type);
     int ShowOver(HWND owner);
     bool OnMessage(MSG&) override;
+    bool PreTranslateMessage(MSG&) override;
 
 protected:
     bool OnInitDialog() override;

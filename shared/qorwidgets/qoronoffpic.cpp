@@ -4,10 +4,15 @@
 
 DWORD QorOnOffPic::Display(const CString& text) {
     const bool one = IntegerValue(text) == 1;
-    SetPicture(text.empty() || !IsWindowEnabled() ? LightUnknown : one == (m_mode == 1) ? LightBad : LightGood);
+    SetPicture(text.empty() || !IsWindowEnabled() ? LightUnknown
+               : one == (m_mode == 1)             ? LightBad
+               : m_mode == 1                      ? LightIdle
+                                                  : LightGood);
     return 0;
 }
-int QorOnOffPic::GetState() const { return Shown() == LightGood ? 1 : Shown() == LightBad ? 0 : 2; }
+int QorOnOffPic::GetState() const {
+    return Shown() == LightGood || Shown() == LightIdle ? 1 : Shown() == LightBad ? 0 : 2;
+}
 int QorOnOffPic::Shown() const { return IsStale(*this) ? LightUnknown : GetPicture(); }
 bool QorOnOffPic::OnDraw(CDC& dc) {
     dc.DrawPicture(Shown(), dc.GetArea());

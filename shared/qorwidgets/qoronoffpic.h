@@ -5,8 +5,8 @@
 /// A lamp for a status bit. It never turns hot.
 class QorOnOffPic : public DataBound<CPicture> {
 public:
-    /// Mode 1: red for the value 1, green for others; any other mode the reverse. Grey without a value, and while
-    /// stale.
+    /// Mode 1: red for the value 1, a plain green dot for others. Any other mode: a tick for the value 1, else red.
+    /// Grey without a value, and while stale.
     explicit QorOnOffPic(int mode = 1) : m_mode(mode) {}
     void OnAttach(const CString&) override { Display(L""); }
     DWORD Display(const CString&) override;

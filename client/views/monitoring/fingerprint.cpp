@@ -55,7 +55,7 @@ constexpr Line kLines[] = {
     Shows(11, L"Meter Temp"),
     Buttons(Ctl<CButton>(Zero, L"Perform Standard Flow Calibration (Zero)"),
             Ctl<CButton>(SaveFactory, L"Save Factory Fingerprint (Saves the current data in the factory fingerprint)"),
-            Ctl<CButton>(ResetExtremes, L"Reset Current Fingerprint Recorded Min/Max Values", Default)),
+            Ctl<CButton>(ResetExtremes, L"Reset Current Fingerprint Recorded Min/Max Values")),
 };
 constexpr DialogTemplate kDialog{186, L"FingerPrint", kLines};
 

@@ -80,11 +80,16 @@ std::vector<Tick> Ticks(Chart::Range range, Chart::Scale scale, int most) {
     const double least = (range.high - range.low) / std::max(most - 1, 1);
     if (!(least > 0) || !std::isfinite(least)) return {};
     const bool dates = scale == Chart::Scale::Dates;
-    const double step =
-        dates ? TimeStep(least) : RoundStep(scale == Chart::Scale::Counts ? std::max(least, 1.0) : least);
+    const double finest = scale == Chart::Scale::Counts ? 1 : 0;
+    double step = dates ? TimeStep(least) : RoundStep(std::max(least, finest));
+    const auto count = [&] {
+        return int(std::floor(range.high / step + 1e-6) - std::ceil(range.low / step - 1e-6)) + 1;
+    };
+    while (!dates && most > 1 && count() < 2 && step > finest) step = RoundStep(std::max(step * 0.39, finest));
+    const int every = std::max(1, count() > most ? count() - 1 : 1);  // one number alone would hide the spread
     std::vector<Tick> ticks;
     const double first = std::ceil(range.low / step - 1e-6);
-    for (int i = 0; i < most && (first + i) * step <= range.high + step * 1e-6; ++i) {
+    for (int i = 0; i < count(); i += every) {
         const double at = (first + i) * step + 0.0;  // never "-0"
         ticks.push_back({at, dates ? DateLabel(at, step) : NumberLabel(at, step)});
     }

@@ -38,15 +38,18 @@ protected:
     } catch (const std::runtime_error&) {
         return false;  // not in this menu
     }
-    void Look() {
+    void Look(CWnd& screen) {
         m_hasOpened = true;
+        EXPECT_EQ(Screen{screen}.buttonWithFocus(), L"");
+        const HWND window = screen.GetSafeHwnd();
         CEvent().LockOrMessage(100, 0, ~0u);  // for its first values
         RunPending();
+        if (IsWindow(window)) EXPECT_EQ(Screen{screen}.buttonWithFocus(), L"");
     }
     void CloseEachDialog() {
         ExpectDialog([this](CWnd& dialog) {
             CloseEachDialog();
-            Look();
+            Look(dialog);
             Screen{dialog}.close();
         });
     }
@@ -54,7 +57,7 @@ protected:
 };
 }  // namespace
 
-TEST_P(Menu, EachCommandOpensItsScreenOrSaysWhyNotAndChangesNoSetting) {
+TEST_P(Menu, EachCommandOpensItsScreenWithAHarmlessFocusOrSaysWhyNotAndChangesNoSetting) {
     const Case& c = GetParam();
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = c.model->type, .revision = c.revision, .clockRuns = false}, c.line));
     app.GetTransmitter()->RefreshMonitorGroup();  // the menu depends on the channels
@@ -70,7 +73,7 @@ TEST_P(Menu, EachCommandOpensItsScreenOrSaysWhyNotAndChangesNoSetting) {
         m_hasOpened = false;
         if (command == ID_LOAD_CONFIGURATION || command == ID_SEND_CONFIGURATION) ExpectFile(L"/nowhere/configuration");
         Choose(command);
-        if (View()) Look();
+        if (View()) Look(*View());
         CloseAllViews();
         RunPending();
         const std::vector<CString> messages = TakeMessages();

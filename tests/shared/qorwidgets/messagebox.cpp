@@ -18,7 +18,7 @@ TEST_F(MessageBoxes, EscapeGivesTheAnswerOfItsSet) {
         DWORD type;
         int answer;  // 0: the box stays
         int button;
-    } cases[] = {{0, 1, 1},  {1, 2, 1},  {2, 0, 4},  {3, 2, 7},  {4, 0, 6}, {5, 2, 4},
+    } cases[] = {{0, 1, 1},  {1, 2, 1},  {2, 0, 4},  {3, 2, 7},  {4, 7, 6}, {5, 2, 4},
                  {6, 2, 10}, {7, 0, 11}, {8, 2, 15}, {9, 2, 16}, {10, 0, 1}};
     for (auto& c : cases) {
         EXPECT_EQ(Ask(c.type,
@@ -51,6 +51,15 @@ TEST_F(MessageBoxes, EnterPressesTheDefaultButton) {
                       s.key(kText, VK_RETURN);
                   }),
               IDNO);
+}
+
+TEST_F(MessageBoxes, AQuestionTakesNoForEnterAndPlainLetters) {
+    const auto press = [](UINT key) { return [=](Screen s) { s.key(kText, key); }; };
+    for (const DWORD type : {MB_YESNO, MB_YESNOCANCEL, MB_YESNO | QorMsgBoxTemplate::YesToAll}) {
+        EXPECT_EQ(Ask(type, press(VK_RETURN)), IDNO);
+        EXPECT_EQ(Ask(type, press('Y')), IDYES);
+        EXPECT_EQ(Ask(type, press('N')), IDNO);
+    }
 }
 
 TEST_F(MessageBoxes, ConfirmationNeedsAnOK) {

@@ -59,7 +59,7 @@ constexpr Line kLines[] = {
     Row(Ctl<CEditEx>(AdviceText, L"", Lines | ReadOnly | Fill)),
     EndBox(),
     Below(),
-    Buttons(button(HistoryButton, L""), button(TriggerButton, L"Reset Trigger"), button(IDOK, L"Close")),
+    Buttons(button(HistoryButton, L""), button(TriggerButton, L"Reset Trigger"), button(IDOK, L"Close", Closing)),
 };
 constexpr DialogTemplate kDialog{370, L"Entrained Gas Analyzer", kLines};
 

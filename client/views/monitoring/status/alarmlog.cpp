@@ -29,7 +29,7 @@ constexpr Line kLines[] = {
         {RightStatusHeading, L"Status", Hidden}, {RightAlarmHeading, L"Ack  Alarm", Hidden}),
     Pair(0), Pair(1), Pair(2), Pair(3), Pair(4), Pair(5), Pair(6), Pair(7),
     Pair(8), Pair(9), Pair(10), Pair(11), Pair(12), Pair(13), Pair(14),
-    Buttons(button(CloseButton, L"Close"), button(ConfigPage::ApplyButton, L"Apply", Default)),
+    Buttons(button(CloseButton, L"Close", Closing), button(ConfigPage::ApplyButton, L"Apply", Default)),
 };
 // clang-format on
 constexpr DialogTemplate kDialog{298, L"Alarm Log", kLines};

@@ -26,7 +26,7 @@ constexpr Line Pair(int row) {
 constexpr Line kLines[] = {
     Pair(0), Pair(1), Pair(2), Pair(3), Pair(4), Pair(5), Pair(6), Pair(7),
     Pair(8), Pair(9), Pair(10), Pair(11), Pair(12), Pair(13), Pair(14),
-    Buttons(Ctl<CButton>(CloseButton, L"Close", Default)),
+    Buttons(Ctl<CButton>(CloseButton, L"Close", Closing)),
 };
 // clang-format on
 constexpr DialogTemplate kDialog{204, L"Status Page", kLines};

@@ -31,6 +31,7 @@ ConfigPage& ConfigTest::Page(const wchar_t* name) {
     if (!page) throw std::runtime_error("no tab " + ToUtf8(name));
     Screen{Window().GetSheet()}.tab(page->GetTitle());
     if (Window().GetSheet().GetActivePage() != page) throw std::runtime_error("can't go to " + ToUtf8(name));
+    EXPECT_EQ(Screen{*page}.buttonWithFocus(), L"") << ToUtf8(name);
     return *page;
 }
 void ConfigTest::PickCode(Screen s, int id, int code) {
