@@ -15,6 +15,8 @@ const ClientText IDS_CANNOT_WRITE_FILE(12900, L"%s could not be written.");
 const ClientText IDS_FILE_INCOMPLETE(12901, L"The configuration in %s is incomplete.");
 const ClientText IDS_EARLIER_FILE_KEPT(12902, L"%s is as it was before.");
 const ClientText IDS_TRANSFER_PROGRESS(12903, L"%d of %d.");
+const ClientText IDS_PARTLY_SENT(
+    L"The transmitter holds only a part of the file's settings now: %s of %s. Send the file again to complete them.");
 const ClientText IDS_DOWNLOAD_CAPTION(63000, L"Download Device Configuration To File");
 const ClientText IDS_UPLOAD_CAPTION(63001, L"Upload Device Configuration From File");
 const ClientText IDS_DOWNLOAD_BUTTON(63002, L"Download Configuration");

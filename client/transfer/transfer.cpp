@@ -57,8 +57,9 @@ bool Transfer::PrepareLoad() {
 bool Transfer::PrepareSend() {
     if (!m_source.Read(m_path)) return Tell(FillText(LoadString(IDS_CANNOT_OPEN_FILE), {m_path})), false;
     if (m_source.GetLines().empty()) return Tell(m_path + LoadString(IDS_NO_RELEVANT_DATA)), false;
-    return m_source.GetLines()[0] == BuildDeviceHeader(*m_transmitter) ||
-           QorUtility::QorMessageBox(m_window, IDS_USE_FILE_ANYWAY, {}, MB_YESNO) == IDYES;
+    const bool suits = m_source.GetLines()[0] == BuildDeviceHeader(*m_transmitter) ||
+                       QorUtility::QorMessageBox(m_window, IDS_USE_FILE_ANYWAY, {}, MB_YESNO) == IDYES;
+    return suits && QorUtility::ConfirmWrite();
 }
 int Transfer::GetTotal() const {
     return int(m_filter.direction == Direction::Load ? m_records.size() : m_source.GetLines().size() - 1);
@@ -105,10 +106,12 @@ void Transfer::SendLine(Road& road, int index) {
     if (record == m_records.end()) return road.Refuse(*line);
     if (const auto unit = FindRefusedUnit(line->name))
         return m_log.Add(Format(L"Not sent, since the transmitter lacks its [%s]: %s", *unit, line->Text()));
-    if (road.Send(*record, *line))
-        FollowChange(*line);
-    else
+    if (!road.Send(*record, *line)) {
         m_refused.insert(line->name);
+        return;
+    }
+    ++m_sent;
+    FollowChange(*line);
 }
 /// In the transmitter's old unit the number would mean something else.
 std::optional<CString> Transfer::FindRefusedUnit(const CString& name) const {
@@ -140,7 +143,11 @@ void Transfer::FollowChange(const ItemLine& sent) {
 void Transfer::ReportEnd() {
     const bool isLoad = m_filter.direction == Direction::Load;
     if (!isLoad) PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);  // the tag and the options
-    if (m_wasStopped) Tell(LoadString(isLoad ? IDS_DOWNLOAD_ABORTED : IDS_UPLOAD_ABORTED));
+    if (m_wasStopped)
+        Tell(isLoad
+                 ? LoadString(IDS_DOWNLOAD_ABORTED)
+                 : LoadString(IDS_UPLOAD_ABORTED) + L"\n" +
+                       FillText(LoadString(IDS_PARTLY_SENT), {std::to_wstring(m_sent), std::to_wstring(GetTotal())}));
     if (!isLoad || (m_isWritten && m_isComplete)) return;
     CString text = m_isWritten ? L"" : FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_path}) + L"\n";
     text += FillText(LoadString(IDS_FILE_INCOMPLETE), {m_target.GetPath()});

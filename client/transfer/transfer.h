@@ -38,5 +38,6 @@ private:
     std::set<CString> m_refused;  ///< units and variables that the transmitter hasn't taken
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
+    int m_sent = 0;  // settings that the transmitter has confirmed
     bool m_wasStopped = false, m_isWritten = true, m_isComplete = false;
 };

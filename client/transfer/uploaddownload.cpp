@@ -113,6 +113,7 @@ bool UploadDownload::OnInitDialog() {
     UpdateControls();
     ChooseFile();
     if (m_path.empty()) EndDialog(IDCANCEL);
+    if (IsLoad()) GetDlgItem(IDOK)->SetFocus();  // the file dialog's Save hasn't saved yet
     return true;
 }
 void UploadDownload::UpdateControls() {
@@ -134,7 +135,7 @@ void UploadDownload::OnOK() {
     TransferOptions options;
     for (auto [box, option] : kBoxes) options.*option = Item<CButton>(box)->GetCheck();
     auto transfer = std::make_unique<Transfer>(m_direction, options, m_path, GetSafeHwnd());
-    if (!transfer->Prepare()) return;
+    if (!transfer->Prepare() || !GetSafeHwnd()) return;
     m_transfer = std::move(transfer);
     m_steps = 0;
     Item<CProgressCtrl>(Progress)->SetRange(0, std::max(1, m_transfer->GetTotal()));

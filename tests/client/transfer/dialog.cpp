@@ -1,6 +1,7 @@
 // The dialog, and what it does when something goes wrong.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
+#include "client/transfer/configfile.h"
 #include "client/transfer/uploaddownload.h"
 #include "tests/client/transfer/transferring.h"
 #include <csignal>
@@ -98,6 +99,25 @@ TEST_F(Transferring, AForeignFileIsSentOnlyWhenTheUserInsistsAndThenWritesNothin
     EXPECT_THAT(Send("noise"), testing::Contains("Line 2: Incorrect format, write skipped"));
     EXPECT_EQ(TakeMessages().size(), 2u);
     EXPECT_THAT(transmitter->writes(), IsEmpty());
+}
+
+TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
+    std::string lines = ToUtf8(BuildDeviceHeader(*app.GetTransmitter())) + "\n";
+    for (int i = 1; i <= 20; ++i) lines += "[w40136_MaxZeroTime][" + std::to_string(i) + "]\n";
+    files.Put("file", lines);
+    SendAndDecline("file");
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
+
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(100)});
+    Send("file", {}, [&](Screen screen) {
+        EXPECT_EQ(screen.buttonWithFocus(), L"");
+        ASSERT_TRUE(Wait([&] { return transmitter->Number("w40136_MaxZeroTime") == 2; }));
+        screen.click(IDCANCEL);
+    });
+    const int sent = int(transmitter->Number("w40136_MaxZeroTime"));
+    EXPECT_LT(sent, 20);
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L": " + std::to_wstring(sent) + L" of 20.")));
 }
 
 class OverEither : public Transferring, public testing::WithParamInterface<bool> {};

@@ -12,8 +12,10 @@
 namespace {
 QorUtility::MessageBoxFunction g_recorder;
 CString g_logPath;
+bool g_mayWrite = true;
 /// Whether a log is asked for isn't known beforehand.
-int AnswerLogQuestion(HWND owner, const CString& text, const CString& caption, DWORD type) {
+int AnswerUsualQuestions(HWND owner, const CString& text, const CString& caption, DWORD type) {
+    if (text == LoadString(QorUtility::GetResourceInstance(), 1)) return g_mayWrite ? IDOK : IDCANCEL;
     if (text != LoadString(IDS_GENERATING_ERROR_LOG)) return g_recorder(owner, text, caption, type);
     ExpectFile({});  // Cancel doesn't count
     ExpectFile(g_logPath);
@@ -42,7 +44,7 @@ void Transferring::ChangeOverTo(bool hart) {
 Transferring::Lines Transferring::Run(int command, const std::string& name, TransferOptions boxes, During during) {
     using namespace TransferDialog;
     std::filesystem::remove(ToUtf8(g_logPath));
-    g_recorder = QorUtility::SetMessageBoxFunction(AnswerLogQuestion);
+    g_recorder = QorUtility::SetMessageBoxFunction(AnswerUsualQuestions);
     ExpectFile(files.Path(name));
     ExpectDialog([&](CWnd& dialog) {
         Screen screen{dialog};
@@ -74,6 +76,11 @@ Transferring::Lines Transferring::Save(const std::string& name, During during) {
 }
 Transferring::Lines Transferring::Send(const std::string& name, TransferOptions boxes, During during) {
     return Run(ID_SEND_CONFIGURATION, name, boxes, during);
+}
+void Transferring::SendAndDecline(const std::string& name) {
+    g_mayWrite = false;
+    Send(name);
+    g_mayWrite = true;
 }
 Transferring::Lines Transferring::SendLines(const std::string& lines, TransferOptions boxes) {
     files.Put("lines", ToUtf8(BuildDeviceHeader(*app.GetTransmitter())) + "\n" + lines);
