@@ -80,7 +80,8 @@ void CFlowCalPropertyPage3::SetCollecting(bool on) {
     Item<CProgressCtrl>(Samples)->SetPos(isComplete ? Collection::kSamples : 0);
     ShowItems({Complete}, isComplete);
     EnableItems({ViewGraph}, isComplete);
-    AllowNext(isComplete, StartStop);
+    AllowNext(isComplete);
+    if (on) SetFocus();  // off the button, which stops now
 }
 
 void CFlowCalPropertyPage3::OnStartStop() {

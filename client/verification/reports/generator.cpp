@@ -83,6 +83,7 @@ ReportValueMap ReportGenerator::ValuesOf(const TestReport& report) {
         if (!t.key.empty()) values[t.key] = EscapeHtml(t.text);
     };
     values["Title"] = EscapeHtml(LoadString(report.form.title), L"<br>");
+    values["PageTitle"] = EscapeHtml(LoadString(report.form.title), L" ");
     add({"DunmoreLogo", FromUtf8(kParentLogoFile)});
     add({"QorLogo", FromUtf8(kMakerLogoFile)});
     add({"Chart", FromUtf8(report.form.graphFile)});

@@ -23,7 +23,7 @@ const Html kBeginning = R"(<!DOCTYPE html>
 <html>
 <head>
 <meta charset="utf-8">
-<title>{%Title%}</title>
+<title>{%PageTitle%}</title>
 <style>
 body { font: 13px Arial, sans-serif; width: 680px; margin: 1em auto; }
 table { width: 100%; border-collapse: collapse; }

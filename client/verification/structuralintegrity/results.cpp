@@ -2,6 +2,7 @@
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/texts.h"
 #include "client/verification/wizard/pages.h"
+#include "platform/base/time.h"
 #include "platform/ui/lights.h"
 
 using namespace StiffnessResultsDialog;
@@ -15,6 +16,12 @@ constexpr Line kLines[] = {
     Row({3000, L"Right click on the graph to interact with it.\nClick '< Back' to collect data again."}),
 };
 constexpr DialogTemplate kDialog{347, L"Structural Integrity Meter Verification - Test Results", kLines};
+
+const ClientText IDS_TESTED_ON(L"Previous test, of %s:");
+
+CString DateOf(const TIMESTAMP& t) {
+    return COleDateTime(t.year, t.month, t.day, t.hour, t.minute, t.second).Format(DATE_SHORTDATE);
+}
 
 class CFlowCalSIPropertyPage4 : public WizardPage {
 public:
@@ -67,7 +74,10 @@ void CFlowCalSIPropertyPage4::CollectResults() {
 void CFlowCalSIPropertyPage4::ShowVerdict() {
     const Verdict verdict = m_run.newest ? Verdict(m_run.newest->bMVState) : Verdict::NotEvaluated;
     SetLight(VerdictLight, By(verdict, LightGood, LightBad, LightUnknown));
-    SetDlgItemText(VerdictText, LoadString(By(verdict, IDS_METER_PASSED, IDS_METER_FAILED, IDS_NOT_EVALUATED)));
+    CString text = LoadString(By(verdict, IDS_METER_PASSED, IDS_METER_FAILED, IDS_NOT_EVALUATED));
+    if (m_run.isViewing && m_run.newest)
+        text = FillText(LoadString(IDS_TESTED_ON), {DateOf(m_run.newest->dtsTestDate)}) + L" " + text;
+    SetDlgItemText(VerdictText, text);
 }
 }  // namespace
 

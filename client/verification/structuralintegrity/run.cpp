@@ -55,7 +55,7 @@ private:
 };
 
 void CFlowCalSIPropertyPage3::OnEnter() {
-    AllowNext(IsDone(), StiffnessDialog::StartAbort);
+    AllowNext(IsDone());
     std::vector<StructuralIntegrityTest> previous;
     ShowTest(m_run.test, m_run.GetStoredTests(previous, 1), previous);
 }
@@ -73,7 +73,7 @@ void CFlowCalSIPropertyPage3::TakeOutcome(std::optional<StiffnessRun::Outcome> o
         m_run.setsRead.reset();
     }
     isVerificationDataHeld = IsDone();
-    AllowNext(IsDone(), StiffnessDialog::StartAbort);
+    AllowNext(IsDone());
 }
 }  // namespace
 

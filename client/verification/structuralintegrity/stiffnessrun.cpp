@@ -75,7 +75,9 @@ void StiffnessRun::OnValues() {
     if (state >= 0) m_wasRunning = state > 0;
     if (state > 0) m_isStarting = false, onOutcome({});
     m_sawProgress |= advances;
-    if (m_sawProgress && !state) HandleRunEnd();
+    if (!m_sawProgress || state) return;
+    if (m_closing.Stands()) return m_closing.Withdraw();  // MayClose goes on
+    HandleRunEnd();
 }
 
 bool StiffnessRun::IsCompleted() const {
@@ -138,6 +140,7 @@ void StiffnessRun::StartRun() {
     const DWORD result = Send([&] { return m_device.StartVerification(); });
     if (result == QOR_S_VALUE_REJECTED) return;
     m_isStarting = true;
+    m_screen.SetFocus();  // off the button, which aborts now
     onOutcome({});
     if (result) Ask(m_screen, LoadString(IDS_MAY_BE_RUNNING), MB_ICONEXCLAMATION);
 }
@@ -163,9 +166,11 @@ void StiffnessRun::OnStartAbort() {
 
 bool StiffnessRun::MayClose() {
     if (!IsRunning() && !m_isStarting) return true;
-    if (!IsAnotherTransmitter() && !IsProgramEnding() &&
-        Ask(m_screen, LoadString(IDS_CLOSING_ABORTS), MB_YESNO) != IDYES)
-        return false;
+    if (!IsAnotherTransmitter() && !IsProgramEnding()) {
+        const bool mayAbort = m_closing.Ask(m_screen, IDS_CLOSING_ABORTS, LoadString(IDS_METER_VERIFICATION));
+        if (m_screen.GetSafeHwnd() && m_sawProgress && !IsRunning()) return OnValues(), false;  // ended meanwhile
+        if (!mayAbort) return false;
+    }
     m_sawProgress = false;
     AbortRun();
     return true;

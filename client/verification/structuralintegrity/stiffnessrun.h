@@ -1,5 +1,6 @@
 // Starts, follows and aborts the transmitter's stiffness test, for the wizard's page and for the window of its own.
 #pragma once
+#include "client/shell/screen/closingquestion.h"
 #include "client/verification/wizard/pages.h"
 #include "platform/ui/readout.h"
 #include <functional>
@@ -8,7 +9,7 @@
 class StiffnessRun {
 public:
     static constexpr Line kStartRows[] = {
-        Row(Ctl<CButton>(StiffnessDialog::StartAbort, L"Start Meter Verification", Default),
+        Row(Ctl<CButton>(StiffnessDialog::StartAbort, L"Start Meter Verification"),
             Ctl<CProgressCtrl>(StiffnessDialog::Progress),
             Ctl<CEdit>(StiffnessDialog::Percent, L"", ReadOnly | Narrow | KeepsRoom),
             {StiffnessDialog::PercentSign, L"%", KeepsRoom},
@@ -48,6 +49,7 @@ private:
     CWnd& m_screen;
     IFCFVStiffness& m_device;
     const int m_idleLight;
+    ClosingQuestion m_closing;
     bool m_isStarting = false;  // a start was sent and not refused, but no value shows it yet
     bool m_wasRunning = false;  // when the transmitter last told its state
     bool m_sawProgress = false;

@@ -53,7 +53,7 @@ public:
                WinDialog::OnMessage(m);
     }
     bool PreTranslateMessage(MSG& m) override {
-        if (m.message == WM_KEYDOWN && m.wParam == VK_RETURN) OnStartAbort();
+        if (m.message == WM_KEYDOWN && m.wParam == VK_RETURN && !m_test.IsRunning()) OnStartAbort();
         return m.message == WM_KEYDOWN;
     }
 

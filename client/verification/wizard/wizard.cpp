@@ -63,11 +63,11 @@ void WizardPage::GoTo(Place place) {
     Rest();
     GetSheet()->SetActivePage(place);
 }
-void WizardPage::AllowNext(bool allow, int otherwise) {
+void WizardPage::AllowNext(bool allow) {
     CWnd* next = GetSheet()->GetDlgItem(ID_WIZNEXT);
     if (GetSheet()->GetActivePage() != this || !next || next->IsWindowEnabled() == allow) return;
     GetSheet()->SetWizardButtons(PSWIZB_BACK | (allow ? PSWIZB_NEXT : 0u));
-    (allow ? next : GetDlgItem(otherwise))->SetFocus();  // else it passes to Cancel
+    if (allow) next->SetFocus();
 }
 bool WizardPage::OnQueryCancel() { return IsAnotherTransmitter() || IsProgramEnding() || ConfigPage::OnQueryCancel(); }
 

@@ -30,7 +30,7 @@ protected:
     bool EnsureRead();  ///< tries again if the reading had failed, and says so if it fails now
     void ForgetRead() { m_isRead = false; }
 
-    void AllowNext(bool, int otherwise);  ///< the control that gets the focus while Next is disabled
+    void AllowNext(bool);
     void GoTo(Place);
     void SetLight(int control, int picture) { Item<CPicture>(control)->SetPicture(picture); }
     int Say(const CString& text, DWORD type = MB_ICONEXCLAMATION, DWORD caption = 0);

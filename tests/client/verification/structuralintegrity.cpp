@@ -3,6 +3,8 @@
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
 #include "platform/data/statement.h"
+#include "platform/ui/messagebox.h"
+#include "shared/qorwidgets/qormsgbox.h"
 #include "tests/client/verification/wizardtest.h"
 
 namespace {
@@ -116,6 +118,7 @@ TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
     Run([&] {
         Page().click(MeterDialog::ViewResults);
         EXPECT_EQ(Light(StiffnessResultsDialog::VerdictLight), LightBad);
+        EXPECT_THAT(Page().text(StiffnessResultsDialog::VerdictText), HasSubstr(GetDateFormat(DATE_SHORTDATE)));
         Next();
         EXPECT_EQ(PrintAndSave("stiffness-again"), report);
         Sheet().click(ID_WIZFINISH);
@@ -173,6 +176,32 @@ TEST_F(Stiffness, NothingStartsUnaskedAndLeavingAborts) {
             EXPECT_THAT(Told(), HasSubstr(L"force meter verification to abort"));
             EXPECT_EQ(transmitter->Number(kEnable), runs);
         }
+    });
+}
+
+TEST_F(Stiffness, TheQuestionBeforeClosingGoesWhenTheTestEnds) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
+    Run([&] {
+        EXPECT_EQ(Page().buttonWithFocus(), L"");
+        Next(), Next();
+        Start(Page());
+        EXPECT_EQ(Page().buttonWithFocus(), L"") << "a second Enter";
+        SeeProgress(Page());
+        static MessageBoxFunction recorder;
+        recorder = InstallMessageBox([](HWND owner, const CString& text, const CString& caption, DWORD type) {
+            InstallMessageBox(recorder);
+            return QorMsgBoxTemplate(text, caption, type).ShowOver(owner);
+        });
+        ExpectDialog([&](CWnd&) {
+            transmitter->Advance(60s);
+            EXPECT_TRUE(Wait([&] { return Page().text(StatusText).find(L"passed") != CString::npos; }));
+        });
+        Sheet().click(IDCANCEL);
+        EXPECT_THAT(Told(), HasSubstr(L"Meter passed"));
+        EXPECT_TRUE(Sheet().enabled(ID_WIZNEXT));
+        AnswerMessages({IDYES});
+        Sheet().click(IDCANCEL);
+        EXPECT_THAT(Told(), HasSubstr(L"test data will be discarded"));
     });
 }
 

@@ -1,11 +1,13 @@
 #include "client/views/calibration/sensor/calibrationdialog.h"
 #include "client/device/alarms/alarmtable.h"
 #include "client/device/alarms/statuslists.h"
+#include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "platform/base/time.h"
+#include "platform/ui/ending.h"
 #include "shared/qorwidgets/qorcontrol.h"
 #include <algorithm>
 
@@ -21,6 +23,9 @@ const ClientText IDS_CANNOT_TELL(
     L"The calibration was started. Without the register numbers of its status bits this screen can't tell the "
     L"outcome.");
 const ClientText IDS_MAY_RUN(13406, L"The start was not confirmed. The calibration may be running all the same.");
+const ClientText IDS_CLOSE_WHILE_RUNNING(
+    L"The calibration is still running.  It goes on when this window is closed, and nobody tells how it ends.\nDo you "
+    L"want to close the window?");
 const ClientText IDS_WAITING(13407, L"Waiting for the transmitter: this line is slow.");
 
 constexpr UINT kSettleMs = 1000;  // until the status tells of the new calibration
@@ -49,6 +54,10 @@ bool CalibrationDialog::OnInitDialog() {
     WinDialog::OnInitDialog();
     UpdateButtons();
     return true;
+}
+void CalibrationDialog::OnCancel() {
+    const bool asks = m_isRunning && !IsAnotherTransmitter() && !IsProgramEnding();
+    if ((!asks || m_closing.Ask(*this, IDS_CLOSE_WHILE_RUNNING)) && GetSafeHwnd()) WinDialog::OnCancel();
 }
 /// A setting's box takes the text for "not a number", but nothing can be calibrated with that.
 void CalibrationDialog::DoDataExchange(CDataExchange& dx) {
@@ -128,7 +137,7 @@ void CalibrationDialog::OnProgressNews() {
     const ClientSideItem* status = m_endedAt ? GetGroup()->FindItemByControl(Failure) : Polled();
     const ClientSideItem* constant = m_endedAt ? Constant() : nullptr;
     if (m_endedAt && IsGoodSince(status, *m_endedAt)) {
-        if (BitsOf(Failure) & 1) return End(FailureText());
+        if (BitsOf(Failure) & 1) return End(FailureText(), true);
         if (!constant || IsGoodSince(constant, *m_endedAt) || m_finalPolls >= kMostFinalPolls)
             return End(GoodOutcome());
     }
@@ -216,17 +225,19 @@ void CalibrationDialog::ShowRunning() {
         lamp->Display(L"1");
     Say(LoadString(IDS_RUNNING));
 }
-void CalibrationDialog::End(const CString& outcome) {
+void CalibrationDialog::End(const CString& outcome, bool isFailure) {
     KillTimer(PollTimer);
     m_settledAt = m_endedAt = m_askedAt = std::nullopt;
     m_isRunning = false;
+    m_closing.Withdraw();
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
         lamp->Display(m_wentSilent ? L"" : L"0");
-    Say(outcome);
+    Say(outcome, isFailure);
     UpdateButtons();
     OnEnded();
 }
-void CalibrationDialog::Say(const CString& text) {
+void CalibrationDialog::Say(const CString& text, bool isFailure) {
+    Item<CNotice>(Outcome)->SetFailure(isFailure);
     SetDlgItemText(Outcome, text);
     ShowItems({Outcome}, !text.empty());
 }

@@ -1,12 +1,13 @@
 // What all calibrations share: the question, the start, the wait, and the transmitter's own word on how it ended.
 #pragma once
+#include "client/shell/screen/closingquestion.h"
 #include "client/shell/screen/windialog.h"
 #include "client/views/calibration/rows.h"
 #include "client/views/calibration/sensor/calibration.h"
 #include <functional>
 #include <memory>
 
-inline constexpr Line kOutcomeRow = Row(Ctl<CNotice>(CalibrationControls::Outcome, L"", Hidden));
+inline constexpr Line kOutcomeRow = Row(Ctl<CNotice>(CalibrationControls::Outcome, L"", Hidden | KeepsRoom));
 inline constexpr Line kFailureRow = Light({1338, L"Calibration Failure"}, CalibrationControls::Failure);
 inline constexpr Line kProgressRow = Light({1337, L"Calibration in Progress"}, CalibrationControls::InProgress);
 inline constexpr Line kRunRows[] = {kOutcomeRow, Box(1339, L"Status"), kProgressRow, kFailureRow, EndBox()};
@@ -30,6 +31,7 @@ protected:
     bool OnInitDialog() override;
     void DoDataExchange(CDataExchange&) override;
     void OnValuesShown() override;
+    void OnCancel() override;
     void OnOK() override {}  // Enter starts nothing, and closes nothing
 
     bool IsBusy() const;  ///< also with a calibration that somebody else has started
@@ -41,8 +43,8 @@ protected:
     bool Perform(const std::function<DWORD()>&, int changed);
     DWORD ReadAndShow(int control);
     void ShowRunning();
-    void Say(const CString&);
-    void End(const CString& outcome);
+    void Say(const CString&, bool isFailure = false);
+    void End(const CString& outcome, bool isFailure = false);
     static CString DoneText();
     static CString StoppedText();
     void Offer(int button, bool);  ///< but never one whose register has no number
@@ -61,6 +63,7 @@ private:
     DWORD BitsOf(int light) const;
     CString FailureText() const;
 
+    ClosingQuestion m_closing;
     bool m_isRunning = false, m_wentSilent = false;
     std::optional<FILETIME> m_settledAt;  // from when on the status tells of this calibration
     std::optional<FILETIME> m_endedAt;    // of the status that told of its end

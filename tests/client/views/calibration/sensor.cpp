@@ -59,6 +59,7 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
         AdvanceClock(1000);
         EXPECT_TRUE(Wait([&] { return s.w.Item<QorOnOffPic>(InProgress)->GetState() == 0; }));
         EXPECT_FALSE(s.enabled(Calibrate));
+        EXPECT_EQ(s.buttonWithFocus(), L"") << "a second Enter";
         s.shot("zero");
         EXPECT_EQ(Outcome(s), kDone);
         EXPECT_EQ(s.text(Offset), L"0,01358");
@@ -72,6 +73,8 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
                                          ? L"failed: Zero Error, Zero Too Noisy"
                                          : L"failed: A010 - Calibration Failure, A013 - Zero Too Noisy"))
             << ToUtf8(failed);
+        EXPECT_TRUE(s.w.Item<CNotice>(CalibrationControls::Outcome)->IsFailure());
+        s.shot("zero-failed");
 
         Confirmed(s, Calibrate);
         s.click(Stop);
@@ -174,7 +177,12 @@ TEST_F(Calibration, AModbusZeroStartsOnceAndItsPriorOutlastsTheWindow) {
         EXPECT_EQ(TakeMessages().size(), 2u);
         EXPECT_EQ(std::ranges::count(transmitter->writes(), kCoil, &ReceivedRequest::first), 1);
         EXPECT_TRUE(Has(s.text(CalibrationControls::Outcome), L"is running"));
+        AnswerMessages({IDNO});
+        s.close();
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        EXPECT_TRUE(s.enabled(IDCANCEL));
     });
+    EXPECT_EQ(TakeMessages().size(), 1u) << "it goes on unseen";
     transmitter->Advance(60s);
     InDialog(ID_CAL_ZERO, [&](Screen s) {
         ASSERT_NE(transmitter->Number(kOffset), prior);
