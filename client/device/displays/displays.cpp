@@ -157,7 +157,7 @@ DWORD ShowStatusBit::Show(Shown& s) const {
 DWORD ShowEventStateBit::Show(Shown& s) const {
     const DWORD result = ShowStatusBit::Show(s);
     CString state;
-    if (s.screen && !s.text.empty() && Session().Find(L"EventState", L"Name", s.text == L"1", state))
+    if (s.screen && !s.text.empty() && Session().Find(table, L"Name", s.text == L"1", state))
         s.screen->SetText(stateText.id, state);
     return result;
 }

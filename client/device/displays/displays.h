@@ -53,10 +53,12 @@ struct ShowStatusBit : Display {
     explicit ShowStatusBit(DWORD m) : mask(m) {}
     DWORD Show(Shown&) const override;
 };
-/// The same, and the event's state in words in another control.
+/// The same, and the state in words in another control.
 struct ShowEventStateBit : ShowStatusBit {
     ControlId stateText;
-    ShowEventStateBit(DWORD m, ControlId text) : ShowStatusBit(m), stateText(text) {}
+    const wchar_t* table;
+    ShowEventStateBit(DWORD m, ControlId text, const wchar_t* t = L"EventState")
+        : ShowStatusBit(m), stateText(text), table(t) {}
     DWORD Show(Shown&) const override;
 };
 struct ShowProcessVariableName : Display {

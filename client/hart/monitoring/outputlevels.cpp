@@ -72,6 +72,9 @@ protected:
     void BindLamp(const Lamp& lamp, const ItemRef& status, DWORD mask) {
         bind(status, {lamp.light}, ShowEventStateBit{mask, lamp.state});
     }
+    void BindOutputLamp(const Lamp& lamp, const ItemRef& status, DWORD mask) {
+        bind(status, {lamp.light}, ShowEventStateBit{mask, lamp.state, L"DOState"});
+    }
     void BindEvents() {
         for (int i = 0; i < 2; ++i) {
             BindLamp(kEvents[i], m_status["byStatus03"], 0x40u >> i);
@@ -87,7 +90,7 @@ protected:
     void BindDiscreteStates() {
         BindDiscreteEvents(m_status["byStatus19"], 0x01);
         const int outputs = CountDiscreteOutputs(m_transmitter->GetDeviceTypeCode());
-        for (int i = 0; i < outputs; ++i) BindLamp(kDiscreteOutputs[i], m_status["byStatus19"], 0x20u << i);
+        for (int i = 0; i < outputs; ++i) BindOutputLamp(kDiscreteOutputs[i], m_status["byStatus19"], 0x20u << i);
         for (const Lamp& lamp : std::span(kDiscreteOutputs).subspan(std::size_t(outputs)))
             this->hide({lamp.caption, lamp.light, lamp.state});
         if (!outputs) this->hide({DiscreteOutputsBox});
@@ -174,9 +177,9 @@ public:
             return;
         }
         BindDiscreteEvents(m_status["byStatus16"], 0x08);
-        BindLamp(kDiscreteOutputs[0], m_status["byStatus15"], 0x10);
-        BindLamp(kDiscreteOutputs[1], m_status["byStatus15"], 0x20);
-        BindLamp(kDiscreteOutputs[2], m_status["byStatus16"], 0x02);
+        BindOutputLamp(kDiscreteOutputs[0], m_status["byStatus15"], 0x10);
+        BindOutputLamp(kDiscreteOutputs[1], m_status["byStatus15"], 0x20);
+        BindOutputLamp(kDiscreteOutputs[2], m_status["byStatus16"], 0x02);
     }
 };
 

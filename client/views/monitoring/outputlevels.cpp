@@ -118,9 +118,11 @@ protected:
         OnValuesShown();
     }
     virtual void ShowAssignments() {}
-    bool IsChannelB(ChannelUse use) const { return m_wrapper.group->GetChannelBAssignment() == use; }
-    bool IsAnyChannel(ChannelUse use) const {
-        return IsChannelB(use) || m_wrapper.group->GetChannelCAssignment() == use;
+    // Until a channel is read it may have any use; while the transmitter is silent it has its last one.
+    bool IsChannelB(ChannelUse use) { return Follow(m_channelB, m_wrapper.group->GetChannelBAssignment(), use); }
+    bool IsAnyChannel(ChannelUse use) {
+        const bool isChannelC = Follow(m_channelC, m_wrapper.group->GetChannelCAssignment(), use);
+        return IsChannelB(use) || isChannelC;
     }
     void ShowMilliamp2(bool isAssigned) {
         SetDlgItemText(Milliamp2Box, LoadString(isAssigned ? IDS_MILLIAMP2 : IDS_MILLIAMP2_NOT_ASSIGNED));
@@ -137,6 +139,11 @@ protected:
     const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
 
 private:
+    static constexpr int kUnread = -1;
+    static bool Follow(int& channel, int now, ChannelUse use) {
+        if (now != kUnread) channel = now;
+        return channel == use || channel == kUnread;
+    }
     void OnValuesShown() final {
         ShowAssignments();
         for (const auto lamps : {std::span<const Lamp>(kEvents), {kDiscreteEvents}, {kDiscreteOutputs}})
@@ -148,6 +155,7 @@ private:
                 }
     }
     void OnCloseView() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
+    int m_channelB = kUnread, m_channelC = kUnread;
     TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
 };
 }  // namespace
