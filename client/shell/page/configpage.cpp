@@ -189,7 +189,7 @@ DWORD ConfigPage::ReadValues() {
         m_lacking.clear();
         result = group.ReadActiveItems();
         for (const auto& item : group.GetItems())
-            if (!result && !group.IsHart() && item->isActive && item->IsReadFailed()) m_lacking.push_back(item);
+            if (!result && item->isActive && item->IsReadFailed()) m_lacking.push_back(item);
         ActivateLackingItems(false);
     }
     if (result)

@@ -148,7 +148,7 @@ private:
     std::set<std::pair<int, int>> m_locked;         // an edit and the choice that Lock keeps from being written with it
     std::map<std::pair<int, int>, int> m_meanings;  // of each of them: the code of that choice
     std::set<int> m_own;
-    QorGroup::Items m_lacking;  // registers that the transmitter has refused to tell
+    QorGroup::Items m_lacking;  // what the transmitter has refused to tell
     int m_handlers = 0;
     bool m_isActive = false, m_isStarted = false, m_isJustOpened = false, m_isInRules = false, m_areScansPaused = false;
 };

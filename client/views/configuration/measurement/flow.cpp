@@ -148,6 +148,11 @@ Applied ConfigFlow::Apply() {
     const Applied applied = ConfigFlowBase::Apply();
     if (const auto left = CountEntrainedGasEdits(); left && left < edits) m_isHalfWritten = true;
     if (changesType && !IsHot({VolumeType})) {  // the lists of variables follow it
+        // The status bar's value may be older: it would switch the option back.
+        const ClientSideItem& type = *GetGroup()->FindItemByControl(VolumeType);
+        QorGroup* monitor = Connected().GetMonitorGroup();
+        if (ClientSideItem* seen = monitor ? monitor->FindItem(type.id) : nullptr)
+            seen->Deliver(type.GetValue(), type.GetQuality(), type.GetTimeStamp(), true);
         Session().Enable(Option::GSV, CodeOf(VolumeType) == kGas);
         RefreshCodeCombos();
     }

@@ -34,6 +34,10 @@ public:
 
 protected:
     DWORD Select(int code) override { return group().SelectAlarmIndex(code); }
+    bool OnPageMessage(MSG& m) override {
+        if (IsLogOpen()) SuspendUpdates(true);  // before values of the log's alarm are shown
+        return PageOf::OnPageMessage(m);
+    }
     bool OnInitDialog() override {
         GetDlgItem(LogNote)->SetFont(CreateHeadingFont());
         ListByNumber(Combo(Alarm));
@@ -48,10 +52,15 @@ protected:
         const bool isLocked = IsLogOpen(), wasLocked = Combo(Alarm).IsUpdatesSuspended();
         ShowIf(isLocked, {LogNote});
         EnableIf(!isLocked, {Alarm, Severity});
-        for (const int id : {Alarm, Severity}) Combo(id).SuspendUpdates(isLocked);
+        SuspendUpdates(isLocked);
         if (wasLocked && !isLocked) m_updater.Update(group(), false);
         if (Connected().Is("Fjorda") && Connected().GetOutputOptionBoard() == OutputBoard::OneMilliamp)
             for (const int code : kSecondMilliampAlarms) Combo(Alarm).Withhold(code);
+    }
+
+private:
+    void SuspendUpdates(bool on) {
+        for (const int id : {Alarm, Severity}) Combo(id).SuspendUpdates(on);
     }
 };
 

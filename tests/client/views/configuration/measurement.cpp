@@ -215,6 +215,19 @@ TEST_F(Measurement, OverHartTheGasWizardClosesTheWindowButAsksAboutItsEdits) {
     EXPECT_TRUE(OpensAWizard(s, FlowDialog::GasWizard));
     TakeMessages();
 }
+struct GasSwitch : Measurement, testing::WithParamInterface<Technician::Line> {};
+INSTANTIATE_TEST_SUITE_P(, GasSwitch, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+
+TEST_P(GasSwitch, SpecialUnitsFollowItAtOnceThoughAnOlderStatusComes) {
+    using namespace SpecialUnitsDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kFeatureKey, 0}, {kGas, 0}}));
+    Screen flow = Open(L"ConfigFlow");
+    PickCode(flow, FlowDialog::VolumeType, 1);
+    Apply(flow);
+    EXPECT_TRUE(app.GetTransmitter()->ReadGasStdVolEnabled()) << "what the status bar does with its last value";
+    Screen units = Open(L"ConfigSpecialUnits");
+    EXPECT_TRUE(units.shown(GasBase) && !units.shown(VolumeBase));
+}
 TEST_F(Measurement, TheGasUnitConfiguratorOpens) {
     ASSERT_NO_FATAL_FAILURE(Configure({.revision = 44}, ModbusRtu, {{kCore, DeviceType::Cobalt}}));
     EXPECT_TRUE(OpensAWizard(Open(L"ConfigSpecialUnits"), SpecialUnitsDialog::GasConfigurator));

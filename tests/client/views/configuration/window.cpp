@@ -229,6 +229,15 @@ TEST_F(AnyPage, ARegisterThatTheTransmitterLacksDisablesOneControl) {
     EXPECT_TRUE(Wait([&] { return s.text(DensityDialog::K2) == L"7.00000"; })) << "its neighbour, by subscription";
 }
 
+TEST_F(AnyPage, OverHartARefusedCommandDisablesItsControls) {
+    constexpr int kReadDensityParameters = 198, kNotImplemented = 64;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = kNotImplemented, .command = kReadDensityParameters});
+    Screen s = Open(L"ConfigDensity");
+    EXPECT_FALSE(s.enabled(DensityDialog::K1) || s.enabled(DensityDialog::D2));
+    EXPECT_TRUE(s.enabled(DensityDialog::Damping));
+}
+
 TEST_F(AnyPage, OnlyThePageInSightIsPolled) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485));
     EXPECT_EQ(Asked(198), 0) << "of the second page";
