@@ -78,7 +78,9 @@ DWORD CNewCorvaneApp::CompleteConnection(int address) {
     DWORD result = 0;
     SetTransmitter(QorTransmitter::IdentifyTransmitter(result));
     const auto t = GetTransmitter();
-    if (!t) return result == QOR_E_ITEM_HAS_NO_DATA && !IsHart() ? result : QOR_E_TRANSMITTER_NOT_CONNECTED;
+    const bool hasAnswered =
+        result == QOR_E_UNKNOWN_TRANSMITTER_TYPE || (result == QOR_E_ITEM_HAS_NO_DATA && !IsHart());
+    if (!t) return hasAnswered ? result : QOR_E_TRANSMITTER_NOT_CONNECTED;
     if (ReopenDatabases()) return DeleteTransmitter(), QOR_E_DATABASE_OPEN_FAILED;
     for (int i = 0; i < int(Option::Count); ++i) Enable(Option(i), false);  // not every model is asked for all of them
     t->isServicePort = t->IsVeyra() && address == 111 && t->GetDeviceTypeCode() != DeviceType::Cobalt;

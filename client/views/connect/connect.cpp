@@ -85,6 +85,8 @@ DWORD ReasonOf(DWORD result, const CString& port) {
             return ReasonOfPort(port);
         case QOR_E_ITEM_HAS_NO_DATA:
             return IDS_NO_REVISION;
+        case QOR_E_UNKNOWN_TRANSMITTER_TYPE:
+            return IDS_UNKNOWN_MODEL;
         case QOR_E_DATABASE_OPEN_FAILED:
             return IDS_NO_CLIENT_DATABASE;
         case QOR_E_TRANSMITTER_NOT_CONNECTED:

@@ -29,6 +29,7 @@ const ClientText IDS_NO_REVISION(
     19102,
     L"The transmitter does not tell its software revision.  The settings need the number of the register "
     L"w31199_TransmitterSoftwareRevision.");
+const ClientText IDS_UNKNOWN_MODEL(L"The device answers, but it is of a model that Corvane II does not know.");
 const ClientText IDS_SIMULATED_NUMBERS(
     19103,
     L"The serial port could not be opened, or the device did not respond.  Port availability and connection wiring "
