@@ -281,7 +281,8 @@ void FocusField(QWidget& from) {
 /// Qt would pass it to the next control, be it Close or Stop.
 void PassFocusOn(QWidget& leaving) {
     QWidget* const now = leaving.window()->focusWidget();
-    if (leaving.isWindow() || !now || (now != &leaving && !leaving.isAncestorOf(now))) return;
+    const bool isFrame = leaving.isWindow() || leaving.windowType() == Qt::SubWindow;
+    if (isFrame || !now || (now != &leaving && !leaving.isAncestorOf(now))) return;
     QWidget* next = NextInFrame(leaving, IsField);
     (next && !leaving.isAncestorOf(next) ? next : leaving.parentWidget())->setFocus(Qt::OtherFocusReason);
 }

@@ -37,6 +37,11 @@ struct Writer {
         return html ? Number(t.dfpUncertaintyLimit, 2) + L"%" : Number(t.dfpUncertaintyLimit, gridDecimals) + L"  %";
     }
 
+    /// Of a row that not every model has: the templates have no colon for it.
+    TestReport::Text Optional(const char* key, DWORD label) const {
+        return {key, LoadString(label) + (html ? L":" : L"")};
+    }
+
     TestReport::Band Customer() const {
         return {5,
                 {{},
@@ -63,15 +68,15 @@ struct Writer {
                       Row("MassFactor", IDS_MASS_FACTOR, If(all, Number(t.dfpMassFactor))),
                       Row("DensityFactor", IDS_DENSITY_FACTOR, If(all, Number(t.dfpDensityFactor))),
                       Row("VolumeFactor", IDS_VOLUME_FACTOR, If(all, Number(t.dfpVolFactor)))}};
-        if (meter.hasFactoryZero)  // the templates have no colon for a row that may be empty
-            flow.entries.push_back({{"FactoryZero", LoadString(IDS_FACTORY_ZERO) + (html ? L":" : L"")},
+        if (meter.hasFactoryZero)
+            flow.entries.push_back({Optional("FactoryZero", IDS_FACTORY_ZERO),
                                     Number(t.dfpFactoryZero) + L"  " + LoadString(IDS_MICROSEC)});
         return flow;
     }
     Section DensityConfiguration() const {
         const bool all = !meter.IsFlowOnly();
         return {Label("DensityConfiguration", IDS_DENSITY_CONFIGURATION),
-                {Row("DensityDamp", IDS_DENSITY_DAMPING, If(all || html, With(t.dfpDensityDamping, IDS_SEC))),
+                {Row("DensityDamp", IDS_DENSITY_DAMPING, If(all, With(t.dfpDensityDamping, IDS_SEC))),
                  Row("K1", IDS_K1, With(t.dfpK1, IDS_MICROSEC)), Row("K2", IDS_K2, With(t.dfpK2, IDS_MICROSEC)),
                  Row("D1", IDS_D1, If(all, With(t.dfpD1, IDS_G_PER_CM3))),
                  Row("D2", IDS_D2, If(all, With(t.dfpD2, IDS_G_PER_CM3)))}};
@@ -91,7 +96,8 @@ struct Writer {
             {Row("MassFlow", meter.FlowLabel(),
                  all ? Measured(t.massFlow, {L"MassFlowUnit"})
                      : Measured(t.massFlow, {L"MassFlowUnit", L"VolFlowUnit"})),
-             all ? Row("VolumeFlow", IDS_TEST_VOLUME_FLOW, Measured(t.volumeFlow, {L"VolFlowUnit"})) : Entry(),
+             all ? Entry{Optional("VolumeFlow", IDS_TEST_VOLUME_FLOW), Measured(t.volumeFlow, {L"VolFlowUnit"})}
+                 : Entry(),
              Row("Density", IDS_TEST_DENSITY, Measured(t.density, {L"DensityUnit"})),
              Row("Temperature", IDS_TEST_TEMPERATURE, Measured(t.temperature, {L"TemperatureUnit"})),
              Row("ExternalPressure", meter.PressureLabel(), If(all, Measured(t.pressure, {L"PressureUnit"}))),

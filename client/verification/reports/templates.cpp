@@ -58,8 +58,9 @@ Html ConfigurationAndDefinition(const Html& mark) {
     return Headings("FlowConfiguration", "DensityConfiguration", mark) + Row("FlowDamping", "DensityDamp") +
            Row("FlowCaliFactor", "K1") + Row("MassFactor", "K2") + Row("DensityFactor", "D1") +
            Row("VolumeFactor", "D2") + "<tr>" + Entry("FactoryZero", "") + "</tr>\n" +
-           Headings("TestDefinition", "SensorOperatingConditions", mark) + Row("TestName", "MassFlow") +
-           Row("ProcessFluid", "VolumeFlow") + Row("Note", "Density") + Row("TestFluid", "Temperature");
+           Headings("TestDefinition", "SensorOperatingConditions", mark) + Row("TestName", "MassFlow") + "<tr>" +
+           Entry("ProcessFluid") + Entry("VolumeFlow", "") + "</tr>\n" + Row("Note", "Density") +
+           Row("TestFluid", "Temperature");
 }
 Html Signature(const Html& key) { return "<td colspan=\"2\"><div class=\"signature\">" + Key(key) + "</div></td>"; }
 

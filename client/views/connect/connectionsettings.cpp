@@ -29,9 +29,12 @@ constexpr Number kNumbers[] = {
 };
 }  // namespace
 
-ConnectionSettings ConnectionSettings::Load() {
+ConnectionSettings ConnectionSettings::Load(const std::filesystem::path& root) {
     ConnectionSettings s;
-    const CString port = GetProfileString(kSection, L"Port");
+    CString port = GetProfileString(kSection, L"Port");
+    if (port.empty())  // the first start: somebody has plugged the adapter in for this
+        for (const auto& [name, device] : ListPorts(root))
+            if (port.empty() && (device.starts_with(L"ttyUSB") || device.starts_with(L"ttyACM"))) port = name;
     if (std::find(std::begin(kPorts), std::end(kPorts), port) != std::end(kPorts)) s.port = port;
     for (const Number& n : kNumbers) {
         const int value = GetProfileInt(kSection, n.name, s.*n.value);

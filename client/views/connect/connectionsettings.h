@@ -1,6 +1,7 @@
 // How the user reaches a transmitter: kept from one connection to the next.
 #pragma once
 #include "client/device/connection/proxyserver.h"
+#include <filesystem>
 
 enum Protocol : int { ModbusRtu, ModbusAscii, ServicePort, HartRs485, HartBell202 };
 
@@ -18,7 +19,8 @@ struct ConnectionSettings {
     int rtsToggle = 0;
     int ownBaudRate = 5, ownParity = 0, ownStopBits = 0;  ///< the user's, while the protocol has a line of its own
 
-    static ConnectionSettings Load();  ///< what isn't a choice of the dialog gets its default
+    /// What isn't a choice of the dialog gets its default. `root`: where "dev" lies.
+    static ConnectionSettings Load(const std::filesystem::path& root = "/");
     bool Save() const;
     bool IsHart() const { return protocol >= HartRs485; }
     bool IsByTag() const { return addressType == 1; }

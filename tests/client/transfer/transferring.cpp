@@ -8,6 +8,7 @@
 #include "client/transfer/uploaddownload.h"
 #include "client/views/connect/connect.h"
 #include "shared/qortools/messagebox.h"
+#include "shared/qortools/texts.h"
 
 namespace {
 QorUtility::MessageBoxFunction g_recorder;

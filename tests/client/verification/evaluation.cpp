@@ -200,8 +200,11 @@ TEST_F(Evaluation, ReportsLeaveOutWhatAModelLacks) {
     ReportValueMap wend = html(DeviceType::Wend), sorn = html(DeviceType::Sorn), tarn = html(DeviceType::Tarn);
     EXPECT_EQ(wend["MassFlow"] + L" " + wend["MassFlowVal"], L"Flow 2.00000 " + UnitName(24, {L"VolFlowUnit"}, L"?"));
     EXPECT_FALSE(wend.contains("VolumeFlow") || wend.contains("FactoryZero"));
-    for (const char* key : {"MassFactorVal", "D2Val", "ExternalPressureVal", "CurrentZeroVal", "ZeroChangedVal"})
+    for (const char* key :
+         {"MassFactorVal", "DensityDampVal", "D2Val", "ExternalPressureVal", "CurrentZeroVal", "ZeroChangedVal"})
         EXPECT_EQ(wend[key], L"Not Available") << key;
+    EXPECT_EQ(tarn["VolumeFlow"], L"Volume Flow:") << "the template has no colon there";
+    EXPECT_EQ(tarn["PageTitle"].find(L'<'), CString::npos);
     EXPECT_EQ(sorn["TranSerialNumVal"] + sorn["ZeroChangedVal"], L"Not AvailableNo");
     EXPECT_EQ(tarn["ExternalPressure"] + tarn["ExternalPressureVal"], L"PressureNAN");
     EXPECT_EQ(tarn["SpecUncertLimitVal"] + L" " + tarn["UpperDensityLimitVal"], L"0.30% 1003.00000 kg/m3");

@@ -44,7 +44,9 @@ protected:
         const HWND window = screen.GetSafeHwnd();
         CEvent().LockOrMessage(100, 0, ~0u);  // for its first values
         RunPending();
-        if (IsWindow(window)) EXPECT_EQ(Screen{screen}.buttonWithFocus(), L"");
+        if (IsWindow(window)) {
+            EXPECT_EQ(Screen{screen}.buttonWithFocus(), L"");
+        }
     }
     void CloseEachDialog() {
         ExpectDialog([this](CWnd& dialog) {

@@ -21,6 +21,7 @@ TEST(Chart, TicksAreRound) {
     using enum Chart::Scale;
     EXPECT_EQ(Labels({-4.2, 4.2}, Numbers, 6), "-4 -2 0 2 4 ");
     EXPECT_EQ(Labels({0.6, 1.07}, Numbers, 6), "0.6 0.7 0.8 0.9 1.0 ");
+    EXPECT_EQ(Labels({0.6, 1.4}, Numbers, 4), "0.6 1.4 ") << "one number would hide the spread";
     EXPECT_EQ(Labels({0.25, 1.75}, Counts, 10), "1 ");
     EXPECT_EQ(Labels({0, 10000}, Counts, 4), "0 5000 10000 ");
     const double noon = COleDateTime(2020, 5, 1, 12, 0, 0).GetDate();

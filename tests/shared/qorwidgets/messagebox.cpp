@@ -55,7 +55,7 @@ TEST_F(MessageBoxes, EnterPressesTheDefaultButton) {
 
 TEST_F(MessageBoxes, AQuestionTakesNoForEnterAndPlainLetters) {
     const auto press = [](UINT key) { return [=](Screen s) { s.key(kText, key); }; };
-    for (const DWORD type : {MB_YESNO, MB_YESNOCANCEL, MB_YESNO | QorMsgBoxTemplate::YesToAll}) {
+    for (const DWORD type : {DWORD(MB_YESNO), DWORD(MB_YESNOCANCEL), MB_YESNO | QorMsgBoxTemplate::YesToAll}) {
         EXPECT_EQ(Ask(type, press(VK_RETURN)), IDNO);
         EXPECT_EQ(Ask(type, press('Y')), IDYES);
         EXPECT_EQ(Ask(type, press('N')), IDNO);

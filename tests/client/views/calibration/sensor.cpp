@@ -317,7 +317,7 @@ TEST_F(Calibration, ATemperatureGoesInTheUnitBesideItAndNeverWithoutItsGuard) {
             Confirmed(s, Calibrate);
             const auto request = transmitter->writes().back().data;
             EXPECT_EQ(request.at(request.size() - 5), isSlope ? kCelsius : kFahrenheit);
-            transmitter->Advance(60s);
+            Outcome(s);
         });
 }
 

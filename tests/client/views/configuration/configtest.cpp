@@ -29,9 +29,12 @@ ConfigView& ConfigTest::Window() {
 ConfigPage& ConfigTest::Page(const wchar_t* name) {
     ConfigPage* page = Window().FindPage(name);
     if (!page) throw std::runtime_error("no tab " + ToUtf8(name));
+    const bool opens = Window().GetSheet().GetActivePage() != page;
     Screen{Window().GetSheet()}.tab(page->GetTitle());
     if (Window().GetSheet().GetActivePage() != page) throw std::runtime_error("can't go to " + ToUtf8(name));
-    EXPECT_EQ(Screen{*page}.buttonWithFocus(), L"") << ToUtf8(name);
+    if (opens) {
+        EXPECT_EQ(Screen{*page}.buttonWithFocus(), L"") << ToUtf8(name);
+    }
     return *page;
 }
 void ConfigTest::PickCode(Screen s, int id, int code) {

@@ -227,6 +227,7 @@ TEST_P(GasSwitch, SpecialUnitsFollowItAtOnceThoughAnOlderStatusComes) {
     EXPECT_TRUE(app.GetTransmitter()->ReadGasStdVolEnabled()) << "what the status bar does with its last value";
     Screen units = Open(L"ConfigSpecialUnits");
     EXPECT_TRUE(units.shown(GasBase) && !units.shown(VolumeBase));
+    TakeMessages();
 }
 TEST_F(Measurement, TheGasUnitConfiguratorOpens) {
     ASSERT_NO_FATAL_FAILURE(Configure({.revision = 44}, ModbusRtu, {{kCore, DeviceType::Cobalt}}));

@@ -3,6 +3,7 @@
 #include "client/views/connect/connectionsettings.h"
 #include "platform/base/registry.h"
 #include "tests/client/shell/program.h"
+#include <fstream>
 
 using namespace ConnectDialog;
 
@@ -25,6 +26,20 @@ TEST(ConnectionSettings, OnlyWhatTheDialogOffersIsTakenFromTheProfile) {
     EXPECT_TRUE(changed.Save());
     EXPECT_EQ(ConnectionSettings::Load().port, L"COM3");
     EXPECT_EQ(ConnectionSettings::Load().rtsToggle, 1);
+}
+
+TEST(ConnectionSettings, TheFirstStartProposesAnAdapterThatIsPluggedIn) {
+    const TestRegistry registry;
+    const std::filesystem::path root = registry.folder() / "root", adapter = root / "dev/ttyUSB0";
+    std::filesystem::create_directories(root / "dev");
+    std::filesystem::create_directories(root / "sys/class/tty/ttyS0");
+    std::ofstream(root / "sys/class/tty/ttyS0/type") << 4;
+    EXPECT_EQ(ConnectionSettings::Load(root).port, L"COM1");
+    std::ofstream{adapter};
+    std::filesystem::last_write_time(adapter, std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1));
+    EXPECT_EQ(ConnectionSettings::Load(root).port, L"COM2");
+    WriteProfile(L"Comm", {{L"Port", L"COM1"}});
+    EXPECT_EQ(ConnectionSettings::Load(root).port, L"COM1");
 }
 
 TEST(ConnectionSettings, TheServerIsToldWhatTheProtocolNeeds) {
