@@ -46,8 +46,9 @@ void CFrameWnd::ActivateFrame() {
     const CFormView* view = GetActiveView();  // its keys work at once
     if (view)
         With(*view, [](Peer& p) {
-            const QWidget* now = p.widget->window()->focusWidget();
-            if (!now || !p.widget->isAncestorOf(now) || qobject_cast<const QPushButton*>(now)) FocusField(*p.widget);
+            QWidget* now = p.widget->window()->focusWidget();
+            if (!now || !p.widget->isAncestorOf(now) || qobject_cast<const QPushButton*>(now)) now = p.widget;
+            if (const Peer* at = FindByWidget(now); at && at->kind == Native::Panel) FocusField(*now);
         });
 }
 

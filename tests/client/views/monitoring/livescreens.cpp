@@ -160,7 +160,7 @@ TEST_P(BothProtocols, OutputsAndEventsFollowTheFlow) {
     ASSERT_NO_FATAL_FAILURE(Connect(36, 50, GetParam(), {"set wnc40014 0", "set wnc41108 0", "set wnc41153 57"}));
     Open(ID_OUTPUT_LEVELS);
     EXPECT_TRUE(IsRed(kDiscreteEvents[0].light, false));
-    EXPECT_EQ(See().text(Milliamp2Box), L"Milliamp 2 - NOT ASSIGNED");
+    EXPECT_TRUE(Says(Milliamp2Box, L"Milliamp 2 - NOT ASSIGNED"));
     EXPECT_FALSE(See().shown(kDiscreteOutputs[2].light));
 
     transmitter->Hold(MassFlow, 425);
