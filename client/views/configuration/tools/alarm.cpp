@@ -35,7 +35,7 @@ public:
 protected:
     DWORD Select(int code) override { return group().SelectAlarmIndex(code); }
     bool OnPageMessage(MSG& m) override {
-        if (IsLogOpen()) SuspendUpdates(true);  // before values of the log's alarm are shown
+        LockBeforeNews();
         return PageOf::OnPageMessage(m);
     }
     bool OnInitDialog() override {
@@ -44,6 +44,7 @@ protected:
         return PageOf::OnInitDialog();
     }
     bool OnSetActive() override {
+        LockBeforeNews();
         const bool result = PageOf::OnSetActive();
         if (!IsHartProtocol() && !IsLogOpen()) BeginWith(FirstAlarm(Connected().Has(Option::FrequencyInputOnly)));
         return result;
@@ -59,6 +60,10 @@ protected:
     }
 
 private:
+    /// Those are of the log's alarm.
+    void LockBeforeNews() {
+        if (IsLogOpen()) SuspendUpdates(true);
+    }
     void SuspendUpdates(bool on) {
         for (const int id : {Alarm, Severity}) Combo(id).SuspendUpdates(on);
     }

@@ -220,6 +220,7 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     transmitter->Set(kIndex, 40);
     Open(L"ConfigAlarm");
     EXPECT_TRUE(s.shown(LogNote) && !s.enabled(Alarm) && !s.enabled(Severity));
+    EXPECT_EQ(alarm->GetSelectedCode(), 1) << "and not the log's alarm";
     EXPECT_EQ(transmitter->Number(kIndex), 40);
     app.alarmLogOpenedFromMenu = false;
     Open(L"ConfigSensor");
