@@ -31,8 +31,8 @@ void AdvanceClock(UINT ms);          ///< runs the timers that fall due
 void ExpectDialog(std::function<void(CWnd&)>);         ///< answers the next modal dialog; it must be closed in the end
 void ExpectFile(const CString& path);                  ///< answers the next file dialog; empty: Cancel
 inline constexpr const wchar_t* kProposedFile = L"?";  ///< for ExpectFile
-void AnswerMessages(std::initializer_list<int>);  ///< of the next message boxes; the others get their default button
-std::vector<CString> TakeMessages();              ///< texts of the boxes since the last call
+void AnswerMessages(std::initializer_list<int>);       ///< of the next message boxes; the others get their first button
+std::vector<CString> TakeMessages();                   ///< texts of the boxes since the last call
 
 /// Takes the place of a user for the application beside it, while it lives. A modal dialog that no ExpectDialog awaits
 /// is an error, not a hang.
