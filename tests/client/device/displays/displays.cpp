@@ -174,7 +174,7 @@ TEST_F(Displays, AUnitIsThatOfTheVariableBesideIt) {
         int unit, variable;
         const wchar_t *text, *ofTotal;
     } cases[] = {{61, 2, L"kg", L"kg"},
-                 {70, 0, L"g/s", L""},
+                 {70, 0, L"g/s", L"g"},
                  {253, 62, L"balloons", L"balloon"},
                  {57, 47, L"%", L""},
                  {70, 251, L"", L""}};
