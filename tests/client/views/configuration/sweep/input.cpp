@@ -92,8 +92,9 @@ std::vector<std::string> Input::OtherValues() const {
     const std::string present = Value();
     if (kind == Text) {
         const VARTYPE type = item() ? item()->GetValue().vt : VARTYPE(VT_R4);
+        const bool isCalibration = present.find_first_not_of("0123456789.+- ") == present.npos;
         for (int i = 1; i <= kEnough; ++i)
-            values.push_back(type == VT_BSTR                  ? "T" + std::to_string(i)
+            values.push_back(type == VT_BSTR                  ? (isCalibration ? "1" : "T") + std::to_string(i)
                              : type == VT_R4 || type == VT_R8 ? std::to_string(i + 1) + ".250"
                                                               : std::to_string(std::atoi(present.c_str()) + i));
     } else if (const auto* combo = page->Item<QorCombo>(id)) {
