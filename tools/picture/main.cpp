@@ -31,7 +31,6 @@ int main(int count, char** arguments) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
     setenv("QT_LOGGING_RULES", "*.warning=false", 1);
     Program app;
-    app.disconnectPause = app.exitPause = 0;
     InstallMessageBox(PrintMessage);
     if (!app.InitInstance()) return 1;
     app.GetMainFrame().MoveWindow({0, 0, 900, 600});  // the whole status, on a display of 800

@@ -13,6 +13,7 @@ bool FindsAnotherTransmitter() {
 
 bool MayRestore(const CString& leftAsItWas) {
     const auto guard = CurrentGuard();
+    GetProxyServer().LiftSuspension();
     if (guard->CheckBeforeWrite() != TransmitterGuard::Another) return true;
     guard->NoteLeft(leftAsItWas);
     return false;

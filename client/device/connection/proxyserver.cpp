@@ -52,8 +52,12 @@ DWORD ProxyServer::CreateServer() {
     m_watch = std::make_shared<ServerWatch>(server);
     return 0;
 }
+CString ProxyServer::PortBranch() const {
+    return m_isHart ? L"COM1.Control.SC256_SerialPort." : L"GenericPort.Control_SerialPort.";
+}
 DWORD ProxyServer::Disconnect() {
     const bool wasConnected = GetServer().get() != nullptr;
+    if (wasConnected && m_hasPort && !IsServerGone()) WriteItem(PortBranch() + L"strFileName_Str4", VARIANT(CString()));
     SetServer({});
     Session().CloseDatabases();
     return wasConnected ? 0 : QOR_E_NOT_CONNECTED_TO_SERVER;
@@ -73,7 +77,7 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     if (p.createServer)
         if (const DWORD r = CreateServer()) return r;
 
-    const CString port = p.hart ? L"COM1.Control.SC256_SerialPort." : L"GenericPort.Control_SerialPort.";
+    const CString port = PortBranch();
     const CString polling = p.hart ? L"COM1.Control.SC257_DevicePolling." : L"GenericPort.Control_DevicePolling.";
     const auto name = [&](const wchar_t* hart, const wchar_t* modbus) { return p.hart ? hart : modbus; };
     const int byteSize = p.hart || p.mode > 0 ? 8 : 7;
@@ -124,6 +128,12 @@ bool ProxyServer::FindHartDeviceAnew() {
     if (!m_isHart || ReadItem(address, number)) return false;
     return !WriteItem(search, VARIANT(m_isByTag ? Session().GetTag() : std::to_wstring(number.lVal))) &&
            !ReadItem(search, found) && !found.bstrVal.ends_with(L":NODEVICE,00") && !WriteItem(address, number);
+}
+
+void ProxyServer::LiftSuspension() {
+    const CString address =
+        m_isHart ? L"COM1.Control.SC257_DevicePolling.byShortAddress" : L"GenericPort.Control_DevicePolling.wAddress";
+    if (VARIANT inForce; !ReadItem(address, inForce)) WriteItem(address, inForce);
 }
 
 namespace {

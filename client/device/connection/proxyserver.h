@@ -30,10 +30,12 @@ public:
     bool HasOpenedPort() const { return m_hasPort; }  ///< the last ConnectDevice came that far
     bool HasLostPort() const;                         ///< its device file has gone: the adapter was pulled out
     bool IsByTag() const { return m_isByTag; }
-    DWORD Disconnect();
+    DWORD Disconnect();  ///< afterwards the port is free for others
     /// The HART server keeps asking the device that it found first. True: some device answers at the polling address,
     /// or to the tag that the user connected by, and is asked from now on.
     bool FindHartDeviceAnew();
+    /// Three lost answers, and the server asks the transmitter nothing for 10 s. What can't wait is sent after this.
+    void LiftSuspension();
     DWORD ReadItem(const CString& itemId, VARIANT& value);  ///< from the device
     DWORD WriteItem(const CString& itemId, const VARIANT& value);
     CComPtr<IOPCServer> GetServer() const;
@@ -45,6 +47,7 @@ public:
 
 private:
     DWORD CreateServer();
+    CString PortBranch() const;
     mutable std::mutex m_lock;
     CComPtr<IOPCServer> m_server;
     std::shared_ptr<ServerWatch> m_watch;

@@ -25,7 +25,10 @@ void DoServerRequestsThread::OnServerRequest() {
     std::unique_ptr<ServerData> data;
     ProcessingToken token = Session().requests.PopFront(data);
     if (!token || !data) return;
-    CurrentGuard()->Screen(*data);
+    {
+        const RoutineRead check([] { return false; });
+        CurrentGuard()->Screen(*data);
+    }
     if (data->window && !MayProceed(data->window)) return;
     UINT message = 0;
     {

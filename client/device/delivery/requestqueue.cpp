@@ -1,4 +1,5 @@
 #include "client/device/delivery/requestqueue.h"
+#include "client/device/delivery/endofreads.h"
 #include "platform/base/queue.h"
 #include <cassert>
 
@@ -84,9 +85,13 @@ ProcessingToken ServerRequestQueue::Take(DWORD ms) {
 }
 
 static thread_local RoutineRead* t_read = nullptr;
+static std::atomic<int> g_ends = 0;
 RoutineRead::RoutineRead(bool (*isAwaited)()) : m_isAwaited(isAwaited), m_outer(std::exchange(t_read, this)) {}
 RoutineRead::~RoutineRead() { t_read = m_outer; }
 bool RoutineRead::MustGiveWay() {
     if (t_read && t_read->m_isAwaited()) t_read->m_hasGivenWay = true;
-    return t_read && t_read->m_hasGivenWay;
+    return t_read && (t_read->m_hasGivenWay || g_ends);
 }
+bool IsRoutineRead() { return t_read; }
+bool AreRoutineReadsEnded() { return t_read && g_ends; }
+void EndRoutineReads(bool end) { g_ends += end ? 1 : -1; }

@@ -1,4 +1,5 @@
 #include "client/device/group/servergroup.h"
+#include "client/device/delivery/endofreads.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/group/groupconnection.h"
 #include "platform/base/fairmutex.h"
@@ -15,7 +16,7 @@ CFairMutex& TheLock() {
 }
 std::atomic<unsigned> g_lockings = 0;
 thread_local unsigned t_lockings = 0;
-bool g_arePaused = false;  // under the lock
+int g_pauses = 0;  // under the lock
 
 // How many of our groups share a server's group; changed under the lock.
 using Sharers = std::map<std::pair<const IOPCServer*, CString>, int>;
@@ -27,6 +28,40 @@ std::set<ServerGroup*>& Advised() {  // under the lock too
     static auto* all = new std::set<ServerGroup*>;
     return *all;
 }
+
+/// The read that is on the line, for who wants to end it. Its thread holds QorGroupLock.
+class ReadUnderWay {
+public:
+    ReadUnderWay(CComPtr<IOPCServer> server, OPCHANDLE group, bool isCheck)
+        : m_server(std::move(server)), m_group(group), m_isCheck(isCheck), m_isRoutine(IsRoutineRead()) {
+        std::lock_guard lock(s_lock);
+        m_outer = std::exchange(s_one, this);
+    }
+    ReadUnderWay(const ReadUnderWay&) = delete;
+    ~ReadUnderWay() {
+        std::lock_guard lock(s_lock);
+        s_one = m_outer;
+    }
+    static void End(ServerGroup::Endable which) {
+        CComPtr<IOPCServer> server;
+        OPCHANDLE group = 0;
+        {
+            std::lock_guard lock(s_lock);
+            if (!s_one || !(which == ServerGroup::Routine ? s_one->m_isRoutine : s_one->m_isCheck)) return;
+            server = s_one->m_server;
+            group = s_one->m_group;
+        }
+        if (server && group) server->RemoveGroup(group, false);
+    }
+
+private:
+    const CComPtr<IOPCServer> m_server;
+    const OPCHANDLE m_group;
+    const bool m_isCheck, m_isRoutine;
+    ReadUnderWay* m_outer;
+    static inline std::mutex s_lock;
+    static inline ReadUnderWay* s_one = nullptr;
+};
 
 /// Bit 30 says that communication failed; a refusal has its code in the lowest byte, over HART in the one above.
 bool IsUnanswered(HRESULT result) {
@@ -71,13 +106,13 @@ DWORD ServerGroup::Create(const CString& name, bool active, DWORD updateRate, OP
     const auto server = CurrentConnection().GetServer();
     const float noDeadband = 0;
     const BOOL isActive = active;
-    OPCHANDLE handle = 0;
     joined = false;
     HRESULT h = E_FAIL;
     if (server)
-        h = server->AddGroup(name, isActive, updateRate, number, nullptr, &noDeadband, 0, &handle, nullptr, &m_state);
+        h = server->AddGroup(name, isActive, updateRate, number, nullptr, &noDeadband, 0, &m_handle, nullptr, &m_state);
     if (h == OPC_E_DUPLICATENAME && SUCCEEDED(h = server->GetGroupByName(name, &m_state))) {
         joined = true;
+        m_handle = 0;
         h = m_state->SetState(nullptr, nullptr, &isActive, nullptr, nullptr, nullptr, nullptr);
     }
     if (FAILED(h)) {
@@ -136,9 +171,15 @@ void ServerGroup::ReportLossToAll() {
                                     std::vector(n, S_OK));
     }
 }
+void ServerGroup::EndRead(Endable which) { ReadUnderWay::End(which); }
+EndOfRoutineReads::EndOfRoutineReads() {
+    EndRoutineReads(true);
+    ServerGroup::EndRead(ServerGroup::Routine);
+}
+EndOfRoutineReads::~EndOfRoutineReads() { EndRoutineReads(false); }
 void ServerGroup::PauseAll(bool pause) {
     QorGroupLock lock;
-    g_arePaused = pause;
+    if (pause ? g_pauses++ : --g_pauses) return;
     for (ServerGroup* group : std::set(Advised()))
         if (Advised().contains(group) && (pause ? group->IsActive() : group->m_isPaused)) {
             group->SetActive(!pause);
@@ -200,9 +241,9 @@ DWORD ServerGroup::SetActive(bool active) {
     if (const BOOL no = false; !active && m_state)
         m_state->SetState(nullptr, nullptr, &no, nullptr, nullptr, nullptr, nullptr);
     return Call<IOPCGroupStateMgt>([&](IOPCGroupStateMgt& g) {
-        m_isPaused = active && g_arePaused;  // goes on with the others
+        m_isPaused = active && g_pauses;  // goes on with the others
         BOOL now = false;
-        const BOOL wanted = active && !g_arePaused;
+        const BOOL wanted = active && !g_pauses;
         const HRESULT h = g.GetState(nullptr, &now, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
         if (FAILED(h) || !now == !wanted) return h;
         return g.SetState(nullptr, nullptr, &wanted, nullptr, nullptr, nullptr, nullptr);
@@ -226,6 +267,8 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
             errors.assign(items.size(), S_OK);
             return S_OK;
         }
+        const ReadUnderWay underWay(m_server, m_handle, !m_guard);
+        if (AreRoutineReadsEnded()) return E_ABORT;
         const HRESULT h = io.Read(OPC_DS_DEVICE, items, states, errors);
         for (std::size_t i = 0; i < std::min(states.size(), errors.size()); ++i)
             states[i].wQuality = QualityOfRead(states[i].wQuality, errors[i]);

@@ -31,7 +31,11 @@ public:
     ~ServerGroup();
     static void RefreshAll();
     static void ReportLossToAll();  ///< for every subscribed item, in the server's place
-    static void PauseAll(bool);     ///< false: those go on that were active
+    static void PauseAll(bool);     ///< nests; false: those go on that were active
+    /// Ends a read that is on the line, from another thread and without the lock. It fails, and so do all later ones of
+    /// its group.
+    enum Endable { IdentityCheck, Routine };
+    static void EndRead(Endable);
     /// `joined`: a group of that name existed; its update rate stays.
     DWORD Create(const CString& name, bool active, DWORD updateRate, OPCHANDLE number, bool& joined);
     DWORD Advise(IOPCDataCallback*);
@@ -64,8 +68,24 @@ private:
     CComPtr<IOPCDataCallback> m_sink;
     CString m_name;
     CComPtr<IOPCServer> m_server;  ///< the client may have another one when this group goes
+    OPCHANDLE m_handle = 0;        ///< the server's; none when it was joined
     CComPtr<IOPCGroupStateMgt> m_state;
     CComPtr<IConnectionPoint> m_point;
     DWORD m_cookie = 0;
     bool m_isPaused = false;  ///< under the lock
+};
+
+/// While it lives, routine reads fail, the one on the line too: whoever ends the connection doesn't wait for them.
+class EndOfRoutineReads {
+public:
+    EndOfRoutineReads();
+    EndOfRoutineReads(const EndOfRoutineReads&) = delete;
+    ~EndOfRoutineReads();
+};
+
+/// While it lives, the subscriptions rest.
+struct PauseOfScans {
+    PauseOfScans() { ServerGroup::PauseAll(true); }
+    PauseOfScans(const PauseOfScans&) = delete;
+    ~PauseOfScans() { ServerGroup::PauseAll(false); }
 };

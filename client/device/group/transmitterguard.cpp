@@ -131,7 +131,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
         if (answers[0] || Now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent);
     }
     if (isSilent) ReportSilence();
-    if (!answers[0] && CurrentConnection().FindHartDeviceAnew()) {
+    if (isSilent && CurrentConnection().FindHartDeviceAnew()) {
         losses = m_losses;
         answers = ReadFacts(m_facts, isSilent);
     }

@@ -2,6 +2,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/commands.h"
@@ -13,6 +14,7 @@
 #include "client/shell/app/splash.h"
 #include "client/shell/app/texts.h"
 #include "platform/base/registry.h"
+#include "platform/ui/standstill.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/messagebox.h"
@@ -21,6 +23,10 @@
 CNewCorvaneApp::CNewCorvaneApp(std::vector<std::string> arguments) : m_arguments(std::move(arguments)) {}
 CNewCorvaneApp::~CNewCorvaneApp() = default;
 
+static std::unique_ptr<CWnd> ExplainWait() {
+    if (!Session().GetTransmitter()) return nullptr;
+    return std::make_unique<CWinModelessMessage>(LoadString(IDS_AWAITING_TRANSMITTER), &App().GetMainFrame());
+}
 static void ReportExchange(const TransmitterGuard& guard) {
     if (guard.IsExchanged()) QorUtility::QorMessageBox({}, GetExchangeText(guard), {}, MB_ICONEXCLAMATION);
 }
@@ -54,11 +60,14 @@ DWORD CNewCorvaneApp::Start() {
     mainFrame = m_frame->GetSafeHwnd();
     if (const DWORD result = RegisterDocTemplates()) return result;
     m_frame->ShowWhereItWas();
+    ExplainStandstills(ExplainWait);
     PostMessage(mainFrame, WM_OPEN_CONNECT_VIEW);
     return 0;
 }
 
 int CNewCorvaneApp::ExitInstance() {
+    ExplainStandstills(nullptr);
+    const EndOfRoutineReads end;
     ReportExchange(*CurrentGuard());  // a screen found it out while it closed
     std::unique_ptr<CWinModelessMessage> farewell;
     if (connectionAttempted) farewell = std::make_unique<CWinModelessMessage>(LoadString(IDS_EXITING));
@@ -66,7 +75,6 @@ int CNewCorvaneApp::ExitInstance() {
     DeleteTransmitter();
     GetProxyServer().Disconnect();
     CoUninitialize();
-    if (farewell) CEvent().Lock(exitPause);
     QorCodeCombo::SetDatabase(nullptr);
     SetClientDatabase(nullptr);
     return 0;
@@ -108,6 +116,7 @@ void CNewCorvaneApp::OnDisconnect() {
 void CNewCorvaneApp::EndConnection() {
     const auto guard = CurrentGuard();
     {
+        const EndOfRoutineReads end;
         const CKeepDrawing drawing;
         CloseAllViews();
         std::optional<CWinModelessMessage> farewell;
@@ -116,7 +125,6 @@ void CNewCorvaneApp::EndConnection() {
         if (const DWORD result = GetProxyServer().Disconnect()) CreateQorError(result)->ReportError();
         m_frame->SetStatus(StatusCode::Disconnected);
         baudRate = -1;
-        if (farewell) CEvent().Lock(disconnectPause);
     }
     ReportExchange(*guard);
 }

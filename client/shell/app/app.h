@@ -36,8 +36,6 @@ public:
     HWND enhancedDensityTab, fingerPrintView;
     CDatabase dataLogger;
 
-    DWORD disconnectPause = 6000, exitPause = 1000;  ///< the server needs a while to let go of the line
-
 protected:
     bool InitInstance() override;
     int ExitInstance() override;

@@ -2,6 +2,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
+#include "client/device/group/servergroup.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/commands.h"
@@ -219,4 +220,8 @@ void CMainFrame::OnClose() {
     m_isClosing = true;
     CMDIFrameWnd::OnClose();
     m_isClosing = false;  // a document may have refused
+}
+void CMainFrame::DestroyWindow() {
+    const EndOfRoutineReads end;  // no screen waits for another's
+    CMDIFrameWnd::DestroyWindow();
 }

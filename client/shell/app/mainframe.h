@@ -9,6 +9,7 @@ class CMainFrame : public CMDIFrameWnd {
 public:
     bool OnMessage(MSG&) override;
     bool Create();
+    void DestroyWindow() override;
     void ShowWhereItWas();  ///< in place of the last run's window
 
     void SetStatus(int code);  ///< one of StatusCode

@@ -15,7 +15,8 @@ struct Program : CNewCorvaneApp {
     TestUser user;
     std::vector<DWORD> topics;  ///< of the help, since the start
     void WinHelp(DWORD topic) override { topics.push_back(topic); }
-    Program() : CNewCorvaneApp({"-Automation"}) { disconnectPause = exitPause = 0; }  // no start picture
+    Program() : CNewCorvaneApp({"-Automation"}) {  // no start picture
+    }
 };
 
 class ProgramTest : public testing::Test {

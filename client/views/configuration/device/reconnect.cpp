@@ -14,15 +14,12 @@ const ClientText IDS_MAY_HAVE_MOVED(
     L"The transmitter does not answer any more.  It may have taken the new address or port settings: please "
     L"disconnect, and try to connect with them as well as with the former ones.");
 
-struct PauseOfAllScans : Cargo {
-    PauseOfAllScans() { ServerGroup::PauseAll(true); }
-    ~PauseOfAllScans() override { ServerGroup::PauseAll(false); }
-};
+struct PauseUntilHandled : Cargo, PauseOfScans {};
 }  // namespace
 
 void PauseAllScans() {
     constexpr UINT kNoMessage = 0;  // only its cargo counts
-    if (!IsHartProtocol()) PostMessage(Session().mainFrame, kNoMessage, 0, 0, std::make_unique<PauseOfAllScans>());
+    if (!IsHartProtocol()) PostMessage(Session().mainFrame, kNoMessage, 0, 0, std::make_unique<PauseUntilHandled>());
 }
 DWORD Reconnect(const ConnectParameters& parameters) {
     const CWinModelessMessage message(LoadString(IDS_CONNECTING));

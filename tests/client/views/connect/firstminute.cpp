@@ -4,6 +4,8 @@
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
 #include "client/shell/screen/advice.h"
+#include "client/shell/screen/screens.h"
+#include "platform/base/ports.h"
 #include "tests/client/views/technician.h"
 #include <fcntl.h>
 #include <sys/file.h>
@@ -87,6 +89,20 @@ TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
     See().type(Address, L"1");
     EXPECT_EQ(connect(), L"0 messages");
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
+}
+
+TEST_F(Technician, ThePortIsFreeWhenDisconnectIsDone) {
+    for (const int protocol : {HartBell202Button, ModbusRtuButton}) {
+        if (!transmitter) Begin({.type = 41, .revision = 45});
+        if (!View()) OpenScreen(L"Connect");
+        See().click(protocol);
+        if (protocol == ModbusRtuButton) See().type(Address, L"1");
+        See().click(Connect);
+        ASSERT_TRUE(app.GetTransmitter());
+        EXPECT_EQ(FindPortTrouble(L"COM1"), PortTrouble::InUse);
+        app.OnDisconnect();
+        EXPECT_EQ(FindPortTrouble(L"COM1"), PortTrouble::None);
+    }
 }
 
 TEST_F(Technician, ASearchFindsTheDeviceAndADoubleClickConnects) {
