@@ -15,6 +15,7 @@ const ClientText IDS_CUTOFF_NOT_RESTORED(
     12701,
     L"The transmitter's low-density cutoff could not be restored and may still be 0.\nSet it back to %s on the "
     L"density configuration page.");
+const ClientText IDS_RESTORING_CUTOFF(L"The transmitter's low-density cutoff is being restored.");
 const ClientText IDS_BAD_SAMPLE(
     12702,
     L"The transmitter gave no valid density or temperature, or a unit has changed. Data collection has been stopped.");

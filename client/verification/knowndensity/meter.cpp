@@ -1,7 +1,6 @@
 // The first page. While the wizard is open the low-density cutoff is 0, else air would read as nothing.
-#include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/delivery/pause.h"
+#include "client/shell/screen/restore.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/knowndensity/knowndensity.h"
 #include "client/verification/texts.h"
@@ -11,8 +10,6 @@
 #include "platform/ui/app.h"
 
 namespace {
-constexpr int kRestoreAttempts = 3, kPauseBetweenAttempts = 500;  // the transmitter may be busy for a moment
-
 class CFlowCalPropertyPage1 : public MeterPage {
 public:
     explicit CFlowCalPropertyPage1(KnownDensityVerification& v) : MeterPage(kDensityMeterDialog, v, v.test), m_run(v) {}
@@ -46,13 +43,14 @@ private:
 DWORD CFlowCalPropertyPage1::ClearLowDensityCutoff() {
     if (m_cutoff.empty())
         if (const DWORD result = Device().GetLowDensityCutoff(&m_cutoff)) return result;
-    return m_cutoff.empty() ? 0 : SetCutoff(L"0");
+    if (m_cutoff.empty()) return 0;
+    const CWaitCursor wait;
+    const ProcessingToken token = TakeToken(nullptr);
+    return SetCutoff(L"0");
 }
 
 /// A cutoff that is right already isn't written, so a transmitter that refused the 0 causes no false alarm.
 DWORD CFlowCalPropertyPage1::SetCutoff(const CString& wanted) {
-    const CWaitCursor wait;
-    const ProcessingToken token = TakeToken(nullptr);
     CString present;
     return !Device().GetLowDensityCutoff(&present) && present == wanted ? 0 : Device().WriteLowDensityCutoff(wanted);
 }
@@ -65,11 +63,9 @@ void CFlowCalPropertyPage1::OnWizardClosed() {
     CString unit;
     Session().Find(L"DensityUnit", L"Name", Device().GetLowDensityCutoffUnit(), unit);
     const CString complaint = FillText(LoadString(IDS_CUTOFF_NOT_RESTORED), {shown + L" " + unit});
-    for (int attempt = 0; attempt < kRestoreAttempts; ++attempt) {
-        if (attempt) PauseForDevice(kPauseBetweenAttempts);
-        if (!MayRestore(complaint) || !SetCutoff(m_cutoff)) return;
-    }
-    Say(complaint, MB_ICONSTOP);
+    const auto restore = [this] { return SetCutoff(m_cutoff); };
+    if (!Restore(nullptr, {LoadString(IDS_RESTORING_CUTOFF), complaint}, restore, Patience::UntilAnswered))
+        Say(complaint, MB_ICONSTOP);
 }
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "client/device/connection/proxyserver.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/mainframe.h"
+#include "client/shell/screen/restore.h"
 #include "platform/ui/testdriver.h"
 #include "tests/client/fakeserver.h"
 #include "tests/registry.h"
@@ -16,6 +17,7 @@ struct Program : CNewCorvaneApp {
     std::vector<DWORD> topics;  ///< of the help, since the start
     void WinHelp(DWORD topic) override { topics.push_back(topic); }
     Program() : CNewCorvaneApp({"-Automation"}) {  // no start picture
+        restoreNoticeMs = 60000;
     }
 };
 

@@ -1,6 +1,4 @@
 #include "client/views/calibration/outputs/fixedoutput.h"
-#include "client/device/connection/identity.h"
-#include "client/device/delivery/pause.h"
 #include "client/shell/screen/act.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorfault/qorerror.h"
@@ -10,6 +8,7 @@
 namespace {
 const ClientText IDS_MAY_BE_FIXED(13446,
                                   L"%s could not be released. It may still be fixed, and not follow the process.");
+const ClientText IDS_BEING_RELEASED(L"%s is being released.");
 const ClientText IDS_HELD_ELSEWHERE(
     L"%s is fixed by another window. Release it there, or close that window, before you go on here.");
 
@@ -19,7 +18,6 @@ std::map<DWORD, const FixedOutput*>& Holders() {
     return all;
 }
 
-CString StillFixed(DWORD nameId) { return FillText(LoadString(IDS_MAY_BE_FIXED), {LoadString(nameId)}); }
 void Warn(const CString& text) { QorUtility::QorMessageBox({}, text, {}, MB_ICONEXCLAMATION); }
 
 /// Refused by the transmitter, or never sent.
@@ -50,26 +48,25 @@ bool FixedOutput::Hold(const Operation& operation) {
     SetHeld(m_isHeld || !HadNoEffect(result));
     if (!result) return true;
     const QorErrorHolder error = CreateQorError(result, m_contextId);
-    const CString warning = m_isHeld ? TryRelease() : CString();  // first: a message may stand for long
+    const CString warning =
+        m_isHeld ? TryRelease(Patience::FewTries) : CString();  // first: a message may stand for long
     error->ReportError();
     if (!warning.empty()) Warn(warning);
     return false;
 }
-bool FixedOutput::Release() {
+bool FixedOutput::Release(Patience patience) {
     if (!IsFree()) return false;
-    const CString warning = TryRelease();
+    const CString warning = TryRelease(patience);
     if (!warning.empty()) Warn(warning);
     return warning.empty();
 }
 void FixedOutput::Leave() {
-    if (m_isHeld) Release();
+    if (m_isHeld) Release(Patience::UntilAnswered);
 }
-CString FixedOutput::TryRelease() {
-    constexpr int kAttempts = 2, kPauseMs = 300;  // one busy or lost answer must not leave a loop fixed
-    for (int attempt = 1; MayRestore(StillFixed(m_nameId)) && Act(m_screen, m_release); ++attempt) {
-        if (attempt == kAttempts) return StillFixed(m_nameId);
-        PauseForDevice(kPauseMs);
-    }
+CString FixedOutput::TryRelease(Patience patience) {
+    const CString name = LoadString(m_nameId), stillFixed = FillText(LoadString(IDS_MAY_BE_FIXED), {name});
+    if (!Restore(&m_screen, {FillText(LoadString(IDS_BEING_RELEASED), {name}), stillFixed}, m_release, patience))
+        return stillFixed;
     SetHeld(false);
     return {};
 }

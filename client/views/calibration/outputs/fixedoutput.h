@@ -1,8 +1,7 @@
 // An output that a screen has fixed no longer follows the process. This is who sees to it that it does again.
 #pragma once
+#include "client/shell/screen/restore.h"
 #include "client/texts/clienttexts.h"
-#include "platform/ui/window.h"
-#include <functional>
 
 const ClientText IDS_MILLIAMP1(13440, L"mA output 1");
 const ClientText IDS_MILLIAMP2(13441, L"mA output 2");
@@ -28,14 +27,14 @@ public:
     // Both are refused while another screen holds the output.
     /// A fix, or a step that needs one. Asks before the first. After a failure the output is released.
     bool Hold(const Operation&);
-    bool Release();  ///< also what another master has fixed
-    void Leave();    ///< releases it if this screen may have fixed it
+    bool Release(Patience = Patience::FewTries);  ///< also what another master has fixed
+    void Leave();                                 ///< releases it if this screen may have fixed it
     bool IsHeld() const { return m_isHeld; }
 
 private:
     bool IsFree() const;  // or says who holds it
     void SetHeld(bool);
-    CString TryRelease();  // what the user has to be told
+    CString TryRelease(Patience);  // what the user has to be told
 
     CWnd& m_screen;
     const DWORD m_contextId, m_nameId;

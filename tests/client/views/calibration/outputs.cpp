@@ -225,9 +225,51 @@ TEST_F(Outputs, AFixWithoutAnAnswerIsReleasedAndAFailedReleaseIsNamed) {
 
     See().click(Fix);
     transmitter->Unplug();
+    restoreNoticeMs = 100;
+    ExpectDialog([](CWnd& notice) {
+        EXPECT_TRUE(Has(Screen{notice}.text(11), L"mA output 1 is being released"));
+        Screen{notice}.shot("release");
+        Screen{notice}.click(IDCANCEL);
+    });
     See().click(IDCANCEL);
     ExpectWarningLast(1);
 }
+
+struct Silence : OnEach {
+    void FixAndLoseTheLine() {
+        Choose(ID_FIX_MA1);
+        See().type(Level, L"7.5");
+        Confirmed(See(), Fix);
+        ASSERT_EQ(Current(), 7.5);
+        transmitter->Misbehave({Misbehaviour::Silence});
+        Wait([] { return false; }, kSilence);
+    }
+    double Current() const { return transmitter->Number("sfpPVCurrent"); }
+    static constexpr int kSilence = 12;  // seconds: the server has given up on the transmitter
+};
+TEST_P(Silence, LeavesNoOutputFixed) {
+    const double following = Current();
+    for (const int way : {int(FixDialog::Unfix), int(IDCANCEL)}) {
+        ASSERT_NO_FATAL_FAILURE(FixAndLoseTheLine());
+        transmitter->Behave();
+        See().click(way);
+        EXPECT_EQ(Current(), following);
+    }
+    // Exit comes during the silence, and waits
+    ASSERT_NO_FATAL_FAILURE(FixAndLoseTheLine());
+    restoreNoticeMs = 1000;
+    ExpectDialog([&](CWnd& notice) {
+        EXPECT_TRUE(Has(Screen{notice}.text(11), L"mA output 1 is being released"));
+        EXPECT_EQ(Current(), 7.5);
+        transmitter->Behave();
+        EXPECT_TRUE(Wait([&] { return Current() == following; }));
+        Wait([] { return false; }, 1);  // it closes by itself
+    });
+    Screen{app.GetMainFrame()}.close();
+    EXPECT_EQ(Current(), following);
+}
+INSTANTIATE_TEST_SUITE_P(, Silence, testing::Values(Connection{Kavika, 40, kHart}, Connection{Kavika, 40, kModbus}),
+                         kByConnection);
 
 TEST_F(Outputs, WhatWasFixedBeforeStaysAndZeroIsNoLevel) {
     Connect({Kavika, 40, kHart});

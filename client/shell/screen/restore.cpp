@@ -1,0 +1,113 @@
+#include "client/shell/screen/restore.h"
+#include "client/device/connection/identity.h"
+#include "client/device/connection/serverwatch.h"
+#include "client/device/delivery/pause.h"
+#include "client/device/group/servergroup.h"
+#include "client/device/group/transmitterguard.h"
+#include "client/shell/screen/devicescreen.h"
+#include "client/texts/clienttexts.h"
+#include "platform/ui/app.h"
+#include "platform/ui/dialog.h"
+#include "platform/ui/ending.h"
+#include "platform/ui/keepdrawing.h"
+#include <chrono>
+#include <optional>
+#include <thread>
+
+DWORD restoreNoticeMs = 1000;
+
+namespace {
+constexpr int kTries = 3, kPauseMs = 400;  // one busy or lost answer must not leave anything behind
+constexpr DWORD kShutdownMs = 15000;       // a signal ends the program, and perhaps nobody is there to give up
+const ClientText IDS_AWAITS_ANSWER(
+    L"The transmitter does not answer.  Corvane tries again until it does: check the wiring and the power supply.");
+const ClientText IDS_GIVE_UP(L"Give Up");
+
+class Attempts {
+public:
+    Attempts(const CString& leftAsItWas, const std::function<DWORD()>& restore, Patience patience)
+        : m_leftAsItWas(leftAsItWas), m_restore(restore), m_patience(patience) {}
+    void Run() {
+        while (!TrySomeTimes() && m_isSilent && m_patience == Patience::UntilAnswered && !Pause()) {
+        }
+        m_done.SetEvent();
+        if (window) PostMessage({window}, WM_CLOSE);
+    }
+    bool AreDone(DWORD ms = 0) { return m_done.Lock(ms); }
+    void GiveUp() {  ///< a write that is on the line ends first, and may still be confirmed
+        constexpr DWORD kNextCheckMs = 100;
+        m_giveUp.SetEvent();
+        do ServerGroup::EndRead(ServerGroup::IdentityCheck);
+        while (!m_done.Lock(kNextCheckMs));
+    }
+    bool IsRestored() const { return m_isRestored; }
+    std::atomic<std::uint64_t> window = 0;  ///< is closed at the end
+
+private:
+    bool Pause() { return m_giveUp.Lock(DWORD(ScaledPause(kPauseMs))); }  // true: given up
+    /// With one question who the transmitter is, if it is silent.
+    bool TrySomeTimes() {
+        const AskOnce once;
+        for (int i = 0; i < kTries && !m_isRestored; ++i) {
+            if (i && Pause()) break;
+            const DWORD result = MayRestore(m_leftAsItWas) ? m_restore() : 0;
+            m_isRestored = !result;
+            m_isSilent = CurrentGuard()->HasLoss() && !IsServerGone();
+        }
+        return m_isRestored;
+    }
+    const CString& m_leftAsItWas;
+    const std::function<DWORD()>& m_restore;
+    const Patience m_patience;
+    CEvent m_done{true}, m_giveUp{true};
+    bool m_isSilent = false;
+    std::atomic<bool> m_isRestored = false;
+};
+
+enum : int { Text = 11 };
+constexpr Line kLines[] = {Row({Text, L"\n\n\n", Note | Wide}), Buttons(Ctl<CButton>(IDCANCEL))};
+constexpr DialogTemplate kDialog{0, L"Corvane II", kLines};
+
+class RestoreNotice : public CDialog {
+public:
+    RestoreNotice(Attempts& attempts, const CString& text) : CDialog(kDialog), m_attempts(attempts), m_text(text) {}
+
+private:
+    bool OnInitDialog() override {
+        SetDlgItemText(Text, m_text + L"\n" + LoadString(IDS_AWAITS_ANSWER));
+        SetDlgItemText(IDCANCEL, LoadString(IDS_GIVE_UP));
+        m_attempts.window = GetSafeHwnd().id;
+        if (m_attempts.AreDone()) EndDialog(IDCANCEL);
+        return CDialog::OnInitDialog();
+    }
+    void OnCancel() override {
+        const auto now = std::chrono::steady_clock::now();
+        if (IsProgramEnding() && !m_attempts.AreDone()) {  // asks again and again
+            if (!m_endingSince) m_endingSince = now;
+            if (now - *m_endingSince < std::chrono::milliseconds(kShutdownMs)) return;
+        }
+        EndDialog(IDCANCEL);
+    }
+    Attempts& m_attempts;
+    const CString m_text;
+    std::optional<std::chrono::steady_clock::time_point> m_endingSince;
+};
+}  // namespace
+
+bool Restore(CWnd* screen, const RestoreTexts& texts, const std::function<DWORD()>& restore, Patience patience) {
+    const CWaitCursor wait;
+    Attempts attempts(texts.leftAsItWas, restore, patience);
+    ProcessingToken token = TakeToken(screen);
+    std::thread thread([&] {
+        const ProcessingToken mine = std::move(token);  // this thread may open windows meanwhile
+        attempts.Run();
+    });
+    {
+        const CKeepDrawing drawing;
+        attempts.AreDone(IsProgramEnding() ? kShutdownMs : restoreNoticeMs);
+    }
+    if (!attempts.AreDone() && !IsProgramEnding()) RestoreNotice(attempts, texts.underWay).DoModal();
+    if (!attempts.AreDone()) attempts.GiveUp();
+    thread.join();
+    return attempts.IsRestored();
+}
