@@ -1,5 +1,6 @@
 // How one setting gets from the transmitter or to it. What fails goes into the log.
 #pragma once
+#include "client/device/connection/proxyserver.h"
 #include "client/device/delivery/pause.h"
 #include "client/transfer/errorlog.h"
 #include "client/transfer/records.h"
@@ -31,6 +32,7 @@ protected:
         for (int i = 0; i < kTries; ++i) {
             if (!step()) return true;
             PauseForDevice(kPauseMs);
+            GetProxyServer().LiftSuspension();
         }
         return false;
     }

@@ -17,6 +17,9 @@ const ClientText IDS_EARLIER_FILE_KEPT(12902, L"%s is as it was before.");
 const ClientText IDS_TRANSFER_PROGRESS(12903, L"%d of %d.");
 const ClientText IDS_PARTLY_SENT(
     L"The transmitter holds only a part of the file's settings now: %s of %s. Send the file again to complete them.");
+const ClientText IDS_HAS_MOVED(
+    L"The transmitter has taken a new address or new port settings from the file.  Choose them when you connect the "
+    L"next time.  If it does not answer any more, disconnect and connect with them now.");
 const ClientText IDS_DOWNLOAD_CAPTION(63000, L"Download Device Configuration To File");
 const ClientText IDS_UPLOAD_CAPTION(63001, L"Upload Device Configuration From File");
 const ClientText IDS_DOWNLOAD_BUTTON(63002, L"Download Configuration");

@@ -15,6 +15,21 @@
 static constexpr Register kApiSwitch = "b00072_EnableAPI2540", kTag = "str40068_Tag_Str8";
 static constexpr int kApiFeature = 0x8;
 
+/// The setting says how the connected transmitter is reached. Early Ostras have one address for both protocols.
+static std::optional<ConnectParameters> WayBy(const std::string& setting, int value, const ItemFilter& f) {
+    constexpr int kRtu = 2, kAscii = 3, kFirstWithOwnAddress = 37;
+    const bool hasOneAddress = f.model.line == Family::Ostra && f.revision < kFirstWithOwnAddress;
+    const auto is = [&](Register r) { return setting == r.name; };
+    if (f.isHart || hasOneAddress ? is("w40047_HARTSlaveAddressNickname") : is("w40313_ModbusSlaveAddress"))
+        return ConnectParameters{.hart = f.isHart, .address = value};
+    if (f.isHart) return {};
+    if (is("wnc41132_RS485ProtocolSetting") && (value == kRtu || value == kAscii))
+        return ConnectParameters{.mode = value == kRtu};
+    if (is("wnc41133_RS485BaudRateSetting") && value <= 5) return ConnectParameters{.baudRate = 1200 << value};
+    if (is("wnc41134_RS485ParitySetting")) return ConnectParameters{.parity = value};
+    if (is("wnc41135_RS485StopBitsSetting")) return ConnectParameters{.stopBits = value == 2 ? 2 : 0};
+    return {};
+}
 static ItemFilter FilterFor(const QorTransmitter& t, Direction direction, TransferOptions options) {
     return {.model = *modelOf(t.GetDeviceTypeCode()),
             .revision = t.GetSoftwareRevision(),
@@ -130,12 +145,26 @@ std::optional<CString> Transfer::FindRefusedUnit(const CString& name) const {
 void Transfer::FollowChange(const ItemLine& sent) {
     const std::string name = ToUtf8(sent.name);
     if (name == kTag.name) Session().SetTag(sent.value);
+    if (const auto value = ParseWhole(sent.value, 0, UINT8_MAX); value && !m_transmitter->isServicePort)
+        FollowToNewPlace(name, int(*value));
     if (name != kApiSwitch.name) return;
     // For the lines that follow. No failed read may drop them once it is switched on: they would be in no log.
     if (ParseWhole(sent.value, 1, 1))
         m_filter.hasApi = true;
     else if (!m_transmitter->RefreshMonitorGroup())
         m_filter.hasApi = m_transmitter->ReadFeatureKeyCode() & kApiFeature;
+}
+
+void Transfer::FollowToNewPlace(const std::string& setting, int value) {
+    const auto way = WayBy(setting, value, m_filter);
+    if (!way) return;
+    // At a former address another transmitter may answer; with the former port settings only this one.
+    const bool isSame =
+        way->address >= 0 ? way->address == Session().pollingAddress : !GetProxyServer().ConnectDevice({});
+    if (isSame) return;
+    m_hasMoved = true;
+    if (way->address >= 0) Session().pollingAddress = way->address;
+    if (!GetProxyServer().ConnectDevice(*way) && way->baudRate > 0) Session().baudRate = way->baudRate;
 }
 
 // ---- After
@@ -148,6 +177,7 @@ void Transfer::ReportEnd() {
                  ? LoadString(IDS_DOWNLOAD_ABORTED)
                  : LoadString(IDS_UPLOAD_ABORTED) + L"\n" +
                        FillText(LoadString(IDS_PARTLY_SENT), {std::to_wstring(m_sent), std::to_wstring(GetTotal())}));
+    if (m_hasMoved) Tell(LoadString(IDS_HAS_MOVED));
     if (!isLoad || (m_isWritten && m_isComplete)) return;
     CString text = m_isWritten ? L"" : FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_path}) + L"\n";
     text += FillText(LoadString(IDS_FILE_INCOMPLETE), {m_target.GetPath()});

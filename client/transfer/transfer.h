@@ -26,6 +26,7 @@ private:
     void SendLine(Road&, int index);
     std::optional<CString> FindRefusedUnit(const CString& name) const;
     void FollowChange(const ItemLine& sent);
+    void FollowToNewPlace(const std::string& setting, int value);
     void Tell(const CString& text) const;
 
     const CString m_path;
@@ -39,5 +40,5 @@ private:
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
     int m_sent = 0;  // settings that the transmitter has confirmed
-    bool m_wasStopped = false, m_isWritten = true, m_isComplete = false;
+    bool m_wasStopped = false, m_isWritten = true, m_isComplete = false, m_hasMoved = false;
 };

@@ -2,6 +2,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/servergroup.h"
 #include "client/device/kinds/groupbase.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/pictures.h"
@@ -11,6 +12,7 @@
 #include "platform/ui/dialog.h"
 #include "platform/ui/filedialog.h"
 #include "shared/qorstore/clientdatabase.h"
+#include <optional>
 
 namespace {
 using namespace TransferDialog;
@@ -100,6 +102,7 @@ private:
     const TransferOptions m_applicable = ApplicableOptions(*m_transmitter);
     CString m_path;
     std::unique_ptr<Transfer> m_transfer;  // while one runs
+    std::optional<PauseOfScans> m_pause;   // likewise: the line is the transfer's
     int m_steps = 0;
     TransferThread m_thread;
 };
@@ -137,6 +140,7 @@ void UploadDownload::OnOK() {
     auto transfer = std::make_unique<Transfer>(m_direction, options, m_path, GetSafeHwnd());
     if (!transfer->Prepare() || !GetSafeHwnd()) return;
     m_transfer = std::move(transfer);
+    m_pause.emplace();
     m_steps = 0;
     Item<CProgressCtrl>(Progress)->SetRange(0, std::max(1, m_transfer->GetTotal()));
     Item<CProgressCtrl>(Progress)->SetPos(0);
@@ -155,6 +159,7 @@ void UploadDownload::OnTransferStep() {
                                        {std::to_wstring(m_steps), std::to_wstring(m_transfer->GetTotal())}));
 }
 void UploadDownload::EndTransfer() {
+    m_pause.reset();
     m_transfer->ReportEnd();
     m_transfer.reset();
     UpdateControls();

@@ -169,6 +169,15 @@ TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
     EXPECT_EQ(transmitter->writes().size(), 6u);
 }
 
+TEST_P(OverEither, LostAnswersLoseNoSetting) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {}));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 8, .after = 2});
+    EXPECT_EQ(SendLines("[w40136_MaxZeroTime][65]\n[sfp40189_FlowRateInternalDamping][1.5]\n"
+                        "[sfp40191_TemperatureInternalDamping][9]\n"),
+              Lines());
+    EXPECT_EQ(transmitter->Number("sfp40191_TemperatureInternalDamping"), 9);
+}
+
 TEST_P(OverEither, AddressTrimAndZeroStayUnlessTheirBoxIsTicked) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Quilla, .slaveAddress = 7}));
     const Snapshot before = transmitter->snapshot();
@@ -182,7 +191,9 @@ TEST_P(OverEither, AddressTrimAndZeroStayUnlessTheirBoxIsTicked) {
     EXPECT_EQ(SendLines(lines, kAllBoxes), Lines());
     EXPECT_EQ(transmitter->Number("sfp40233_FlowSignalOffsetAtZeroFlow"), 0.5);
     EXPECT_EQ(transmitter->Number("w40313_ModbusSlaveAddress"), 9);
-    transmitter->Set("w40313_ModbusSlaveAddress", 7);  // or the program's end waits for a silent line
+    if (GetParam()) return;
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(CString(L"a new address"))));
+    EXPECT_EQ(SendLines("[w40136_MaxZeroTime][77]\n"), Lines()) << "the program has followed";
 }
 
 TEST_P(OverEither, AReplacementTakesOverTagAndSerialNumber) {
@@ -258,7 +269,8 @@ TEST_F(Transferring, AnotherTransmitterOnTheLineGetsNothing) {
     Save("file");
     ExchangeUnnoticed();
     OutlastTrust();
-    EXPECT_THAT(Send("file"), testing::Contains(HasSubstr("Line 2: Write failed")));
+    EXPECT_THAT(Send("file"), testing::AnyOf(IsEmpty(),  // the status bar's read found it out first
+                                             testing::Contains(HasSubstr("Line 2: Write failed"))));
     EXPECT_THAT(transmitter->writes(), IsEmpty());
     EXPECT_TRUE(Wait([&] { return AdvanceClock(200), !app.GetTransmitter(); }));
     EXPECT_THAT(TakeMessages(), testing::Not(IsEmpty()));
