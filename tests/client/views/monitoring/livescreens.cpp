@@ -9,7 +9,9 @@
 #include "client/views/monitoring/fingerprint.h"
 #include "client/views/monitoring/outputlevels.h"
 #include "client/views/monitoring/ppivars.h"
+#include "client/views/monitoring/processvars.h"
 #include "client/views/monitoring/totalizer.h"
+#include "platform/base/time.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/views/technician.h"
@@ -79,6 +81,23 @@ struct Tour {
     std::vector<std::string> orders = {};
 };
 struct EveryScreen : LiveScreens, testing::WithParamInterface<Tour> {};
+
+struct ComputerClock : LiveScreens, testing::WithParamInterface<Technician::Line> {
+    void TearDown() override {
+        SetComputerClock(0);
+        LiveScreens::TearDown();
+    }
+};
+TEST_P(ComputerClock, StopsNoValueWhenItIsSet) {
+    Connect(DeviceType::Kavikc, 50, GetParam());
+    double flow = 10;
+    for (const int secondsAhead : {0, -1800, 1800, 0}) {
+        SetComputerClock(secondsAhead);
+        transmitter->Hold(0, ++flow);
+        EXPECT_TRUE(Shows(ProcessVarsDialog::MassFlow, flow)) << secondsAhead;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, ComputerClock, testing::Values(kModbus, kHart));
 
 TEST_P(EveryScreen, ShowsItsValues) {
     const Tour& tour = GetParam();
