@@ -96,7 +96,7 @@ DWORD QorTransmitter::CreateMonitorGroup() {
 }
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();
-    return group ? group->ReadEachItem() : QOR_E_NOT_SUPPORTED;
+    return group ? group->ReadEachItem(QorGroup::Missing::IsMarked) : QOR_E_NOT_SUPPORTED;
 }
 /// What the monitor group answers, or `otherwise` without one.
 template <class R>

@@ -101,7 +101,10 @@ public:
     DWORD ReadAllItems(bool boundOnly = false);
     // For screens: what the transmitter lacks doesn't keep the rest.
     DWORD ReadActiveItems(bool boundOnly = false);  ///< fails when it is silent or busy, or has none of them
-    DWORD ReadEachItem();                           ///< of ReadAllItems; fails when silent, busy or without the first
+    enum class Missing { Fails, IsMarked };
+    /// Of ReadAllItems; fails when silent. `Fails`: also when busy for any, or without the first; `IsMarked`: only when
+    /// none can be read.
+    DWORD ReadEachItem(Missing = Missing::Fails);
     /// What a write may have changed besides, also of ReadSpecialData; but not the command that it read back last.
     void ReadAfterWrite();
     // Without waiting: the values arrive like those of the subscription. Not for commands with a request.

@@ -159,20 +159,24 @@ static CString StepOf(const ClientSideItem& item) {
     return number == item.id.npos ? CString() : item.id.substr(number, 3);
 }
 /// A step at a time, so that others get the line in between.
-DWORD QorGroup::ReadEachItem() {
+DWORD QorGroup::ReadEachItem(Missing missing) {
     Items items = Select(*this, IsReadable);
+    bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
         if (RoutineRead::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const CString step = StepOf(**first);
         const auto end = std::stable_partition(first, items.end(), [&](auto& i) { return StepOf(*i) == step; });
         const DeviceAccess access;
         DWORD result = ReadAvailable({first, end});
-        if (result && !items[0]->IsReadFailed()) result = ReadAvailable({first, end});  // it was there a moment ago
-        if (result == QOR_E_ALREADY_BUSY) return result;
-        if (result || items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
+        hasAnswered |= !std::all_of(first, end, [](auto& i) { return i->IsReadFailed(); });
+        if (result && hasAnswered) result = ReadAvailable({first, end});  // it was there a moment ago
+        if (result && result != QOR_E_ALREADY_BUSY) return QOR_E_SYNC_READ_FAILED;
+        isBusy |= result != 0;
+        if (missing == Missing::Fails && isBusy) return QOR_E_ALREADY_BUSY;
+        if (missing == Missing::Fails && items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
         first = end;
     }
-    return 0;
+    return hasAnswered || items.empty() ? 0 : isBusy ? QOR_E_ALREADY_BUSY : QOR_E_SYNC_READ_FAILED;
 }
 
 DWORD QorGroup::Request(const Items& items) {

@@ -251,19 +251,22 @@ TEST_P(BothLines, WhatCantBeReadIsNotKnownAndBusyIsNoFaultOfTheLine) {
     enum { ConnectionPane = 59144, FaultPane };
     EXPECT_TRUE(says(FaultPane, L"NO ALARMS"));
     transmitter->Tell("alarm A014");  // in 30421
-    EXPECT_TRUE(says(FaultPane, L" ALARMS"));
-    if (GetParam() == kModbus) {
-        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 30421});
-        EXPECT_TRUE(says(FaultPane, L"UNKNOWN"));
-        transmitter->Tell("alarm A001");
-        EXPECT_TRUE(says(FaultPane, L" ALARMS"));
-    } else {
-        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 64, .command = 215});
-        EXPECT_TRUE(says(FaultPane, L"UNKNOWN"));
-    }
+    EXPECT_TRUE(says(FaultPane, L":  ALARMS"));
+    const bool isHart = GetParam() == kHart;
+    const auto refuse = [&](int command, int address) {
+        transmitter->Misbehave(isHart ? Misbehaviour{.kind = Misbehaviour::Code, .code = 64, .command = command}
+                                      : Misbehaviour{.kind = Misbehaviour::Code, .code = 2, .address = address});
+    };
+    refuse(215, 30421);
+    EXPECT_TRUE(says(FaultPane, L"UNKNOWN"));
+    refuse(48, 30420);
+    EXPECT_TRUE(says(FaultPane, L":  ALARMS")) << "another word has it";
+    EXPECT_TRUE(says(ConnectionPane, L"Kavik"));
     transmitter->Misbehave({Misbehaviour::Busy});
     EXPECT_TRUE(says(ConnectionPane, L"BUSY"));
     EXPECT_TRUE(says(FaultPane, L"UNKNOWN"));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = isHart ? 206 : -1, .address = isHart ? -1 : 40366});
+    EXPECT_TRUE(says(FaultPane, L":  ALARMS")) << "it is busy only for the update rate";
     transmitter->Behave();
     EXPECT_TRUE(says(ConnectionPane, L"Kavik"));
 }
