@@ -1,6 +1,5 @@
 // A page's life with its group: opening, activation, the write, the end.
 #include "client/shell/page/configpage.h"
-#include "client/device/group/servergroup.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"
@@ -182,8 +181,6 @@ DWORD ConfigPage::ReadValues() {
     std::optional<CWinModelessMessage> message;
     if (Session().baudRate < kFastBaudRate) message.emplace(GetReadingText(), this);
     QorGroup& group = *GetGroup();
-    std::optional<PauseOfScans> others;  // with late answers they would take every second request
-    if (!group.IsHart()) others.emplace();
     ScanPause pause(*this);
     DWORD result = 0;
     {
