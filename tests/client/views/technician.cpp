@@ -2,6 +2,7 @@
 #include "catalogue/registernumbers.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/views/connect/connect.h"
+#include "platform/ui/messagebox.h"
 #include <csignal>
 #include <fstream>
 #include <unistd.h>
@@ -54,4 +55,14 @@ void Technician::SignalServer(int signal) {
             found += !kill(pid, signal);
     }
     ASSERT_GT(found, 0);
+}
+void Technician::DuringQuestion(std::function<void()> f) {
+    static std::function<void()> action;
+    static MessageBoxFunction recorder;
+    action = std::move(f);
+    recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
+        InstallMessageBox(recorder);
+        action();
+        return IDOK;
+    });
 }

@@ -78,6 +78,7 @@ void CalibrationDialog::OnValuesShown() {
 
 void CalibrationDialog::OnCalibrate() {
     if (IsBusy() || !UpdateData(true) || !Confirm()) return;
+    if (!UpdateData(true)) return;  // behind the question a new unit may have dropped what was typed
     Say(L"");
     if (const auto notice = ExplainWait(); !Apply(false)) return;
     const DWORD result = Command([this] {

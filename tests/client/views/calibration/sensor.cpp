@@ -291,6 +291,21 @@ TEST_P(TypedReference, IsNotSentInAUnitThatHasJustChanged) {
         EXPECT_EQ(s.text(Reference), L"");
     });
 }
+TEST_P(TypedReference, IsNotSentWhenItsUnitChangesBehindTheQuestion) {
+    InDialog(ID_CAL_TEMPERATURE_OFFSET, [&](Screen s) {
+        ASSERT_TRUE(Shows(s, ReferenceUnit, L"degC"));
+        s.type(Reference, L"25");
+        transmitter->ForgetRequests();
+        DuringQuestion([&] {
+            transmitter->Set("wnc40041_TemperatureUnitCode", 33);
+            EXPECT_TRUE(Shows(s, ReferenceUnit, L"degF"));
+        });
+        s.click(Calibrate);
+        EXPECT_EQ(transmitter->writes().size(), 0u);
+        EXPECT_TRUE(std::ranges::any_of(TakeMessages(), [](auto& m) { return Has(m, L"another one now"); }));
+        EXPECT_EQ(s.text(Reference), L"");
+    });
+}
 INSTANTIATE_TEST_SUITE_P(, TypedReference,
                          testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 50, kModbus}),
                          kByConnection);
@@ -354,7 +369,7 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
         {ID_CAL_DENSITY_POINT1, "12500142864.44", 0.0112, L"0.0012", "12519142864.44"},
         {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0.998", "12500143064.44"},
         {ID_CAL_DENSITY_POINT2, "12500142864.44", 1010, L"0.998", "12500143064.44", 92},
-        {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0.998", nullptr, 250},  // no unit
+        {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0.998", nullptr, 250},        // no unit
         {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.0103, L"0.998", "12500143074.44"},  // the period is 14306.6
         {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0"},
         {ID_CAL_DENSITY_POINT1, "00000142864.44", 0.01, L"0.0012"},

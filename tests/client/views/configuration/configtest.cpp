@@ -2,7 +2,6 @@
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
-#include "platform/ui/messagebox.h"
 #include "shared/qorwidgets/qorcombo.h"
 
 void ConfigTest::Prepare() {
@@ -53,16 +52,6 @@ std::vector<std::string> ConfigTest::Apply(Screen s) {
     const Snapshot before = transmitter->snapshot();
     ApplyAndSee(dynamic_cast<ConfigPage&>(s.w));
     return NamesOf(transmitter->ChangesSince(before));
-}
-void ConfigTest::DuringQuestion(std::function<void()> f) {
-    static std::function<void()> action;
-    static MessageBoxFunction recorder;
-    action = std::move(f);
-    recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
-        InstallMessageBox(recorder);
-        action();
-        return IDOK;
-    });
 }
 void ConfigTest::ApplyAndSee(ConfigPage& page) {
     const HWND window = page.GetSafeHwnd();

@@ -23,7 +23,6 @@ protected:
     bool IsYellow(const wchar_t* logicalName);
     /// Presses Apply, and answers the names of the settings that have changed.
     std::vector<std::string> Apply(Screen);
-    static void DuringQuestion(std::function<void()>);  ///< runs it while the next question stands, and answers OK
 
     void Prepare() override;
     void TearDown() override;
