@@ -92,6 +92,7 @@ std::vector<CString> ReadValues(UpDownLoadFile& file, QorGroup& group, const std
 /// In which a curve's densities and temperatures are. Behind its lines a file has both codes; older ones lack them.
 struct CurveUnits {
     int density = -1, temperature = -1;
+    bool operator==(const CurveUnits&) const = default;
     int Of(Register r) const {
         for (const Register t : {kWaterTemperature, kReference, kTemperature})
             if (t.name == r.name) return temperature;
@@ -144,17 +145,19 @@ std::size_t WriteValues(CWnd& page, QorGroup& group, const std::vector<Place>& l
         return DWORD();
     };
     while (done < lines.size() && !walk.Write(lines[done], request)) ++done;
-    return done == lines.size() && !walk.IsUndisturbed() ? done - 1 : done;
+    const bool isSound = done < lines.size() || (walk.IsUndisturbed() && ReadPresentUnits(page, group) == to);
+    return isSound ? done : done - 1;
 }
 bool CopyToFile(CWnd& page, QorGroup& group, UpDownLoadFile& file) {
     const CWaitCursor wait;
+    const auto before = ReadPresentUnits(page, group);
     const std::vector<Place> lines = FileOrder();
     CurveWalk walk(page, group, CurveWalk::Reading, lines.size());
     for (const Place& line : lines)
         if (walk.Read(line) || !file.WriteAddressedItem(group.FindItem(line.name))) return false;
     for (const Register unit : {kDensityUnit, kTemperatureUnit})
         if (walk.Read({unit}) || !file.WriteAddressedItem(group.FindItem(unit))) return false;
-    return walk.IsUndisturbed();
+    return before && walk.IsUndisturbed() && before == ReadPresentUnits(page, group);
 }
 }  // namespace
 
@@ -185,6 +188,7 @@ void LoadCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected
     if (!ConvertUnit(1, saved->density, present->density) || !ConvertUnit(1, saved->temperature, present->temperature))
         return Say(page, LoadString(QorError::GetResourceInstance(), QOR_E_UNIT_UNUSABLE));
     if (!isStillSelected()) return;
+    if (ReadPresentUnits(page, group) != present) return Say(page, LoadString(IDS_CURVE_ERRORS));
     const std::size_t done = WriteValues(page, group, lines, values, *saved, *present);
     if (page.GetSafeHwnd()) written();
     if (done < lines.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, done);

@@ -584,6 +584,34 @@ TEST_F(Curves, AFileCarriesItsUnitsAlong) {
     EXPECT_THAT(transmitter->ChangesSince(before), IsEmpty());
 }
 
+TEST_F(Curves, NoCopyGoesOnInAUnitThatSomebodyElseSets) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 1}, {kDensityUnit, 91}}));
+    const auto copyDuring = [&](int button, int unit) {
+        transmitter->ForgetRequests();
+        std::jthread other([&] {
+            while (transmitter->writes().size() < 20) std::this_thread::yield();
+            transmitter->Set(kDensityUnit, unit);
+        });
+        return Copy(button, scratch.Path("a.edf"));
+    };
+    EXPECT_THAT(copyDuring(Save, 92), StartsWith(L"One or more"));
+    EXPECT_FALSE(scratch.Has("a.edf"));
+
+    Reopen(kSetup, {{kDensityUnit, 91}});
+    EXPECT_THAT(Copy(Save, scratch.Path("a.edf")), HasSubstr(L"successfully"));
+    Reopen(kSetup, {{kIndex, 2}});
+    EXPECT_THAT(copyDuring(Load, 92), HasSubstr(L"Writing stopped"));
+
+    Reopen(kSetup, {{kDensityUnit, 91}});
+    const std::string file = scratch.Get("a.edf");
+    scratch.Put("a.edf", file.substr(0, file.find("[Address=0040")));
+    const Snapshot before = transmitter->snapshot();
+    DuringQuestion([&] { transmitter->Set(kDensityUnit, 92); });
+    Copy(Load, scratch.Path("a.edf"));
+    EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), ElementsAre(kDensityUnit));
+}
+
 TEST_F(Curves, ABadFileWritesNothingAndAFailedSaveKeepsTheOldOne) {
     using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(ConfigureNickel());
