@@ -201,7 +201,8 @@ void ConfigModbus2::WriteRegister() {
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_NOT_HEX_WRITE, {}, MB_ICONEXCLAMATION);
         return;
     }
-    if (!ToServerText(typed, format)) return Report(QOR_E_VALUE_OUT_OF_RANGE);
+    const bool isNothing = typed.empty() && !IsHot({ValueText});  // which would empty a text
+    if (isNothing || !ToServerText(typed, format)) return Report(QOR_E_VALUE_OUT_OF_RANGE);
     if (!SendParameters()) return;
     const RegisterRange range = GetRange();
     DWORD result = 0;

@@ -362,6 +362,11 @@ TEST_F(Raw, AValueStaysWithItsRegisterUnlessItWasTyped) {
     EXPECT_EQ(s.text(ValueText), L"1") << "what was sent";
     s.click(Int);
     EXPECT_EQ(s.text(ValueText), L"");
+    s.click(String);
+    transmitter->ForgetRequests();
+    s.click(WriteButton);
+    EXPECT_EQ(transmitter->writes().size(), 0u) << "nobody has typed a text";
+    EXPECT_EQ(TakeMessages().size(), 1u);
 }
 
 TEST_F(Raw, AByteOrderWrittenByHandHoldsForTheOtherPagesAtOnce) {
