@@ -35,15 +35,14 @@ struct ShowVariableFields : Display {
 struct ShowUnitsOfVariable : Display {
     const wchar_t* table;
     std::vector<int> controls;
-    explicit ShowUnitsOfVariable(ControlId c, const wchar_t* t = L"ProcessVariable") : table(t), controls{c.id} {}
+    ShowUnitsOfVariable(Controls c, const wchar_t* t = L"ProcessVariable") : table(t) {
+        for (ControlId id : c) controls.push_back(id.id);
+    }
     DWORD Show(Shown&) const override;
     bool TellsUnit(const ClientSideItem&, int control) const override;
 };
 struct ShowVariableTotalUnits : ShowUnitsOfVariable {  ///< in which the variable is totalled
-    explicit ShowVariableTotalUnits(Controls c) : ShowUnitsOfVariable(*c.begin(), L"PVTotalUnitString") {
-        controls.clear();
-        for (ControlId id : c) controls.push_back(id.id);
-    }
+    explicit ShowVariableTotalUnits(Controls c) : ShowUnitsOfVariable(c, L"PVTotalUnitString") {}
 };
 
 /// Code boxes that offer the units of the variable, or of the input channel, that the item names.

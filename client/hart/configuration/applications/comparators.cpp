@@ -12,7 +12,7 @@ public:
         bind(m_parameters["byProcessComparatorAction"], {Action}, through(m_writeParameters));
         bind(m_parameters["sfpSetpointA"], {LowSetpoint}, through(m_writeParameters));
         bind(m_parameters["sfpSetpointB"], {HighSetpoint}, through(m_writeParameters));
-        bind(m_parameters["bySetpointUnitsCode"], {Unit}, ShowVariableUnitText{variable});
+        bind(m_parameters["bySetpointUnitsCode"], {LowUnit, HighUnit}, ShowVariableUnitText{variable});
         follow(m_assignment);
         follow(m_parameters);
     }

@@ -8,7 +8,7 @@ public:
     QorGroupConfigEventsPike() {
         bind("wnc40609_ProcessComparatorIndex", {Comparator});
         bind("wnc40610_ProcessComparatorXAction", {Action});
-        bind("wnc40615_ProcessComparatorXVarCode", {Watched}, ShowUnitsOfVariable{Unit});
+        bind("wnc40615_ProcessComparatorXVarCode", {Watched}, ShowUnitsOfVariable{LowUnit, HighUnit});
         bind("sfp40611_ProcessComparatorXSetpointA", {LowSetpoint});
         bind("sfp40613_ProcessComparatorXSetpointB", {HighSetpoint});
     }

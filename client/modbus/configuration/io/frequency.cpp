@@ -9,7 +9,7 @@ namespace {
 /// The variable in its box, with the units of its rate and of its total.
 struct ShowBothUnits : ShowUnitsOfVariable {
     ShowVariableTotalUnits ofTotal{{PulsesUnit, PulseUnit}};
-    ShowBothUnits() : ShowUnitsOfVariable(RateUnit) {}
+    ShowBothUnits() : ShowUnitsOfVariable{RateUnit} {}
     DWORD Show(Shown& s) const override {
         ofTotal.Show(s);
         return ShowUnitsOfVariable::Show(s);
@@ -22,7 +22,7 @@ struct ShowBothUnits : ShowUnitsOfVariable {
 template <class Kind>
 class FrequencyOutput : public Kind {
 protected:
-    explicit FrequencyOutput(DisplayPtr units = ShowUnitsOfVariable(RateUnit)) {
+    explicit FrequencyOutput(DisplayPtr units = ShowUnitsOfVariable{RateUnit}) {
         this->bind("wnc40014_FreqPulseOutputVariableCode", {Tertiary}, std::move(units));
         this->bind("sfp40223_FrequencyOutputFrequency", {FrequencyFactor});
         this->bind("sfp40225_FrequencyOutputFlowrate", {RateFactor});

@@ -10,7 +10,7 @@ const ClientText IDS_CONFIG_DISCRETE_EVENTS(10086, L"Configuration - Discrete Ev
 constexpr Line kLines[] = {
     Row({1974, L"Event Name"}, codes(Comparator, L"EventCode")),
     Row({1976, L"Event Type"}, codes(Action, L"EventActionCode")),
-    Row({1982, L"Process Variable (PV)"}, codes(Watched, L"ProcVar_Event"), {Unit, L"", Hidden}),
+    Row({1982, L"Process Variable (PV)"}, codes(Watched, L"ProcVar_Event")),
     Row({1980, L"Low Setpoint (A)"}, edit(LowSetpoint), {LowUnit, L"Unit"}),
     Row({1978, L"High Setpoint (B)"}, edit(HighSetpoint), {HighUnit, L"Unit"}),
     kPageButtons,
@@ -31,7 +31,6 @@ protected:
         const int action = CodeOf(Action);
         EnableIf((action < 0 || action == kInRange || action == kOutOfRange) && !IsHot({Watched}),
                  RowsOf({HighSetpoint}));
-        for (const int label : {LowUnit, HighUnit}) SetDlgItemText(label, GetDlgItemText(Unit));
     }
 };
 

@@ -6,7 +6,6 @@ enum Id : int {
     Comparator = 1975,
     Action = 1977,
     Watched = 1983,
-    Unit = 1986,  ///< hidden; both setpoints show it
     LowSetpoint = 1981,
     LowUnit = 1985,
     HighSetpoint = 1979,

@@ -172,6 +172,53 @@ TEST_F(Applications, OverHartTheBatchPageBeginsWithThePresetThatRuns) {
     EXPECT_EQ(s.text(Target) + s.text(TargetUnit), L"8000.00000g");
 }
 
+struct Quantity {
+    int type, revision;
+    Technician::Line line;
+    const wchar_t* tab;
+    std::vector<int> edits;
+};
+struct Quantities : Applications, testing::WithParamInterface<Quantity> {};
+TEST_P(Quantities, AreNotWrittenInAUnitThatHasJustChanged) {
+    constexpr const char* kUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
+    constexpr int kGramsPerSecond = 70, kKilogramsPerSecond = 73;
+    const Quantity& q = GetParam();
+    ASSERT_NO_FATAL_FAILURE(Configure(
+        {.type = q.type, .revision = q.revision}, q.line,
+        {{"wnc40610_ProcessComparatorXAction", 2}, {"wnc40615_ProcessComparatorXVarCode", Variable::MassFlow}}));
+    for (const int edit : q.edits) {
+        SCOPED_TRACE(edit);
+        transmitter->Set(kUnit, kGramsPerSecond);
+        Screen s = Reopen(q.tab);
+        s.type(edit, L"700");
+        EXPECT_TRUE(IsHot(s, edit));
+        const Snapshot before = transmitter->snapshot();
+        DuringQuestion([&] { transmitter->Set(kUnit, kKilogramsPerSecond); });
+        s.click(ConfigPage::ApplyButton);
+        EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::ElementsAre(kUnit));
+        EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"another one now")));
+    }
+}
+INSTANTIATE_TEST_SUITE_P(
+    , Quantities,
+    testing::Values(Quantity{DeviceType::Pike,
+                             70,
+                             Technician::ModbusRtu,
+                             L"ConfigBatcher",
+                             {BatcherDialog::Target, BatcherDialog::MaximumTarget}},
+                    Quantity{DeviceType::Pike, 70, Technician::HartRs485, L"ConfigBatcher", {BatcherDialog::Target}},
+                    Quantity{DeviceType::Pike,
+                             70,
+                             Technician::ModbusRtu,
+                             L"ConfigEventsPike",
+                             {ComparatorsDialog::LowSetpoint, ComparatorsDialog::HighSetpoint}},
+                    Quantity{DeviceType::Pike,
+                             70,
+                             Technician::HartRs485,
+                             L"ConfigEventsPike",
+                             {ComparatorsDialog::LowSetpoint, ComparatorsDialog::HighSetpoint}},
+                    Quantity{DeviceType::Brent, 44, Technician::ModbusRtu, L"ConfigFilling", {FillingDialog::Target}}));
+
 TEST_F(Applications, TheFillersRules) {
     using namespace FillingDialog;
     Configure({.type = DeviceType::FjordFilling, .revision = 10}, ModbusRtu);
