@@ -213,7 +213,7 @@ public:
     HartQorGroupOutputLevelsWend() {
         bind(m_assignments["byPVCode"], {Milliamp1Name}, ShowProcessVariableName{});
         bind(m_vars["sfpPVCurrent"], {Milliamp1Level});
-        bind(m_vars["sfpPVDataValue"], {Milliamp1Value});
+        bind(m_vars["sfpPVDataValue"], {Milliamp1Value}, ShowValueOf{m_assignments["byPVCode"]});
         bind(m_vars["byPVUnitsCode"], {Milliamp1Unit},
              ShowUnitCode{{{L"MassFlowUnit", Opc::MassFlowText},
                            {L"VolFlowUnit", Opc::MassFlowText},

@@ -203,6 +203,18 @@ TEST_P(BothProtocols, OutputsAndEventsFollowTheFlow) {
     EXPECT_TRUE(See().shown(Milliamp2Level) && !See().shown(FrequencyLevel));
 }
 
+TEST_F(LiveScreens, WendsOutputWithoutAVariableHasNoValue) {
+    using namespace OutputLevelsDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(7, 30, kHart));
+    Open(ID_OUTPUT_LEVELS);
+    for (const auto& [variable, name] :
+         {std::pair{MassFlow, L"Mass Flow Rate"}, {None, L"None"}, {Density, L"Density"}}) {
+        transmitter->Set("wnc40012_PrimaryMAOVariableCode", variable);
+        EXPECT_TRUE(Says(Milliamp1Name, name));
+        EXPECT_TRUE(Wait([&] { return See().text(Milliamp1Value).empty() == (variable == None); }));
+    }
+}
+
 TEST_P(BothProtocols, AMeterWithoutASensorHasNoDiscreteEvents) {
     using namespace OutputLevelsDialog;
     ASSERT_NO_FATAL_FAILURE(Connect(65, 70, GetParam(), {"set wbf45000 128"}));
