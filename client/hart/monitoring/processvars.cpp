@@ -1,8 +1,7 @@
 // Process variables over HART. Command 33 reads four at a time, whichever its request names.
-#include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/connection/transmitter.h"
+#include "client/hart/connect/pressurevariable.h"
 #include "client/views/monitoring/processvars.h"
 
 namespace {
@@ -51,11 +50,7 @@ protected:
     C033_ReadTransmitterVars m_mass{*this}, m_volume{*this}, m_other{*this};
 
 private:
-    int PressureCode() const {
-        return m_isFirstRevision           ? Variable::Density
-               : m_transmitter->Is("Tarn") ? Variable::Pressure
-                                           : Variable::ExternalPressure;
-    }
+    int PressureCode() const { return m_isFirstRevision ? Variable::Density : PressureVariable(); }
     int LastCode() const {
         if (m_transmitter->IsOstra())
             return m_transmitter->MeasuresViscosity() ? Variable::Viscosity : Variable::Pressure;

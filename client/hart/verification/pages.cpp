@@ -4,6 +4,7 @@
 #include "client/device/displays/statedisplays.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/kinds/verificationgroups.h"
+#include "client/hart/connect/pressurevariable.h"
 #include "client/verification/wizard/pages.h"
 
 namespace {
@@ -40,8 +41,7 @@ protected:
                                    ShowUnitCode{L"VolFlowUnit", Opc::VolumeFlowText})};
         this->m_pressure = {bind(m_external["sfpDataValue0"], {Dialog::Pressure}),
                             bind(m_external["byUnitsCode0"], {Dialog::PressureUnit}, ShowUnitCode{L"PressureUnit"})};
-        refresh(m_external, {t->Is("Tarn") ? Variable::Pressure : Variable::ExternalPressure, Variable::VolumeFlow,
-                             Variable::Density, Variable::Temperature});
+        refresh(m_external, {PressureVariable(), Variable::VolumeFlow, Variable::Density, Variable::Temperature});
         this->showEachStep();
     }
 

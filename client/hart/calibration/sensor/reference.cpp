@@ -1,5 +1,6 @@
 #include "client/device/displays/numberdisplays.h"
 #include "client/hart/calibration/sensor/sensorgroup.h"
+#include "client/hart/connect/pressurevariable.h"
 
 using namespace CalibrationControls;
 
@@ -83,7 +84,8 @@ public:
         this->bind(vars["sfpDataValue1"], {Pressure});
         this->bind(vars["byUnitsCode1"], {PressureUnit}, ShowUnitCode{L"PressureUnit"});
         this->BindLights();
-        this->refresh(vars, {Variable::Viscosity, Variable::Pressure, Variable::Pressure, Variable::Pressure});
+        const int pressure = PressureVariable();
+        this->refresh(vars, {Variable::Viscosity, pressure, pressure, pressure});
         this->whole(m_trim);
     }
     DWORD PerformCalibration(const VARIANT& reference) override {

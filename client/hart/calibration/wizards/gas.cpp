@@ -1,6 +1,6 @@
-#include "catalogue/variables.h"
 #include "client/device/displays/variabledisplays.h"
 #include "client/hart/calibration/calibrationgroup.h"
+#include "client/hart/connect/pressurevariable.h"
 #include "client/views/calibration/wizards/wizards.h"
 
 using namespace GasDialog;
@@ -32,8 +32,7 @@ public:
         bind(m_vars["byUnitsCode0"], {DensityUnit}, ShowUnitCode{L"DensityUnit"});
         bind(m_vars["byUnitsCode1"], {TemperatureUnit}, ShowUnitCode{L"TemperatureUnit"});
         bind(m_vars["byUnitsCode2"], {PressureUnit}, ShowUnitCodeAbsolute{L"PressureUnit"});
-        const int pressure = Session().GetTransmitter()->Is("Tarn") ? Variable::Pressure : Variable::ExternalPressure;
-        refresh(m_vars, {Variable::Density, Variable::Temperature, pressure, pressure});
+        refresh(m_vars, {Variable::Density, Variable::Temperature, PressureVariable(), PressureVariable()});
     }
 
 private:

@@ -1,7 +1,6 @@
-#include "catalogue/variables.h"
-#include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
+#include "client/hart/connect/pressurevariable.h"
 #include "client/views/configuration/measurement/pressure.h"
 
 using namespace PressureDialog;
@@ -19,7 +18,7 @@ protected:
                                        Bind(m_factors["sfpDensityPressCorrFactor"], DensityFactor)})
             if (factor) factor->SetPrecision(kFactorDecimals);
         Bind(m_factors["sfpZeroPressCorrPoint"], CalPressure);
-        const int pressure = Session().GetTransmitter()->Is("Tarn") ? Variable::Pressure : Variable::ExternalPressure;
+        const int pressure = PressureVariable();
         this->bind(m_vars["byUnitsCode0"], {PressureUnits, CalPressureUnit}, ShowUnitCode{L"PressureUnit"},
                    Kind::indexed(m_writeUnits, pressure));
         this->refresh(m_vars, {pressure, pressure, pressure, pressure});

@@ -252,6 +252,12 @@ INSTANTIATE_TEST_SUITE_P(, Constants,
                                          Connection{Wend, 10, kHart}),
                          kByConnection);
 
+TEST_F(Calibration, OfViscosityShowsThePressureThatTheModelKnows) {
+    Connect({Ulme, 36, kHart});
+    for (const int command : {ID_CAL_VISCOSITY_OFFSET, ID_CAL_VISCOSITY_SLOPE})
+        InDialog(command, [&](Screen s) { EXPECT_TRUE(Shows(s, ViscosityCalDialog::Pressure, L"43.")); });
+}
+
 TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
     ConnectTo({.type = Kavikc, .link = registry.folder() / "line", .clockRuns = false}, kHart);
     InDialog(ID_CAL_DENSITY_POINT2, [&](Screen s) {
