@@ -1,14 +1,11 @@
 #include "platform/ui/app.h"
-#include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QScreen>
 #include <QElapsedTimer>
 #include <QTimer>
 #include <QWindow>
 #include <QWidget>
-#include <chrono>
 #include <clocale>
-#include <memory>
 #include <thread>
 #include "platform/ui/ending.h"
 #include "platform/ui/frame.h"
@@ -17,14 +14,10 @@
 #include "platform/ui/messagebox.h"
 #include "platform/ui/modal.h"
 #include "platform/ui/peer.h"
-#include "platform/ui/standstill.h"
 
 Stand g_stand;
 QString Q(const CString& s) { return QString::fromStdWString(s); }
 CString FromQ(const QString& s) { return s.toStdWString(); }
-
-static void OnLoopMoves();
-static void WhileWaiting();
 
 namespace {
 CWinApp* g_app = nullptr;
@@ -91,9 +84,6 @@ CWinApp::CWinApp(const CString& appName) : m_name(appName) {
     ThreadQueue& q = MyQueue();
     q.dispatch = Dispatch;
     q.wake = Pump::Wake;
-    q.whileWaiting = WhileWaiting;
-    QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, Pump::one, OnLoopMoves);
-    OnLoopMoves();
     g_home = RegisterWindow();
     HandlerFailed = ReportThrown;
 }
@@ -102,7 +92,6 @@ CWinApp::~CWinApp() {
         if (Peer* p = FindByWidget(w)) p->object->DestroyWindow();
     UnregisterWindow(g_home);
     MyQueue().wake = nullptr;
-    MyQueue().whileWaiting = nullptr;
     delete Pump::one;
     delete qApp;
     g_app = nullptr;
@@ -207,27 +196,12 @@ bool IsPainting() { return g_painting; }
 
 static int g_keepDrawing = 0;
 CKeepDrawing::CKeepDrawing() {
-    RunOnUi([] { ++g_keepDrawing; });
+    RunOnUi([] {
+        if (g_keepDrawing++ == 0) MyQueue().whileWaiting = [] { PaintNow(nullptr); };
+    });
 }
 CKeepDrawing::~CKeepDrawing() {
-    RunOnUi([] { --g_keepDrawing; });
-}
-
-// ---- A standstill
-
-static std::chrono::steady_clock::time_point g_lastMove;
-static std::unique_ptr<CWnd> (*g_explain)() = nullptr;
-static std::unique_ptr<CWnd> g_explanation;
-void ExplainStandstills(std::unique_ptr<CWnd> (*explain)()) { g_explain = explain; }
-static void OnLoopMoves() {
-    if (g_painting) return;
-    g_lastMove = std::chrono::steady_clock::now();
-    g_explanation.reset();
-}
-/// Every 100 ms of a wait.
-static void WhileWaiting() {
-    constexpr std::chrono::seconds kUnexplained{1};
-    if (g_painting) return;
-    if (g_keepDrawing) return PaintNow(nullptr);
-    if (g_explain && std::chrono::steady_clock::now() - g_lastMove > kUnexplained) g_explanation = g_explain();
+    RunOnUi([] {
+        if (--g_keepDrawing == 0) MyQueue().whileWaiting = nullptr;
+    });
 }

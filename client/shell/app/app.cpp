@@ -14,7 +14,6 @@
 #include "client/shell/app/splash.h"
 #include "client/shell/app/texts.h"
 #include "platform/base/registry.h"
-#include "platform/ui/standstill.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/messagebox.h"
@@ -23,10 +22,6 @@
 CNewCorvaneApp::CNewCorvaneApp(std::vector<std::string> arguments) : m_arguments(std::move(arguments)) {}
 CNewCorvaneApp::~CNewCorvaneApp() = default;
 
-static std::unique_ptr<CWnd> ExplainWait() {
-    if (!Session().GetTransmitter()) return nullptr;
-    return std::make_unique<CWinModelessMessage>(LoadString(IDS_AWAITING_TRANSMITTER), &App().GetMainFrame());
-}
 static void ReportExchange(const TransmitterGuard& guard) {
     if (guard.IsExchanged()) QorUtility::QorMessageBox({}, GetExchangeText(guard), {}, MB_ICONEXCLAMATION);
 }
@@ -60,13 +55,11 @@ DWORD CNewCorvaneApp::Start() {
     mainFrame = m_frame->GetSafeHwnd();
     if (const DWORD result = RegisterDocTemplates()) return result;
     m_frame->ShowWhereItWas();
-    ExplainStandstills(ExplainWait);
     PostMessage(mainFrame, WM_OPEN_CONNECT_VIEW);
     return 0;
 }
 
 int CNewCorvaneApp::ExitInstance() {
-    ExplainStandstills(nullptr);
     const EndOfRoutineReads end;
     ReportExchange(*CurrentGuard());  // a screen found it out while it closed
     std::unique_ptr<CWinModelessMessage> farewell;

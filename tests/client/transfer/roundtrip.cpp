@@ -65,6 +65,8 @@ TEST_P(RoundTrip, BringsEverySettingBack) {
     EXPECT_EQ(Send("file", kAllBoxes), Lines());
     EXPECT_EQ(lastCount, Format(L"%d of %d.", file.size(), file.size()));
     ExpectRestored(file, saved, scrambled);
+    for (const CString& told : TakeMessages())
+        EXPECT_NE(told.find(L"has taken a new address"), told.npos) << ToUtf8(told);
 }
 using namespace DeviceType;
 constexpr bool kHart = true, kModbus = false;

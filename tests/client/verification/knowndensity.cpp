@@ -1,4 +1,5 @@
 #include "catalogue/variables.h"
+#include "client/shell/screen/restore.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/wizard/details.h"
 #include "tests/client/verification/wizardtest.h"
@@ -208,6 +209,8 @@ TEST_P(KnownDensityOver, ALostLineStopsTheCollectionAndTheUserLearnsTheCutoff) {
         Sheet().click(ID_WIZBACK);
         Sheet().click(ID_WIZNEXT);
         EXPECT_THAT(Told(), HasSubstr(L"data could not be read"));
+        restoreNoticeMs = 100;
+        ExpectDialog([](CWnd& notice) { Screen{notice}.click(IDCANCEL); });  // the user gives up
         Sheet().click(IDCANCEL);
     });
     EXPECT_THAT(Told(), HasSubstr(L"Set it back to 0.12345679 "));
