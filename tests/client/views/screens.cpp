@@ -6,9 +6,11 @@
 /// data/client/screens.txt names a screen's class, and the class offers itself.
 TEST(Screens, AreNamedByTheDatabaseAndOffered) {
     std::set<std::string> named = {
-        "CConnect",                                  // there without a transmitter
-        "EDProcessVarsNickel", "ConfigEDTabPlover",  // the core processor decides; see availability.cpp
-        "EntrainedGasAnalyst", "ConfigModbus",       // no model has them yet
+        "CConnect",  // there without a transmitter
+        "EDProcessVarsNickel",
+        "ConfigEDTabPlover",  // the core processor decides; see availability.cpp
+        "EntrainedGasAnalyst",
+        "ConfigModbus",  // no model has them yet
     };
     CDatabase database;
     ASSERT_EQ(database.OpenEx(L"DSN=NewCorvaneDB"), S_OK);
