@@ -27,5 +27,3 @@ private:
 
 void BuildLoopgate(Builder&);
 void BuildBusgate(Builder&);
-void BuildDataLogger(Builder&, const std::filesystem::path& data);
-void BuildClient(Builder&, const std::filesystem::path& data);

@@ -41,7 +41,8 @@ struct Logged {
 
 class LoggerBuilder {
 public:
-    LoggerBuilder(Builder& db, const std::filesystem::path& data) : m_db(db), m_translations(ReadTranslations(data)) {
+    LoggerBuilder(Builder& db, const std::filesystem::path& data, const Translations& translations)
+        : m_db(db), m_translations(translations) {
         for (const char* file : {"transmitters.txt", "units.txt", "variables.txt", "logger.txt"})
             for (TextTable& table : ReadTables(data / file)) m_tables[table.name] = std::move(table.rows);
     }
@@ -63,7 +64,7 @@ private:
         return row == rows.end() ? nullptr : &*row;
     }
     CString Translated(const std::string& text, LONG language) {
-        const auto& texts = m_translations[language];
+        const auto& texts = m_translations.at(language);
         return FromUtf8(texts.contains(text) ? texts.at(text) : text);
     }
     void Create(const std::string& table, const CString& columns) {
@@ -217,9 +218,11 @@ private:
     }
 
     Builder& m_db;
-    Translations m_translations;
+    const Translations& m_translations;
     std::map<std::string, std::vector<Row>> m_tables;
 };
 }  // namespace
 
-void BuildDataLogger(Builder& db, const std::filesystem::path& data) { LoggerBuilder(db, data).Build(); }
+void BuildDataLogger(Builder& db, const std::filesystem::path& data, const Translations& translations) {
+    LoggerBuilder(db, data / "client", translations).Build();
+}

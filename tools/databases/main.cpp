@@ -1,9 +1,10 @@
-// databases <folder of the sources> <folder of the databases>
-#include "tools/databases/builder.h"
+// databases <folder of the sources> <folder of the language packs> <folder of the databases>
+#include "tools/databases/tables.h"
 
 int main(int count, char** arguments) {
-    if (count != 3) Fail("wants the folder of the sources and that of the databases");
-    const std::filesystem::path data = arguments[1], out = arguments[2];
+    if (count != 4) Fail("wants the folders of the sources, the language packs and the databases");
+    const std::filesystem::path data = arguments[1], out = arguments[3];
+    const Translations translations = ReadTranslations(data / "client", arguments[2]);
 
     Builder loopgate(out / "LoopgateServerDB.db");
     loopgate.RunFile(data / "servers.sql");
@@ -18,11 +19,11 @@ int main(int count, char** arguments) {
     busgate.Finish();
 
     Builder client(out / "NewCorvaneDB.db");
-    BuildClient(client, data);
+    BuildClient(client, data, translations);
     client.Finish();
 
     Builder dataLogger(out / "DataLoggerDB.db");
     dataLogger.RunFile(data / "datalogger.sql");
-    BuildDataLogger(dataLogger, data / "client");
+    BuildDataLogger(dataLogger, data, translations);
     dataLogger.Finish();
 }

@@ -1,5 +1,7 @@
 #include "tools/databases/tables.h"
+#include "catalogue/alarms.h"
 #include "catalogue/models.h"
+#include "platform/base/resource.h"
 #include <algorithm>
 #include <fstream>
 
@@ -125,13 +127,18 @@ std::vector<TextTable> ReadTables(const std::filesystem::path& file) {
     return tables;
 }
 
-Translations ReadTranslations(const std::filesystem::path& folder) {
+Translations ReadTranslations(const std::filesystem::path& folder, const std::filesystem::path& packs) {
     Translations translations;
     for (const LONG language : kLanguages) {
+        std::map<std::string, std::string>& own = translations[language];
         std::ifstream in(folder / (std::to_string(language) + ".txt"));  // a language may do without
         for (std::string line; std::getline(in, line);)
-            if (const auto texts = Split(line, '|'); line[0] != '#' && texts.size() == 2)
-                translations[language][texts[0]] = texts[1];
+            if (const auto texts = Split(line, '|'); line[0] != '#' && texts.size() == 2) own[texts[0]] = texts[1];
+        std::ifstream pack(packs / ("corvane" + ToUtf8(GetLanguageAbbreviation(LCID(language))) + ".txt"));
+        for (std::string line; std::getline(pack, line);)
+            for (const AlarmFacts& a : AllAlarms())
+                if (const std::string key = std::to_string(a.textId) + "="; line.starts_with(key))
+                    own[ToUtf8(a.text)] = line.substr(key.size());
     }
     return translations;
 }

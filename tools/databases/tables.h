@@ -37,6 +37,10 @@ std::vector<TextTable> ReadTables(const std::filesystem::path&);
 
 /// The other languages' texts by the English one.
 using Translations = std::map<LONG, std::map<std::string, std::string>>;
-Translations ReadTranslations(const std::filesystem::path& folder);  ///< "<language>.txt" with "English | other" lines
+/// From "<language>.txt" with "English | other" lines. The alarms' are those of the program's language packs.
+Translations ReadTranslations(const std::filesystem::path& folder, const std::filesystem::path& packs);
 
 void Write(Builder&, const TextTable&, const Translations&);
+
+void BuildClient(Builder&, const std::filesystem::path& data, const Translations&);
+void BuildDataLogger(Builder&, const std::filesystem::path& data, const Translations&);

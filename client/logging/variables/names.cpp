@@ -16,7 +16,11 @@ CString FlowOnlyName(const CString& name) {
     return name;
 }
 CString DatabaseName(const CString& name) {
-    for (const auto& renamed : kRenamed)
-        if (name == LoadString(renamed.shown)) return LoadString(renamed.database);
+    static const HINSTANCE kLanguages[] = {nullptr, &ClientTexts, LoadLanguagePack(ClientTexts, L"DEU"),
+                                           LoadLanguagePack(ClientTexts, L"FRA"),
+                                           LoadLanguagePack(ClientTexts, L"CHS")};
+    for (const HINSTANCE language : kLanguages)
+        for (const auto& renamed : kRenamed)
+            if (name == LoadString(language, renamed.shown)) return LoadString(renamed.database);
     return name;
 }

@@ -416,7 +416,7 @@ TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
               (Texts{L"Tank 1.5.txt", L"<tab>", L"HOURS", L"Remove from Favorites"}));
     EXPECT_EQ(Offered(FavoritesList), Texts{L"Flow Rate"});
 
-    std::ofstream(ToUtf8(Path("more.txt"))) << "VARIABLE:x' OR '1'='1\nVARIABLE:Flow Rate\nVARIABLE:Dichte\n";
+    std::ofstream(ToUtf8(Path("more.txt"))) << "VARIABLE:x' OR '1'='1\nVARIABLE:Durchfluss\nVARIABLE:Dichte\n";
     ExpectFile(Path("more.txt"));
     See().click(LoadSettings);
     EXPECT_EQ(TakeMessages(), Texts{L"x' OR '1'='1 is unavailable on this transmitter."});

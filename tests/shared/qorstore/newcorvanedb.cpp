@@ -1,8 +1,10 @@
 // The client database as the build makes it.
 #include "catalogue/models.h"
 #include "platform/base/resource.h"
+#include "platform/data/recordset.h"
 #include "shared/qorstore/clientdatabase.h"
 #include <gtest/gtest.h>
+#include <regex>
 
 namespace {
 constexpr ResourceText kTexts[] = {{13000, L"NewCorvaneDB"}};
@@ -38,6 +40,37 @@ TEST(NewCorvaneDB, SpeaksTheUsersLanguage) {
     german.Open(36, 45);
     EXPECT_TRUE(Field(german, L"FCFVAbortCode", L"AbortMessage", 1).starts_with(L"Die Prüfung"));
     EXPECT_TRUE(Field(german, L"FCFVAbortCode", L"CorrectionMessage", 1).starts_with(L"Starten Sie"));
+}
+
+std::vector<CString> Select(CDatabase& db, const CString& sql) {
+    std::vector<CString> column;
+    CRecordset rows(&db);
+    EXPECT_EQ(rows.Open(CRecordset::snapshot, sql), S_OK) << ToUtf8(sql);
+    for (; !rows.IsEOF(); rows.MoveNext()) rows.GetFieldValue(0, column.emplace_back());
+    return column;
+}
+TEST(NewCorvaneDB, ListsNothingInEnglishToAGerman) {
+    const std::wregex english(
+        L"\\b(?!Normal|Standard|Terminal|Text|Trigger|Argon|Helium|Monel|Inconel|Hastelloy|Halar|Tefzel)[A-Z]?[a-z]{3,"
+        L"}");
+    int lists = 0;
+    for (const wchar_t* source : {L"DSN=NewCorvaneDB", L"DSN=DataLoggerDB"}) {
+        CDatabase db;
+        ASSERT_EQ(db.OpenEx(source), S_OK);
+        for (const CString& list :
+             Select(db,
+                    L"SELECT m.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE c.name IN "
+                    L"('LangID', 'Name') AND m.name NOT LIKE '%Unit%' AND m.name NOT IN ('Transmitter', "
+                    L"'EDConcentrationCode') GROUP BY m.name HAVING count(*) = 2")) {
+            ++lists;
+            for (const CString& entry : Select(db, L"SELECT Name FROM " + list +
+                                                       L" WHERE LangID = 1031 INTERSECT "
+                                                       L"SELECT Name FROM " +
+                                                       list + L" WHERE LangID = 1033"))
+                EXPECT_FALSE(std::regex_search(entry, english)) << ToUtf8(list + L": " + entry);
+        }
+    }
+    EXPECT_GT(lists, 80);
 }
 
 // Each model's items, and the fields that serve it for a duty: all of them must be known items.
