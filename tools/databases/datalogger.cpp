@@ -70,13 +70,16 @@ private:
     void Create(const std::string& table, const CString& columns) {
         m_db.Run(L"CREATE TABLE IF NOT EXISTS " + FromUtf8(table) + L" (" + columns + L")");
     }
-    /// A row for each language, with `name` in it, and for each span.
-    void Insert(const std::string& table, const CString& columns, const std::string& name, std::vector<CDBVariant> rest,
-                const std::vector<Span>& spans = {}) {
+    /// A row for each language, with its texts in it, and for each span.
+    void Insert(const std::string& table, const CString& columns, const std::string& name,
+                const std::vector<CDBVariant>& rest, const std::vector<Span>& spans = {}) {
         const CString all = columns + (spans.empty() ? L", LangID" : L", LangID, DeviceType, RevisionMin, RevisionMax");
         for (const LONG language : kLanguages) {
             std::vector<CDBVariant> values{Translated(name, language)};
-            values.insert(values.end(), rest.begin(), rest.end());
+            for (const CDBVariant& value : rest) {
+                const auto* text = std::get_if<CString>(&value);
+                values.push_back(text ? Translated(ToUtf8(*text), language) : value);
+            }
             values.emplace_back(language);
             if (spans.empty()) m_db.Insert(FromUtf8(table), all, values);
             for (const Span& s : spans) {

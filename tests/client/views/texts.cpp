@@ -2,6 +2,7 @@
 #include "client/texts/clienttexts.h"
 #include "platform/base/folder.h"
 #include "platform/com/errortext.h"
+#include "platform/data/recordset.h"
 #include "platform/ui/exchange.h"
 #include "shared/qorfault/messages.h"
 #include "shared/qortools/texts.h"
@@ -35,4 +36,27 @@ TEST(Texts, ALanguagePackNamesOnlyTextsThatExist) {
         }
         EXPECT_GT(texts, 0) << ToUtf8(module->name());
     }
+}
+
+/// The logger compares some of the client's names with the database's.
+TEST(Texts, AVariableHasOneNameInGerman) {
+    const HINSTANCE german = LoadLanguagePack(ClientTexts, L"DEU");
+    CDatabase database;
+    ASSERT_EQ(database.OpenEx(L"DSN=NewCorvaneDB"), S_OK);
+    CRecordset rows(&database);
+    ASSERT_EQ(rows.Open(CRecordset::snapshot,
+                        L"SELECT DISTINCT e.Name, g.Name FROM ProcessVariable e JOIN ProcessVariable g USING (Code) "
+                        L"WHERE e.LangID = 1033 AND g.LangID = 1031"),
+              S_OK);
+    int shared = 0;
+    for (CString english, name; !rows.IsEOF(); rows.MoveNext()) {
+        rows.GetFieldValue(0, english);
+        rows.GetFieldValue(1, name);
+        for (const ResourceText& t : ClientTexts.GetTexts()) {
+            if (t.text != english) continue;
+            ++shared;
+            EXPECT_EQ(LoadString(german, t.id), name) << ToUtf8(english);
+        }
+    }
+    EXPECT_GT(shared, 3);
 }
