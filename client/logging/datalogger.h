@@ -64,6 +64,8 @@ private:
 
     // ---- The choice of variables
     void FillLists();
+    void FollowOptions() override;
+    bool IsChosen(const CString& name) const;
     CListTab& CurrentList() const;
     CListCtrl& Log() const;
     void OnAdd();

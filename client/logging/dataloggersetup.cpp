@@ -44,20 +44,30 @@ CListTab& DataLogger::CurrentList() const { return static_cast<CListTab&>(*Item<
 CListCtrl& DataLogger::Log() const { return *Item<CListCtrl>(LogList); }
 
 void DataLogger::FillLists() {
-    for (const auto& page : kPages) {
-        CListTab& list = *Item<CListTab>(page.list);
-        Item<CDlgTabCtrl>(Tabs)->AddPage(LoadString(page.title), list);
-        for (const CString& name : m_database.ListValues(page.table, L"Name"))
-            if (m_values->IsOffered(DatabaseName(name))) list.AddName(DatabaseName(name));
-    }
+    for (const auto& page : kPages)
+        Item<CDlgTabCtrl>(Tabs)->AddPage(LoadString(page.title), *Item<CListTab>(page.list));
     for (int column = 0; const DWORD title : IDS_COLUMNS) Log().InsertColumn(column++, LoadString(title));
+    FollowOptions();
+}
+void DataLogger::FollowOptions() {
+    for (const auto& page : kPages)
+        for (const CString& stored : m_database.ListValues(page.table, L"Name")) {
+            const CString name = DatabaseName(stored);
+            if (!m_values->IsOffered(name))
+                Item<CListTab>(page.list)->RemoveName(name);
+            else if (!IsChosen(name))
+                Item<CListTab>(page.list)->AddName(name);
+        }
+}
+bool DataLogger::IsChosen(const CString& name) const {
+    return std::ranges::count(m_values->GetVariables(), name, &VarBase::name) != 0;
 }
 void DataLogger::OnAdd() { AddVariables(CurrentList().GetSelectedNames()); }
 void DataLogger::AddVariables(const std::vector<CString>& names) {
     const HWND view = GetSafeHwnd();
     for (const CString& name : names) {
         if (!IsWindow(view) || m_run) return;  // a message may have stood for long
-        if (std::ranges::count(m_values->GetVariables(), name, &VarBase::name)) continue;
+        if (IsChosen(name)) continue;
         if (const CWaitCursor wait; !m_values->AddVariable(name)) {
             Complain(DisplayName(name) + LoadString(IDS_VARIABLE_UNAVAILABLE));
             continue;
@@ -72,7 +82,8 @@ void DataLogger::AddVariables(const std::vector<CString>& names) {
 bool DataLogger::RemoveVariable(int row) {
     const CString name = DatabaseName(Log().GetItemText(row, NameColumn));
     Log().DeleteItem(row);
-    for (const auto& page : kPages) Item<CListTab>(page.list)->RestoreName(name);
+    if (m_values->IsOffered(name))
+        for (const auto& page : kPages) Item<CListTab>(page.list)->RestoreName(name);
     UpdateControlStates();
     return m_values->RemoveVariable(name);
 }

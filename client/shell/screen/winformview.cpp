@@ -26,7 +26,7 @@ WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, QorGroup* gro
 bool WinFormView::OnMessage(MSG& m) {
     return On(m, this)
                .Message(WM_DESTROY, &WinFormView::OnDestroy)
-               .Message(WM_SYNC_CONFIG_PAGES, &WinFormView::FollowOptions)
+               .Message(WM_SYNC_CONFIG_PAGES, &WinFormView::OnOptions)
                .Timer(FirstDataTimer, &WinFormView::OnFirstDataTimer) ||
            OnDeviceMessage(m) || CCorvaneFormView::OnMessage(m);
 }
@@ -61,13 +61,15 @@ void WinFormView::OnNews() {
     OnValuesShown();
 }
 
-/// Lists, units and headings depend on them.
-void WinFormView::FollowOptions() {
+void WinFormView::OnOptions() {
     const auto t = Session().GetTransmitter();
     if (!t || !GetGroup()) return;
     std::pair present(t->GetOptions(), t->GetTotalizerLabels());
     if (m_options == present) return;
     m_options = std::move(present);
+    FollowOptions();
+}
+void WinFormView::FollowOptions() {
     for (CWnd* control : Items())
         if (auto* combo = dynamic_cast<QorCodeCombo*>(control); combo && combo->HasConfigurableNames())
             combo->Refill(Session().GetClientDatabase(), &m_options.second);

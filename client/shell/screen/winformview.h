@@ -26,11 +26,12 @@ protected:
     virtual void RestoreFields(bool clearHot);
     void RestoreEditedControls();
     void OnNews() override;
+    virtual void FollowOptions();  ///< of the transmitter: lists, units and headings depend on them
 
 private:
     enum : UINT { FirstDataTimer = 100 };
     void OnFirstDataTimer() { EndFirstDataWait(); }
-    void FollowOptions();
+    void OnOptions();
     void OnDestroy();
     void BeginFirstDataWait();
     void EndFirstDataWait();

@@ -254,6 +254,14 @@ TEST_F(Logging, OverModbusAnotherScreenStaysLive) {
     const std::vector<Texts> rows = ReadCsv(Path());
     EXPECT_EQ(rows[0][kFirstValue], L"Mass Flow Rate(kg/min)") << "the unit at the start";
     EXPECT_EQ(std::ranges::count_if(rows, [](const Texts& r) { return r.size() == 7 && r[6] == L"valve shut"; }), 1);
+
+    Choose(ID_DATA_LOGGER);
+    for (const bool on : {false, true}) {
+        transmitter->Set("b00072_EnableAPI2540", on);
+        PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
+        EXPECT_TRUE(Wait([&] { return std::ranges::count(Offered(AllVarsList), L"API: CTL") == on; }));
+        EXPECT_EQ(std::ranges::count(Offered(AllVarsList), L"Density"), 0) << "it is in the log's list";
+    }
 }
 
 TEST_F(Logging, EndingARunInAnyWayLosesNothing) {
