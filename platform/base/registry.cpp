@@ -16,6 +16,7 @@ namespace fs = std::filesystem;
 constexpr std::wstring_view kStart =
     L"# Settings of Corvane and its servers. The last line shows that nothing is missing.";
 constexpr std::wstring_view kEnd = L"# end";
+constexpr wchar_t kDamagedKey[] = L"HKEY_CURRENT_USER\\Software\\QOR\\Damaged";
 
 struct BlindToCase {
     using is_transparent = void;
@@ -130,9 +131,8 @@ HRESULT Write(const fs::path& path, const std::string& text) {
     return S_OK;
 }
 
-/// `damaged` gets the place of a copy, if the file was damaged.
 template <class Edit>
-HRESULT Change(Edit edit, fs::path* damaged = nullptr) {
+HRESULT Change(Edit edit) {
     std::error_code ignored;
     fs::path path = fs::weakly_canonical(RegistryFile(), ignored);  // a link stays a link
     if (path.empty()) path = RegistryFile();
@@ -147,7 +147,7 @@ HRESULT Change(Edit edit, fs::path* damaged = nullptr) {
         const std::string kept = path.string() + ".damaged-" + std::to_string(std::time(nullptr));
         std::error_code error;
         if (!fs::copy_file(path, kept, fs::copy_options::overwrite_existing, error)) return FromErrno(error.value());
-        if (damaged) *damaged = kept;
+        keys[kDamagedKey][L"File"] = FromUtf8(kept);
     }
     return Write(path, Print(keys));
 }
@@ -222,9 +222,11 @@ HRESULT WriteProfileString(std::wstring_view section, std::wstring_view entry, s
 
 HRESULT CheckRegistry() { return Read()->result; }
 fs::path MendRegistry() {
-    fs::path damaged;
-    if (CheckRegistry() == ERROR_FILE_CORRUPT) Change([](Keys&) {}, &damaged);
-    return damaged;
+    if (CheckRegistry() == ERROR_FILE_CORRUPT && FAILED(Change([](Keys&) {}))) return RegistryFile();
+    const CRegKey note(kDamagedKey);
+    const CString kept = note.GetText(L"File").value_or(L"");
+    if (!kept.empty()) note.DeleteTree();
+    return ToUtf8(kept);
 }
 fs::path RegistryFile() {
     if (const char* chosen = std::getenv("CORVANE_SETTINGS"); chosen && *chosen) return chosen;

@@ -38,7 +38,9 @@ HRESULT WriteProfileString(std::wstring_view section, std::wstring_view entry, s
 /// damaged file beside the new one.
 HRESULT CheckRegistry();
 inline constexpr HRESULT ERROR_FILE_CORRUPT = HR(0x80070570);
-std::filesystem::path MendRegistry();  ///< makes that change. Where the damaged file lies now; empty: it wasn't damaged
+/// Makes that change. Where a damaged file lies that it or any program's change has found since the last call, or
+/// empty.
+std::filesystem::path MendRegistry();
 
 /// The environment's CORVANE_SETTINGS, so that tests and the servers they start can have their own.
 std::filesystem::path RegistryFile();

@@ -14,6 +14,7 @@
 #include "client/shell/app/splash.h"
 #include "client/shell/app/texts.h"
 #include "platform/base/registry.h"
+#include "platform/ui/ending.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/messagebox.h"
@@ -22,6 +23,12 @@
 CNewCorvaneApp::CNewCorvaneApp(std::vector<std::string> arguments) : m_arguments(std::move(arguments)) {}
 CNewCorvaneApp::~CNewCorvaneApp() = default;
 
+static void ReportDamagedSettings() {
+    if (IsProgramEnding()) return;  // the next start will
+    if (const auto damaged = MendRegistry(); !damaged.empty())
+        QorUtility::QorMessageBox({}, FillText(LoadString(IDS_SETTINGS_DAMAGED), {FromUtf8(damaged.native())}), {},
+                                  MB_ICONEXCLAMATION);
+}
 static void ReportExchange(const TransmitterGuard& guard) {
     if (guard.IsExchanged()) QorUtility::QorMessageBox({}, GetExchangeText(guard), {}, MB_ICONEXCLAMATION);
 }
@@ -42,9 +49,7 @@ DWORD CNewCorvaneApp::Start() {
     m_language = GetProfileInt(kLanguageSection, kLanguageEntry, 1033) & 0xFFFF;
     if (!LoadLanguageResources(m_language)) m_language = 1033;
     if (!m_onlyInstance.emplace(L"Corvane4").IsOwned()) return QOR_E_ALREADY_RUNNING;
-    if (const auto damaged = MendRegistry(); !damaged.empty())
-        QorUtility::QorMessageBox({}, FillText(LoadString(IDS_SETTINGS_DAMAGED), {FromUtf8(damaged.native())}), {},
-                                  MB_ICONEXCLAMATION);
+    ReportDamagedSettings();
     SetClientDatabase(std::make_unique<ClientDatabase>(IDS_CLIENT_DATABASE, m_language));
     QorCodeCombo::SetDatabase(GetClientDatabase());
     UseShippedServers();
@@ -62,6 +67,7 @@ DWORD CNewCorvaneApp::Start() {
 int CNewCorvaneApp::ExitInstance() {
     const EndOfRoutineReads end;
     ReportExchange(*CurrentGuard());  // a screen found it out while it closed
+    ReportDamagedSettings();          // by the changes since the start
     std::unique_ptr<CWinModelessMessage> farewell;
     if (connectionAttempted) farewell = std::make_unique<CWinModelessMessage>(LoadString(IDS_EXITING));
     StopWorkers();
@@ -104,7 +110,7 @@ void CNewCorvaneApp::CloseDatabases() {
 }
 
 void CNewCorvaneApp::OnDisconnect() {
-    if (ConfirmEndOfLogging()) EndConnection();
+    if (MayCloseAllViews()) EndConnection();
 }
 void CNewCorvaneApp::EndConnection() {
     const auto guard = CurrentGuard();

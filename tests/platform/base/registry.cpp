@@ -64,6 +64,11 @@ TEST_F(Registry, MendsADamagedFileAndTellsWhereItIs) {
     EXPECT_EQ(kept, "[A]\nx=1\nnonsense\n");
     EXPECT_EQ(MendRegistry(), "");
     EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 1u);
+
+    registry.Write("nonsense\n");
+    EXPECT_EQ(CRegKey(L"A").Set({{L"y", 2u}}), S_OK) << "by any program";
+    EXPECT_NE(MendRegistry(), "");
+    EXPECT_EQ(MendRegistry(), "");
 }
 
 TEST_F(Registry, ALinkStaysALinkAndAPipeHoldsNobody) {

@@ -4,6 +4,7 @@
 #include "client/shell/app/documents.h"
 #include "client/shell/screen/screens.h"
 #include "platform/base/namedmutex.h"
+#include <gmock/gmock.h>
 
 namespace {
 enum : int { Connection = 59144, Fault = 59145, Tag = 59146 };
@@ -47,8 +48,11 @@ TEST(ProgramStart, TellsOfDamagedSettingsAndSpeaksEnglishForAnUnknownLanguage) {
     const std::vector<CString> messages = TakeMessages();
     ASSERT_EQ(messages.size(), 1u);
     EXPECT_NE(messages[0].find(FromUtf8(RegistryFile().native()) + L".damaged-"), CString::npos);
+    registry.Write("nonsense\n");
     Screen{app.GetMainFrame()}.close();
     app.ExitInstance();
+    EXPECT_THAT(TakeMessages(), testing::Contains(testing::HasSubstr(L"damaged")))
+        << "the window's place was saved over it";
 }
 
 TEST(ProgramStart, TheWindowStandsWhereItWasButOnTheScreen) {
@@ -163,15 +167,15 @@ TEST_F(ProgramTest, UnsavedChangesAndLoggingKeepTheProgramOpen) {
     ASSERT_EQ(app.CompleteConnection(1), 0u);
     Frame().menu(ID_OUTPUT_LEVELS);
     View<1>::isHot = true;
-    AnswerMessages({IDNO});
-    Frame().close();
-    EXPECT_TRUE(app.GetMainFrame().GetSafeHwnd());
-    View<1>::isHot = false;
-    app.isLogging = true;
     AnswerMessages({IDNO, IDNO});
     Frame().close();
     Frame().menu(ID_DISCONNECT);
     EXPECT_TRUE(app.GetMainFrame().GetSafeHwnd() && app.GetTransmitter());
+    View<1>::isHot = false;
+    app.isLogging = true;
+    AnswerMessages({IDNO});
+    Frame().close();
+    EXPECT_TRUE(app.GetMainFrame().GetSafeHwnd());
     app.isLogging = false;
     EXPECT_EQ(TakeMessages().size(), 3u);
 }
