@@ -89,6 +89,5 @@ void QorTransmitter::LoadTotalizerLabels() {
         m_labelGroups.push_back(std::make_unique<QorGroupLabelAPIGasVolToTotInv>());
         for (auto& group : m_labelGroups) group->Start({}, WM_DATA_ARRIVED, false);
     }
-    m_labels.clear();
     for (auto& group : m_labelGroups) group->ReadLabels(m_labels);
 }

@@ -33,6 +33,7 @@ void LabelGroup::ReadLabels(std::map<int, CString>& labels) {
     for (auto& label : kLabels) {
         const ClientSideItem* item = FindItem(label.item);
         if (!item || item->GetValue().vt != VT_BSTR) continue;
-        if (CString text; !item->GetValueText(text) && !text.empty()) labels[label.variable] = text;
+        if (CString text; !item->GetValueText(text)) labels[label.variable] = text;
+        if (labels[label.variable].empty()) labels.erase(label.variable);
     }
 }

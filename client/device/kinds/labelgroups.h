@@ -13,7 +13,7 @@ inline constexpr const wchar_t *MassVolume = L"H_MOSFLOW_TO_TOT_INVN_LABEL",
 
 class LabelGroup : public QorGroup {
 public:
-    /// From the device, by the code of their variables; without those that are blank or can't be read.
+    /// From the device, by the code of their variables. Blank ones go; those that can't be read stay as they are.
     void ReadLabels(std::map<int, CString>& labels);
 
 protected:

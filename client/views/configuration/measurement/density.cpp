@@ -5,6 +5,10 @@
 namespace {
 using namespace DensityDialog;
 const ClientText IDS_CONFIG_DENSITY(10022, L"Configuration - Density Dialog");
+const ClientText IDS_CAL_NUMBER_INCOMPLETE(
+    L"Please enter the whole density calibration number, like 12500142864.44: 14 characters, the first 10 of them "
+    L"digits.");
+constexpr std::size_t kNumberLength = 14, kPeriodDigits = 10;  // two periods of five
 
 constexpr Line kSlugLimits[] = {
     Row({1071, L"Slug High Limit"}, edit(SlugHigh), {1074, L"g/cm3"}),
@@ -56,7 +60,13 @@ public:
     ShortDensityPage() : PageOf<Group>(kShortDialog, IDS_CONFIG_DENSITY) {}
 
 protected:
-    void DoDataExchange(CDataExchange& dx) override { this->CheckFactor(dx, CalFactor, 14); }
+    void DoDataExchange(CDataExchange& dx) override {
+        this->CheckFactor(dx, CalFactor, kNumberLength);
+        const CString number = this->GetDlgItemText(CalFactor);
+        const bool isWhole = number.size() == kNumberLength && number.find_first_not_of(L"0123456789") >= kPeriodDigits;
+        if (dx.m_bSaveAndValidate && this->IsHot({CalFactor}) && !isWhole)  // a digit less would move all others
+            dx.Fail(CalFactor, LoadString(IDS_CAL_NUMBER_INCOMPLETE));
+    }
 };
 struct ConfigDensitySorn : ShortDensityPage<ConfigDensitySornGroup> {
     void UpdateControls() override { EnableIf(false, RowsOf({DensityUnits})); }

@@ -342,6 +342,9 @@ TEST_P(CalibrationText, OfTheDensityHasAPointInAnyLanguage) {
     s.type(DensityDialog::CalFactor, L"12500142864,44");
     EXPECT_THAT(Apply(s), IsEmpty());
     EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(L"character")));
+    s.type(DensityDialog::CalFactor, L"2500142864.45");
+    EXPECT_THAT(Apply(s), IsEmpty());
+    EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(L"whole")));
     s.type(DensityDialog::CalFactor, L"12500142864.45");
     EXPECT_THAT(Apply(s), testing::SizeIs(1));
     EXPECT_EQ(transmitter->Text("strSensorDensityCalNumber_Str14"), "12500142864.45");
