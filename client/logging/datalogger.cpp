@@ -104,7 +104,12 @@ LogRun::Plan DataLogger::GetPlan() const {
             .period = std::chrono::milliseconds(std::clamp<std::int64_t>(count, 0, kLongestMs / unit) * unit),
             .logsStatus = Item<CButton>(LogStatus)->GetCheck() != 0};
 }
+void DataLogger::DoDataExchange(CDataExchange& dx) {
+    UINT rate = 0;
+    if (dx.m_bSaveAndValidate) DDX_Text(dx, UpdateRate, rate);  // half an hour must not become none
+}
 void DataLogger::OnStart() {
+    if (!UpdateData(true)) return;
     const FileChoice::Answer answer = m_file.AskAboutFile();
     if (answer != FileChoice::Answer::Cancel) StartLogging(answer != FileChoice::Answer::Overwrite);
 }
@@ -177,7 +182,7 @@ void DataLogger::OnStartTimeEnable() {
     using enum FileChoice::Answer;
     const HWND view = GetSafeHwnd();
     m_mayOverwrite.clear();
-    const FileChoice::Answer answer = m_start.IsArmed() ? m_file.AskAboutFile() : Cancel;
+    const FileChoice::Answer answer = m_start.IsArmed() && UpdateData(true) ? m_file.AskAboutFile() : Cancel;
     if (!IsWindow(view)) return;
     m_start.Arm(answer != Cancel);
     m_append = answer == Append;

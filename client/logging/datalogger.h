@@ -87,6 +87,7 @@ private:
     void StartLogging(bool append);
     void StopLogging();
     LogRun::Plan GetPlan() const;
+    void DoDataExchange(CDataExchange&) override;
     void OnAddNote();
     void OnLogStatus();
     bool ShowProgress();  ///< false: the file has failed

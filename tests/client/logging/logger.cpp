@@ -321,6 +321,10 @@ TEST_F(Logging, AFullDiskEndsTheRunWithAWholeRecord) {
     std::getline(std::ifstream(ToUtf8(Path("settings.txt"))), kept);
     EXPECT_EQ(kept, "earlier");
 
+    See().type(UpdateRate, L"0.5");
+    See().click(DataLoggerDialog::Start);
+    EXPECT_EQ(TakeMessages(), Texts{L"Please enter a whole number."});
+    See().type(UpdateRate, L"5");
     See().type(FileChoiceRows::FileName, L"no/such/folder.csv");
     See().click(DataLoggerDialog::Start);
     EXPECT_EQ(TakeMessages(), Texts{L"Unable to open file."});
