@@ -18,6 +18,7 @@ using T = const QorTransmitter;
 bool Always(T&) { return true; }
 bool Never(T&) { return false; }
 bool HasScreen(const wchar_t* name) { return !GetScreenClassName(name).empty(); }
+bool HasProcessVariables(T&) { return HasScreen(L"ProcessVars"); }
 bool MeasuresFlow(T& t) { return !t.Has(Option::FrequencyInputOnly); }
 bool MeasuresViscosity(T& t) { return t.MeasuresViscosity(); }
 bool HasApi(T& t) { return t.Has(Option::API); }
@@ -165,7 +166,7 @@ constexpr Entry kEntries[] = {
     {ID_CONFIGURATION, L"&Configuration", Always, L"ConfigView"},
     {ID_OUTPUT_LEVELS, L"&Output Levels", HasMilliamp1, L"OutputLevels",
      L"View device milliamp and frequency outputs, and device event status on-line."},
-    {ID_PROCESS_VARIABLES, L"&Process Variables", Always, ShowProcessVariables},
+    {ID_PROCESS_VARIABLES, L"&Process Variables", HasProcessVariables, ShowProcessVariables},
     {ID_STATUS, L"&Status", Always, L"StatusView"},
     {ID_ALARM_LOG, L"Alarm &Log", HasAlarmLog, ShowAlarmLog},
     {ID_DIAGNOSTIC_INFORMATION, L"&Diagnostic Information", MeasuresFlow, L"DiagnosticInfo"},

@@ -5,6 +5,7 @@
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/views/monitoring/status/statuspage.h"
+#include "platform/data/recordset.h"
 #include "tests/client/connectedtest.h"
 #include "tests/registry.h"
 
@@ -21,7 +22,7 @@ struct Lists : ConnectedTest {
         for (const Model& m : kModels)
             for (const int revision : {20, 70})
                 for (const bool hart : {false, true}) {
-                    if (hart ? m.modbusOnly : ModelNames("Wend Sorn").Contain(m)) continue;
+                    if (hart && m.modbusOnly) continue;
                     SCOPED_TRACE(std::string(m.name) + " " + std::to_string(revision) + (hart ? " HART" : " Modbus"));
                     Open(m.type, revision, hart);
                     CDataLoggerDB log(m_shipped, 1033, m.type, revision);
@@ -63,6 +64,7 @@ TEST_F(Lists, AnAlarmThatAStatusPageShowsCanBeLogged) {
                 logged.merge(SetOf(log.ListValues(path.substr(path.rfind(L'.') + 1), L"Name")));
         }
         const Model& model = *modelOf(session.GetDeviceTypeCode());
+        if (GetScreenClassName(L"StatusView").empty()) return;
         for (const wchar_t* screen : {L"StatusPageCritical", L"StatusPageOperational", L"StatusPageInformational"}) {
             std::unique_ptr<StatusPage> page;
             ASSERT_EQ(CreateScreenObject(screen, page), 0u);
@@ -70,6 +72,33 @@ TEST_F(Lists, AnAlarmThatAStatusPageShowsCanBeLogged) {
                 const CString name = FactsOf(light.alarm, model, session.GetSoftwareRevision()).text;
                 EXPECT_TRUE(logged.contains(name)) << ToUtf8(name);
             }
+        }
+    });
+}
+
+TEST_F(Lists, AScreenIsOfferedOverItsOwnProtocolOnly) {
+    CDatabase database;
+    ASSERT_EQ(database.OpenEx(L"DSN=NewCorvaneDB"), S_OK);
+    std::vector<CString> screens;
+    CRecordset rows(&database);
+    ASSERT_EQ(rows.Open(CRecordset::snapshot, L"SELECT CategoryName FROM ScreenCategory"), S_OK);
+    for (CString name; !rows.IsEOF(); rows.MoveNext()) {
+        rows.GetFieldValue(0, name);
+        screens.push_back(name);
+    }
+    struct Open final : DeviceScreen {
+        using DeviceScreen::GetGroup;
+    };
+    OnEach([&](CDataLoggerDB&) {
+        if (session.GetSoftwareRevision() == 20) return;
+        for (const CString& name : screens) {
+            std::unique_ptr<CDialog> screen;
+            if (CreateScreenObject(name, screen)) continue;
+            const auto* device = dynamic_cast<DeviceScreen*>(screen.get());
+            const QorGroup* group = device ? (device->*&Open::GetGroup)() : nullptr;
+            if (!group) continue;
+            for (const auto& item : group->GetItems())
+                EXPECT_EQ(item->id.starts_with(L"COM1."), IsHartProtocol()) << ToUtf8(name) << ToUtf8(item->id);
         }
     });
 }
