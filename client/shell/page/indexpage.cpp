@@ -22,7 +22,9 @@ void IndexPage::BeginWith(int index) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(m_box);
     if (!item || (item->isActive && item->IsReadFailed())) return;  // the page says already that it couldn't read
     if (QorGroup::ValueOf(item) == index) return;
-    if (const DWORD result = Choose(index)) PostMessage(GetSafeHwnd(), WM_INDEX_FAILED, result);  // once it is seen
+    const DWORD result = Choose(index);
+    if (result == QOR_S_VALUE_REJECTED) return;  // it has no such one: the page shows the one where it stands
+    if (result) PostMessage(GetSafeHwnd(), WM_INDEX_FAILED, result);  // once the page is seen
 }
 DWORD IndexPage::Choose(int index) {
     const CWaitCursor wait;

@@ -227,6 +227,13 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     Open(L"ConfigAlarm");
     EXPECT_TRUE(!s.shown(LogNote) && s.enabled(Severity));
     EXPECT_EQ(alarm->GetSelectedCode(), 1);
+
+    transmitter->Tell("nolog 1");
+    PickCode(s, Alarm, 3);
+    Open(L"ConfigSensor");
+    Open(L"ConfigAlarm");
+    RunPending();
+    EXPECT_EQ(alarm->GetSelectedCode(), 3) << "it has no first alarm, and that is no error";
 }
 
 // ---- Raw registers
