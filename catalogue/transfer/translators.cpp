@@ -140,8 +140,9 @@ constinit const Translator kTranslators[] = {
         Line("strSensorDensityCalNumber_Str14", "sfp40159_DensityCalConstant1"),
         Line("strSensorDensityCalNumber_Str14", "sfp40161_DensityCalConstant2"),
         Line("strSensorDensityCalNumber_Str14", "sfp40163_DensityTemperatureCoefficient")}),
-    Via(Only("Wend"), C139_WriteAnalogOut1LowFlowCutoff, C138_ReadAnalogOut1LowFlowCutoff, {
+    Via(kWendSorn, C139_WriteAnalogOut1LowFlowCutoff, C138_ReadAnalogOut1LowFlowCutoff, {
         UnitOf("byLowFlowCutoffUnitsCode", kPrimary, kOstraOutputUnits),
+        From("byLowFlowCutoffUnitsCode", kMassFlowUnit).On(Only("Sorn")),
         Line("sfpLowFlowCutoff", "sfp40207_FlowCutoffForPrimaryMaOutput")}),
 
     // ---- Units

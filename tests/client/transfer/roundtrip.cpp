@@ -75,7 +75,7 @@ constexpr Case kCases[] = {
     {Wend, 20, kModbus, 40}, {Wend, 20, kHart, 39},
     {Tarn, 29, kModbus, 78}, {Tarn, 29, kHart, 77},
     {Tarn, 38, kModbus, 78}, {Tarn, 38, kHart, 77},
-    {Sorn, 20, kModbus, 20}, {Sorn, 20, kHart, 19},
+    {Sorn, 20, kModbus, 21}, {Sorn, 20, kHart, 20},
     {Ulme, 36, kModbus, 83}, {Ulme, 30, kHart, 80},
     {Kavikc, 40, kModbus, 185}, {Kavikc, 29, kHart, 148},
     {Kavikc, 50, kHart, 178},
@@ -111,7 +111,7 @@ TEST_F(Transferring, ATextIsKeptToTheByteOrTheLogSaysWhy) {
     EXPECT_EQ(transmitter->Text(kText), kOdd);
 
     transmitter->Set(kText, "T[1]");
-    EXPECT_EQ(Save("second"), Lines{"Item 17: Translation failed for [str40096_Description_Str16][T[1]]"});
+    EXPECT_EQ(Save("second"), Lines{"Item 18: Translation failed for [str40096_Description_Str16][T[1]]"});
     EXPECT_EQ(TakeMessages().size(), 1u) << "the file is incomplete";
 }
 

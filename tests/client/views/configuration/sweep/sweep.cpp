@@ -55,7 +55,8 @@ private:
     }
     void ExpectInFile(const std::string& settings) {
         if (m_inFile.empty())
-            for (const TransferRecord& r : ReadTransferRecords(Direction::Load)) m_inFile.insert(ToUtf8(r.name));
+            for (const TransferRecord& r : ReadTransferRecords(Direction::Load))
+                if (!IsHartProtocol() || !r.hartItemId.empty()) m_inFile.insert(ToUtf8(r.name));
         std::istringstream names(settings);
         for (std::string name; names >> name;)
             EXPECT_TRUE(m_inFile.contains(name) || IsNeverInFile(name, *modelOf(m_row.type)))

@@ -8,6 +8,7 @@ constexpr int kDiscreteInput = 5;
 constexpr struct {
     std::string_view parts;
     std::optional<ModelNames> onlyOn = {};
+    bool onlyHart = false;
 } kNeverInFile[] = {
     {"PresetX CurveN ComparatorX FieldbusAI AlarmSeverity ForIndex IndexCT"},  // an index chooses which one they are
     {"ActiveCalculationCurve EnhancedDensityMode MaxCurveFitOrder"},           // curves have files of their own
@@ -15,9 +16,10 @@ constexpr struct {
     {"RTC Pwd EnableWriteProtection IrDA FeatureKey HartDevID FieldbusTag DeviceOrderNumber"},
     {"TotalizerStartStop EnableLDO BacklightIntensity"},  // only the later generation is sure to have them
     {"Display PPILanguage Backlight", ModelNames("Brent")},
-    {"InhibitSlugFlow NoFlowTimeout BatchAlarmTimeout", ModelNames("Larka")},  // the carousel's
-    {"Burst ControlOutput ExternalTemperature", ModelNames("Tarn Ulme")},      // over HART alone, and in no line there
-    {"FlowCutoff", ModelNames("Sorn")},
+    {"InhibitSlugFlow NoFlowTimeout BatchAlarmTimeout", ModelNames("Larka")},  // only those that fill have them
+    {"Burst LoopCurrentMode", {}, true},                                       // most transmitters don't tell them
+    {"ExternalTemperature", ModelNames("Tarn Ulme")},  // over Modbus they have none: perhaps they have none at all
+    {"ControlOutput", ModelNames("Ulme")},             // its register holds a variable there
 };
 
 struct Tables {
@@ -82,9 +84,11 @@ const TabFacts& FactsOf(std::wstring_view tab) {
 const std::vector<SweepRow>& SweepRows() { return All().rows; }
 bool IsUnoffered(const std::string& pageClass) { return All().unoffered.count(pageClass) != 0; }
 bool IsNeverInFile(const std::string& setting, const Model& model) {
-    for (const auto& [parts, onlyOn] : kNeverInFile)
-        for (std::string_view rest = onlyOn && !onlyOn->Contain(model) ? "" : parts; !rest.empty();)
+    for (const auto& [parts, onlyOn, onlyHart] : kNeverInFile) {
+        if ((onlyOn && !onlyOn->Contain(model)) || (onlyHart && !IsHartProtocol())) continue;
+        for (std::string_view rest = parts; !rest.empty();)
             if (setting.find(takeWord(rest)) != setting.npos) return true;
+    }
     return false;
 }
 bool AreAllChosen() { return Chosen().empty(); }
