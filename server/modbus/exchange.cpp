@@ -56,7 +56,7 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         Owed& owed = m_owed[query.Pdu()[0]];
         const bool askedBefore = query.Frame() == m_line.sent;
         Tally& tally = TallyOf(query.Pdu());
-        if (Clock::now() >= tally.overdueUntil) tally.missing = 0;
+        if (Clock::now() >= tally.overdueUntil) tally.missing = tally.givenUp = 0;
         if (tally.missing > 0) tally.doubtUntil = tally.overdueUntil;
         const bool overdue = Clock::now() < tally.doubtUntil;
         const int answersOwed = owed.answers;
@@ -79,16 +79,17 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
     return S_OK;
 }
 
-/// An overdue answer may come just when the true one is lost, so a value is to be seen twice. Of values that move the
-/// last one is taken.
+/// Overdue answers may come just when the true ones are lost, and be alike, since a request is repeated. So a value is
+/// to be seen once more than they can bring it. Of values that move the last one is taken.
 HRESULT CBusgateSerialIO::ReadUntilSteady(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                           CBusgateRangeResponse& response) {
+    const int alike = std::clamp(TallyOf(query.Pdu()).missing, 1, times.attempts);
     std::vector<Bytes> seen;
     for (;;) {
         const HRESULT h = Exchange(query, times, response);
-        if (response.GetState() != State::Present || std::ranges::count(seen, m_line.lastReply)) return h;
+        if (response.GetState() != State::Present || std::ranges::count(seen, m_line.lastReply) >= alike) return h;
         seen.push_back(m_line.lastReply);
-        if (seen.size() == kMostRounds) return h;
+        if (int(seen.size()) == alike + 2) return h;
     }
 }
 
@@ -187,13 +188,14 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     bool ended = false;
     const int attempts = query.acts ? 1 : times.attempts;
     const Bytes& pdu = query.Pdu();
+    Tally& tally = TallyOf(pdu);
     const bool isNewWrite = query.write && m_line.written.insert({pdu[0], pdu[1], pdu[2], pdu[3]}).second;
     for (int attempt = 1; attempt <= attempts && !ended && !IsEnded(); ++attempt) {
         outcome.isUnmistakable = isNewWrite && attempt == 1 && !AnswerEqualsRequest(query);
         error = SendQuery(query.Frame());
         if (error) continue;
         if (++sent == 1) firstSent = m_line.sentBy;
-        ++TallyOf(query.Pdu()).missing;
+        ++tally.missing;
         // The last one waits as long as those that are left out would have.
         const DWORD rest = DWORD(times.attempts - attempts) * times.attempt + times.read;
         const milliseconds wait(times.attempt + (attempt == attempts ? rest : 0));
@@ -217,8 +219,12 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
         // the only answer, damaged, needn't be waited for; but noise may look like it
         const bool over = (outcome.damaged && sent == 1) || outcome.surplus;
         owed.until = std::max(owed.until, m_line.sentBy + milliseconds(over ? 0 : times.late));
-        if (!over) TallyOf(query.Pdu()).overdueUntil = m_line.sentBy + kOverdue * milliseconds(times.late);
+        if (!over) {
+            tally.patience = kOverdue * milliseconds(times.late);
+            tally.overdueUntil = std::max(tally.overdueUntil, m_line.sentBy + tally.patience);
+        }
     }
+    tally.givenUp = tally.missing;
     return outcome.answered ? S_OK : S_FALSE;
 }
 

@@ -81,6 +81,10 @@ Bytes CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
         Tally& tally = TallyOf(pdu);
         ++tally.answers;
         tally.missing = std::max(0, tally.missing - 1);
+        if (tally.missing < tally.givenUp) {  // such a one does come, so the next may take as long again
+            tally.givenUp = tally.missing;
+            if (tally.missing > 0) tally.overdueUntil = Clock::now() + tally.patience;
+        }
         return frame;
     }
 }

@@ -87,6 +87,8 @@ private:
     std::map<BYTE, Owed> m_owed;  ///< by slave
     struct Tally {
         int answers = 0, missing = 0;
+        int givenUp = 0;                 ///< of the missing ones
+        Clock::duration patience{};      ///< with those
         Clock::time_point overdueUntil;  ///< a gateway may hand on a missing answer even after later ones
         Clock::time_point doubtUntil;    ///< once one is overtaken only time helps: a doubled answer upsets the count
     };

@@ -113,6 +113,25 @@ TEST_F(Exchange, AnAnswerThatWasOvertakenIsNobodyElses) {
     EXPECT_EQ(Read(8, times), 8);
     slave.Next({[](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu)); }});
     EXPECT_EQ(Read(9, times), 9) << "it comes when the true one is lost";
+
+    slave.Next({Slave::Silence, Slave::Silence});
+    EXPECT_EQ(Read(10, times), 10);
+    const auto old = [](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 10}, ModbusMode::Rtu)); };
+    slave.Next({Slave::Answer, old, old});
+    EXPECT_EQ(Read(11, times), 11) << "two that are alike";
+}
+
+TEST_F(Exchange, BehindASlowGatewayTheLastAnswerIsTheLatest) {
+    ExchangeTimes times = kPatient;
+    times.late = 150;
+    const auto old = [](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu)); };
+    slave.Next({Slave::Silence, Slave::Silence});
+    EXPECT_EQ(Read(7, times), 7);
+    for (const WORD reg : {8, 9}) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(450));
+        slave.Next({old});
+        EXPECT_EQ(Read(reg, times), reg);
+    }
 }
 
 TEST_F(Exchange, ADoubledAnswerDoesNotStandInForAMissingOne) {
