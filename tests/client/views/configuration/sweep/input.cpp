@@ -70,6 +70,9 @@ bool Input::IsAvailable() const {
     return IsShown() && Screen{*page}.enabled(id) && !(edit && edit->IsReadOnly());
 }
 bool Input::IsHot() const { return page->Item<QorControl>(id)->IsHot(); }
+bool Input::IsUnit() const {
+    return kind == Choice && item() && item()->display && item()->display->TellsUnit(*item(), id);
+}
 
 std::string Input::Value() const {
     if (kind == Text) {

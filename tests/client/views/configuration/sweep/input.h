@@ -15,6 +15,7 @@ struct Input {
     bool IsShown() const;
     bool IsAvailable() const;
     bool IsHot() const;
+    bool IsUnit() const;  ///< a choice of it
     /// A text, a code, 0 or 1, the id of the radio button that is on, or "2021 3 14".
     std::string Value() const;
     std::vector<std::string> OtherValues() const;

@@ -143,13 +143,24 @@ std::map<int, std::string> PageSweep::EditAll() {
     return changed;
 }
 void PageSweep::EditRest() {
+    for (std::vector<Edit> opener; EditAvailable(), !(opener = FindOpener()).empty();) ApplyAndCheck(opener);
+}
+void PageSweep::EditAvailable() {
     for (;;) {
         std::vector<Edit> round = NextRound(true);
         if (round.empty()) round = NextRound(false);
-        if (round.empty()) round = FindOpener();
         if (round.empty()) return;
         ApplyAndCheck(round);
     }
+}
+void PageSweep::EditWhileUnitsConvert() {
+    if (std::ranges::none_of(m_inputs, &Input::IsUnit)) return;
+    SCOPED_TRACE("on a transmitter that converts its settings");
+    for (const Input& i : m_inputs)
+        if (i.IsUnit() || (i.kind == Input::Text && !m_facts.values.count(i.id))) m_changed.erase(i.id);
+    m_transmitter.Tell("units convert");
+    EditAvailable();
+    m_transmitter.Tell("units keep");
 }
 void PageSweep::EditOtherIndex(const Input& index) {
     SCOPED_TRACE("at another index of box " + std::to_string(index.id));

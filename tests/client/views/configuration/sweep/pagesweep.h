@@ -10,6 +10,7 @@ public:
     void CheckDeclineAndRefusal();
     /// The settings that each control has changed, without their indexes; none where it couldn't be edited.
     std::map<int, std::string> EditAll();
+    void EditWhileUnitsConvert();  ///< once more what a new unit touches; nothing where the page has none to choose
 
     /// Answers the program's boxes while it lives: with OK or Yes, unless told to decline the question before a write.
     struct Boxes {
@@ -23,6 +24,7 @@ private:
         std::string before, value;
     };
     void EditRest();
+    void EditAvailable();
     std::vector<Edit> NextRound(bool patient);
     std::vector<Edit> FindOpener();
     void EditOtherIndex(const Input&);

@@ -1,31 +1,21 @@
-// Two tests for each transmitter and line, since a new unit may leave its settings their numbers or convert them, and a
-// last one for what only all of them tell. See tables.h.
+// One test for each transmitter and line, and a last one for what only all of them tell. See tables.h.
 #include "client/shell/screen/availability.h"
 #include "client/shell/app/commands.h"
 #include "client/transfer/records.h"
 #include "tests/client/views/configuration/sweep/pagesweep.h"
 #include "tests/client/views/configuration/sweep/results.h"
-#include <algorithm>
 #include <sstream>
 
 namespace {
-bool ShowsUnits(const ConfigPage& page) {
-    return page.GetGroup() && std::ranges::any_of(page.GetGroup()->GetItems(), [](const auto& item) {
-               return item->display && !item->controls.empty() && item->display->TellsUnit(*item, item->controls[0]);
-           });
-}
-
 class Sweep : public ConfigTest {
 public:
-    Sweep(const SweepRow& row, Line line, std::string name, bool converts)
-        : m_row(row), m_line(line), m_name(std::move(name)), m_converts(converts) {}
+    Sweep(const SweepRow& row, Line line, std::string name) : m_row(row), m_line(line), m_name(std::move(name)) {}
     void TestBody() override {
-        if (!m_converts) ForgetResults(m_name);
+        ForgetResults(m_name);
         ASSERT_NO_FATAL_FAILURE(Connect({.type = m_row.type, .revision = m_row.revision}, m_line, m_row.presets));
-        if (m_converts) transmitter->Tell("units convert");
         const PageSweep::Boxes boxes;
         for (const wchar_t* tab : ConfigView::PageNames()) SweepTab(tab);
-        if (!m_converts) SaveResults(m_name, m_results);
+        SaveResults(m_name, m_results);
     }
 
 private:
@@ -39,7 +29,6 @@ private:
         if (!std::exchange(m_isOpen, true)) Choose(ID_CONFIGURATION);
         if (!Window().FindPage(tab)) return;
 
-        if (m_converts && !ShowsUnits(Page(tab))) return;
         PageSweep sweep(Page(tab), facts, *transmitter);
         sweep.CheckOpened(before);
         ExpectWindowFits();
@@ -52,6 +41,7 @@ private:
             m_results.push_back({tabName, pageClass, control, settings});
             ExpectInFile(settings);
         }
+        sweep.EditWhileUnitsConvert();
     }
     void ExpectInFile(const std::string& settings) {
         if (m_inFile.empty())
@@ -72,7 +62,6 @@ private:
     const SweepRow& m_row;
     const Line m_line;
     const std::string m_name;
-    const bool m_converts;
     std::vector<Swept> m_results;
     std::set<std::string> m_inFile;  // the settings that a configuration file holds
     bool m_isOpen = false;
@@ -86,9 +75,8 @@ struct Together : testing::Test {
 void AddTest(const SweepRow& row, Technician::Line line, const char* suffix) {
     const std::string name = row.name + std::string(suffix);
     g_connections.push_back({row.name, name});
-    for (const bool converts : {false, true})
-        testing::RegisterTest("Sweep", (name + (converts ? "_Converting" : "")).c_str(), nullptr, nullptr, __FILE__,
-                              __LINE__, [=, &row] { return new Sweep(row, line, name, converts); });
+    testing::RegisterTest("Sweep", name.c_str(), nullptr, nullptr, __FILE__, __LINE__,
+                          [=, &row] { return new Sweep(row, line, name); });
 }
 }  // namespace
 
