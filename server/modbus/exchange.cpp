@@ -116,6 +116,15 @@ HRESULT CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const Exchang
     return mayComeTwice || mayEcho ? Probe(query, times, response) : S_OK;
 }
 
+/// An answer that was given up for lost has come in another request's time: the next of its function needn't wait for
+/// it. One that equals the last may be that once more.
+void CBusgateSerialIO::TakeOffOwed(const Bytes& frame) {
+    Bytes pdu;
+    if (m_line.repeated || DecodeFrame(frame, m_mode, pdu) != FrameError::None) return;
+    Owed& owed = m_owed[pdu[0]];
+    if (owed.functions & 1u << (pdu[1] & ~kExceptionBit)) owed.answers = std::max(0, owed.answers - 1);
+}
+
 bool CBusgateSerialIO::LastReplyWouldAnswer(const CBusgateRangeQuery& query) const {
     Bytes pdu;
     DecodeFrame(m_line.lastReply, m_mode, pdu);
@@ -240,7 +249,10 @@ bool CBusgateSerialIO::AwaitAnswer(const CBusgateRangeQuery& query, Clock::time_
         if (beforeEcho) continue;
         outcome.damaged = response.DecodeReply(reply, m_mode, query.Pdu());
         outcome.answered |= response.IsFrom(query.Pdu()[0]);
-        if (response.GetState() == State::Foreign) continue;  // another's, or a late one: the right one may follow
+        if (response.GetState() == State::Foreign) {  // another's, or a late one: the right one may follow
+            TakeOffOwed(reply);
+            continue;
+        }
         if (response.GetState() != State::Present) return true;
         if (IsTooEarly(outcome.isUnmistakable)) {
             if (afterSilence) {

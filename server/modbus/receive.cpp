@@ -97,7 +97,8 @@ void CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times, bool afterSurplu
     Collect(0s);
     const bool stray = m_line.arrived.size() == 1 && (m_line.arrived[0] == 0x00 || m_line.arrived[0] == 0xFF);
     if (afterSurplus || (!m_line.arrived.empty() && !stray))
-        while (!ReceiveReply(Clock::now() + silence).empty() && Clock::now() < end) continue;
+        for (Bytes frame; !(frame = ReceiveReply(Clock::now() + silence)).empty() && Clock::now() < end;)
+            if (!afterSurplus) TakeOffOwed(frame);
     m_line.arrived.clear();
     m_line.echoesDue = 0;
 }

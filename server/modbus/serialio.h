@@ -59,6 +59,7 @@ private:
     bool IsTooEarly(bool isUnmistakable);
     ExchangeTimes AtPaceOf(BYTE slave, ExchangeTimes) const;
     void LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain);
+    void TakeOffOwed(const Bytes& frame);
     bool LastReplyWouldAnswer(const CBusgateRangeQuery&) const;  ///< if it came once more
 
     // ---- receive.cpp

@@ -42,6 +42,16 @@ protected:
         query.PutRegisters(5, words);
         return Transact(query, times).GetResultCode() == kAnswered;
     }
+    /// Ends while the slave, which is stuck now, has the request.
+    void EndRead(WORD reg, const ExchangeTimes& times = kPatient) {
+        std::stop_source stop;
+        slave.Next({[&stop, answer = slave.Stuck()](Terminal& line, Bytes frame) {
+            stop.request_stop();
+            answer(line, frame);
+        }});
+        const CSerialPort::Endable read(serial, stop.get_token());
+        EXPECT_EQ(Read(reg, times), kBadAnswer);
+    }
     Slave slave;
     CBusgateSerialIO serial;
 };
@@ -165,20 +175,23 @@ TEST_F(Exchange, ASlowSlaveIsSoonAskedOnlyOnce) {
 }
 
 TEST_F(Exchange, AReadUnderWayCanBeEnded) {
-    std::stop_source stop;
-    slave.Next({[&, answer = slave.Stuck()](Terminal& line, Bytes frame) {
-        stop.request_stop();
-        answer(line, frame);
-    }});
     const auto start = std::chrono::steady_clock::now();
-    {
-        const CSerialPort::Endable read(serial, stop.get_token());
-        EXPECT_EQ(Read(7), kBadAnswer);
-    }
+    EndRead(7);
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
     EXPECT_EQ(slave.Queries().size(), 1u);
     slave.Release();
     EXPECT_EQ(Read(8), 8) << "the answer comes all the same";
+}
+
+TEST_F(Exchange, NobodyWaitsForALateAnswerThatHasCome) {
+    ExchangeTimes times = kPatient;
+    times.late = 5000;
+    EndRead(7, times);
+    slave.Release();
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(Write({1, 2}, times));
+    EXPECT_EQ(Read(8, times), 8);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
 }
 
 TEST_P(EitherMode, AnEchoIsNoAnswer) {
