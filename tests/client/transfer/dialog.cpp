@@ -112,7 +112,7 @@ TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
     transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(100)});
     Send("file", {}, [&](Screen screen) {
         EXPECT_EQ(screen.buttonWithFocus(), L"");
-        ASSERT_TRUE(Wait([&] { return transmitter->Number("w40136_MaxZeroTime") == 2; }));
+        ASSERT_TRUE(Wait([&] { return transmitter->writes().size() >= 2; }));
         screen.click(IDCANCEL);
     });
     const int sent = int(transmitter->Number("w40136_MaxZeroTime"));
