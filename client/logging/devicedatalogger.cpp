@@ -197,12 +197,23 @@ private:
         m_isSelectionChanged = false;
         Selected().DeleteAllItems();
         for (const StorageSlot& s : slots) Selected().InsertItem(s.slot, GetVariableName(s.variable), s.variable);
+        OfferVariables();
+    }
+    void OfferVariables() {
         Source().DeleteAllItems();
         const QorCodeCombo& all = *Item<QorCodeCombo>(VariableA);
         for (int i = 0; i < all.GetCount(); ++i)
-            if (const int code = int(all.GetCode(i));
-                code != Variable::None && !std::ranges::count(slots, code, &StorageSlot::variable))
+            if (const int code = int(all.GetCode(i)); code != Variable::None && !Holds(Selected(), code))
                 Source().InsertItem(i, all.GetText(i), code);
+    }
+    void FollowOptions() override {
+        WinFormView::FollowOptions();
+        OfferVariables();
+    }
+    static bool Holds(const CListCtrl& list, LPARAM variable) {
+        for (int row = 0; row < list.GetItemCount(); ++row)
+            if (list.GetItemData(row) == variable) return true;
+        return false;
     }
     DWORD WriteSelection() {
         const CWinModelessMessage message(LoadString(IDS_WRITING_SLOTS), this);
@@ -213,9 +224,7 @@ private:
         return result;
     }
     void Move(CListCtrl& from, int row, CListCtrl& to, int place) {
-        bool isThere = false;
-        for (int i = 0; i < to.GetItemCount(); ++i) isThere = isThere || to.GetItemData(i) == from.GetItemData(row);
-        if (!isThere) to.InsertItem(place, from.GetItemText(row, 0), from.GetItemData(row));
+        if (!Holds(to, from.GetItemData(row))) to.InsertItem(place, from.GetItemText(row, 0), from.GetItemData(row));
         from.DeleteItem(row);
         m_isSelectionChanged = true;
     }

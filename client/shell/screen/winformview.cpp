@@ -1,6 +1,7 @@
 #include "client/shell/screen/winformview.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
+#include "client/shell/screen/telllater.h"
 #include "client/shell/screen/windowtitle.h"
 #include "client/shell/screen/texts.h"
 #include "platform/ui/app.h"
@@ -71,8 +72,11 @@ void WinFormView::OnOptions() {
 }
 void WinFormView::FollowOptions() {
     for (CWnd* control : Items())
-        if (auto* combo = dynamic_cast<QorCodeCombo*>(control); combo && combo->HasConfigurableNames())
-            combo->Refill(Session().GetClientDatabase(), &m_options.second);
+        if (auto* combo = dynamic_cast<QorCodeCombo*>(control); combo && combo->HasConfigurableNames()) {
+            const bool wasHot = combo->IsHot();
+            if (!combo->Refill(Session().GetClientDatabase(), &m_options.second) && wasHot)
+                TellLater(*this, IDS_SELECTION_GONE);
+        }
     m_updater.Update(*GetGroup(), false);
     OnNews();
 }

@@ -76,6 +76,23 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
     EXPECT_TRUE(IsLit(AwaitingLamp));
 }
 
+TEST_F(Capturing, OffersWhatTheOptionsAllow) {
+    See().pick(TriggerNumber, L"Trigger 3");
+    See().pick(KindA, L"PV Above F (0)");
+    See().pick(VariableA, L"API: CTL");
+    transmitter->Set("b00072_EnableAPI2540", 0);
+    PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
+    const auto offers = [&](const CString& name) {
+        const CListCtrl& list = *View()->Item<CListCtrl>(SourceList);
+        for (int row = 0; row < list.GetItemCount(); ++row)
+            if (list.GetItemText(row, 0) == name) return true;
+        return false;
+    };
+    EXPECT_TRUE(Wait([&] { return !offers(L"API: CTL"); }));
+    EXPECT_TRUE(offers(L"Temperature"));
+    EXPECT_EQ(TakeMessages().size(), 1u) << "the user's choice has gone";
+}
+
 TEST_F(Capturing, FailuresAreReportedOnce) {
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .times = 2, .writes = true, .address = 42834});
     See().click(SaveToFile);
