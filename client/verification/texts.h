@@ -29,6 +29,7 @@ const ClientText IDS_NOT_PRINTED(12706, L"Unable to print the report.");
 const ClientText IDS_NO_EXPECTED_DENSITY(12707, L"Enter the test fluid and its expected density.");
 const ClientText IDS_FRF_NOT_READ(
     12708, L"The frequency-response values could not be read from the transmitter and stay empty.");
+const ClientText IDS_ABORTING(L"The meter verification is being aborted.");
 const ClientText IDS_MAY_BE_RUNNING(
     12709,
     L"Meter verification may be running. Until it ends, after approximately 4 minutes, the transmitter does not "

@@ -144,19 +144,23 @@ void StiffnessRun::StartRun() {
     onOutcome({});
     if (result) Ask(m_screen, LoadString(IDS_MAY_BE_RUNNING), MB_ICONEXCLAMATION);
 }
-void StiffnessRun::AbortRun() {
+void StiffnessRun::AbortRun(Patience patience) {
     if (!m_screen.GetSafeHwnd()) return;
     const bool isUnderWay = m_isStarting || m_wasRunning;
+    if (!isUnderWay && IsAnotherTransmitter()) return;
     const CString warning = LoadString(IDS_MAY_BE_RUNNING);
-    if (isUnderWay ? !MayRestore(warning) : IsAnotherTransmitter()) return;
-    if (!Send([&] { return m_device.AbortVerification(); }))
+    DWORD result = QOR_S_NO_RESPONSE;
+    const auto abort = [&] { return result = m_device.AbortVerification(); };
+    if (Restore(&m_screen, {LoadString(IDS_ABORTING), warning}, abort, isUnderWay ? patience : Patience::FewTries)) {
         m_isStarting = m_wasRunning = false;
-    else if (isUnderWay)
-        Ask(m_screen, warning, MB_ICONEXCLAMATION);
+        return;
+    }
+    CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();
+    if (isUnderWay) Ask(m_screen, warning, MB_ICONEXCLAMATION);
 }
 
 void StiffnessRun::OnStartAbort() {
-    if (IsRunning()) return AbortRun();
+    if (IsRunning()) return AbortRun(Patience::FewTries);
     const std::optional<OutputState> outputs = FCFVStiffnessPrompt().Run();
     if (!outputs) return;
     const CString question = LoadString(*outputs == Fault ? IDS_CONFIRM_FAULT_OUTPUTS : IDS_CONFIRM_HELD_OUTPUTS);
@@ -172,9 +176,9 @@ bool StiffnessRun::MayClose() {
         if (!mayAbort) return false;
     }
     m_sawProgress = false;
-    AbortRun();
+    AbortRun(Patience::UntilAnswered);
     return true;
 }
 void StiffnessRun::Leave() {
-    if (std::exchange(m_sawProgress, false) && IsRunning()) AbortRun();
+    if (std::exchange(m_sawProgress, false) && IsRunning()) AbortRun(Patience::FewTries);
 }

@@ -1,6 +1,7 @@
 // Starts, follows and aborts the transmitter's stiffness test, for the wizard's page and for the window of its own.
 #pragma once
 #include "client/shell/screen/closingquestion.h"
+#include "client/shell/screen/restore.h"
 #include "client/verification/wizard/pages.h"
 #include "platform/ui/readout.h"
 #include <functional>
@@ -41,7 +42,7 @@ private:
     void ShowRunState();
     void HandleRunEnd();
     void StartRun();
-    void AbortRun();
+    void AbortRun(Patience);
     DWORD Send(const std::function<DWORD()>& write);  ///< reports a failure
     bool IsCompleted() const;
     CString AbortMessage() const;

@@ -196,6 +196,14 @@ TEST_P(OverEither, AddressTrimAndZeroStayUnlessTheirBoxIsTicked) {
     EXPECT_EQ(SendLines("[w40136_MaxZeroTime][77]\n"), Lines()) << "the program has followed";
 }
 
+TEST_F(Transferring, TheProgramFollowsNewPortSettings) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Kavika, .revision = 50}));
+    EXPECT_EQ(SendLines("[wnc41133_RS485BaudRateSetting][4]\n[w40136_MaxZeroTime][65]\n"), Lines());
+    EXPECT_EQ(transmitter->Number("w40136_MaxZeroTime"), 65);
+    EXPECT_EQ(Session().baudRate, 19200);
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(CString(L"new port settings"))));
+}
+
 TEST_P(OverEither, AReplacementTakesOverTagAndSerialNumber) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Tarn, .revision = 36}));
     EXPECT_EQ(

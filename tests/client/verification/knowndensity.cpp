@@ -216,6 +216,21 @@ TEST_P(KnownDensityOver, ALostLineStopsTheCollectionAndTheUserLearnsTheCutoff) {
     EXPECT_THAT(Told(), HasSubstr(L"Set it back to 0.12345679 "));
 }
 
+TEST_P(KnownDensityOver, TheCutoffGoesBackAsSoonAsASilentTransmitterAnswers) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, GetParam()));
+    Run([&] {
+        transmitter->Misbehave({.kind = Misbehaviour::Silence});
+        restoreNoticeMs = 100;
+        ExpectDialog([&](CWnd&) {
+            transmitter->Behave();
+            EXPECT_TRUE(Wait([&] { return transmitter->Number(kCutoff) == kOddCutoff; }));
+            Wait([] { return false; }, 1);  // it closes by itself
+        });
+        Sheet().click(IDCANCEL);
+    });
+    EXPECT_TRUE(TakeMessages().empty());
+}
+
 TEST_F(KnownDensity, TheCutoffIsRestoredAlthoughTheTransmitterWasBusy) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, HartRs485));
     Run([&] {

@@ -1,5 +1,6 @@
 #include <cmath>
 #include "client/device/connection/identity.h"
+#include "client/shell/screen/restore.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
 #include "platform/data/statement.h"
@@ -236,9 +237,31 @@ TEST_F(Stiffness, ARunOutlastsALostLineAndOneThatIsLeftRunningIsTold) {
         SeeProgress(Page());
         transmitter->Unplug();
         AnswerMessages({IDYES});
+        restoreNoticeMs = 100;
+        ExpectDialog([](CWnd& notice) { Screen{notice}.click(IDCANCEL); });  // the user gives up
         Sheet().click(IDCANCEL);
     });
     EXPECT_THAT(Told(), HasSubstr(L"may be running"));
+}
+
+TEST_F(Stiffness, AnAbortWaitsForASilentTransmitter) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
+    Run([&] {
+        Next(), Next();
+        Start(Page());
+        SeeProgress(Page());
+        transmitter->Misbehave({.kind = Misbehaviour::Silence});
+        AnswerMessages({IDYES});
+        restoreNoticeMs = 100;
+        ExpectDialog([&](CWnd&) {
+            transmitter->Behave();
+            EXPECT_TRUE(Wait([&] { return transmitter->Number(kEnable) == 0; }));
+            Wait([] { return false; }, 1);  // it closes by itself
+        });
+        Sheet().click(IDCANCEL);
+    });
+    EXPECT_THAT(TakeMessages(), testing::ElementsAre(HasSubstr(L"force meter verification to abort")));
+    EXPECT_EQ(transmitter->Number(kEnable), 0);
 }
 
 TEST_F(Stiffness, AnotherTransmitterGetsNoAbortAndTheRunIsTold) {
