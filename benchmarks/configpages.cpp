@@ -206,4 +206,41 @@ TEST_P(Pages, OpenAndApply) {
     EXPECT_FALSE(IsYellow(page.tab));
 }
 INSTANTIATE_TEST_SUITE_P(, Pages, testing::Combine(testing::ValuesIn(kPages), testing::Bool()));
+
+/// Behind a gateway or a radio each answer takes a second. The aims: a page in 1.3 times the time of its requests, and
+/// Disconnect in 3 s, whatever is under way. A small page has that in its time, too: two requests or three.
+class LatePages : public ConfigTest, public testing::WithParamInterface<TimedPage> {};
+TEST_P(LatePages, OpenAndDisconnect) {
+    constexpr Ms kLatency(1000);
+    const TimedPage& page = GetParam();
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = page.type, .revision = page.revision}, ModbusRtu));
+    CloseAllViews();
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(1000)});
+    Wait([] { return false; }, 10);  // the server learns it from the status bar's reads
+    auto start = Clock::now();
+    transmitter->ForgetRequests();
+    Choose(ID_CONFIGURATION);
+    const Ms configuration = Clock::now() - start;
+    const std::size_t configurationRequests = transmitter->requests().size();
+    Open(L"ConfigSensor");
+    Wait([] { return false; }, 2);
+    transmitter->ForgetRequests();
+    start = Clock::now();
+    Open(page.tab);
+    const Ms opened = Clock::now() - start;
+    std::string sent;
+    for (const ReceivedRequest& r : transmitter->requests()) sent += " " + std::to_string(r.first);
+    const auto needed = double(Requests(page.modbus.open).size());
+    Wait([] { return false; }, 2);
+    start = Clock::now();
+    Choose(ID_DISCONNECT);
+    const Ms disconnected = Clock::now() - start;
+    std::printf(
+        "%s with answers after 1 s: Configuration %.0f ms for %zu requests; open %.2f = %.0f ms for %.0f requests; "
+        "Disconnect %.0f ms;%s\n",
+        ToUtf8(page.tab).c_str(), configuration.count(), configurationRequests, opened / (needed * kLatency),
+        opened.count(), needed, disconnected.count(), sent.c_str());
+    TakeMessages();
+}
+INSTANTIATE_TEST_SUITE_P(, LatePages, testing::Values(kPages[0], kPages[2], kPages[4], kPages[5]));
 }  // namespace

@@ -44,14 +44,15 @@ HRESULT ReadCache(std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& st
     return Whole(errors);
 }
 
-HRESULT COPCDeviceRead::SetUp(COPCScanner& scanner, std::span<const COPCItem> items) {
+HRESULT COPCDeviceRead::SetUp(COPCScanner& scanner, std::span<const COPCItem> items, bool isScan) {
     auto operation = scanner.CreateReadOperation();
+    if (isScan) operation->MakeScan();
     HRESULT h = operation->SetUp(items);
     if (SUCCEEDED(h)) {
         m_parts.push_back(std::move(operation));
     } else if (const std::size_t half = items.size() / 2) {
-        h = SetUp(scanner, items.first(half));
-        if (SUCCEEDED(h)) h = SetUp(scanner, items.subspan(half));
+        h = SetUp(scanner, items.first(half), isScan);
+        if (SUCCEEDED(h)) h = SetUp(scanner, items.subspan(half), isScan);
     }
     return h;
 }
