@@ -19,6 +19,8 @@ Stand g_stand;
 QString Q(const CString& s) { return QString::fromStdWString(s); }
 CString FromQ(const QString& s) { return s.toStdWString(); }
 
+static void WhileWaiting();
+
 namespace {
 CWinApp* g_app = nullptr;
 std::thread::id g_uiThread;
@@ -84,6 +86,7 @@ CWinApp::CWinApp(const CString& appName) : m_name(appName) {
     ThreadQueue& q = MyQueue();
     q.dispatch = Dispatch;
     q.wake = Pump::Wake;
+    q.whileWaiting = WhileWaiting;
     g_home = RegisterWindow();
     HandlerFailed = ReportThrown;
 }
@@ -92,6 +95,7 @@ CWinApp::~CWinApp() {
         if (Peer* p = FindByWidget(w)) p->object->DestroyWindow();
     UnregisterWindow(g_home);
     MyQueue().wake = nullptr;
+    MyQueue().whileWaiting = nullptr;
     delete Pump::one;
     delete qApp;
     g_app = nullptr;
@@ -196,12 +200,13 @@ bool IsPainting() { return g_painting; }
 
 static int g_keepDrawing = 0;
 CKeepDrawing::CKeepDrawing() {
-    RunOnUi([] {
-        if (g_keepDrawing++ == 0) MyQueue().whileWaiting = [] { PaintNow(nullptr); };
-    });
+    RunOnUi([] { ++g_keepDrawing; });
 }
 CKeepDrawing::~CKeepDrawing() {
-    RunOnUi([] {
-        if (--g_keepDrawing == 0) MyQueue().whileWaiting = nullptr;
-    });
+    RunOnUi([] { --g_keepDrawing; });
+}
+static void WhileWaiting() {
+    if (g_painting) return;
+    ExplainStandstill();
+    if (g_keepDrawing) PaintNow(nullptr);
 }

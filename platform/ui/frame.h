@@ -106,4 +106,6 @@ public:
     void SetPaneText(int index, const CString&);  ///< without room it shows what follows its colon
     CString GetPaneText(int index) const;
     void SetPaneIcon(int index, int picture);
+    /// Pane 0 says `text` while the windows stand still for so long: it is drawn at once, and no event is looked at.
+    void ExplainStandstills(const CString& text, DWORD afterMs = 1000);
 };

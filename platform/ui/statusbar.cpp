@@ -1,7 +1,10 @@
+#include <QAbstractEventDispatcher>
+#include <QElapsedTimer>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QMainWindow>
 #include <QPainter>
+#include <QPointer>
 #include <QStatusBar>
 #include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
@@ -88,4 +91,36 @@ void CStatusBar::SetPaneIcon(int index, int picture) {
         pane->icon->setPixmap(PixmapOf(picture, pane->fontMetrics().height()));
         pane->icon->setVisible(picture);
     });
+}
+
+static struct {
+    QPointer<QLabel> line;
+    QString text, before;
+    DWORD afterMs;
+    QElapsedTimer sinceMove;
+    bool isExplained;
+} g_standstill;
+
+static void OnLoopMoves() {
+    if (IsPainting()) return;
+    g_standstill.sinceMove.start();
+    if (std::exchange(g_standstill.isExplained, false) && g_standstill.line)
+        g_standstill.line->setText(g_standstill.before);
+}
+void CStatusBar::ExplainStandstills(const CString& text, DWORD afterMs) {
+    With(*this, [&](Peer& p) {
+        Pane* pane = PaneOf(p, 0);
+        if (!pane) return;
+        g_standstill = {pane->text, Q(text), {}, afterMs, {}, false};
+        g_standstill.sinceMove.start();
+        QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, pane, OnLoopMoves);
+    });
+}
+void ExplainStandstill() {
+    auto& s = g_standstill;
+    if (!s.line || s.isExplained || !s.sinceMove.hasExpired(s.afterMs)) return;
+    s.isExplained = true;
+    s.before = s.line->text();
+    s.line->setText(s.text);
+    s.line->repaint();
 }

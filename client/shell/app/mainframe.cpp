@@ -78,6 +78,7 @@ int CMainFrame::OnCreate() {
     m_statusBar.SetIndicators({0, m_connection.id, m_updateRate.id, m_tag.id, m_fault.id});
     for (Pane* pane : {&m_connection, &m_updateRate, &m_tag, &m_fault})
         pane->index = m_statusBar.CommandToIndex(pane->id);
+    m_statusBar.ExplainStandstills(LoadString(IDS_AWAITING_TRANSMITTER));
     SetStatus(StatusCode::Disconnected);
     CSplashWnd::ShowSplashScreen();
     return 0;

@@ -34,3 +34,4 @@ const ClientText IDS_LOGGER_DATABASE(13001, L"DataLoggerDB");
 const ClientText IDS_NO_LOGGER_DATABASE(14000, L"Data logger database failed to load, feature will be disabled.");
 const ClientText IDS_DISCONNECTING(14001, L"Please wait while Corvane II disconnects.");
 const ClientText IDS_EXITING(14002, L"Please wait while Corvane II disconnects and exits.");
+const ClientText IDS_AWAITING_TRANSMITTER(L"Waiting for the transmitter's answer.");

@@ -161,6 +161,13 @@ TEST_F(Frames, StatusBarFindsItsPanes) {
     bar.SetPaneText(1, L"Connection:  NONE ");
     EXPECT_EQ(bar.GetPaneText(1), L"Connection:  NONE ");
     frame.ShowAt({.normal = {0, 0, 200, 200}});
+    bar.ExplainStandstills(L"Waiting.", 50);
+    PostMessage(frame.GetSafeHwnd(), WM_COMMAND, Always);
+    CEvent().Lock(200);
+    EXPECT_EQ(bar.GetPaneText(0), L"Waiting.");
+    EXPECT_EQ(frame.always, 0) << "it looks at no event";
+    RunPending();
+    EXPECT_EQ(bar.GetPaneText(0), L"");
     bar.SetPaneText(1, L"Device Fault Status:  a long text that must not widen the window");
     RunPending();
     EXPECT_EQ(frame.GetWindowRect().Width(), 200);
