@@ -94,5 +94,7 @@ CString LoadString(HINSTANCE module, DWORD id) {
 CString LoadDialogText(int dialog, int control, const wchar_t* otherwise) {
     const HINSTANCE module = g_resources;
     const CString* text = module ? module->FindInPack(Format(L"%d.%d", dialog, control)) : nullptr;
+    if (module && !text)  // ".Apply=...": that text in every dialog
+        text = module->FindInPack(CString(L".") + otherwise);
     return text ? *text : otherwise;
 }

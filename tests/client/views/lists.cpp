@@ -8,6 +8,7 @@
 #include "platform/data/recordset.h"
 #include "tests/client/connectedtest.h"
 #include "tests/registry.h"
+#include <regex>
 
 namespace {
 struct Lists : ConnectedTest {
@@ -117,5 +118,34 @@ TEST_F(Lists, TheCoreProcessorDecidesOverItsCurvesScreens) {
         EXPECT_EQ(GetScreenClassName(L"ConfigEDTab1"), setup);
         EXPECT_EQ(GetScreenClassName(L"ConfigEDTab2"), table);
     }
+}
+
+void AddTexts(std::span<const Line> lines, std::set<CString>& texts) {
+    for (const Line& line : lines) {
+        if (line.part) AddTexts({line.part, std::size_t(line.count)}, texts);
+        for (const Control& c : line.cells)
+            if (!c.make || c.make()->GetNative() != Native::Combo) texts.insert(c.text);  // a combo box names its list
+    }
+}
+TEST_F(Lists, EveryTextOfAScreenHasItsGerman) {
+    std::set<CString> texts;
+    std::set<std::string_view> seen;
+    for (const Model& m : kModels) {
+        Open(m.type, 70, !m.modbusOnly);
+        for (const auto& [name, maker] : GetOfferedScreens()) {
+            CString row;
+            if (!seen.contains(name) &&
+                session.GetClientDatabase()->GetFieldValue(L"Screens", L"Code", row, {{L"Name", FromUtf8(name)}})) {
+                AddTexts(maker.dialog()->GetTemplate().lines, texts);
+                seen.insert(name);
+            }
+        }
+    }
+    EXPECT_GT(texts.size(), 500u);
+    const HINSTANCE german = LoadLanguagePack(ClientTexts, L"DEU");
+    const std::wregex english(
+        L"(?!Alarm|DeltaT|Maximum|Minimum|Minute|Modbus|Status|Trigger|Variable|dac|deg|\\.)[^=]*[a-z]{3}[^=]*");
+    for (const CString& text : texts)
+        EXPECT_TRUE(german->FindInPack(L"." + text) || !std::regex_match(text, english)) << ToUtf8(text);
 }
 }  // namespace

@@ -22,7 +22,7 @@ TEST(Texts, ALanguagePackNamesOnlyTextsThatExist) {
         for (std::string line; std::getline(file, line);) {
             const std::string key = line.substr(0, line.find('='));
             const bool isNumber = key.find_first_not_of("0123456789ABCDEFx.-") == key.npos;
-            if (line[0] == '#' || line.empty() || (isNumber && key.find('.') != key.npos)) continue;
+            if (line[0] == '#' || line[0] == '.' || line.empty() || (isNumber && key.find('.') != key.npos)) continue;
             const auto isNamed = [&](const ResourceText& t) {
                 return isNumber ? t.id == std::stoul(key, nullptr, 0) : t.text == Unescape(FromUtf8(key));
             };

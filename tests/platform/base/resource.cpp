@@ -17,7 +17,9 @@ struct PackFile {
 }  // namespace
 
 TEST(Resources, PackCoversTheTableAndTheChainHelpsOut) {
-    const PackFile file("# Deutsch\r\n10007=Anfang\\nä\r\n0xE1000200=Unbekannt\n206.1030=Schleichmenge=\nnonsense\n");
+    const PackFile file(
+        "# Deutsch\r\n10007=Anfang\\nä\r\n0xE1000200=Unbekannt\n206.1030=Schleichmenge=\n"
+        ".Cutoff=Grenze\nnonsense\n");
     EXPECT_EQ(LoadLanguagePack(kProgram, L"FRA"), nullptr);
     const HINSTANCE german = LoadLanguagePack(kProgram, GetLanguageAbbreviation(1031));
     ASSERT_TRUE(german);
@@ -31,6 +33,8 @@ TEST(Resources, PackCoversTheTableAndTheChainHelpsOut) {
     EXPECT_EQ(LoadString(10007), L"Anfang\nä");
     EXPECT_EQ(LoadString(1), L"Proceed?");
     EXPECT_EQ(LoadDialogText(206, 1030, L"Cutoff"), L"Schleichmenge=");
+    EXPECT_EQ(LoadDialogText(207, 1030, L"Cutoff"), L"Grenze");
+    EXPECT_EQ(LoadDialogText(207, 1031, L"10007"), L"10007") << "a text's number";
     SetResourceHandle(nullptr);
     EXPECT_EQ(LoadString(10007), L"Start");
 }
