@@ -3,6 +3,7 @@
 #include "catalogue/units.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
+#include "client/device/group/hartcommand.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/itemnames.h"
 #include <algorithm>
@@ -131,8 +132,12 @@ DWORD ShowTotalUnit::Show(Shown& s) const {
     if (const DWORD r = s.item.GetLongValue(unit)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : r;
     return GetTotalUnitText(unit, variable, s.text);
 }
+ClientSideItem* VariableUnitDisplay::FindVariable(const QorGroup& group) const {
+    return variable.command ? variable.command->GetItem(variable.id)
+                            : group.FindItem(variable);  // it may be one of two
+}
 DWORD ShowUnitTextForCode::Show(Shown& s) const {
-    ClientSideItem* item = s.group.FindItem(variable);
+    ClientSideItem* item = FindVariable(s.group);
     int unit = 0, code = 0;
     s.text.clear();
     if (!item) return QOR_E_NOT_SUPPORTED;

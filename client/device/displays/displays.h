@@ -29,11 +29,15 @@ using ShowUnitCode2 = ShowUnitCode;
 struct ShowSpecialUnitLabel : Display {
     DWORD Show(Shown&) const override;
 };
-/// The unit of whichever process variable the item `variable` names.
-struct ShowUnitTextForCode : UnitDisplay {
+/// Of whichever process variable the item `variable` names.
+struct VariableUnitDisplay : UnitDisplay {
     ItemRef variable;
+    explicit VariableUnitDisplay(ItemRef v) : variable(std::move(v)) {}
+    ClientSideItem* FindVariable(const QorGroup&) const override;
+};
+struct ShowUnitTextForCode : VariableUnitDisplay {
     bool ofTotal = false;
-    explicit ShowUnitTextForCode(ItemRef v) : variable(std::move(v)) {}
+    using VariableUnitDisplay::VariableUnitDisplay;
     DWORD Show(Shown&) const override;
 };
 /// In which that variable's flow is totalled: the item has a unit of either.

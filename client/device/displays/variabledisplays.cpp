@@ -129,10 +129,7 @@ DWORD ShowVariableUnitText::Show(Shown& s) const {
     int unit = 0, code = -1;
     s.text.clear();
     if (s.item.GetLongValue(unit)) return s.item.GetValue().vt == VT_EMPTY ? 0 : QOR_E_NOT_SUPPORTED;
-    // A group may hold one command several times.
-    if (const ClientSideItem* item =
-            variable.command ? variable.command->GetItem(variable.id) : s.group.FindItem(variable))
-        item->GetLongValue(code);
+    if (const ClientSideItem* item = FindVariable(s.group)) item->GetLongValue(code);
     if (unit == kSpecialUnit) return GetSpecialUnitText(s.group, s.item, code, s.text);
     if (ClientSideItem* label = s.group.FindItemWithCallback<ShowSpecialUnitLabel>(s.item.controls))
         s.remove.push_back(label);

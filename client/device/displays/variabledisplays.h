@@ -11,9 +11,8 @@ struct ShowCompanionUnitCode : ShowUnitCode {
     ShowCompanionUnitCode() : ShowUnitCode(std::vector<Units>{}) {}
 };
 /// The unit code's text for the variable that another item names.
-struct ShowVariableUnitText : UnitDisplay {
-    ItemRef variable;
-    explicit ShowVariableUnitText(ItemRef v) : variable(std::move(v)) {}
+struct ShowVariableUnitText : VariableUnitDisplay {
+    using VariableUnitDisplay::VariableUnitDisplay;
     DWORD Show(Shown&) const override;
 };
 

@@ -61,6 +61,8 @@ struct Display {
     virtual bool SwapsHalves() const { return false; }
     /// The item tells the unit of a number that has this control beside it, or the variable that the unit depends on.
     virtual bool TellsUnit(const ClientSideItem&, int /*control*/) const { return false; }
+    /// The other item that names that variable, if there is one.
+    virtual ClientSideItem* FindVariable(const QorGroup&) const { return nullptr; }
 };
 struct DisplayPtr : std::shared_ptr<const Display> {
     DisplayPtr() = default;

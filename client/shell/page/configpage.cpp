@@ -139,9 +139,10 @@ void ConfigPage::Open(DWORD started) {
 bool ConfigPage::OnSetActive() {
     const CWaitCursor wait;
     const bool wasActive = std::exchange(m_isActive, true), isJustOpened = std::exchange(m_isJustOpened, false);
-    if (GetGroup() && IsInWizard())
+    if (GetGroup() && IsInWizard()) {
         RefreshNow();
-    else if (GetGroup() && !wasActive && !isJustOpened) {
+        DropOutdatedEdits();
+    } else if (GetGroup() && !wasActive && !isJustOpened) {
         RefreshCodeCombos();
         Open(GetGroup()->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false));
     }
@@ -223,10 +224,6 @@ void ConfigPage::OnNews() {
     ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
     DropOutdatedEdits();
-    if (const Ids outdated = TakeOutdatedEdits(); !outdated.empty()) {
-        DropEdits(outdated);
-        ReportLater(*this, QOR_E_UNIT_CHANGED);
-    }
     OnControlChanged();
 }
 void ConfigPage::RefreshControls(bool clearHot) {
@@ -296,7 +293,6 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (result) ResumeScans();
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, !result);
-    if (!result) TakeOutdatedEdits();  // this page has changed the unit itself, and may write a value in it next
     OnNews();
     Report(result);  // last: the values behind the box are live
     EndIfGone();

@@ -129,7 +129,7 @@ private:
     bool IsChoiceHot() const;  // anything but what is typed
     bool MayDropEdits();       // of all tabs; asks if there are any
     void RunRules();
-    Ids TakeOutdatedEdits();
+    void LockUnits();
     void UpdateTabColor();
     bool Handle(MSG&);
     void OnNews() final;
@@ -144,9 +144,7 @@ private:
     void OnDestroy();
 
     std::shared_ptr<const QorTransmitter> m_transmitter;
-    std::map<int, bool> m_enabled, m_shown;         // what the rules have said, of every control that they ever named
-    std::set<std::pair<int, int>> m_locked;         // an edit and the choice that Lock keeps from being written with it
-    std::map<std::pair<int, int>, int> m_meanings;  // of each of them: the code of that choice
+    std::map<int, bool> m_enabled, m_shown;  // what the rules have said, of every control that they ever named
     std::set<int> m_own;
     QorGroup::Items m_lacking;  // what the transmitter has refused to tell
     int m_handlers = 0;

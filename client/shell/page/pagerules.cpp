@@ -52,20 +52,20 @@ void ConfigPage::Lock(const Ids& one, const Ids& other) {
     EnableIf(!IsHot(other), one);
     EnableIf(!IsHot(one), other);
     for (const int edit : other)
-        for (const int choice : one) m_locked.insert({edit, choice});
+        for (const int choice : one) m_units.Follow(edit, choice);
 }
-/// Those typed for a choice that Lock names, of which another one has come since the last call.
-ConfigPage::Ids ConfigPage::TakeOutdatedEdits() {
-    const QorGroup* group = GetGroup();
-    Ids outdated;
-    if (!group) return outdated;
-    for (const auto& pair : m_locked) {
-        int& code = m_meanings.try_emplace(pair, -1).first->second;
-        const int before = code;
-        code = group->ValueOf(group->FindItemByControl(pair.second), code);  // what isn't known just now is as before
-        if (before >= 0 && before != code && IsHot({pair.first})) outdated.push_back(pair.first);
-    }
-    return outdated;
+/// What is typed beside a unit isn't written together with another one, or with another variable.
+void ConfigPage::LockUnits() {
+    const QorGroup& group = *GetGroup();
+    m_units.EachUnit(group, [&](const CWnd& edit, const ClientSideItem& unit) {
+        for (const auto& item : group.GetItems())
+            if (item->id == unit.id && item->command == unit.command)
+                for (const int choice : item->controls)
+                    if (const int typed = edit.GetDlgCtrlID(); choice != typed && TakesInput(GetDlgItem(choice))) {
+                        EnableIf(!IsHot({choice}), {typed});
+                        EnableIf(!IsHot({typed}), {choice});
+                    }
+    });
 }
 void ConfigPage::Bits(int word, std::span<const Bit> bits) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(word);
@@ -104,6 +104,7 @@ void ConfigPage::RunRules() {
         for (auto& [id, state] : *states) state = true;
     UpdateControls();
     if (const QorGroup* group = GetGroup()) {
+        LockUnits();
         for (const int id : group->GetDisabledControls())
             if (!HasItem(id)) EnableIf(false, {id});
         for (const auto& item : m_lacking) EnableIf(false, item->controls);

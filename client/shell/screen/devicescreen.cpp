@@ -7,6 +7,7 @@
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "platform/ui/app.h"
+#include "platform/ui/sheet.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/messagebox.h"
@@ -34,6 +35,13 @@ static bool MayHaveArrived(DWORD result) {
            result == QOR_E_OPC_CALL_FAILED;
 }
 
+/// A wizard has gone on with what was typed there. Should the user come back, he is told then.
+static bool IsLeft(const CWnd& screen) {
+    const auto* page = dynamic_cast<const CPropertyPage*>(&screen);
+    const CPropertySheet* sheet = page ? page->GetSheet() : nullptr;
+    return sheet && sheet->IsWizard() && sheet->GetActivePage() != page;
+}
+
 ProcessingToken TakeToken(CWnd* owner) {
     constexpr DWORD kUnnoticedMs = 100;
     if (ProcessingToken token = Session().requests.LockProcessing(kUnnoticedMs)) return token;
@@ -42,9 +50,9 @@ ProcessingToken TakeToken(CWnd* owner) {
 }
 
 DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
-    : m_updater(window), m_helper(wrapper, window), m_contextId(contextId), m_screen(window) {}
+    : m_updater(window), m_helper(wrapper, window), m_units(window), m_contextId(contextId), m_screen(window) {}
 DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, QorGroup* group)
-    : m_updater(window), m_helper(group, window), m_contextId(contextId), m_screen(window) {}
+    : m_updater(window), m_helper(group, window), m_units(window), m_contextId(contextId), m_screen(window) {}
 
 void DeviceScreen::Report(DWORD result) const {
     if (result) CreateQorError(result, m_contextId)->ReportError();
@@ -189,7 +197,7 @@ DWORD DeviceScreen::CheckUnits() {
 }
 void DeviceScreen::DropOutdatedEdits() {
     const QorGroup* group = GetGroup();
-    if (!group || !m_units.DropOutdated(*group)) return;
+    if (!group || IsLeft(m_screen) || !m_units.DropOutdated(*group)) return;
     m_updater.Update(*GetGroup(), false);  // a hot control has missed the news
     ReportLater(m_screen, QOR_E_UNIT_CHANGED);
 }

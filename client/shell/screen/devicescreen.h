@@ -70,6 +70,7 @@ protected:
 
     QorWindowUpdater m_updater;
     QorGroupHelper m_helper;
+    TypedUnits m_units;
     const DWORD m_contextId;
 
 private:
@@ -79,6 +80,5 @@ private:
     void DoubtValuesBeneathEdits();
 
     CWnd& m_screen;
-    TypedUnits m_units{m_screen};
     bool m_isClosing = false, m_isStopped = false, m_isRequested = false, m_isRequestedAgain = false;
 };

@@ -26,9 +26,15 @@ void TypedUnits::EachUnit(const QorGroup& group, const std::function<void(CWnd&,
         if (!edit || edit->IsReadOnly() || !control->IsShown()) continue;  // a page puts its own into hidden ones
         const std::vector<int> row = RowsOf(dialog->GetTemplate(), {control->GetDlgCtrlID()});
         for (const auto& item : items)
-            if (item->display && std::ranges::any_of(row, [&](int id) { return item->display->TellsUnit(*item, id); }))
+            if (item->display &&
+                std::ranges::any_of(row, [&](int id) { return item->display->TellsUnit(*item, id); })) {
                 visit(*control, *item);
+                if (ClientSideItem* variable = item->display->FindVariable(group)) visit(*control, *variable);
+            }
     }
+    for (const auto& [edit, choice] : m_choices)
+        if (ClientSideItem* item = group.FindItemByControl(choice))
+            if (CWnd* control = m_screen.GetDlgItem(edit)) visit(*control, *item);
 }
 std::vector<ClientSideItem*> TypedUnits::GetItems(const QorGroup& group) const {
     std::vector<ClientSideItem*> items;
@@ -51,6 +57,6 @@ std::set<CWnd*> TypedUnits::FindOutdated(const QorGroup& group) {
 bool TypedUnits::DropOutdated(const QorGroup& group) {
     const std::set<CWnd*> outdated = FindOutdated(group);
     for (CWnd* edit : outdated) Drop(*edit);
-    return !outdated.empty();
+    return std::ranges::any_of(outdated, &CWnd::IsWindowEnabled);  // in the others the screen puts numbers itself
 }
 void TypedUnits::Look(const QorGroup& group) { FindOutdated(group); }

@@ -45,9 +45,13 @@ constexpr Line kFull[] = {
     Row({2008, L"Preset Name"}, edit(PresetName)),
     Use(kTarget),
     Row({2014, L"Open Primary"}, edit(OpenPrimary), {OpenPrimaryUnit, L"Units"}),
+    Same({}, {}, {OpenPrimaryPercent, L"%", Hidden}),
     Row({2016, L"Open Secondary"}, edit(OpenSecondary), {OpenSecondaryUnit, L"Units"}),
+    Same({}, {}, {OpenSecondaryPercent, L"%", Hidden}),
     Row({2018, L"Close Primary"}, edit(ClosePrimary), {ClosePrimaryUnit, L"Units"}),
+    Same({}, {}, {ClosePrimaryPercent, L"%", Hidden}),
     Row({2020, L"End Warning"}, edit(EndWarning), {EndWarningUnit, L"Units"}),
+    Same({}, {}, {EndWarningPercent, L"%", Hidden}),
     Row({2022, L"Overrun"}, edit(Overrun), {OverrunUnit, L"Units"}),
     EndBox(),
     kPageButtons,
@@ -109,8 +113,9 @@ void ConfigBatcher::UpdateControls() {
     EnableIf(IsChecked(EnableEndWarning), RowsOf({EndWarning}));
     EnableIf(IsChecked(EnableOverrun), RowsOf({Overrun}));
     const bool isPercent = IsByPercent(CodeOf(FlowSource), CodeOf(ConfigureBy));
-    for (const int label : {OpenPrimaryUnit, OpenSecondaryUnit, ClosePrimaryUnit, EndWarningUnit})
-        SetDlgItemText(label, isPercent ? L"%" : GetDlgItemText(TargetUnit));
+    ShowIf(isPercent, {OpenPrimaryPercent, OpenSecondaryPercent, ClosePrimaryPercent, EndWarningPercent});
+    ShowIf(!isPercent, {OpenPrimaryUnit, OpenSecondaryUnit, ClosePrimaryUnit, EndWarningUnit});
+    Lock({ConfigureBy}, {OpenPrimary, OpenSecondary, ClosePrimary, EndWarning});
 }
 void ConfigBatcher::OnValuesShown() {
     constexpr int kUsual = 5, kMost = 8;

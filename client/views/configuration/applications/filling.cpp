@@ -26,13 +26,19 @@ constexpr Line kLines[] = {
     Column(),
     Box(2004, L"Discrete Valves for 2 Stage Filling"),
     Row({2014, L"Open Primary"}, edit(OpenPrimary), {OpenPrimaryUnit, L"Units"}),
+    Same({}, {}, {OpenPrimaryPercent, L"%", Hidden}),
     Row({2016, L"Open Secondary"}, edit(OpenSecondary), {OpenSecondaryUnit, L"Units"}),
+    Same({}, {}, {OpenSecondaryPercent, L"%", Hidden}),
     Row({2018, L"Close Primary"}, edit(ClosePrimary), {ClosePrimaryUnit, L"Units"}),
+    Same({}, {}, {ClosePrimaryPercent, L"%", Hidden}),
     Row({2279, L"Close Secondary"}, edit(CloseSecondary), {CloseSecondaryUnit, L"Units"}),
+    Same({}, {}, {CloseSecondaryPercent, L"%", Hidden}),
     EndBox(),
     Box(1131, L"3 - Position Analog Valve"),
     Row({1134, L"Open Full"}, edit(OpenFull), {OpenFullUnit, L"Units"}),
+    Same({}, {}, {OpenFullPercent, L"%", Hidden}),
     Row({1136, L"Close Partial"}, edit(ClosePartial), {ClosePartialUnit, L"Units"}),
+    Same({}, {}, {ClosePartialPercent, L"%", Hidden}),
     EndBox(),
     kPageButtons,
 };
@@ -53,9 +59,11 @@ protected:
         EnableIf(group().ValueOf("b00112_Enable3PositionAnalogValve") == 1, {OpenFull, ClosePartial});
 
         const bool isPercent = IsByPercent(CodeOf(FlowSource), CodeOf(ConfigureBy));
-        for (const int label :
-             {OpenPrimaryUnit, OpenSecondaryUnit, ClosePrimaryUnit, CloseSecondaryUnit, OpenFullUnit, ClosePartialUnit})
-            SetDlgItemText(label, isPercent ? L"%" : GetDlgItemText(TargetUnit));
+        ShowIf(isPercent, {OpenPrimaryPercent, OpenSecondaryPercent, ClosePrimaryPercent, CloseSecondaryPercent,
+                           OpenFullPercent, ClosePartialPercent});
+        ShowIf(!isPercent, {OpenPrimaryUnit, OpenSecondaryUnit, ClosePrimaryUnit, CloseSecondaryUnit, OpenFullUnit,
+                            ClosePartialUnit});
+        Lock({ConfigureBy}, {OpenPrimary, OpenSecondary, ClosePrimary, CloseSecondary, OpenFull, ClosePartial});
     }
 };
 

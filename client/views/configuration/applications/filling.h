@@ -22,16 +22,22 @@ enum Id : int {
     FixedOvershootUnit = 2298,
     OpenPrimary = 2015,
     OpenPrimaryUnit = 2033,
+    OpenPrimaryPercent = 2701,
     OpenSecondary = 2017,
     OpenSecondaryUnit = 2034,
+    OpenSecondaryPercent = 2702,
     ClosePrimary = 2019,
     ClosePrimaryUnit = 2035,
+    ClosePrimaryPercent = 2703,
     CloseSecondary = 2280,
     CloseSecondaryUnit = 2297,
+    CloseSecondaryPercent = 2704,
     OpenFull = 1135,
     OpenFullUnit = 1133,
+    OpenFullPercent = 2705,
     ClosePartial = 1137,
     ClosePartialUnit = 1132,
+    ClosePartialPercent = 2706,
 };
 }  // namespace FillingDialog
 

@@ -17,6 +17,7 @@ void SayAir(Screen sheet, const wchar_t* temperature, const wchar_t* pressure) {
     sheet.shot("gas");
     sheet.click(ID_WIZNEXT);
 }
+constexpr int kGramsPerCm3 = 91, kKgPerM3 = 92;
 void SetUnits(Transmitter& t, int density, int temperature, int pressure) {
     t.Set("wnc40040_DensityUnitCode", density);
     t.Set("wnc40041_TemperatureUnitCode", temperature);
@@ -50,6 +51,29 @@ TEST_P(GasDensity, AirArrivesInTheTransmittersUnit) {
         EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), Names{"sfp40453_GSVDensityForCalculation"});
         EXPECT_NEAR(transmitter->Number("sfp40453_GSVDensityForCalculation") / c.density, 1, 1e-4);
     }
+}
+TEST_P(GasDensity, ATypedOneIsKeptWhenTheUnitChangesAndToldOnlyToWhoComesBack) {
+    SetUnits(*transmitter, kKgPerM3, 32, 12);
+    ExpectDialog([&](CWnd& w) {
+        Screen s{w};
+        Page(s).click(ByDensity);
+        Screen gas = Page(s);
+        gas.type(Density, L"1.2");
+        s.click(ID_WIZNEXT);
+        transmitter->Set("wnc40040_DensityUnitCode", kGramsPerCm3);
+        EXPECT_TRUE(IsHart() || Shows(gas, DensityUnit, L"g/cm3"));
+        EXPECT_TRUE(TakeMessages().empty()) << "it was taken";
+        s.click(ID_WIZBACK);
+        RunPending();
+        EXPECT_EQ(Page(s).text(Density) + Page(s).text(DensityUnit), L"g/cm3");
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        Page(s).type(Density, L"0.0013");
+        s.click(ID_WIZNEXT);
+        DuringQuestion([&] { transmitter->Set("wnc40040_DensityUnitCode", kKgPerM3); });
+        s.click(ID_WIZFINISH);
+    });
+    SendMessage(app.mainFrame, WM_COMMAND, ID_GAS_WIZARD);
+    EXPECT_NEAR(transmitter->Number("sfp40453_GSVDensityForCalculation"), 1.3, 1e-5);
 }
 INSTANTIATE_TEST_SUITE_P(, GasDensity, testing::Values(Connection{Kavika, 50, kHart}, Connection{Kavika, 50, kModbus}),
                          kByConnection);
