@@ -11,8 +11,9 @@ public:
         bind(item(Opc::DensityFactor), {Factor});
         BindLights();
         bind(m_vars["sfpDataValue0"], {MassFlow});
-        bind(m_vars["byUnitsCode0"], {MassFlowUnit, LeastFlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
+        bind(m_vars["byUnitsCode0"], {MassFlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
         bind(m_info["sfpUpperSensorLimit"], {LeastFlow}, ShowQuarter{});
+        bind(m_info["bySensorLimSpanUnitsCode"], {LeastFlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
         bind(m_vars["sfpDataValue1"], {Density});
         bind(m_vars["byUnitsCode1"], {DensityUnit}, ShowUnitCode{L"DensityUnit"});
         refresh(m_vars, {Variable::MassFlow, Variable::Density, Variable::MassFlow, Variable::MassFlow});

@@ -17,17 +17,20 @@ constexpr Numbers kFirst = {1, 0, 0}, kSecond = {2, 3, 3}, kSecondOfOstra = {2, 
 template <class Kind>
 class HartOutputs : public Kind {
 protected:
-    void BindUnits(const Output& o, const ItemRef& unit, DisplayPtr display) {
-        this->bind(unit,
-                   {o.lower.unit, o.upper.unit, o.cutoff.unit, o.lowerLimit.unit, o.upperLimit.unit, o.minSpan.unit},
-                   std::move(display));
+    /// Each command has its own code for the unit of its numbers.
+    void BindUnits(const Output& o, const ItemRef& range, const ItemRef& cutoff, const DisplayPtr& display) {
+        this->bind(range, {o.lower.unit, o.upper.unit}, display);
+        this->bind(cutoff, {o.cutoff.unit}, display);
     }
-    void BindPrimaryLimits() {
+    void BindLimitUnits(const Output& o, const ItemRef& unit, const DisplayPtr& display) {
+        this->bind(unit, {o.lowerLimit.unit, o.upperLimit.unit, o.minSpan.unit}, display);
+    }
+    void BindPrimaryLimits(const DisplayPtr& unit) {
+        BindLimitUnits(kPrimary, m_sensor["byPVSensorLimSpanUnitsCode"], unit);
         this->bind(m_sensor["sfpPVLowerSensorLimit"], {kPrimary.lowerLimit.value});
         this->bind(m_sensor["sfpPVUpperSensorLimit"], {kPrimary.upperLimit.value});
         this->bind(m_sensor["sfpPVMinimumSpan"], {kPrimary.minSpan.value});
     }
-    C003_ReadDynVarsAndPVCurrent m_values{*this};
     C050_ReadDynVarAssignments m_variables{*this};
     C051_WriteDynVarAssignments m_writeVariables{*this};
 
@@ -39,13 +42,11 @@ private:
 template <class Kind>
 class NumberedOutputs : public HartOutputs<Kind> {
 protected:
-    void BindPrimary() {
-        Bind(kPrimary, kFirst, m_first, this->m_variables["byPVCode"], this->m_values["byPVUnitsCode"]);
-    }
+    void BindPrimary() { Bind(kPrimary, kFirst, m_first, this->m_variables["byPVCode"]); }
     void BindBoth(Numbers second) {
         BindPrimary();
         BindLimits(kPrimary, m_first, this->m_variables["byPVCode"]);
-        Bind(kSecondary, second, m_second, this->m_variables["bySVCode"], this->m_values["bySVUnitsCode"]);
+        Bind(kSecondary, second, m_second, this->m_variables["bySVCode"]);
         BindLimits(kSecondary, m_second, this->m_variables["bySVCode"]);
         this->showEachStep();
     }
@@ -58,9 +59,10 @@ private:
         C054_ReadTransmitterVarInfo limits;
         C181_ReadFaultOutputParameters fault;
     };
-    void Bind(const Output& o, Numbers numbers, Reads& read, const ItemRef& variable, const ItemRef& unit) {
+    void Bind(const Output& o, Numbers numbers, Reads& read, const ItemRef& variable) {
         this->bind(variable, {o.variable}, Kind::through(this->m_writeVariables));
-        this->BindUnits(o, unit, ShowVariableUnitText(variable));
+        this->BindUnits(o, read.range["byAnalogOutUprLwrRngValsUnitsCode"], read.cutoff["byLowFlowCutoffUnitsCode"],
+                        ShowVariableUnitText(variable));
         this->bind(read.range["sfpAnalogOutLowerRangeValue"], {o.lower.value}, Kind::through(m_writeRange));
         this->bind(read.range["sfpAnalogOutUpperRangeValue"], {o.upper.value}, Kind::through(m_writeRange));
         this->bind(read.range["sfpAnalogOutDampingValue"], {o.damping.value}, Kind::through(m_writeDamping));
@@ -75,6 +77,7 @@ private:
         this->refresh(read.fault, {numbers.fault});
     }
     void BindLimits(const Output& o, Reads& read, const ItemRef& variable) {
+        this->BindLimitUnits(o, read.limits["bySensorLimSpanUnitsCode"], ShowVariableUnitText(variable));
         this->bind(read.limits["sfpLowerSensorLimit"], {o.lowerLimit.value});
         this->bind(read.limits["sfpUpperSensorLimit"], {o.upperLimit.value});
         this->bind(read.limits["sfpMinimumSpan"], {o.minSpan.value});
@@ -95,8 +98,9 @@ protected:
         this->bind(m_range["sfpPVLowerRangeValue"], {kPrimary.lower.value}, Kind::through(m_writeRange));
         this->bind(m_range["sfpPVUpperRangeValue"], {kPrimary.upper.value}, Kind::through(m_writeRange));
         this->bind(m_cutoff["sfpLowFlowCutoff"], {kPrimary.cutoff.value}, Kind::through(m_writeCutoff));
-        this->BindUnits(kPrimary, this->m_values["byPVUnitsCode"], ShowUnitCode(std::move(units)));
-        this->BindPrimaryLimits();
+        const DisplayPtr unit = ShowUnitCode(std::move(units));
+        this->BindUnits(kPrimary, m_range["byPVRngValUnitsCode"], m_cutoff["byLowFlowCutoffUnitsCode"], unit);
+        this->BindPrimaryLimits(unit);
     }
 
 private:
@@ -111,7 +115,7 @@ class HartQorGroupConfigAnalogOutput : public NumberedOutputs<ConfigAnalogOutput
 public:
     HartQorGroupConfigAnalogOutput() {
         BindPrimary();
-        BindPrimaryLimits();
+        BindPrimaryLimits(ShowVariableUnitText(m_variables["byPVCode"]));
     }
 };
 class HartQorGroupConfigAnalogOutputTarn : public NumberedOutputs<ConfigAnalogOutputTarnGroup> {

@@ -9,33 +9,26 @@ using namespace FrequencyDialog;
 namespace {
 template <class Kind>
 class HartQorGroupConfigFrequencyHelper1 : public Kind {
-public:
-    DWORD ReadSpecialData() override {
-        const int variable = this->ValueOf(m_tertiary, kNoVariable);
-        const DWORD result = variable == kNoVariable ? 0 : this->ask(m_units, {variable, variable, variable, variable});
-        return result ? result : Kind::ReadSpecialData();
-    }
-
 protected:
     HartQorGroupConfigFrequencyHelper1() {
         this->bind(m_tertiary, {Tertiary}, Kind::through(m_writeVariables));
-        this->bind(m_units["byUnitsCode0"], {RateUnit}, ShowUnitTextForCode(m_tertiary));
+        BindUnit({RateUnit}, ShowUnitTextForCode(m_tertiary));
         this->bind(m_width["sfpMaxPulseWidth"], {PulseWidth}, Kind::through(m_writeWidth));
         BindFactor("sfpFrequencySetpoint", FrequencyFactor);
         BindFactor("sfpFlowRateFactor", RateFactor);
-        this->onDemand(m_units);
     }
     /// They all go through one pair of commands, so none brings back an older value of another.
     void BindFactor(std::string_view field, Id control) {
         if (const HartCommand* factors = this->item(Opc::FrequencyFactor).command)
             this->bind(factors->GetField(field), {control}, this->through(Opc::FrequencyFactorWrite));
     }
-    void BindTotalUnit() {
-        this->bind(m_units["byUnitsCode1"], {PulsesUnit, PulseUnit}, ShowTotalUnitTextForCode(m_tertiary));
-    }
+    void BindTotalUnit() { BindUnit({PulsesUnit, PulseUnit}, ShowTotalUnitTextForCode(m_tertiary)); }
 
 private:
-    C033_ReadTransmitterVars m_units{*this};
+    void BindUnit(Controls labels, DisplayPtr display) {
+        if (const HartCommand* factors = this->item(Opc::FrequencyFactor).command)
+            this->bind(factors->GetField("byFlowRateFactorUnitsCode"), labels, std::move(display));
+    }
     C050_ReadDynVarAssignments m_variables{*this};
     C051_WriteDynVarAssignments m_writeVariables{*this};
     C170_ReadMaxPulseWidth m_width{*this};

@@ -19,10 +19,11 @@ public:
         bind(m_info["sfpDampingValue"], {Damping}, through(m_writeDamping));
         bind(item(Opc::DensityHighLimit), {SlugHigh}, through(Opc::DensityHighLimitWrite));
         bind(item(Opc::DensityLowLimit), {SlugLow}, through(Opc::DensityHighLimitWrite));
-        if (!Session().GetTransmitter()->Is("Tarn Ulme"))
-            bind(item(Opc::DensityCutoff), {Cutoff}, through(Opc::DensityHighLimitWrite));
-        bind(m_vars["byUnitsCode0"], {CutoffUnit, DensityUnits}, ShowUnitCode{L"DensityUnit"},
-             indexed(m_writeUnits, Variable::Density));
+        if (const ItemRef cutoff = item(Opc::DensityCutoff); cutoff && !Session().GetTransmitter()->Is("Tarn Ulme")) {
+            bind(cutoff, {Cutoff}, through(Opc::DensityHighLimitWrite));
+            bind(cutoff.command->GetField("byDensityCutoffUnitsCode"), {CutoffUnit}, ShowUnitCode{L"DensityUnit"});
+        }
+        bind(m_vars["byUnitsCode0"], {DensityUnits}, indexed(m_writeUnits, Variable::Density));
         if (ClientSideItem* api = bind(m_api["byEnableAPICalcs"], {}, RefillCodeCombos{DensityUnits}))
             api->isValueRequired = true;
         refresh(m_info, {Variable::Density});

@@ -13,12 +13,14 @@ public:
     HartQorGroupConfigFlow() {
         const auto t = Session().GetTransmitter();
         const bool hasGas = t->IsLaterGeneration();
-        bind(m_vars["byUnitsCode0"], {MassCutoffUnit, MassUnits}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText},
-             indexed(m_writeUnits, Variable::MassFlow));
-        bind(m_vars["byUnitsCode1"], {VolumeCutoffUnit, VolumeUnits}, ShowUnitCode{L"VolFlowUnit", Opc::VolumeFlowText},
-             indexed(m_writeUnits, Variable::VolumeFlow));
+        bind(m_vars["byUnitsCode0"], {MassUnits}, indexed(m_writeUnits, Variable::MassFlow));
+        bind(m_vars["byUnitsCode1"], {VolumeUnits}, indexed(m_writeUnits, Variable::VolumeFlow));
         bind(m_massCutoff["sfpLowFlowCutoff"], {MassCutoff}, through(m_writeCutoff));
+        bind(m_massCutoff["byLowFlowCutoffUnitsCode"], {MassCutoffUnit},
+             ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
         bind(m_volumeCutoff["sfpLowFlowCutoff"], {VolumeCutoff}, through(m_writeCutoff));
+        bind(m_volumeCutoff["byLowFlowCutoffUnitsCode"], {VolumeCutoffUnit},
+             ShowUnitCode{L"VolFlowUnit", Opc::VolumeFlowText});
         bind(m_info["sfpDampingValue"], {Damping}, through(m_writeDamping));
         bind(m_cal["strSensorFlowCalNumber_Str10"], {CalFactor}, through(m_writeCal));
         bind(item(Opc::FlowDirection), {Direction}, through(Opc::FlowDirectionWrite));
@@ -83,12 +85,13 @@ private:
     C213_WriteGSVParameters m_writeGas{*this};
 };
 
-/// The models that measure one flow differ in how they tell and take its unit.
+/// The models that measure one flow differ in how they tell and take its unit. The cutoff has one of its own.
 template <class Kind>
 class OneFlowGroup : public Kind {
 protected:
-    OneFlowGroup() {
+    explicit OneFlowGroup(const std::vector<Units>& units) {
         this->bind(m_setup["sfpMeasuredLowFlowCutoff"], {Cutoff}, Kind::through(m_writeCutoff));
+        this->bind(m_setup["byMeasuredLowFlowCutoffUnits"], {CutoffUnit}, ShowUnitCode(units));
         this->bind(m_setup["byFlowDirectionConfigCode"], {Direction}, Kind::through(m_writeDirection));
         this->bind(m_output["sfpPVDampingValue"], {Damping}, Kind::through(m_writeDamping));
         this->bind(m_cal["strSensorFlowCalNumber_Str10"], {CalFactor}, Kind::through(m_writeCal));
@@ -106,9 +109,8 @@ private:
 
 class HartQorGroupConfigFlowSorn : public OneFlowGroup<ConfigFlowSornGroup> {
 public:
-    HartQorGroupConfigFlowSorn() {
-        bind(m_vars["byPVUnitsCode"], {CutoffUnit, FlowUnits}, ShowUnitCode({{L"MassFlowUnit"}, {L"VolFlowUnit"}}),
-             through(m_writeUnits));
+    HartQorGroupConfigFlowSorn() : OneFlowGroup({{L"MassFlowUnit"}, {L"VolFlowUnit"}}) {
+        bind(m_vars["byPVUnitsCode"], {FlowUnits}, through(m_writeUnits));
     }
 
 private:
@@ -118,10 +120,9 @@ private:
 
 class HartQorGroupConfigFlowWend : public OneFlowGroup<ConfigFlowWendGroup> {
 public:
-    HartQorGroupConfigFlowWend() {
-        bind(m_vars["byUnitsCode0"], {CutoffUnit, FlowUnits},
-             ShowUnitCode({{L"MassFlowUnit", Opc::MassFlowText}, {L"VolFlowUnit", Opc::MassFlowText}}),
-             indexed(m_writeUnits, Variable::MassFlow));
+    HartQorGroupConfigFlowWend()
+        : OneFlowGroup({{L"MassFlowUnit", Opc::MassFlowText}, {L"VolFlowUnit", Opc::MassFlowText}}) {
+        bind(m_vars["byUnitsCode0"], {FlowUnits}, indexed(m_writeUnits, Variable::MassFlow));
         refresh(m_vars, {Variable::MassFlow, Variable::Temperature, Variable::MassTotal, Variable::Density});
     }
 

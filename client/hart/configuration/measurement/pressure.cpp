@@ -18,9 +18,9 @@ protected:
                                        Bind(m_factors["sfpDensityPressCorrFactor"], DensityFactor)})
             if (factor) factor->SetPrecision(kFactorDecimals);
         Bind(m_factors["sfpZeroPressCorrPoint"], CalPressure);
+        this->bind(m_factors["byZeroPressCorrPointPressUnits"], {CalPressureUnit}, ShowUnitCode{L"PressureUnit"});
         const int pressure = PressureVariable();
-        this->bind(m_vars["byUnitsCode0"], {PressureUnits, CalPressureUnit}, ShowUnitCode{L"PressureUnit"},
-                   Kind::indexed(m_writeUnits, pressure));
+        this->bind(m_vars["byUnitsCode0"], {PressureUnits}, Kind::indexed(m_writeUnits, pressure));
         this->refresh(m_vars, {pressure, pressure, pressure, pressure});
     }
     ClientSideItem* Bind(ItemRef field, Id edit) { return this->bind(field, {edit}, Kind::through(m_writeFactors)); }

@@ -8,11 +8,11 @@ using namespace TemperatureDialog;
 class HartQorGroupConfigTemperature : public ConfigTemperatureGroup {
 public:
     HartQorGroupConfigTemperature() {
-        bind(m_info["bySensorLimSpanUnitsCode"], {ExternalUnit, TemperatureUnits}, ShowUnitCode{L"TemperatureUnit"},
-             indexed(m_writeUnits, Variable::Temperature));
+        bind(m_info["bySensorLimSpanUnitsCode"], {TemperatureUnits}, indexed(m_writeUnits, Variable::Temperature));
         bind(m_info["sfpDampingValue"], {Damping}, through(m_writeDamping));
         bind(m_cal["strSensorTempCalFactor_Str14"], {CalFactor}, through(m_writeCal));
         bind(m_external["sfpStaticTemp"], {External}, through(m_writeExternal));
+        bind(m_external["byStaticTempUnitsCode"], {ExternalUnit}, ShowUnitCode{L"TemperatureUnit"});
         refresh(m_info, {Variable::Temperature});
     }
     bool IsExternalTemperatureEnabled() override { return ValueOf(m_external["byEnableExternTempInput"], 0) != 0; }

@@ -7,7 +7,10 @@
 #include "client/views/configuration/io/discreteio.h"
 #include "client/views/configuration/io/frequency.h"
 #include "client/views/configuration/io/inputmap.h"
+#include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
+#include "client/views/configuration/measurement/pressure.h"
+#include "client/views/configuration/measurement/temperature.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
@@ -228,6 +231,28 @@ TEST_F(Outputs, AnEditOutlastsAnOutageThatEmptiesTheBoxItDependsOn) {
     transmitter->Plug();
     ASSERT_TRUE(Wait([&] { return !s.text(Frequency::Fault).empty(); }, 60));
     EXPECT_TRUE(IsHot(s, Frequency::FaultLevel));
+}
+
+TEST_F(Outputs, OverHartANumberStandsBesideTheUnitThatCameWithIt) {
+    const struct {
+        const wchar_t* tab;
+        int label;
+        const char* unit;
+        const wchar_t* name;
+    } cases[] = {
+        {kAnalog, kPrimary.upper.unit, "75 byAnalogOutNumCode=1 byAnalogOutUprLwrRngValsUnitsCode", L"kg/hr"},
+        {kAnalog, kPrimary.cutoff.unit, "74 byCutoffTypeCode=0 byLowFlowCutoffUnitsCode", L"kg/min"},
+        {kFrequency, Frequency::RateUnit, "75 byFlowRateFactorUnitsCode", L"kg/hr"},
+        {kFrequency, Frequency::PulsesUnit, "75 byFlowRateFactorUnitsCode", L"kg"},
+        {L"ConfigFlow", FlowDialog::MassCutoffUnit, "75 byCutoffTypeCode=1 byLowFlowCutoffUnitsCode", L"kg/hr"},
+        {L"ConfigDensity", DensityDialog::CutoffUnit, "92 byDensityCutoffUnitsCode", L"kg/m3"},
+        {L"ConfigTemperature", TemperatureDialog::ExternalUnit, "33 byStaticTempUnitsCode", L"degF"},
+        {L"ConfigPressure", PressureDialog::CalPressureUnit, "7 byZeroPressCorrPointPressUnits", L"bar"}};
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Kavikc, .revision = 40}, HartRs485,
+                                      {{"wnc40012_PrimaryMAOVariableCode", Variable::MassFlow},
+                                       {"wnc40014_FreqPulseOutputVariableCode", Variable::MassFlow}}));
+    for (const auto& c : cases) transmitter->Tell(std::string("unit ") + c.unit);
+    for (const auto& c : cases) EXPECT_EQ(Open(c.tab).text(c.label), c.name) << c.unit;
 }
 
 TEST_F(Outputs, NoFieldOfAnApplyBringsBackAnOlderValue) {

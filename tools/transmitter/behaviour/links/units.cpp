@@ -40,6 +40,13 @@ public:
         ShowFixedVariables();
         ShowChosenVariables();
         ShowLimits();
+        OnOrder("unit", "CODE FIELD: what HART names beside a value, such as 33 byStaticTempUnitsCode; 0 ends it",
+                [this](std::istream& words) {
+                    int code = 0;
+                    std::string field;
+                    const bool isWhole = words >> code >> std::ws && std::getline(words, field);
+                    return isWhole && (m_own[field] = code) >= 0;
+                });
     }
 
     /// A request may choose the variable, too: its unit is compared when all of it is stored.
@@ -60,13 +67,18 @@ private:
         ShowCode(name, [=, this](int which) { return variables.Unit(variable(which)); });
     }
     void ShowCode(std::string_view name, std::function<double(int which)> unit) {
-        memory.LiveEach(name, unit);
+        memory.LiveEach(name, [this, unit, field = std::string(name)](int which) {
+            const auto own = m_own.find(NameOf(field, which));
+            return own == m_own.end() || !own->second ? unit(which) : own->second;
+        });
         memory.OnWrite(name, [this, field = std::string(name)](double code, int which) {
-            const std::size_t star = field.find('*');
-            m_named.push_back(
-                {star == field.npos ? field : std::string(field).replace(star, 1, std::to_string(which)), int(code)});
+            m_named.push_back({NameOf(field, which), int(code)});
             return true;
         });
+    }
+    static std::string NameOf(std::string field, int which) {
+        const std::size_t star = field.find('*');
+        return star == field.npos ? field : field.replace(star, 1, std::to_string(which));
     }
     void Change(std::string_view name, Choice variable) {
         memory.Convert(
@@ -143,7 +155,8 @@ private:
         std::string field;
         int unit;
     };
-    std::vector<Named> m_named;  // by the last request
+    std::vector<Named> m_named;        // by the last request
+    std::map<std::string, int> m_own;  // units that don't follow their variable
 };
 const Offer<UnitLinks> offered;
 }  // namespace
