@@ -52,7 +52,7 @@ HartRequest BuildHartRequest(const Translation& translation, const ItemLine& lin
             text = field->source == RequestField::Selector ? std::to_wstring(field->number) : FromUtf8(field->text);
         const auto value = FieldValue(*field, *text);
         if (!value) return {HartRequest::BadValue};
-        request.values.push_back({field->name, *value});
+        request.values.push_back({std::string(field->name), *value});
     }
     return request;
 }

@@ -11,7 +11,7 @@ struct HartRequest {
         BadValue     ///< no number, or more than the field holds
     } result = Complete;
     struct Value {
-        std::string_view field;
+        std::string field;
         VARIANT value;
         bool operator==(const Value&) const = default;
     };

@@ -86,16 +86,16 @@ std::optional<CString> HartRoad::Load(const TransferRecord& record) {
 
 /// Fields that the file has no say in are sent as the transmitter has them: the server would repeat old ones.
 bool HartRoad::KeepOtherFields(const HartCommand& write, HartRequest& request) {
-    std::vector<std::string_view> unset;
+    std::vector<std::string> unset;
     eachField(m_translation.write->request, filter.model.type, [&](const HartField& f) {
         if (std::ranges::none_of(request.values, [&](auto& set) { return sameName(f, set.field); }))
-            unset.push_back(f.stem);
+            unset.push_back(f.name());
     });
     if (unset.empty()) return true;
     HartCommand* read = Use(m_read, FromUtf8(m_translation.read->name));
     if (!read) return false;
     if (Ask(*read))
-        for (std::string_view field : unset)
+        for (const std::string& field : unset)
             if (const ClientSideItem* item = read->GetItem(read->GetField(field).id))
                 request.values.push_back({field, item->GetValue()});
     if (request.values.size() == write.GetRequestIds().size()) return true;
