@@ -149,14 +149,15 @@ int QorTransmitter::ReadFloatByteOrder() {
     return m_floatByteOrder;
 }
 bool QorTransmitter::ReadGasStdVolEnabled() {
-    SetOption(Option::GSV, Ask(GetMonitorGroup(), &IMonitor::HasGsv, Has(Option::GSV)));
+    Session().Enable(Option::GSV, Ask(GetMonitorGroup(), &IMonitor::HasGsv, Has(Option::GSV)));
     return Has(Option::GSV);
 }
 bool QorTransmitter::ReadDeviceDataLoggingEnabled() {
-    SetOption(Option::DeviceDataLogging, Ask(GetMonitorGroup(), &IMonitor::HasDeviceDataLogging, false));
+    Session().Enable(Option::DeviceDataLogging, Ask(GetMonitorGroup(), &IMonitor::HasDeviceDataLogging, false));
     return Has(Option::DeviceDataLogging);
 }
 bool QorTransmitter::ReadDIAssigned() {
-    SetOption(Option::DIAssigned, Ask(GetMonitorGroup(), &IMonitor::IsDiscreteInputAssigned, Has(Option::DIAssigned)));
+    Session().Enable(Option::DIAssigned,
+                     Ask(GetMonitorGroup(), &IMonitor::IsDiscreteInputAssigned, Has(Option::DIAssigned)));
     return Has(Option::DIAssigned);
 }

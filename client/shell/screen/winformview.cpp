@@ -74,8 +74,7 @@ void WinFormView::FollowOptions() {
     for (CWnd* control : Items())
         if (auto* combo = dynamic_cast<QorCodeCombo*>(control); combo && combo->HasConfigurableNames()) {
             const bool wasHot = combo->IsHot();
-            if (!combo->Refill(Session().GetClientDatabase(), &m_options.second) && wasHot)
-                TellLater(*this, IDS_SELECTION_GONE);
+            if (!combo->Refill(Session().GetClientDatabase()) && wasHot) TellLater(*this, IDS_SELECTION_GONE);
         }
     m_updater.Update(*GetGroup(), false);
     OnNews();

@@ -256,12 +256,14 @@ TEST_F(Logging, OverModbusAnotherScreenStaysLive) {
     EXPECT_EQ(std::ranges::count_if(rows, [](const Texts& r) { return r.size() == 7 && r[6] == L"valve shut"; }), 1);
 
     Choose(ID_DATA_LOGGER);
-    for (const bool on : {false, true}) {
-        transmitter->Set("b00072_EnableAPI2540", on);
-        PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
-        EXPECT_TRUE(Wait([&] { return std::ranges::count(Offered(AllVarsList), L"API: CTL") == on; }));
-        EXPECT_EQ(std::ranges::count(Offered(AllVarsList), L"Density"), 0) << "it is in the log's list";
-    }
+    for (const auto& [coil, name] : {std::pair{"b00072_EnableAPI2540", L"API: CTL"},
+                                     {"b00078_EnableGasStdVolCalcs", L"Gas Standard Volume Total"}})
+        for (const bool on : {true, false, true}) {
+            transmitter->Set(coil, on);
+            PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
+            EXPECT_TRUE(Wait([&] { return std::ranges::count(Offered(AllVarsList), name) == on; })) << coil;
+            EXPECT_EQ(std::ranges::count(Offered(AllVarsList), L"Density"), 0) << "it is in the log's list";
+        }
 }
 
 TEST_F(Logging, EndingARunInAnyWayLosesNothing) {

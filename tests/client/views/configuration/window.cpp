@@ -218,6 +218,7 @@ TEST_P(OverBoth, ADisconnectUnderTheQuestionWritesNothing) {
     DuringQuestion([&] { app.OnDisconnect(); });
     EXPECT_THAT(Apply(s), IsEmpty());
     EXPECT_FALSE(IsOpen());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"unsaved changes")));
 }
 
 TEST_F(AnyPage, ARegisterThatTheTransmitterLacksDisablesOneControl) {
