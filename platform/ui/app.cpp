@@ -3,10 +3,12 @@
 #include <QScreen>
 #include <QElapsedTimer>
 #include <QTimer>
+#include <QTranslator>
 #include <QWindow>
 #include <QWidget>
 #include <clocale>
 #include <thread>
+#include "platform/base/resource.h"
 #include "platform/ui/ending.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/keepdrawing.h"
@@ -53,6 +55,16 @@ struct Pump : QObject {
     static inline Pump* one = nullptr;
 };
 
+/// The toolkit's own texts, as in a file dialog, come from the language pack, too.
+struct PackTranslator : QTranslator {
+    using QTranslator::QTranslator;
+    bool isEmpty() const override { return false; }
+    QString translate(const char*, const char* english, const char*, int) const override {
+        const CString source = FromUtf8(english), own = LoadDialogText(0, 0, source.c_str());
+        return own == source ? QString() : Q(own);
+    }
+};
+
 void ReportThrown() {  // inside the catch; a handler's failure must not end the program
     try {
         throw;
@@ -73,6 +85,7 @@ CWinApp::CWinApp(const CString& appName) : m_name(appName) {
     static char* argv[] = {name, nullptr};
     QApplication::setStyle(NewFlatStyle());
     new QApplication(argc, argv);
+    QApplication::installTranslator(new PackTranslator(qApp));
     InstallLook();
     QApplication::setDesktopFileName(name);  // the menu entry, with its icon
     std::setlocale(LC_NUMERIC, "C");         // Qt took the user's; numbers for devices and files have a point

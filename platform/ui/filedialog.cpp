@@ -18,7 +18,8 @@ static QStringList NameFilters(const CString& filter) {
     for (int i = 0; i + 1 < parts.size(); i += 2) {
         QString patterns = parts[i + 1];
         patterns.replace(';', ' ').replace("*.*", "*");
-        all << QString(parts[i]).remove(shown) + " (" + patterns + ")";
+        const QByteArray kind = QString(parts[i]).remove(shown).toUtf8();
+        all << QCoreApplication::translate("", kind) + " (" + patterns + ")";
     }
     return all;
 }
