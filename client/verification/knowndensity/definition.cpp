@@ -53,6 +53,10 @@ private:
         m_unit = m_wrapper.group->GetDensityUnit();
         return m_unit != kNoUnit;
     }
+    void OnValuesShown() override {
+        const LONG unit = m_wrapper.group->GetDensityUnit();
+        if (unit != kNoUnit && std::exchange(m_unit, unit) != unit) UpdateExpectedDensity();
+    }
     void OnEnter() override {
         if (!m_isPrefilled) FillFromPreviousTest();
         UpdateExpectedDensity();

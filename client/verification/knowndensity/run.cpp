@@ -1,7 +1,9 @@
 // Collects the samples. It takes what the group holds, and writes nothing.
+#include <cmath>
 #include "client/verification/wizard/pages.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/evaluation/density.h"
+#include "client/shell/screen/telllater.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/knowndensity/knowndensity.h"
 #include "client/verification/texts.h"
@@ -43,6 +45,7 @@ private:
                    .Timer(kSampleTimer, &P::OnSampleDue) ||
                RunPage::OnPageMessage(m);
     }
+    void OnValuesShown() override;
     void OnEnter() override;
     bool OnWizardBack() override {
         SetCollecting(false);
@@ -59,6 +62,18 @@ private:
     bool m_isCollecting = false;
 };
 
+/// The expected density goes along with the transmitter's unit, the samples don't.
+void CFlowCalPropertyPage3::OnValuesShown() {
+    KnownDensityTest& test = m_run.test;
+    const LONG unit = m_wrapper.group->GetDensityUnit();
+    const float expected = FromKgPerM3(ToKgPerM3(test.dfpExpectedDensity, test.density.unit), unit);
+    if (unit == test.density.unit || !std::isfinite(expected)) return;
+    test.dfpExpectedDensity = expected;
+    test.density.unit = unit;
+    if (m_isCollecting || m_run.collection.IsFull()) TellLater(*this, IDS_BAD_SAMPLE);
+    m_run.collection.Restart();
+    OnEnter();
+}
 void CFlowCalPropertyPage3::OnEnter() {
     KnownDensityTest& test = m_run.test;
     const DensityLimits limits = LimitsAround(test.dfpExpectedDensity, test.density.unit, test.dfpUncertaintyLimit);

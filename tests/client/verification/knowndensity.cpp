@@ -231,6 +231,30 @@ TEST_P(KnownDensityOver, TheCutoffGoesBackAsSoonAsASilentTransmitterAnswers) {
     EXPECT_TRUE(TakeMessages().empty());
 }
 
+TEST_P(KnownDensityOver, DensitiesKeepTheirMeaningUnderAnotherUnit) {
+    constexpr const char* kUnit = "wnc40040_DensityUnitCode";
+    constexpr int kGramsPerCm3 = 91, kKgPerM3 = 92, kDegreesApi = 104;
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, GetParam()));
+    Run([&] {
+        Next();
+        transmitter->Set(kUnit, kKgPerM3);
+        EXPECT_TRUE(Wait([&] { return Page().text(D::Expected) + Page().text(D::ExpectedUnit) == L"998.16180kg/m3"; }));
+        Page().type(D::TestFluid, L"Oil");
+        Page().type(D::Expected, L"800");
+        Next();
+        Page().click(R::StartStop);
+        transmitter->Set(kUnit, kGramsPerCm3);
+        EXPECT_THAT(Told(), HasSubstr(L"a unit has changed"));
+        EXPECT_EQ(Page().text(R::Expected) + Page().text(R::ExpectedUnit), L"0.80000g/cm3");
+        Sheet().click(IDCANCEL);
+    });
+    transmitter->Set(kUnit, kDegreesApi);
+    Run([&] {
+        EXPECT_EQ(transmitter->Number(kCutoff), kOddCutoff) << "0 degrees are nearly water";
+        Sheet().click(IDCANCEL);
+    });
+}
+
 TEST_F(KnownDensity, TheCutoffIsRestoredAlthoughTheTransmitterWasBusy) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, HartRs485));
     Run([&] {
