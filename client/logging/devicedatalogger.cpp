@@ -91,7 +91,8 @@ public:
                    .Clicked(SaveToFile, &DeviceDataLogger::OnSaveToFile)
                    .Clicked(CloseWindow, &DeviceDataLogger::OnCloseWindow)
                    .Selected(TriggerNumber, &DeviceDataLogger::OnTriggerNumber)
-                   .Selected({KindA, KindB}, &DeviceDataLogger::UpdateControls) ||
+                   .Selected({KindA, VariableA, KindB, VariableB}, &DeviceDataLogger::UpdateControls)
+                   .Changed({LimitA, LimitB}, &DeviceDataLogger::UpdateControls) ||
                m_file.OnMessage(m) || WinFormView::OnMessage(m);
     }
 
@@ -139,6 +140,10 @@ private:
         for (const int id : {OnlyOnce, SampleEvery, SampleCount, PercentAfter, Operator, KindA, VariableA, LimitA,
                              ValueA, KindB, VariableB, LimitB, ValueB})
             QorControl::EnableWindow(isOfUser, GetDlgItem(id));
+        for (const Event& e : kEvents) {  // a limit isn't written together with another variable
+            QorControl::EnableWindow(isOfUser && !Item<QorControl>(e.limit)->IsHot(), GetDlgItem(e.variable));
+            QorControl::EnableWindow(isOfUser && !Item<QorControl>(e.variable)->IsHot(), GetDlgItem(e.limit));
+        }
         EnableItems({Add, Remove, ClearAll}, isOfUser && m_areSlotsRead);  // Apply would empty those that it lacks
     }
     void ShowEventFields(const Event& e) {
