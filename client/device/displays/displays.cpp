@@ -61,25 +61,22 @@ DWORD ShowUnitCode::Show(Shown& s) const {
 }
 DWORD ShowSpecialUnitLabel::Show(Shown& s) const { return s.item.GetValueText(s.text); }
 
-static bool FindUnit(const wchar_t* variables, int unitCode, int variableCode, CString& text, bool& known) {
+static bool FindUnit(const wchar_t* variables, int unitCode, int variableCode, CString& text) {
     CString table;
-    known = Session().Find(variables, L"UnitsTableName", variableCode, table);
-    if (!known) return false;
+    if (!Session().Find(variables, L"UnitsTableName", variableCode, table)) return false;
     return table.empty() ? Session().Find(L"ProcVar_FixedUnits", L"UnitName", variableCode, text)
                          : Session().Find(table, L"Name", unitCode, text);
 }
 DWORD GetUnitText(int unitCode, int variableCode, CString& text) {
     text.clear();
-    bool known = true;
-    if (unitCode != kSpecialUnit) FindUnit(L"ProcessVariable", unitCode, variableCode, text, known);
-    return known ? 0 : QOR_E_CLIENT_DATABASE_ACCESS;
+    if (unitCode == kSpecialUnit || FindUnit(L"ProcessVariable", unitCode, variableCode, text)) return 0;
+    return QOR_E_CODE_TO_TEXT_FAILED;
 }
 DWORD GetTotalUnitText(int unitCode, int variableCode, CString& text) {
     text.clear();
-    bool known = true;
     if (const auto flow = FindFlowUnit(unitCode)) unitCode = flow->total;
-    if (unitCode == kSpecialUnit || FindUnit(L"PVTotalUnitString", unitCode, variableCode, text, known)) return 0;
-    return known ? QOR_E_CODE_TO_TEXT_FAILED : QOR_E_CLIENT_DATABASE_ACCESS;
+    if (unitCode == kSpecialUnit || FindUnit(L"PVTotalUnitString", unitCode, variableCode, text)) return 0;
+    return QOR_E_CODE_TO_TEXT_FAILED;
 }
 
 /// The item with the name of a variable's special unit.

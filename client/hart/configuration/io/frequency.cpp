@@ -12,7 +12,11 @@ class HartQorGroupConfigFrequencyHelper1 : public Kind {
 protected:
     HartQorGroupConfigFrequencyHelper1() {
         this->bind(m_tertiary, {Tertiary}, Kind::through(m_writeVariables));
-        BindUnit({RateUnit}, ShowUnitTextForCode(m_tertiary));
+        if (Session().GetTransmitter()->Is("Wend"))  // whatever its variable
+            BindUnit({RateUnit},
+                     ShowUnitCode({{L"MassFlowUnit", Opc::MassFlowText}, {L"VolFlowUnit", Opc::MassFlowText}}));
+        else
+            BindUnit({RateUnit}, ShowUnitTextForCode(m_tertiary));
         this->bind(m_width["sfpMaxPulseWidth"], {PulseWidth}, Kind::through(m_writeWidth));
         BindFactor("sfpFrequencySetpoint", FrequencyFactor);
         BindFactor("sfpFlowRateFactor", RateFactor);

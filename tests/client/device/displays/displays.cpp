@@ -173,11 +173,8 @@ TEST_F(Displays, AUnitIsThatOfTheVariableBesideIt) {
     const struct {
         int unit, variable;
         const wchar_t *text, *ofTotal;
-    } cases[] = {{61, 2, L"kg", L"kg"},
-                 {70, 0, L"g/s", L"g"},
-                 {253, 62, L"balloons", L"balloon"},
-                 {57, 47, L"%", L""},
-                 {70, 251, L"", L""}};
+    } cases[] = {{61, 2, L"kg", L"kg"}, {70, 0, L"g/s", L"g"}, {253, 62, L"balloons", L"balloon"},
+                 {57, 47, L"%", L""},   {70, 251, L"", L""},   {70, 250, L"", L""}};  // none that is offered
     for (const auto& c : cases)
         for (const bool ofTotal : {false, true}) {
             const ItemRef beside{nullptr, variable};
@@ -187,7 +184,8 @@ TEST_F(Displays, AUnitIsThatOfTheVariableBesideIt) {
             ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
             ASSERT_EQ(group.AddItems(std::move(items)), 0u);
             server->Set(variable, VARIANT(c.variable));
-            Show(group, *group.item, VARIANT(c.unit));
+            const DWORD result = Show(group, *group.item, VARIANT(c.unit));
+            EXPECT_TRUE(!result || result == QOR_E_CODE_TO_TEXT_FAILED) << "the former text would stay";
             EXPECT_EQ(text, ofTotal ? c.ofTotal : c.text) << c.unit << " " << c.variable;
         }
 }
