@@ -72,6 +72,18 @@ static constexpr struct {
     {"wnc40043_ViscosityUnitCode", {Viscosity, None}},
 };
 
+static constexpr struct {
+    std::string_view unit, definition[3];
+} kSpecialUnits[] = {
+    {"wnc40039_StdOrSpclMassFlowRateUnitCode",
+     {"wnc40132_BaseMassUnit", "wnc40133_BaseTimeUnitForSpecialMassUnit", "sfp40237_SpecialMassUnitConversionFactor"}},
+    {"wnc40042_StdOrSpclVolumeFlowRateUnitCode",
+     {"wnc40134_BaseVolumeUnit", "wnc40135_BaseTimeUnitForSpecialVolumeUnit",
+      "sfp40239_SpecialVolumeUnitConversionFactor"}},
+    {"wnc42601_GSVFlowRateUnitCode",
+     {"wnc42603_BaseGSVUnit", "wnc42604_BaseTimeUnitForSpecialGSVUnit", "sfp42605_SpecialGSVUnitConversionFactor"}},
+};
+
 std::span<const SettingWithUnit> SettingsWithUnits() { return kSettings; }
 const SettingWithUnit* FindSettingWithUnit(std::string_view registerName) {
     const auto* found =
@@ -84,5 +96,10 @@ std::string_view FindUnitRegister(int variable) {
             if (v == None) break;
             if (v == variable) return unit.name;
         }
+    return {};
+}
+std::span<const std::string_view> SpecialUnitOf(std::string_view unitRegister) {
+    for (const auto& special : kSpecialUnits)
+        if (special.unit == unitRegister) return special.definition;
     return {};
 }

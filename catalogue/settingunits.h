@@ -20,3 +20,5 @@ const SettingWithUnit* FindSettingWithUnit(std::string_view registerName);
 /// The register that the user sets a variable's unit in, for a total that of its flow; empty for a variable without
 /// one.
 std::string_view FindUnitRegister(int variable);
+/// The registers that say what the special unit is that this one can be set to; empty for other registers.
+std::span<const std::string_view> SpecialUnitOf(std::string_view unitRegister);

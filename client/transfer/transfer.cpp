@@ -5,6 +5,7 @@
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/displays/displays.h"
 #include "client/transfer/text/encodings.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"
@@ -119,8 +120,10 @@ void Transfer::SendLine(Road& road, int index) {
     if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
     if (record == m_records.end()) return road.Refuse(*line);
-    if (const auto unit = FindRefusedUnit(line->name))
+    if (const auto unit = FindRefusedUnit(*line)) {
+        m_refused.insert(line->name);
         return m_log.Add(Format(L"Not sent, since the transmitter lacks its [%s]: %s", *unit, line->Text()));
+    }
     if (!road.Send(*record, *line)) {
         m_refused.insert(line->name);
         return;
@@ -129,8 +132,11 @@ void Transfer::SendLine(Road& road, int index) {
     FollowChange(*line);
 }
 /// In the transmitter's old unit the number would mean something else.
-std::optional<CString> Transfer::FindRefusedUnit(const CString& name) const {
-    const SettingWithUnit* setting = FindSettingWithUnit(ToUtf8(name));
+std::optional<CString> Transfer::FindRefusedUnit(const ItemLine& line) const {
+    if (ParseWhole(line.value, kSpecialUnit, kSpecialUnit))
+        for (const std::string_view part : SpecialUnitOf(ToUtf8(line.name)))
+            if (m_refused.contains(FromUtf8(part))) return FromUtf8(part);
+    const SettingWithUnit* setting = FindSettingWithUnit(ToUtf8(line.name));
     if (!setting || m_refused.empty()) return {};
     int variable = setting->unit.variable;
     if (const std::string_view chosenBy = setting->unit.chosenBy; !chosenBy.empty()) {

@@ -24,7 +24,7 @@ private:
     bool PrepareSend();
     bool LoadRecord(Road&, int index);
     void SendLine(Road&, int index);
-    std::optional<CString> FindRefusedUnit(const CString& name) const;
+    std::optional<CString> FindRefusedUnit(const ItemLine&) const;
     void FollowChange(const ItemLine& sent);
     void FollowToNewPlace(const std::string& setting, int value);
     void Tell(const CString& text) const;

@@ -132,6 +132,12 @@ TEST_P(OverEither, NothingIsSentInAUnitThatTheTransmitterHasRefused) {
     EXPECT_THAT(SendLines("[wnc40039_StdOrSpclMassFlowRateUnitCode][75]\n"
                           "[sfp40195_MassFlowCutoffForDigitalOutputs][600]\n"),
                 ElementsAre(HasSubstr("Line 2: Write failed"), HasSubstr("Line 3: Not sent")));
+    transmitter->Behave();
+    if (!GetParam()) transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .writes = true, .address = 40132});
+    EXPECT_THAT(SendLines("[wnc40132_BaseMassUnit][63]\n"  // over HART its command needs the other parts, too
+                          "[wnc40039_StdOrSpclMassFlowRateUnitCode][253]\n"
+                          "[sfp40195_MassFlowCutoffForDigitalOutputs][600]\n"),
+                ElementsAre(HasSubstr("Line 2: "), HasSubstr("Line 3: Not sent"), HasSubstr("Line 4: Not sent")));
     EXPECT_EQ(transmitter->ChangesSince(before), SettingChanges());
 }
 
