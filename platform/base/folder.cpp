@@ -1,5 +1,7 @@
 #include "platform/base/folder.h"
 #include <cstdlib>
+#include <pwd.h>
+#include <unistd.h>
 
 std::filesystem::path ExecutableFolder() {
     std::error_code error;
@@ -15,6 +17,11 @@ static std::filesystem::path Named(const char* variable) {
     const char* path = std::getenv(variable);
     return path && *path == '/' ? path : "";
 }
+std::filesystem::path HomeFolder() {
+    const auto home = Named("HOME");
+    const passwd* user = home.empty() ? getpwuid(getuid()) : nullptr;
+    return user ? user->pw_dir : home.empty() ? "/" : home;
+}
 static std::filesystem::path Made(std::filesystem::path folder) {
     std::error_code ignored;  // whoever opens a file there finds out
     std::filesystem::create_directories(folder, ignored);
@@ -22,6 +29,6 @@ static std::filesystem::path Made(std::filesystem::path folder) {
 }
 std::filesystem::path UserDataFolder() {
     const auto data = Named("XDG_DATA_HOME");
-    return Made((data.empty() ? Named("HOME") / ".local/share" : data) / "corvane");
+    return Made((data.empty() ? HomeFolder() / ".local/share" : data) / "corvane");
 }
-std::filesystem::path DocumentsFolder() { return Made(Named("HOME") / "Corvane"); }
+std::filesystem::path DocumentsFolder() { return Made(HomeFolder() / "Corvane"); }

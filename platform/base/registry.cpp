@@ -1,4 +1,5 @@
 #include "platform/base/registry.h"
+#include "platform/base/folder.h"
 #include <atomic>
 #include <cerrno>
 #include <charconv>
@@ -6,7 +7,6 @@
 #include <fcntl.h>
 #include <map>
 #include <memory>
-#include <pwd.h>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -232,7 +232,5 @@ fs::path RegistryFile() {
     if (const char* chosen = std::getenv("CORVANE_SETTINGS"); chosen && *chosen) return chosen;
     if (const char* config = std::getenv("XDG_CONFIG_HOME"); config && *config == '/')
         return fs::path(config) / "corvane/settings";
-    const char* home = std::getenv("HOME");
-    const passwd* user = home && *home ? nullptr : getpwuid(getuid());
-    return fs::path(user ? user->pw_dir : home ? home : "/") / ".config/corvane/settings";
+    return HomeFolder() / ".config/corvane/settings";
 }
