@@ -17,20 +17,6 @@ CREATE TABLE SimulationSignals (
     ID INTEGER PRIMARY KEY, ParentID INT DEFAULT 0, Name TEXT DEFAULT '', Sequence INT DEFAULT 0,
     SignalType INT DEFAULT 0, Position DOUBLE DEFAULT 0, Amplitude DOUBLE DEFAULT 0, Period DOUBLE DEFAULT 0,
     Phase DOUBLE DEFAULT 0, Ratio DOUBLE DEFAULT 0, NumSteps INT DEFAULT 0);
-CREATE TABLE DigitalAlarmDefinitions (
-    ID INTEGER PRIMARY KEY, ParentID INT DEFAULT 0, Name TEXT DEFAULT '', Sequence INT DEFAULT 0,
-    DefinitionValue DOUBLE DEFAULT 0, DefinitionFlag INT DEFAULT 0, DefinitionText TEXT DEFAULT '',
-    ConditionFlag1 INT DEFAULT 0, AlarmState INT DEFAULT 0, Message TEXT DEFAULT '', Severity INT DEFAULT 0,
-    ConditionFlag2 INT DEFAULT 0);
-CREATE TABLE LimitAlarmDefinitions (
-    ID INTEGER PRIMARY KEY, ParentID INT DEFAULT 0, Name TEXT DEFAULT '', Sequence INT DEFAULT 0,
-    DefinitionValue DOUBLE DEFAULT 0, DefinitionFlag INT DEFAULT 0, DefinitionText TEXT DEFAULT '',
-    Deadband DOUBLE DEFAULT 0, LoLoUsed INT DEFAULT 0, LoLoLimit DOUBLE DEFAULT 0, LoLoMessage TEXT DEFAULT '',
-    LoLoSeverity INT DEFAULT 0, LoLoFlag INT DEFAULT 0, LoUsed INT DEFAULT 0, LoLimit DOUBLE DEFAULT 0,
-    LoMessage TEXT DEFAULT '', LoSeverity INT DEFAULT 0, LoFlag INT DEFAULT 0, HiUsed INT DEFAULT 0,
-    HiLimit DOUBLE DEFAULT 0, HiMessage TEXT DEFAULT '', HiSeverity INT DEFAULT 0, HiFlag INT DEFAULT 0,
-    HiHiUsed INT DEFAULT 0, HiHiLimit DOUBLE DEFAULT 0, HiHiMessage TEXT DEFAULT '', HiHiSeverity INT DEFAULT 0,
-    HiHiFlag INT DEFAULT 0);
 CREATE TABLE DeviceParameters (
     ID INTEGER PRIMARY KEY, ParentID INT DEFAULT 0, Name TEXT DEFAULT '', Sequence INT DEFAULT 0,
     MaxReadCoils INT DEFAULT 0, MaxReadInputs INT DEFAULT 0, MaxReadHoldingRegisters INT DEFAULT 0,

@@ -55,31 +55,6 @@ HRESULT Create(COPCRecord& row, LONG, std::shared_ptr<const COPCSimulationSignal
     return S_OK;
 }
 
-void ReadCommon(COPCRecord& row, LONG id, COPCAlarmDefinition& alarm) {
-    alarm.id = id;
-    row.Skip();
-    row.Read(alarm.name);
-    row.Skip();
-    row.Read(alarm.value, alarm.flag, alarm.text);
-}
-
-HRESULT Create(COPCRecord& row, LONG id, std::shared_ptr<const COPCDigitalAlarmDefinition>& object) {
-    const auto alarm = std::make_shared<COPCDigitalAlarmDefinition>();
-    ReadCommon(row, id, *alarm);
-    row.Read(alarm->flag1, alarm->alarmState, alarm->message, alarm->severity, alarm->flag2);
-    object = alarm;
-    return S_OK;
-}
-
-HRESULT Create(COPCRecord& row, LONG id, std::shared_ptr<const COPCLimitAlarmDefinition>& object) {
-    const auto alarm = std::make_shared<COPCLimitAlarmDefinition>();
-    ReadCommon(row, id, *alarm);
-    row.Read(alarm->deadband);
-    for (auto& level : alarm->levels) row.Read(level.used, level.limit, level.message, level.severity, level.flag);
-    object = alarm;
-    return S_OK;
-}
-
 /// The later of two rows with one ID wins.
 template <class T>
 HRESULT LoadObjects(const CDatabase& database, const wchar_t* table, int columns,
@@ -106,8 +81,6 @@ HRESULT COPCConfiguration::DBExchange(const CDatabase& database, bool save) {
     if (save) return E_NOTIMPL;
     HRESULT h = LoadObjects(database, L"Conversions", 12, m_conversions);
     if (SUCCEEDED(h)) h = LoadObjects(database, L"SimulationSignals", 11, m_signals);
-    if (SUCCEEDED(h)) h = LoadObjects(database, L"DigitalAlarmDefinitions", 12, m_digitalAlarms);
-    if (SUCCEEDED(h)) h = LoadObjects(database, L"LimitAlarmDefinitions", 28, m_limitAlarms);
     return h;
 }
 
@@ -116,10 +89,4 @@ std::shared_ptr<const COPCConversionBase> COPCConfiguration::FindConversion(LONG
 }
 std::shared_ptr<const COPCSimulationSignal> COPCConfiguration::FindSimulationSignal(LONG id) const {
     return Find(m_signals, id);
-}
-std::shared_ptr<const COPCDigitalAlarmDefinition> COPCConfiguration::FindDigitalAlarmDefinition(LONG id) const {
-    return Find(m_digitalAlarms, id);
-}
-std::shared_ptr<const COPCLimitAlarmDefinition> COPCConfiguration::FindLimitAlarmDefinition(LONG id) const {
-    return Find(m_limitAlarms, id);
 }

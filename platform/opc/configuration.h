@@ -1,6 +1,5 @@
 // The configuration database's objects that items refer to, and the address space.
 #pragma once
-#include "platform/opc/alarm.h"
 #include "platform/opc/conversion.h"
 #include "platform/opc/simulation.h"
 #include <map>
@@ -22,8 +21,6 @@ public:
     // By the row's ID; null when there is none.
     std::shared_ptr<const COPCConversionBase> FindConversion(LONG id) const;
     std::shared_ptr<const COPCSimulationSignal> FindSimulationSignal(LONG id) const;
-    std::shared_ptr<const COPCDigitalAlarmDefinition> FindDigitalAlarmDefinition(LONG id) const;
-    std::shared_ptr<const COPCLimitAlarmDefinition> FindLimitAlarmDefinition(LONG id) const;
 
 protected:
     /// Saving isn't known: E_NOTIMPL.
@@ -33,7 +30,5 @@ protected:
 private:
     std::map<LONG, std::shared_ptr<const COPCConversionBase>> m_conversions;
     std::map<LONG, std::shared_ptr<const COPCSimulationSignal>> m_signals;
-    std::map<LONG, std::shared_ptr<const COPCDigitalAlarmDefinition>> m_digitalAlarms;
-    std::map<LONG, std::shared_ptr<const COPCLimitAlarmDefinition>> m_limitAlarms;
     std::shared_ptr<COPCMemoryAS> m_addressSpace;
 };

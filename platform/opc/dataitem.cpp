@@ -33,12 +33,6 @@ constexpr COPCProperty kProperties[] = {
     {HTMLFile, L"HTML File", VT_BSTR},
     {AVIFile, L"AVI File", VT_BSTR},
 };
-
-// An ID without a row leaves nothing; 0 leaves what an earlier row of the same name set.
-template <class T, class F>
-void Look(LONG id, std::shared_ptr<T>& object, F find) {
-    if (id != 0) object = find(id);
-}
 }  // namespace
 
 bool COPCMemoryDataItem::IsSimulated() const {
@@ -57,15 +51,7 @@ void COPCMemoryDataItem::LoadItemColumns(COPCRecord& row, COPCConfiguration& con
              m_htmlFile, m_aviFile);
     m_initialValue = VARIANT(std::move(initialValue));
     m_signal = configuration.FindSimulationSignal(signal);
-    Look(conversion, m_conversion, [&](LONG id) { return configuration.FindConversion(id); });
-}
-
-void COPCMemoryDataItem::LoadAlarmColumns(COPCRecord& row, COPCConfiguration& configuration) {
-    LONG digital = 0, limit = 0;
-    row.Skip(2);  // AlarmsEnabled, AlarmInfo
-    row.Read(digital, limit);
-    Look(digital, m_digitalAlarm, [&](LONG id) { return configuration.FindDigitalAlarmDefinition(id); });
-    Look(limit, m_limitAlarm, [&](LONG id) { return configuration.FindLimitAlarmDefinition(id); });
+    if (conversion) m_conversion = configuration.FindConversion(conversion);  // 0: as an earlier row of the same name
 }
 
 HRESULT COPCMemoryDataItem::SetRawDataType(VARTYPE type) {

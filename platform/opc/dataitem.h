@@ -5,8 +5,6 @@
 
 class COPCConversionBase;
 class COPCSimulationSignal;
-struct COPCDigitalAlarmDefinition;
-struct COPCLimitAlarmDefinition;
 class COPCTag;
 
 struct COPCProperty {
@@ -30,19 +28,15 @@ public:
     const VARIANT& GetInitialValue() const { return m_initialValue; }
     const COPCConversionBase* GetConversion() const { return m_useConversion ? m_conversion.get() : nullptr; }
     const COPCSimulationSignal* GetSimulationSignal() const { return m_signal.get(); }
-    const COPCDigitalAlarmDefinition* GetDigitalAlarmDefinition() const { return m_digitalAlarm.get(); }
-    const COPCLimitAlarmDefinition* GetLimitAlarmDefinition() const { return m_limitAlarm.get(); }
 
     /// The properties that come from the configuration: 100 to 107 and 200 to 207.
     std::vector<COPCProperty> GetProperties() const;
     HRESULT GetProperty(DWORD id, VARIANT& value) const;
 
 protected:
-    // LoadRecord of both servers: these columns first, then its own, SetDataType, then the alarms.
+    // LoadRecord of both servers: these columns first, then its own, then SetDataType.
     /// `SimulationEnabled` to `AVIFile`, 21 columns.
     void LoadItemColumns(COPCRecord&, COPCConfiguration&);
-    /// `AlarmsEnabled` to `LimitAlarmDefinitionID`, 4 columns.
-    void LoadAlarmColumns(COPCRecord&, COPCConfiguration&);
     void SetAccessRights(DWORD rights) { m_accessRights = rights; }
     /// The canonical type follows from it and the conversion.
     HRESULT SetRawDataType(VARTYPE);
@@ -57,7 +51,5 @@ private:
     VARIANT m_initialValue;
     std::shared_ptr<const COPCConversionBase> m_conversion;
     std::shared_ptr<const COPCSimulationSignal> m_signal;
-    std::shared_ptr<const COPCDigitalAlarmDefinition> m_digitalAlarm;
-    std::shared_ptr<const COPCLimitAlarmDefinition> m_limitAlarm;
     CString m_units, m_description, m_closeLabel, m_openLabel, m_display, m_bmpFile, m_soundFile, m_htmlFile, m_aviFile;
 };

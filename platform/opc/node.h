@@ -19,7 +19,6 @@ public:
     virtual ~COPCMemoryNode() = default;
 
     const CString& GetName() const { return m_name; }
-    LONG GetSequence() const { return m_sequence; }
     bool GetSimulate() const { return m_simulate; }
     COPCMemoryBranch* GetParent() const { return m_parent; }
     /// The parent when it is of that class, else null.
@@ -27,7 +26,6 @@ public:
     T* GetParent() const;
     CString GetItemID() const;  ///< the names from the top, joined by "."
 
-    void SetSequence(LONG v) { m_sequence = v; }
     void SetSimulate(bool v) { m_simulate = v; }
     /// Takes the columns behind `Simulate` from the node's row. Runs again when a later row has the same name.
     virtual void LoadRecord(COPCRecord&, COPCConfiguration&) {}
@@ -35,7 +33,6 @@ public:
 private:
     friend class COPCMemoryBranch;
     CString m_name;
-    LONG m_sequence = 0;
     bool m_simulate = false;
     COPCMemoryBranch* m_parent = nullptr;
 };

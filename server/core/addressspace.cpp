@@ -10,10 +10,12 @@ HRESULT CServerAddressSpace::DBExchange(const CDatabase& database, bool save, CO
     for (std::size_t i = 0; i < m_tables.size(); ++i) {
         const AddressTable& table = m_tables[i];
         const HRESULT h = COPCTableLoader(database).Load(table.name, table.columns, [&](COPCRecord& row) {
-            LONG id = 0, parentID = 0, sequence = 0;
+            LONG id = 0, parentID = 0;
             CString name;
             bool simulate = false;
-            row.Read(id, parentID, name, sequence, simulate);
+            row.Read(id, parentID, name);
+            row.Skip();  // Sequence
+            row.Read(simulate);
             if (table.exists && !table.exists(name)) return S_OK;
 
             COPCMemoryBranch* parent = &GetRoot();  // of orphans too
@@ -31,7 +33,6 @@ HRESULT CServerAddressSpace::DBExchange(const CDatabase& database, bool save, CO
                 node = &parent->Add(table.create(), name);
                 if (auto* branch = dynamic_cast<COPCMemoryBranch*>(node)) positions[i][id] = branch;
             }
-            node->SetSequence(sequence);
             node->SetSimulate(simulate);
             node->LoadRecord(row, configuration);
             return S_OK;

@@ -1,8 +1,9 @@
 #include "server/core/deviceparameters.h"
 #include "platform/opc/tableloader.h"
-#include <span>
+#include <iterator>
 
 namespace {
+constexpr int kOptions = 21;  // columns that no request depends on
 // The last entry is also taken for types that aren't listed.
 constexpr CDeviceParameters::BlockA kBlocksA[] = {
     {1, 800, 800, 100, 100, 0, 0, 1, 1, 800, 100, 0, 0, 0},
@@ -17,36 +18,24 @@ constexpr CDeviceParameters::BlockA kBlocksA[] = {
     {11, 99, 99, 32, 32, 0, 0, 0, 0, 99, 32, 0, 0, 100},
     {8, 64, 64, 32, 4, 0, 0, 0, 0, 64, 32, 0, 0, 0},
 };
-constexpr CDeviceParameters::BlockB kBlocksB[] = {
-    {1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
-    {2, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
-    {3, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
-    {4, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
-    {5, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 0},
-    {6, 1, 1, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 1},
-    {7, 1, 1, 1, 0, 1},
-    {8},
-};
 
-template <class Block>
-const Block& Choose(std::span<const Block> blocks, LONG type) {
-    for (const Block& block : blocks)
+const CDeviceParameters::BlockA& Choose(LONG type) {
+    for (const auto& block : kBlocksA)
         if (block[0] == type) return block;
-    return blocks.back();
+    return *std::rbegin(kBlocksA);
 }
 }  // namespace
 
 CDeviceParameters CDeviceParameters::BuiltinDeviceParameters(LONG deviceType) {
     CDeviceParameters parameters;
-    parameters.m_a = Choose<BlockA>(kBlocksA, deviceType);
-    parameters.m_b = Choose<BlockB>(kBlocksB, deviceType);
+    parameters.m_a = Choose(deviceType);
     return parameters;
 }
 
 CDeviceParameters CDeviceParameters::CreateFromRecord(COPCRecord& row) {
     CDeviceParameters set;
     for (std::size_t i = 1; i <= 12; ++i) row.Read(set.m_a[i]);
-    for (std::size_t i = 1; i < set.m_b.size(); ++i) row.Read(set.m_b[i]);
+    row.Skip(kOptions);
     row.Read(set.m_swapWords, set.m_deviceFlag);
     return set;
 }

@@ -8,7 +8,6 @@ class COPCRecord;
 class CDeviceParameters {
 public:
     using BlockA = std::array<LONG, 14>;
-    using BlockB = std::array<LONG, 22>;
     /// Places of block A; the others are only kept.
     enum {
         ReadCoils = 1,
@@ -25,12 +24,10 @@ public:
     static CDeviceParameters BuiltinDeviceParameters(LONG deviceType);
 
     const BlockA& GetParameterBlockA() const { return m_a; }
-    const BlockB& GetParameterBlockB() const { return m_b; }
     bool GetParameterC() const { return m_swapWords; }  ///< exchange the 16-bit halves of 32-bit values
     bool GetParameterD() const { return m_deviceFlag; }
 
 private:
     BlockA m_a{};
-    BlockB m_b{};
     bool m_swapWords = false, m_deviceFlag = false;
 };

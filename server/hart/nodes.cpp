@@ -117,7 +117,6 @@ void CLoopgateDataItem::LoadRecord(COPCRecord& row, COPCConfiguration& configura
                     : m_readOnly             ? OPC_READABLE
                                              : OPC_READABLE | OPC_WRITEABLE);
     SetDataType(dataType);  // a row with an unknown type still makes an item
-    LoadAlarmColumns(row, configuration);
 }
 
 HRESULT CLoopgateDataItem::SetDataType(LONG type) {

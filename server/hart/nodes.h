@@ -92,7 +92,6 @@ public:
     LONG GetDataType() const { return m_dataType; }
     WORD GetLength() const { return m_length; }          ///< bytes in the command's data
     WORD GetTypeLength() const { return m_typeLength; }  ///< bytes, or characters of a packed text
-    bool GetReadOnly() const { return m_readOnly; }
 
     /// What requests of the command send for the field when they don't set it themselves; at most 64 bytes.
     HRESULT GetValueBytes(std::span<BYTE>) const;  ///< E_FAIL before the first SetValueBytes

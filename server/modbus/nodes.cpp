@@ -118,7 +118,6 @@ void CBusgateDataItem::LoadRecord(COPCRecord& row, COPCConfiguration& configurat
     }
     SetAccessRights(open && open->use != OpenRegister::Writes ? DWORD(OPC_READABLE) : rights);
     SetDataType(DWORD(dataType));  // an item of an unknown type exists all the same
-    LoadAlarmColumns(row, configuration);
 }
 
 HRESULT CBusgateDataItem::SetDataType(DWORD code) {

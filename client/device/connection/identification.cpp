@@ -83,10 +83,7 @@ DWORD QorTransmitter::ReadDeviceData() {
 void QorTransmitter::LoadTotalizerLabels() {
     if (m_model.type != DeviceType::Pike || IsHartProtocol() || !IsLaterGeneration()) return;
     if (m_labelGroups.empty()) {
-        m_labelGroups.push_back(std::make_unique<QorGroupLabelMassVolToTotInv>());
-        m_labelGroups.push_back(std::make_unique<QorGroupLabelEDMassVolToTotInv>());
-        m_labelGroups.push_back(std::make_unique<QorGroupLabelEDStdVolFrequency>());
-        m_labelGroups.push_back(std::make_unique<QorGroupLabelAPIGasVolToTotInv>());
+        m_labelGroups = LabelGroup::MakeAll();
         for (auto& group : m_labelGroups) group->Start({}, WM_DATA_ARRIVED, false);
     }
     for (auto& group : m_labelGroups) group->ReadLabels(m_labels);

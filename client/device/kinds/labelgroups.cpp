@@ -1,32 +1,46 @@
 #include "client/device/kinds/labelgroups.h"
 #include "catalogue/openregisters.h"
+#include "catalogue/variables.h"
 
-static constexpr struct {
+namespace {
+constexpr const wchar_t *kMassVolume = L"H_MOSFLOW_TO_TOT_INVN_LABEL",
+                        *kEdMassVolume = L"H_ED_MOSFLOW_TO_TOT_INVN_LABEL",
+                        *kEdStandardFrequency = L"H_ED_STD_MOSFLOW_TO_TOT_INVN_LABEL",
+                        *kApiGas = L"H_API_MOSFLOW_TO_TOT_INVN_LABEL";
+
+constexpr struct {
     std::wstring_view kind;
     int variable;
     Register item;
 } kLabels[] = {
-    {LabelKind::MassVolume, 2, "str43221_MassTotalLabel_Str22"},
-    {LabelKind::MassVolume, 4, "str43232_MassInventoryLabel_Str22"},
-    {LabelKind::MassVolume, 6, "str43243_VolumeTotalLabel_Str22"},
-    {LabelKind::MassVolume, 7, "str43254_VolumeInventoryLabel_Str22"},
-    {LabelKind::EdMassVolume, 27, Open("str3xxxx_EDNetMassTotalLabel_Str22")},
-    {LabelKind::EdMassVolume, 28, Open("str3xxxx_EDNetMassInventoryLabel_Str22")},
-    {LabelKind::EdMassVolume, 30, Open("str3xxxx_EDNetVolumeTotalLabel_Str22")},
-    {LabelKind::EdMassVolume, 31, Open("str3xxxx_EDNetVolumeInventoryLabel_Str22")},
-    {LabelKind::EdStandardFrequency, 24, Open("str3xxxx_EDStandardVolumeTotalLabel_Str22")},
-    {LabelKind::EdStandardFrequency, 25, Open("str3xxxx_EDStandardVolumeInventoryLabel_Str22")},
-    {LabelKind::EdStandardFrequency, 92, "str43199_FrequencyInputTotalLabel_Str22"},
-    {LabelKind::EdStandardFrequency, 93, "str43210_FrequencyInputInventoryLabel_Str22"},
-    {LabelKind::ApiGas, 63, Open("str3xxxx_GasStandardVolumeTotalLabel_Str22")},
-    {LabelKind::ApiGas, 64, Open("str3xxxx_GasStandardVolumeInventoryLabel_Str22")},
-    {LabelKind::ApiGas, 17, Open("str3xxxx_APICorrectedVolumeTotalLabel_Str22")},
-    {LabelKind::ApiGas, 18, Open("str3xxxx_APICorrectedVolumeInventoryLabel_Str22")},
+    {kMassVolume, Variable::MassTotal, "str43221_MassTotalLabel_Str22"},
+    {kMassVolume, Variable::MassInventory, "str43232_MassInventoryLabel_Str22"},
+    {kMassVolume, Variable::VolumeTotal, "str43243_VolumeTotalLabel_Str22"},
+    {kMassVolume, Variable::VolumeInventory, "str43254_VolumeInventoryLabel_Str22"},
+    {kEdMassVolume, Variable::EdNetMassTotal, Open("str3xxxx_EDNetMassTotalLabel_Str22")},
+    {kEdMassVolume, Variable::EdNetMassInventory, Open("str3xxxx_EDNetMassInventoryLabel_Str22")},
+    {kEdMassVolume, Variable::EdNetVolumeTotal, Open("str3xxxx_EDNetVolumeTotalLabel_Str22")},
+    {kEdMassVolume, Variable::EdNetVolumeInventory, Open("str3xxxx_EDNetVolumeInventoryLabel_Str22")},
+    {kEdStandardFrequency, Variable::EdStandardVolumeTotal, Open("str3xxxx_EDStandardVolumeTotalLabel_Str22")},
+    {kEdStandardFrequency, Variable::EdStandardVolumeInventory, Open("str3xxxx_EDStandardVolumeInventoryLabel_Str22")},
+    {kEdStandardFrequency, Variable::FrequencyInputTotal, "str43199_FrequencyInputTotalLabel_Str22"},
+    {kEdStandardFrequency, Variable::FrequencyInputInventory, "str43210_FrequencyInputInventoryLabel_Str22"},
+    {kApiGas, Variable::GasVolumeTotal, Open("str3xxxx_GasStandardVolumeTotalLabel_Str22")},
+    {kApiGas, Variable::GasVolumeInventory, Open("str3xxxx_GasStandardVolumeInventoryLabel_Str22")},
+    {kApiGas, Variable::ApiVolumeTotal, Open("str3xxxx_APICorrectedVolumeTotalLabel_Str22")},
+    {kApiGas, Variable::ApiVolumeInventory, Open("str3xxxx_APICorrectedVolumeInventoryLabel_Str22")},
 };
+}  // namespace
 
 LabelGroup::LabelGroup(const wchar_t* kind) : QorGroup(GroupKind{kind}) {
     for (auto& label : kLabels)
         if (label.kind == kind) bind(label.item);
+}
+std::vector<std::unique_ptr<LabelGroup>> LabelGroup::MakeAll() {
+    std::vector<std::unique_ptr<LabelGroup>> groups;
+    for (const wchar_t* kind : {kMassVolume, kEdMassVolume, kEdStandardFrequency, kApiGas})
+        groups.push_back(std::make_unique<LabelGroup>(kind));
+    return groups;
 }
 void LabelGroup::ReadLabels(std::map<int, CString>& labels) {
     if (ReadAllItems()) return;

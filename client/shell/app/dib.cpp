@@ -19,16 +19,8 @@ DWORD DwordAt(std::span<const BYTE> bytes, std::size_t at) {
     std::memcpy(&value, bytes.data() + at, 4);
     return value;
 }
-std::vector<BYTE> ReadAll(std::istream& in) { return {std::istreambuf_iterator<char>(in), {}}; }
 }  // namespace
 
-CDib::CDib(int width, int height, int bitCount) {
-    m_info.width = width;
-    m_info.height = height;
-    m_info.bitCount = WORD(bitCount);
-    if (bitCount <= 8) m_palette.resize(std::size_t(1) << bitCount);
-    m_bits.resize(RowSize() * std::size_t(height));
-}
 CPoint CDib::GetSize() const { return {m_info.width, std::abs(m_info.height)}; }
 
 // ---- From outside: no size is believed
@@ -63,57 +55,13 @@ bool CDib::TakeFile(std::span<const BYTE> file) {
 }
 bool CDib::AttachMapFile(const std::filesystem::path& path) {
     std::ifstream in(path, std::ios::binary);
-    const std::vector<BYTE> file = ReadAll(in);
+    const std::vector<BYTE> file{std::istreambuf_iterator<char>(in), {}};
     if (file.empty()) return Empty(), Complain(IDS_BITMAP_FILE_EMPTY);
     return TakeFile(file) || Complain(IDS_BITMAP_FILE_INVALID);
-}
-bool CDib::Read(std::istream& in) { return TakeFile(ReadAll(in)) || Complain(IDS_BITMAP_READ); }
-
-bool CDib::Write(std::ostream& out) const {
-    const DWORD start = DWORD(kFileHeader + kInfo + m_palette.size() * 4);
-    const DWORD header[] = {start + DWORD(m_bits.size()), 0, start};
-    const auto put = [&](const void* bytes, std::size_t size) {
-        out.write(static_cast<const char*>(bytes), std::streamsize(size));
-    };
-    put("BM", 2);
-    put(header, sizeof header);
-    put(&m_info, kInfo);
-    for (const COLORREF c : m_palette) {
-        const COLORREF stored = SwapRedAndBlue(c);
-        put(&stored, 4);
-    }
-    put(m_bits.data(), m_bits.size());
-    return out.flush() ? true : Complain(IDS_BITMAP_WRITE);
 }
 
 // ---- Run lengths
 
-bool CDib::Compress(bool on) {
-    if (m_info.bitCount != 4 && m_info.bitCount != 8) return Complain(IDS_BITMAP_COMPRESS);
-    if (on == (m_info.compression != None)) return true;
-    std::vector<BYTE> bits = Expand();
-    if (on) {
-        std::vector<BYTE> runs;
-        const bool wide = m_info.bitCount == 8;
-        for (std::size_t row = 0; row < bits.size(); row += RowSize()) {
-            const auto pixel = [&](int x) -> BYTE {
-                if (wide) return bits[row + std::size_t(x)];
-                return BYTE((bits[row + std::size_t(x) / 2] >> (x % 2 ? 0 : 4) & 15) * 17);  // twice in one byte
-            };
-            for (int x = 0, count; x < m_info.width; x += count) {
-                for (count = 1; count < 255 && x + count < m_info.width && pixel(x + count) == pixel(x);) ++count;
-                runs.insert(runs.end(), {BYTE(count), pixel(x)});
-            }
-            runs.insert(runs.end(), {0, 0});
-        }
-        runs.insert(runs.end(), {0, 1});
-        bits = std::move(runs);
-    }
-    m_info.compression = !on ? None : m_info.bitCount == 8 ? Rle8 : Rle4;
-    m_info.imageSize = DWORD(bits.size());
-    m_bits = std::move(bits);
-    return true;
-}
 /// The pixels as they stand without compression. Runs that lead out of the picture are cut.
 std::vector<BYTE> CDib::Expand() const {
     if (!m_info.compression) return m_bits;

@@ -2,25 +2,15 @@
 #pragma once
 #include "platform/ui/picture.h"
 #include <filesystem>
-#include <iosfwd>
 
 class CDib {
 public:
-    CDib() = default;
-    CDib(int width, int height, int bitCount);  ///< black; 1, 4, 8, 16, 24 or 32 bits a pixel
-
-    // Each says what is wrong with a bitmap that isn't one, and leaves the object empty.
+    /// Says what is wrong with a bitmap that isn't one, and leaves the object empty.
     bool AttachMapFile(const std::filesystem::path&);
-    bool Read(std::istream&);
-
-    bool Write(std::ostream&) const;
-    /// Run lengths in place of pixels, or back. Only for 4 and 8 bits.
-    bool Compress(bool on);
     void Empty() { *this = CDib(); }
-
-    CPoint GetSize() const;  ///< (0, 0) when empty
-    const std::vector<COLORREF>& GetPalette() const { return m_palette; }
-    bool Draw(CDC&, const CRect&) const;  ///< stretched; false when empty
+    CPoint GetSize() const;                   ///< (0, 0) when empty
+    std::vector<COLORREF> GetPixels() const;  ///< rows from the top
+    bool Draw(CDC&, const CRect&) const;      ///< stretched; false when empty
 
 private:
     /// As it stands in a file.
@@ -37,7 +27,6 @@ private:
     bool TakeFile(std::span<const BYTE>);
     std::size_t RowSize() const { return (std::size_t(m_info.width) * m_info.bitCount + 31) / 32 * 4; }
     std::vector<BYTE> Expand() const;
-    std::vector<COLORREF> GetPixels() const;
 
     Info m_info;
     std::vector<COLORREF> m_palette;

@@ -21,9 +21,6 @@ const ClientText IDS_RESTART_FOR_LANGUAGE(10445, L"Corvane II must be restarted 
 const ClientText IDS_TAG(10447, L"Tag:");
 const ClientText IDS_BITMAP_FILE_EMPTY(10515, L"Empty bitmap file");
 const ClientText IDS_BITMAP_FILE_INVALID(10516, L"Invalid bitmap file");
-const ClientText IDS_BITMAP_COMPRESS(10518, L"Unable to compress this DIB");
-const ClientText IDS_BITMAP_READ(10520, L"Read error");
-const ClientText IDS_BITMAP_WRITE(10522, L"write error");
 const ClientText IDS_HELP_FILE(10527, L"corvane.chm");
 const ClientText IDS_RATE_NOT_APPLICABLE(10549, L"Not Applicable");
 const ClientText IDS_RATE_NORMAL(10550, L"Normal");

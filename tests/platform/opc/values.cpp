@@ -1,4 +1,3 @@
-#include "platform/opc/alarm.h"
 #include "platform/opc/conversion.h"
 #include "platform/opc/simulation.h"
 #include <gtest/gtest.h>
@@ -56,19 +55,5 @@ TEST(Signal, StaysBetweenItsEnds) {
     COPCSineSignal still;  // no period
     still.position = 3;
     EXPECT_DOUBLE_EQ(still.GetValue({9, 0, 0}), 3);
-}
-
-TEST(LimitAlarm, TakesTheFirstStateThatHolds) {
-    COPCLimitAlarmDefinition alarm;
-    const double limits[] = {0, 10, 90, 100};
-    for (std::size_t i = 0; i < 4; ++i) alarm.levels[i].limit = limits[i];
-    alarm.levels[COPCLimitAlarmDefinition::High].used = true;
-    EXPECT_EQ(alarm.GetState(0), COPCLimitAlarmDefinition::LowLow);
-    EXPECT_EQ(alarm.GetState(10), COPCLimitAlarmDefinition::Low);
-    EXPECT_EQ(alarm.GetState(50), COPCLimitAlarmDefinition::Normal);
-    EXPECT_EQ(alarm.GetState(95), COPCLimitAlarmDefinition::High);
-    EXPECT_EQ(alarm.GetState(100), COPCLimitAlarmDefinition::HighHigh);
-    EXPECT_EQ(alarm.GetLimit(COPCLimitAlarmDefinition::High), 90);
-    EXPECT_EQ(alarm.GetLimit(COPCLimitAlarmDefinition::Low), std::nullopt);
 }
 }  // namespace

@@ -9,8 +9,6 @@ struct ConfigDatabase : ScratchDatabase {
         for (const auto& [name, columns] : further) Create(name, columns);
         for (const auto& [name, columns] : {Table{L"Conversions", 12},
                                             {L"SimulationSignals", 11},
-                                            {L"DigitalAlarmDefinitions", 12},
-                                            {L"LimitAlarmDefinitions", 28},
                                             {L"DeviceParameters", 39},
                                             {L"Ports", 14},
                                             {L"Devices", 14}})

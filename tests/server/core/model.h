@@ -24,7 +24,6 @@ public:
         row.Read(type, rights);
         SetRawDataType(VARTYPE(type));
         SetAccessRights(rights);
-        LoadAlarmColumns(row, configuration);
     }
 };
 

@@ -11,7 +11,8 @@
 #include "shared/qortools/texts.h"
 #include "shared/qorwidgets/texts.h"
 #include "tests/client/shell/program.h"
-#include <sstream>
+#include <cstring>
+#include <fstream>
 
 namespace {
 enum : int { ErrorLog = 1109, Language = 1115, CancelButton = 10, ProgressText = 11 };
@@ -99,38 +100,50 @@ TEST(RecordsetEx, ReadsAnyColumnAsText) {
 // ---- Bitmaps
 
 namespace {
-/// The picture as its file has it.
-std::string FileOf(const CDib& dib) {
-    std::ostringstream out;
-    EXPECT_TRUE(dib.Write(out));
-    return out.str();
+/// 5 x 3 pixels of 8 bits; colour 1 is white.
+std::string BitmapFile(const std::string& bits, bool hasRunLengths) {
+    constexpr std::uint32_t kStart = 14 + 40 + 256 * 4;
+    std::string file(kStart, '\0');
+    const auto put = [&](std::size_t at, std::uint32_t v) { std::memcpy(&file[at], &v, 4); };
+    file.replace(0, 2, "BM");
+    put(10, kStart);
+    put(14, 40);
+    put(18, 5);
+    put(22, 3);
+    put(28, 8);
+    put(30, hasRunLengths);
+    put(34, std::uint32_t(bits.size()));
+    put(14 + 40 + 4, 0xFFFFFF);
+    return file + bits;
 }
 bool Reads(CDib& dib, const std::string& file) {
-    std::istringstream in(file);
-    return dib.Read(in);
+    const std::filesystem::path path = std::filesystem::path(std::getenv("HOME")) / "some.bmp";  // the test's own
+    std::ofstream(path, std::ios::binary) << file;
+    return dib.AttachMapFile(path);
 }
 }  // namespace
 
-TEST_F(ProgramTest, BitmapsComeBackFromTheirFilesAndRunLengths) {
-    CDib splash;
-    ASSERT_TRUE(splash.AttachMapFile(ProgramFolder() / "splash.bmp"));
-    EXPECT_EQ(splash.GetSize().x, 480);
-    const std::string packed = FileOf(splash);
-    ASSERT_TRUE(splash.Compress(false));
-    const std::string plain = FileOf(splash);
-    EXPECT_GT(plain.size(), 480u * splash.GetSize().y);
-    ASSERT_TRUE(splash.Compress(true));
-    EXPECT_EQ(FileOf(splash), packed);
-
-    CDib trueColor(3, 2, 24);
-    EXPECT_TRUE(trueColor.GetPalette().empty());
-    EXPECT_TRUE(Reads(trueColor, FileOf(trueColor)));
-    EXPECT_FALSE(trueColor.Compress(true));
-    EXPECT_EQ(TakeMessages().size(), 1u);
+TEST_F(ProgramTest, ABitmapMayHaveRunLengths) {
+    const std::string plain(
+        "\1\1\1\1\1\0\0\0"
+        "\1\0\1\0\1\0\0\0"
+        "\0\0\0\1\1\0\0\0",
+        24);
+    const std::string runs(
+        "\5\1\0\0"
+        "\0\5\1\0\1\0\1\0\0\0"
+        "\0\2\3\0\x63\1\0\1",
+        22);  // the last one leads out
+    CDib one, other;
+    ASSERT_TRUE(Reads(one, BitmapFile(plain, false)));
+    ASSERT_TRUE(Reads(other, BitmapFile(runs, true)));
+    EXPECT_EQ(one.GetPixels().at(3), 0xFFFFFFu);
+    EXPECT_EQ(one.GetPixels(), other.GetPixels());
+    EXPECT_TRUE(CDib().AttachMapFile(ProgramFolder() / "splash.bmp"));
 }
 
 TEST_F(ProgramTest, ABitmapFileIsNotBelieved) {
-    const std::string good = FileOf(CDib(5, 3, 8));
+    const std::string good = BitmapFile(std::string(24, '\0'), false);
     const struct {
         const char* fault;
         std::size_t at;
@@ -154,5 +167,5 @@ TEST_F(ProgramTest, ABitmapFileIsNotBelieved) {
     }
     CDib dib;
     EXPECT_FALSE(Reads(dib, good.substr(0, good.size() - 1)));
-    EXPECT_EQ(TakeMessages(), std::vector<CString>(std::size(cases) + 1, L"Read error"));
+    EXPECT_EQ(TakeMessages(), std::vector<CString>(std::size(cases) + 1, L"Invalid bitmap file"));
 }
