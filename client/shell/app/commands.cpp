@@ -144,7 +144,7 @@ struct Entry {
     const wchar_t* screen = nullptr;
     void (*run)() = nullptr;
 };
-constexpr Entry kEntries[] = {
+constexpr Entry kRows[] = {
     Popup(L"&File"),
     {ID_LOAD_CONFIGURATION, L"&Load from Xmtr to File", Always},
     {ID_SEND_CONFIGURATION, L"&Send to Xmtr from File", Always},
@@ -240,6 +240,14 @@ constexpr Entry kEntries[] = {
     {ID_APP_ABOUT, L"&About Corvane...", AtAnyTime, [] { CAboutDlg().DoModal(); }},
     EndPopup(),
 };
+/// A screen that nobody opens by its id has 0 there, and gets a free one.
+constexpr auto kEntries = [] {
+    int free = 33000;
+    auto entries = std::to_array(kRows);
+    for (Entry& e : entries)
+        if (e.screen && !e.item.id) e.item.id = free++;
+    return entries;
+}();
 constexpr Entry kDualPoint{ID_CAL_DENSITY_DUAL_POINT, L"Density Cal - &Dual Point (Air && Water)", Never};
 constexpr Entry kGasWizard{ID_GAS_WIZARD, L"", Always};
 
