@@ -237,7 +237,8 @@ TEST_F(Screens, AHiddenControlIsNotWrittenFromALostValue) {
     dialog.ShowItems({Density}, false);
     for (const bool isLost : {true, false}) {
         Hold(kVolume, 2, isLost ? OPC_QUALITY_COMM_FAILURE : OPC_QUALITY_GOOD);
-        Arrive(dialog);
+        do Arrive(dialog);
+        while (group.FindItem(kVolume)->HasGoodValue() == isLost);
         s.click(WinDialog::ApplyButton);
         EXPECT_EQ(server->TakeWrites().empty(), isLost);
     }
