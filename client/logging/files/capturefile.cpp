@@ -1,4 +1,5 @@
 #include "client/logging/files/capturefile.h"
+#include "catalogue/servers.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"
@@ -70,7 +71,7 @@ static CString ReadUnitText(QorGroup& group, int variable) {
     CString name, text;
     Session().Find(L"ProcVar_FixedUnits", L"UnitName", variable, text);
     if (!Session().Find(L"ProcessVariable", L"UnitsRegisterName", variable, name) || name.empty()) return text;
-    const CString id = QorUtility::ExpandRegisterName(name, L"GenericPort.GenericVeyra.");
+    const CString id = QorUtility::ExpandRegisterName(name, kRegisterBranch);
     if (!group.FindItem(id)) {
         std::vector<std::unique_ptr<ClientSideItem>> items;
         items.emplace_back(new ClientSideItem(&group, id))->isActive = false;
