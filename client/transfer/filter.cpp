@@ -56,6 +56,7 @@ const Rule kRules[] = {
      [](F f) { return f.revision >= 30; }},
     {ModelNames("Tarn"), {"wnc40015_QuaternaryVariableCodeHART"}, [](F f) { return f.isHart; }},
     {ModelNames("Tarn"), {"str40425_SensorType_Str16"}, Never},
+    {ModelNames("Ulme"), {"sfp40449_ExternalTemperatureInput"}, [](F f) { return f.isHart; }},
 
     {ModelNames("Brent"), kDisplay, Never},
     {ModelNames("Kavikc"), kDisplay, Never, IsHeron},

@@ -76,7 +76,7 @@ constexpr Case kCases[] = {
     {Tarn, 29, kModbus, 78}, {Tarn, 29, kHart, 77},
     {Tarn, 38, kModbus, 78}, {Tarn, 38, kHart, 77},
     {Sorn, 20, kModbus, 21}, {Sorn, 20, kHart, 20},
-    {Ulme, 36, kModbus, 83}, {Ulme, 30, kHart, 80},
+    {Ulme, 36, kModbus, 83}, {Ulme, 30, kHart, 82},
     {Kavikc, 40, kModbus, 185}, {Kavikc, 29, kHart, 148},
     {Kavikc, 50, kHart, 178},
     {Brent, 45, kModbus, 189}, {Brent, 30, kHart, 125},

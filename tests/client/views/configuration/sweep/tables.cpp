@@ -18,8 +18,8 @@ constexpr struct {
     {"Display PPILanguage Backlight", ModelNames("Brent")},
     {"InhibitSlugFlow NoFlowTimeout BatchAlarmTimeout", ModelNames("Larka")},  // only those that fill have them
     {"Burst LoopCurrentMode", {}, true},                                       // most transmitters don't tell them
-    {"ExternalTemperature", ModelNames("Tarn Ulme")},  // over Modbus they have none: perhaps they have none at all
-    {"ControlOutput", ModelNames("Ulme")},             // its register holds a variable there
+    {"ExternalTemperature", ModelNames("Tarn")},                               // the preferences don't offer it there
+    {"ControlOutput", ModelNames("Ulme")},                                     // its register holds a variable there
 };
 
 struct Tables {
