@@ -4,10 +4,12 @@
 #include "client/shell/screen/availability.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
+#include "client/views/configuration/configview.h"
 #include "client/views/monitoring/status/statuspage.h"
 #include "platform/data/recordset.h"
 #include "tests/client/connectedtest.h"
 #include "tests/registry.h"
+#include <algorithm>
 #include <regex>
 
 namespace {
@@ -77,7 +79,7 @@ TEST_F(Lists, AnAlarmThatAStatusPageShowsCanBeLogged) {
     });
 }
 
-TEST_F(Lists, AScreenIsOfferedOverItsOwnProtocolOnly) {
+TEST_F(Lists, AnOfferedScreenHasItemsOfTheProtocolAndTheConfigurationHasTabs) {
     CDatabase database;
     ASSERT_EQ(database.OpenEx(L"DSN=NewCorvaneDB"), S_OK);
     std::vector<CString> screens;
@@ -92,6 +94,9 @@ TEST_F(Lists, AScreenIsOfferedOverItsOwnProtocolOnly) {
     };
     OnEach([&](CDataLoggerDB&) {
         if (session.GetSoftwareRevision() == 20) return;
+        EXPECT_EQ(!GetScreenClassName(L"ConfigView").empty(),
+                  std::ranges::any_of(ConfigView::PageNames(),
+                                      [](const wchar_t* tab) { return !GetScreenClassName(tab).empty(); }));
         for (const CString& name : screens) {
             std::unique_ptr<CDialog> screen;
             if (CreateScreenObject(name, screen)) continue;
