@@ -10,6 +10,7 @@ public:
     WinDialog(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*);
     WinDialog(const DialogTemplate&, DWORD contextId, QorGroup*);
     bool OnMessage(MSG&) override;
+    using DeviceScreen::GetGroup;
 
 protected:
     bool OnInitDialog() override;

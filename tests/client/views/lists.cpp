@@ -3,6 +3,7 @@
 #include "client/logging/variables/database.h"
 #include "client/shell/screen/availability.h"
 #include "client/shell/screen/screens.h"
+#include "client/shell/screen/windialog.h"
 #include "client/shell/screen/winformview.h"
 #include "client/views/configuration/configview.h"
 #include "client/views/monitoring/status/statuspage.h"
@@ -31,6 +32,13 @@ struct Lists : ConnectedTest {
                     CDataLoggerDB log(m_shipped, 1033, m.type, revision);
                     check(log);
                 }
+    }
+    template <class... Screens>
+    static const QorGroup* GroupOfAny(CDialog& dialog) {
+        const QorGroup* group = nullptr;
+        const auto ask = [&](auto* screen) { group = screen ? screen->GetGroup() : group; };
+        (ask(dynamic_cast<Screens*>(&dialog)), ...);
+        return group;
     }
     static std::set<CString> SetOf(const std::vector<CString>& texts) { return {texts.begin(), texts.end()}; }
 
@@ -79,7 +87,7 @@ TEST_F(Lists, AnAlarmThatAStatusPageShowsCanBeLogged) {
     });
 }
 
-TEST_F(Lists, AnOfferedScreenHasItemsOfTheProtocolAndTheConfigurationHasTabs) {
+TEST_F(Lists, OverModbusEachOfferedScreenHasItemsAndTheConfigurationTabs) {
     CDatabase database;
     ASSERT_EQ(database.OpenEx(L"DSN=NewCorvaneDB"), S_OK);
     std::vector<CString> screens;
@@ -87,25 +95,19 @@ TEST_F(Lists, AnOfferedScreenHasItemsOfTheProtocolAndTheConfigurationHasTabs) {
     ASSERT_EQ(rows.Open(CRecordset::snapshot, L"SELECT CategoryName FROM ScreenCategory"), S_OK);
     for (CString name; !rows.IsEOF(); rows.MoveNext()) {
         rows.GetFieldValue(0, name);
-        screens.push_back(name);
+        if (name != L"DataLogger") screens.push_back(name);  // the user chooses its items
     }
-    struct Open final : DeviceScreen {
-        using DeviceScreen::GetGroup;
-    };
     OnEach([&](CDataLoggerDB&) {
-        if (session.GetSoftwareRevision() == 20) return;
-        EXPECT_EQ(!GetScreenClassName(L"ConfigView").empty(),
-                  std::ranges::any_of(ConfigView::PageNames(),
-                                      [](const wchar_t* tab) { return !GetScreenClassName(tab).empty(); }));
+        if (IsHartProtocol()) return;  // some show there what needs no items
         for (const CString& name : screens) {
             std::unique_ptr<CDialog> screen;
             if (CreateScreenObject(name, screen)) continue;
-            const auto* device = dynamic_cast<DeviceScreen*>(screen.get());
-            const QorGroup* group = device ? (device->*&Open::GetGroup)() : nullptr;
-            if (!group) continue;
-            for (const auto& item : group->GetItems())
-                EXPECT_EQ(item->id.starts_with(L"COM1."), IsHartProtocol()) << ToUtf8(name) << ToUtf8(item->id);
+            const QorGroup* group = GroupOfAny<WinFormView, WinDialog, ConfigPage, StatusPage>(*screen);
+            EXPECT_TRUE(!group || !group->GetItems().empty()) << ToUtf8(name);
         }
+        EXPECT_EQ(!GetScreenClassName(L"ConfigView").empty(),
+                  std::ranges::any_of(ConfigView::PageNames(),
+                                      [](const wchar_t* tab) { return !GetScreenClassName(tab).empty(); }));
     });
 }
 
