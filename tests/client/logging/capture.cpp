@@ -123,6 +123,9 @@ TEST_F(Capturing, ApplyTouchesOnlyWhatTheUserHasSeenAndAllowed) {
     See().click(ApplyButton);
     transmitter->ForgetRequests();
     Select({L"Temperature"});
+    See().pick(KindA, L"PV Above F (0)");
+    See().type(LimitA, L"7");
+    EXPECT_FALSE(See().enabled(VariableA)) << "the limit is meant for this one";
     See().type(SampleCount, L"7");
     AnswerMessages({IDNO, IDYES});
     See().click(ApplyButton);

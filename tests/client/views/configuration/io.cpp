@@ -1,5 +1,6 @@
 // The tabs for outputs, inputs and channels: their rules, and the writes that carry more than one value.
 #include "catalogue/variables.h"
+#include "client/views/configuration/applications/batcher.h"
 #include "client/views/configuration/applications/events.h"
 #include "client/views/configuration/io/analogoutput.h"
 #include "client/views/configuration/io/channel.h"
@@ -210,6 +211,20 @@ TEST_P(OutputsOver, NoNumberIsWrittenInAUnitThatHasChangedBehindTheQuestion) {
         EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::ElementsAre(kUnit));
         EXPECT_FALSE(IsHot(s, c.edit));
         EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"another one now")));
+    }
+}
+TEST_P(OutputsOver, PulsesAndBatchesAreCountedInTheTotalsUnit) {
+    constexpr int kMillionGallonsPerDay = 23, kSpecial = 253;
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, GetParam(),
+                                      {{"wnc40014_FreqPulseOutputVariableCode", Variable::VolumeFlow},
+                                       {"wnc41251_DiscreteBatchFlowSource", Variable::VolumeFlow}}));
+    transmitter->Set("str40060_SpecialVolumeFlowUnit_Str8", "drum/h");
+    transmitter->Set("str40064_SpecialVolumeTotalOrInventUnit_Str8", "drum");
+    for (const auto& [unit, total] : {std::pair(kMillionGallonsPerDay, L"gal"), {kSpecial, L"drum"}}) {
+        transmitter->Set("wnc40042_StdOrSpclVolumeFlowRateUnitCode", unit);
+        Open(L"ConfigSensor");
+        EXPECT_EQ(Open(kFrequency).text(Frequency::PulsesPerUnitLabel), CString(L"Pulses Per ") + total);
+        EXPECT_EQ(Open(L"ConfigBatcher").text(BatcherDialog::TargetUnit), total);
     }
 }
 TEST_P(OutputsOver, UlmesPulseWidthHasItsUnit) {

@@ -110,6 +110,9 @@ TEST_F(Batches, ATargetIsNotWrittenInAnotherUnit) {
     EXPECT_EQ(transmitter->Number(kTarget), 5000);
     EXPECT_THAT(TakeMessages().back(), testing::HasSubstr(L"another one now"));
     EXPECT_TRUE(Says(TargetUnit, L"kg") && Shows(Target, 5000));
+    transmitter->Set("str40056_SpecialMassTotalOrInventUnit_Str8", "sack");
+    transmitter->Set(kUnit, 253);
+    EXPECT_TRUE(Says(TargetUnit, L"sack")) << "not the flow's name";
 }
 
 TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {
