@@ -1,4 +1,5 @@
 // What the sweep has to be told about the pages for measurement.
+#include "catalogue/variables.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/configuration/measurement/sensorsimulation.h"
@@ -51,16 +52,18 @@ TabFacts TotalLabels() {
     return facts;
 }
 
-const SweepTable table(
-    {Flow(),
-     Density(),
-     Temperature(),
-     Pressure(),
-     PolledVariables(),
-     SensorSimulation(),
-     VariableMapping(),
-     TotalLabels(),
-     {.tab = L"ConfigSensor", .asks = false}},
-    {{"TarnWithPressureInput", DeviceType::Tarn, 36, {{"wnc40302_PollingControlCode1", 5}}},
-     {"FjordaForGas", DeviceType::Fjorda, 20, {{kFeatureKey, 0}, {"b00078_EnableGasStdVolCalcs", 1}}}});
+const Presets kGas = {{kFeatureKey, 0},
+                      {"b00078_EnableGasStdVolCalcs", 1},
+                      {"wnc40014_FreqPulseOutputVariableCode", Variable::GasVolumeFlow}};
+const SweepTable table({Flow(),
+                        Density(),
+                        Temperature(),
+                        Pressure(),
+                        PolledVariables(),
+                        SensorSimulation(),
+                        VariableMapping(),
+                        TotalLabels(),
+                        {.tab = L"ConfigSensor", .asks = false}},
+                       {{"TarnWithPressureInput", DeviceType::Tarn, 36, {{"wnc40302_PollingControlCode1", 5}}},
+                        {"FjordaForGas", DeviceType::Fjorda, 20, kGas}});
 }  // namespace
