@@ -58,13 +58,15 @@ void ConfigPage::Lock(const Ids& one, const Ids& other) {
 void ConfigPage::LockUnits() {
     const QorGroup& group = *GetGroup();
     m_units.EachUnit(group, [&](const CWnd& edit, const ClientSideItem& unit) {
-        for (const auto& item : group.GetItems())
-            if (item->id == unit.id && item->command == unit.command)
-                for (const int choice : item->controls)
-                    if (const int typed = edit.GetDlgCtrlID(); choice != typed && TakesInput(GetDlgItem(choice))) {
-                        EnableIf(!IsHot({choice}), {typed});
-                        EnableIf(!IsHot({typed}), {choice});
-                    }
+        const int typed = edit.GetDlgCtrlID();
+        for (const auto& item : group.GetItems()) {
+            if (item->id != unit.id || item->command != unit.command) continue;
+            for (const int choice : item->controls)  // in hidden ones the page works out units itself
+                if (CWnd* box = GetDlgItem(choice); choice != typed && box && box->IsShown() && TakesInput(box)) {
+                    EnableIf(!IsHot({choice}), {typed});
+                    EnableIf(!IsHot({typed}), {choice});
+                }
+        }
     });
 }
 void ConfigPage::Bits(int word, std::span<const Bit> bits) {
