@@ -3,6 +3,7 @@
 #include "catalogue/units.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
+#include "client/device/displays/variablename.h"
 #include "client/device/group/hartcommand.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/itemnames.h"
@@ -166,8 +167,7 @@ DWORD ShowEventStateBit::Show(Shown& s) const {
 DWORD ShowProcessVariableName::Show(Shown& s) const {
     int code = 0;
     if (const DWORD r = s.item.GetLongValue(code)) return r;
-    CString name;
-    if (s.screen && Session().Find(L"ProcessVariable", L"Name", code, name) && !name.empty())
+    if (const CString name = NameOfVariable(code); s.screen && !name.empty())
         for (int control : s.item.controls) s.screen->SetText(control, name);
     return QOR_S_ALREADY_DISPLAYED;
 }

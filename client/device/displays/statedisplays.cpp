@@ -1,14 +1,15 @@
 #include "client/device/displays/statedisplays.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/displays/texts.h"
+#include "client/device/displays/variablename.h"
 #include "client/device/connection/transmitter.h"
 
 DWORD AppendProcessVariableName::Show(Shown& s) const {
     int code = 0;
-    CString name;
     s.text.clear();
     if (const DWORD r = s.item.GetLongValue(code)) return r;
-    if (!Session().Find(L"ProcessVariable", L"Name", code, name)) return QOR_E_CLIENT_DATABASE_ACCESS;
+    const CString name = NameOfVariable(code);
+    if (name.empty()) return QOR_E_CLIENT_DATABASE_ACCESS;
     if (s.screen) {
         const CString before = s.screen->GetText(heading.id);
         s.screen->SetText(heading.id, before.substr(0, before.find(L'-')) + L"- " + name);

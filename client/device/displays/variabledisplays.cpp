@@ -2,6 +2,7 @@
 #include "catalogue/servers.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/texts.h"
+#include "client/device/displays/variablename.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/hartcommand.h"
 #include "platform/base/sync.h"
@@ -59,13 +60,13 @@ private:
 
 DWORD Field::ShowVariableName() {
     CString configurable, name;
-    if (!Find(L"ProcessVariable", L"IsConfigurable", configurable)) return 0;
+    Find(L"ProcessVariable", L"IsConfigurable", configurable);
     if (const auto t = Session().GetTransmitter(); configurable == L"1" && !s.group.IsHart() && t) {
         t->LoadTotalizerLabels();
         if (const auto label = t->GetTotalizerLabels().find(m_variable); label != t->GetTotalizerLabels().end())
             name = label->second;
     }
-    if (name.empty()) Find(L"ProcessVariable", L"Name", name);
+    if (name.empty()) name = NameOfVariable(m_variable);
     if (!name.empty()) SetText(name);
     return 0;
 }

@@ -198,6 +198,10 @@ TEST_P(BothProtocols, OutputsAndEventsFollowTheFlow) {
         transmitter->Set(variable, MassFlow);
         EXPECT_TRUE(Says(name, L"Mass Flow Rate") && Shows(value, 425) && Says(unit, L"g/s"));
     }
+    app.Enable(Option::GSV, true);  // which takes the liquid's volume off the lists
+    transmitter->Set("b00078_EnableGasStdVolCalcs", 1);
+    transmitter->Set("wnc40014_FreqPulseOutputVariableCode", VolumeFlow);
+    EXPECT_TRUE(Says(FrequencyName, L"Volume Flow Rate"));
     transmitter->Set("wnc41167_OutputChannelBTypeAssignment", 3);
     EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
     EXPECT_TRUE(See().shown(Milliamp2Level) && !See().shown(FrequencyLevel));
