@@ -27,7 +27,8 @@ QColor Mix(const QColor& from, const QColor& to, double share);
 void Tint(QPalette&, COLORREF);
 bool IsTinted(const QPalette&);
 
-int ControlHeight(const QFontMetrics&);  ///< of everything that stands in a row
+int ControlHeight(const QFontMetrics&);             ///< of everything that stands in a row
+inline constexpr const char* kMenuInset = "inset";  ///< a menu's property: what it leaves free at the display's edges
 void DrawPlate(QPainter&, const QRect&, const QColor& fill, const QColor& edge = {}, double radius = 4);
 
 QStyle* NewFlatStyle();                                // style.cpp

@@ -1,7 +1,9 @@
 #include "platform/ui/menu.h"
 #include <QMenuBar>
+#include <QScreen>
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"
+#include "platform/ui/look.h"
 #include "platform/ui/menubar.h"
 #include "platform/ui/peer.h"
 #include "platform/base/resource.h"
@@ -20,6 +22,34 @@ const MenuTemplate* FindMenu(int id) {
 }
 
 namespace {
+/// Opens below its title. What has no room there scrolls; Qt would cover the menu bar first.
+class HangingMenu : public QMenu {
+public:
+    HangingMenu(const QString& text, QMenuBar& bar) : QMenu(text, &bar), m_bar(bar) {}
+    QSize sizeHint() const override {
+        const QSize all = QMenu::sizeHint();
+        return IsTooHigh(all) ? QSize(all.width(), m_bar.screen()->geometry().height() + 1) : all;  // so it scrolls
+    }
+
+private:
+    QRect Room() const {
+        const QPoint at = m_bar.mapToGlobal(m_bar.actionGeometry(menuAction()).bottomLeft()) + QPoint(0, 1);
+        return {at, QPoint(at.x() + width() - 1, m_bar.screen()->availableGeometry().bottom())};
+    }
+    bool IsTooHigh(QSize all) const { return all.height() > Room().height() && Room().height() > 8 * m_bar.height(); }
+    void showEvent(QShowEvent* e) override {
+        const bool scrolls = IsTooHigh(QMenu::sizeHint());
+        if (scrolls) setGeometry(Room());
+        setProperty(kMenuInset, scrolls ? Room().top() - m_bar.screen()->geometry().top() : 0);
+        QMenu::showEvent(e);
+    }
+    void hideEvent(QHideEvent* e) override {
+        setProperty(kMenuInset, 0);
+        QMenu::hideEvent(e);
+    }
+    QMenuBar& m_bar;
+};
+
 /// Offers a message to the active view, its frame, the main frame and the application.
 bool Route(CMDIFrameWnd& frame, UINT message, WPARAM w, LPARAM l) {
     std::vector<HWND> way;
@@ -92,7 +122,10 @@ void FillMenuBar(QMenuBar& bar, CMDIFrameWnd& frame, int id) {
         if (item.id == MenuItem::popup) --popups;
         const QString text = Q(LoadDialogText(isCommand ? 0 : id, isCommand ? item.id : popups, item.text));
         if (item.id == MenuItem::popup) {
-            open.push_back(open.empty() ? bar.addMenu(text) : open.back()->addMenu(text));
+            if (open.empty())
+                bar.addMenu(open.emplace_back(new HangingMenu(text, bar)));
+            else
+                open.push_back(open.back()->addMenu(text));
             open.back()->setProperty("ours", true);
         } else if (item.id == MenuItem::endPopup)
             open.pop_back();

@@ -126,6 +126,8 @@ int FlatStyle::pixelMetric(PixelMetric m, const QStyleOption* o, const QWidget* 
             return std::max(own, text * 9 / 10);
         case PM_TitleBarHeight:
             return std::max(own, text + 13);
+        case PM_MenuDesktopFrameWidth:
+            return w ? w->property(kMenuInset).toInt() : own;
         case PM_TabBarTabOverlap:
         case PM_TabBarTabShiftVertical:
             return 0;
@@ -134,6 +136,7 @@ int FlatStyle::pixelMetric(PixelMetric m, const QStyleOption* o, const QWidget* 
     }
 }
 int FlatStyle::styleHint(StyleHint h, const QStyleOption* o, const QWidget* w, QStyleHintReturn* more) const {
+    if (h == SH_Menu_Scrollable) return 1;  // else it goes on in a second column
     const bool off = h == SH_EtchDisabledText || h == SH_WindowFrame_Mask;
     return off ? 0 : QProxyStyle::styleHint(h, o, w, more);
 }
