@@ -73,7 +73,7 @@ bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, C
     m_view->m_frame = this;
     m_view->m_document = document;
     if (document) document->m_views.push_back(m_view);
-    MakePanel(*m_view, &p, panel);
+    KeepButtonsInPlace(MakePanel(*m_view, &p, panel));
     scroll->setWidget(panel);
     if (!DialogAccess::Start(*m_view) || !Find(h)) return false;
     FitToView();
@@ -125,6 +125,7 @@ void CMDIChildWnd::FitToView() {
         const int bar = scroll->verticalScrollBar()->sizeHint().width();
         if (wanted.height() > room.height()) wanted.rwidth() += bar;
         wanted = wanted.boundedTo(room.expandedTo(QSize(200, 150)));
+        sub->setProperty(kFitted, wanted);
         if (sub->size() == wanted) return;
         sub->resize(wanted);
         sub->move(Inside(room, sub->pos(), wanted));

@@ -2,6 +2,7 @@
 #include "platform/ui/layout.h"
 #include <QAbstractButton>
 #include <QButtonGroup>
+#include <QEvent>
 #include <QGridLayout>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -45,7 +46,8 @@ private:
     Peer& m_panel;
     int m_dialog, m_unit;
     std::vector<Place> m_at;
-    QVBoxLayout* m_top = nullptr;  // the bands that banners stand above
+    QVBoxLayout* m_top = nullptr;   // the bands that banners stand above
+    QGridLayout* m_news = nullptr;  // one place for what comes and goes: trouble covers the rest
     QButtonGroup* m_radios = nullptr;
     bool m_belowButtons = false;
     struct Grid {
@@ -130,7 +132,12 @@ void Builder::AddRow(const Line& line) {
         if (!c.id) continue;
         QWidget* w = Make(c);
         const Native kind = m_panel.children.back()->kind;
-        if (kind == Native::Banner || kind == Native::Notice) {
+        if (kind == Native::Banner || (kind == Native::Notice && c.style & KeepsRoom)) {
+            if (!m_news) m_top->insertLayout(0, m_news = new QGridLayout);
+            m_news->addWidget(w, 0, 0);
+            continue;
+        }
+        if (kind == Native::Notice) {
             m_top->insertWidget(0, w);
             continue;
         }
@@ -207,11 +214,26 @@ void Builder::Build(std::span<const Line> lines) {
     Open(bands);
     for (const Line& line : lines) Add(line);
     Close();
-    for (Peer* c : m_panel.children)  // now that it is known which label leads to a control
-        if (c->kind == Native::Static) SetText(*c, GetText(*c));
+    for (Peer* c : m_panel.children)
+        if (c->kind == Native::Static)
+            SetText(*c, GetText(*c));  // now that it is known which label leads to a control
+        else if (c->kind == Native::Banner)
+            c->widget->raise();
     AlignLabels();
 }
 }  // namespace
+
+void KeepRoom(QWidget& w) {
+    QSizePolicy policy = w.sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    w.setSizePolicy(policy);
+}
+void KeepButtonsInPlace(Peer& panel) {
+    const auto isButton = [](const Peer* c) { return c->kind == Native::Button; };
+    if (std::ranges::none_of(panel.children, isButton)) return;
+    for (Peer* c : panel.children)
+        if (c->kind == Native::Banner) KeepRoom(*c->widget);
+}
 
 Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
     const DialogTemplate& t = d.GetTemplate();
@@ -221,18 +243,32 @@ Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
     for (Peer* c : std::vector(p.children)) c->object->OnAttach(c->text);
     return p;
 }
-/// What doesn't fit the display scrolls; the buttons below stay in sight.
-static void Scroll(QWidget& w) {
+/// Asks for room for its whole content, and does with less.
+struct Scroller : QScrollArea {
+    using QScrollArea::QScrollArea;
+    QSize sizeHint() const override { return widget()->sizeHint(); }
+    bool event(QEvent* e) override {
+        if (e->type() == QEvent::LayoutRequest) updateGeometry();
+        if (e->type() == QEvent::Show)
+            widget()->layout()->invalidate();  // it misses a new size while it is being shown
+        return QScrollArea::event(e);
+    }
+};
+void ScrollAboveButtons(QWidget& w) {
     auto* root = static_cast<QVBoxLayout*>(w.layout());
     QLayout* bands = root->takeAt(0)->layout();
     bands->setParent(nullptr);
+    bands->setContentsMargins(0, 0, 0, 0);
     auto* inner = new QWidget;
     inner->setLayout(bands);
-    auto* area = new QScrollArea(&w);
+    auto* area = new Scroller(&w);
     area->setWidgetResizable(true);
     area->setFrameShape(QFrame::NoFrame);
     area->setWidget(inner);
     root->insertWidget(0, area, 1);
+}
+static QScrollArea* ScrollerOf(const QWidget& panel) {
+    return qobject_cast<QScrollArea*>(panel.layout()->itemAt(0)->widget());
 }
 int TitleWidth(const QWidget& w) {
     QFont font = w.font();
@@ -244,13 +280,14 @@ void FitWindow(Peer& dialog) {
     QWidget& w = *dialog.widget;
     const QSize room = w.screen()->availableSize() - QSize(20, 50);  // a frame and a title
     w.ensurePolished();
+    KeepButtonsInPlace(dialog);
     if (!w.windowFlags().testFlag(Qt::FramelessWindowHint))
         static_cast<QVBoxLayout*>(w.layout())->addStrut(std::min(TitleWidth(w), room.width() / 2));
     if (w.sizeHint().boundedTo(room) == w.sizeHint())
         w.layout()->setSizeConstraint(QLayout::SetFixedSize);  // follows its controls from now on
     else {
         const QSize needed = w.sizeHint();
-        Scroll(w);
+        ScrollAboveButtons(w);
         w.resize((needed + QSize(30, 30)).boundedTo(room));
     }
 }
@@ -292,13 +329,21 @@ QWidget& ChosenOfGroup(QWidget& w) {
     return chosen && chosen->isEnabled() && !chosen->isHidden() ? *chosen : w;
 }
 void PlaceChild(Peer& panel, QWidget* w) {
-    QLayoutItem* first = panel.widget->layout()->itemAt(0);
-    auto* area = qobject_cast<QScrollArea*>(first->widget());
-    static_cast<QVBoxLayout*>(area ? area->widget()->layout() : first->layout())->addWidget(w, 1);
+    const QScrollArea* area = ScrollerOf(*panel.widget);
+    QLayout* bands = area ? area->widget()->layout() : panel.widget->layout()->itemAt(0)->layout();
+    static_cast<QVBoxLayout*>(bands)->addWidget(w, 1);
+}
+static bool IsSmallByHand(const Peer& panel) {
+    for (const Peer* p = &panel; p; p = p->Outer())
+        if (dynamic_cast<CMDIChildWnd*>(p->object)) {
+            const QSize fitted = p->widget->property(kFitted).toSize();
+            return fitted.boundedTo(p->widget->size()) != fitted;
+        }
+    return false;
 }
 void Grow(Peer& panel) {
-    const QSize needed = panel.widget->sizeHint(), has = panel.widget->size();
-    if (needed.width() > has.width() || needed.height() > has.height()) Refit(panel);
+    const QSize needed = panel.widget->sizeHint();
+    if (needed.boundedTo(panel.widget->size()) != needed && !IsSmallByHand(panel)) Refit(panel);
 }
 void Refit(Peer& changed) {
     for (Peer* p = &changed; p; p = p->Outer()) {

@@ -92,12 +92,16 @@ void ShowColor(Peer&);
 Peer& MakePanel(CDialog&, Peer* parent, QWidget*);  ///< with the controls of its template
 void PlaceChild(Peer& panel, QWidget*);             ///< under the panel's own controls
 void FitWindow(Peer& dialog);                       ///< before it is shown
-void FocusField(QWidget& from);      ///< the next one. Without any: a dialog's default button, or nothing
-void PassFocusOn(QWidget& leaving);  ///< before it is disabled or hidden: to a field, or to nothing
-QWidget& ChosenOfGroup(QWidget&);    ///< for a radio button: the one that is on
-int TitleWidth(const QWidget&);      ///< with the buttons beside it
-void Refit(Peer&);                   ///< after something inside has changed its size
-void Grow(Peer& panel);              ///< when its controls need more room than it has
+void ScrollAboveButtons(QWidget& panel);            ///< what doesn't fit scrolls; the buttons below stay in sight
+void KeepButtonsInPlace(Peer& panel);               ///< when a banner comes
+void KeepRoom(QWidget&);                            ///< also while it is hidden
+void FocusField(QWidget& from);                   ///< the next one. Without any: a dialog's default button, or nothing
+void PassFocusOn(QWidget& leaving);               ///< before it is disabled or hidden: to a field, or to nothing
+QWidget& ChosenOfGroup(QWidget&);                 ///< for a radio button: the one that is on
+int TitleWidth(const QWidget&);                   ///< with the buttons beside it
+void Refit(Peer&);                                ///< after something inside has changed its size
+void Grow(Peer& panel);                           ///< when its controls need more room than it has
+inline constexpr const char* kFitted = "fitted";  ///< a child window's property: its size when it was last fitted
 Peer& MakeControl(Peer& panel, const Control&, int dialog);  // widgets.cpp
 
 struct DialogAccess {

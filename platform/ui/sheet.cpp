@@ -30,23 +30,18 @@ void ButtonsLast(Peer& sheet, const QWidget& page) {
     for (auto p = sheet.children.rbegin(); p != sheet.children.rend(); ++p)
         if ((*p)->kind == Native::Button) QWidget::setTabOrder(last, (*p)->widget);
 }
-/// All pages have the size of the largest, so that nothing jumps. One that a child window can't show whole doesn't
-/// count, or the others would have to scroll as well.
-void LeaveOutLargePages(const QWidget& sheet, QStackedWidget& stack) {
-    const QWidget* area = &sheet;
-    while (area && !area->inherits("QMdiArea")) area = area->parentWidget();
-    if (!area) return;
-    const int unit = sheet.fontMetrics().height(), tabs = sheet.sizeHint().height() - stack.sizeHint().height();
-    const QSize room = area->size() - QSize(2 * unit, tabs + 4 * unit);
-    for (int i = 0; i < stack.count(); ++i) {
-        const QSize wanted = stack.widget(i)->sizeHint();
-        const bool counts = i == stack.currentIndex() || wanted.boundedTo(room) == wanted;
-        const auto policy = counts ? QSizePolicy::Preferred : QSizePolicy::Ignored;
-        stack.widget(i)->setSizePolicy(policy, policy);
+/// Takes the size of the largest page before that is shown: the tabs stay where they are.
+struct LargestPage : QWidget {
+    explicit LargestPage(QStackedWidget& stack) : QWidget(&stack) { stack.addWidget(this); }
+    void Consider(CPropertySheet& sheet, const DialogTemplate& t) {
+        CDialog copy(t);
+        auto* w = new QWidget(parentWidget());
+        MakePanel(copy, Find(sheet), w);
+        largest = largest.expandedTo(w->sizeHint());
     }
-    stack.layout()->invalidate();
-    stack.updateGeometry();
-}
+    QSize sizeHint() const override { return largest; }
+    QSize largest;
+};
 }  // namespace
 
 CPropertyPage::~CPropertyPage() {
@@ -98,7 +93,9 @@ bool CPropertySheet::Create(CWnd& parent) {
         PlaceChild(up, w);
         w->layout()->setContentsMargins(0, 0, 0, 0);
         made = DialogAccess::Start(*this);
-        if (made) w->show();
+        if (!made) return;
+        w->show();
+        Refit(*Find(*this));
     });
     return made;
 }
@@ -120,6 +117,10 @@ bool CPropertySheet::OnInitDialog() {
     ShowItems({IDOK}, !m_wizard && !child);
     ShowItems({IDCANCEL}, !child);
     m_active = nullptr;
+    if (child) {
+        auto* room = new LargestPage(*Stack(*this));
+        for (const CPropertyPage* page : m_pages) room->Consider(*this, page->GetTemplate());
+    }
     CPropertyPage* first = GetPage(m_first < GetPageCount() ? m_first : 0);
     return !first || ShowPage(*first);
 }
@@ -170,10 +171,12 @@ bool CPropertySheet::SetActivePage(int i) {
 }
 bool CPropertySheet::ShowPage(CPropertyPage& page) {
     const HWND h = GetSafeHwnd();
+    const QSize before = Find(*this)->widget->sizeHint();
     if (!page.GetSafeHwnd()) {
         QStackedWidget* stack = Stack(*this);
         auto* w = new QWidget(stack);
         MakePanel(page, Find(*this), w);
+        if (IsChild()) ScrollAboveButtons(*w);
         stack->addWidget(w);
         if (!DialogAccess::Start(page) || !Find(h)) return false;
         ButtonsLast(*Find(*this), *w);
@@ -189,8 +192,7 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
     const bool stays = page.OnSetActive();  // first: it fills the page
     if (!Find(h) || m_active != &page || !page.GetSafeHwnd()) return false;
     Stack(*this)->setCurrentWidget(Find(page)->widget);
-    LeaveOutLargePages(*Find(*this)->widget, *Stack(*this));
-    Refit(*Find(*this));
+    if (Peer& sheet = *Find(*this); sheet.widget->sizeHint() != before) Refit(sheet);
     const QWidget* now = Find(*this)->widget->window()->focusWidget();
     if (!qobject_cast<const QTabBar*>(now)) FocusField(*Find(page)->widget);  // there the arrows go on to the next tab
     return stays;

@@ -9,7 +9,7 @@
 #include "platform/ui/peer.h"
 
 namespace {
-constexpr int kRowWidth = 64;  // in heights of the font
+constexpr int kRowWidth = 64;  // in heights of the font, where there is room
 
 class TabBar : public QTabBar {
 public:
@@ -21,28 +21,39 @@ public:
         setMouseTracking(true);
     }
     QSize sizeHint() const override {
-        QRect all;
-        for (const QRect& place : Places()) all |= place;
-        return all.size().expandedTo({0, 0});
+        return {Bounds(kRowWidth * fontMetrics().height()).width(), Bounds(m_rowWidth).height()};
     }
-    QSize minimumSizeHint() const override { return sizeHint(); }
+    QSize minimumSizeHint() const override {
+        return sizeHint().boundedTo({kRowWidth / 3 * fontMetrics().height(), QWIDGETSIZE_MAX});
+    }
 
 private:
-    std::vector<QRect> Places() const {
+    QRect Bounds(int rowWidth) const {
+        QRect all(0, 0, 0, 0);
+        for (const QRect& place : Places(rowWidth)) all |= place;
+        return all;
+    }
+    std::vector<QRect> Places(int rowWidth) const {
         std::vector<QRect> places;
         QPoint at;
         for (int i = 0; i < count(); ++i) {
             const QSize size = tabSizeHint(i);
-            if (at.x() && at.x() + size.width() > kRowWidth * fontMetrics().height()) at = {0, at.y() + size.height()};
+            if (at.x() && at.x() + size.width() > rowWidth) at = {0, at.y() + size.height()};
             places.emplace_back(at, size);
             at.rx() += size.width();
         }
         return places;
     }
     int TabAt(QPoint point) const {
-        const std::vector<QRect> places = Places();
+        const std::vector<QRect> places = Places(m_rowWidth);
         const auto found = std::ranges::find_if(places, [&](const QRect& r) { return r.contains(point); });
         return found == places.end() ? -1 : int(found - places.begin());
+    }
+    void resizeEvent(QResizeEvent* e) override {
+        const int before = sizeHint().height();
+        m_rowWidth = width();
+        if (sizeHint().height() != before) updateGeometry();
+        QTabBar::resizeEvent(e);
     }
     void Hover(int tab) {
         if (std::exchange(m_hovered, tab) != tab) update();
@@ -57,7 +68,7 @@ private:
     void paintEvent(QPaintEvent*) override {
         QStylePainter painter(this);
         const Peer* peer = FindByWidget(this);
-        const std::vector<QRect> places = Places();
+        const std::vector<QRect> places = Places(m_rowWidth);
         for (int i = 0; i < count(); ++i) {
             QStyleOptionTab o;
             initStyleOption(&o, i);
@@ -68,7 +79,7 @@ private:
             painter.drawControl(QStyle::CE_TabBarTab, o);
         }
     }
-    int m_hovered = -1;
+    int m_hovered = -1, m_rowWidth = kRowWidth * fontMetrics().height();
 };
 }  // namespace
 

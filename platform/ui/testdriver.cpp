@@ -157,7 +157,8 @@ static std::vector<int> CrowdedNow(CWnd& w) {
                                                       : p->widget->minimumSizeHint().height()) ||
                          (!wraps && p->widget->width() < p->widget->minimumSizeHint().width());
         const bool covered = std::any_of(shown.begin(), shown.end(), [&](const Peer* other) {
-            return other != p && other->widget->geometry().intersects(p->widget->geometry());
+            return other != p && other->widget->parent() == p->widget->parent() &&  // else one of them may scroll
+                   other->widget->geometry().intersects(p->widget->geometry());
         });
         if (cut || covered) crowded.push_back(p->id);
     }

@@ -246,11 +246,7 @@ Peer& MakeControl(Peer& panel, const Control& c, int dialog) {
     if ((kind == Native::Edit || kind == Native::Readout) && !text.isEmpty()) SetText(p, FromQ(text));
     Connect(p);
     if (c.style & Disabled) w->setEnabled(false);
-    if (c.style & KeepsRoom) {
-        QSizePolicy policy = w->sizePolicy();
-        policy.setRetainSizeWhenHidden(true);
-        w->setSizePolicy(policy);
-    }
+    if (c.style & KeepsRoom) KeepRoom(*w);
     if (c.style & Hidden) w->hide();
     return p;
 }

@@ -214,21 +214,33 @@ TEST_F(Frames, AScreenThatOnlyShowsStaysInFront) {
     EXPECT_EQ(frame.GetActiveFrame(), child);
 }
 
-TEST_F(Frames, ATabThatDoesNotFitLetsTheOthersFit) {
-    constexpr auto wide = [](int id) { return Ctl<CEdit>(id, L"", Wide); };
-    static constexpr Line kLarge[] = {Row(wide(1), wide(2), wide(3), wide(4), wide(5), wide(6))},
-                          kSmall[] = {Row(Ctl<CEdit>(1))};
-    static constexpr DialogTemplate kPages[] = {{703, L"Large", kLarge}, {704, L"Small", kSmall}};
-    CPropertyPage large(kPages[0]), small(kPages[1]);
+TEST_F(Frames, TabsStayWhereTheyAreAndButtonsInSight) {
+    constexpr auto wide = [](int id) { return Row(Ctl<CEdit>(id, L"", Wide), Ctl<CEdit>(id + 1, L"", Wide)); };
+    static constexpr Line kButton = Buttons(Ctl<CButton>(IDOK, L"OK")),
+                          kLarge[] = {wide(11), wide(21), wide(31), wide(41), wide(51), kButton},
+                          kSmall[] = {Row(Ctl<CEdit>(11)), kButton};
+    static constexpr DialogTemplate kPages[] = {{703, L"Small", kSmall}, {704, L"Large", kLarge}};
+    CPropertyPage small(kPages[0]), large(kPages[1]);
     CPropertySheet sheet;
-    sheet.AddPage(large);
-    sheet.AddPage(small);
-    ASSERT_TRUE(sheet.Create(OpenChoices(frame)));
+    for (CPropertyPage* page : {&small, &large}) sheet.AddPage(*page);
+    CFormView& view = OpenChoices(frame);
+    CWnd& window = *view.GetParentFrame();
+    ASSERT_TRUE(sheet.Create(view));
     RunPending();
-    EXPECT_GT(sheet.GetWindowRect().Width(), frame.GetWindowRect().Width());
-    sheet.SetActivePage(1);
-    RunPending();
-    EXPECT_LT(sheet.GetWindowRect().Width(), frame.GetWindowRect().Width());
+    for (const bool isSmall : {false, true}) {  // made so by hand
+        CRect place = window.GetWindowRect();
+        if (isSmall) window.MoveWindow({0, 0, place.Width() / 2, place.Height() * 2 / 3});
+        RunPending();
+        place = window.GetWindowRect();
+        for (const int page : {1, 0}) {
+            sheet.SetActivePage(page);
+            RunPending();
+            const CRect now = window.GetWindowRect(), ok = sheet.GetActivePage()->GetDlgItem(IDOK)->GetWindowRect();
+            EXPECT_TRUE(now.left == place.left && now.top == place.top && now.right == place.right &&
+                        now.bottom == place.bottom);
+            EXPECT_TRUE(ok.right <= now.right && ok.bottom <= now.bottom) << isSmall << page;
+        }
+    }
 }
 
 TEST_F(Frames, TheFocusIsStillThereWhenTheWindowHasRested) {

@@ -70,7 +70,8 @@ void CalibrationDialog::OnValuesShown() {
     if (m_settledAt) OnProgressNews();
     // Only while it still runs: clear bits after a silence may be those of a restart.
     if (m_wentSilent && BitsOf(InProgress) & 1) CalibrationDialog::Follow();
-    if (m_isRunning && IsWend()) ShowItems({::TemplateWithAdvice::Advice}, false);  // no fault of the wiring
+    // Its silence is no fault of the wiring, or the outcome tells of it.
+    if (m_wentSilent || (m_isRunning && IsWend())) ShowItems({::TemplateWithAdvice::Advice}, false);
     UpdateButtons();
 }
 

@@ -12,7 +12,7 @@ const ClientText IDS_RUN_FILLER(10088, L"Run Filler Dialog");
 const ClientText IDS_RUN_FILLER_TITLE(10769, L"Run Filler -");
 
 constexpr Line kLines[] = {
-    Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),
+    Row(Ctl<CNotice>(InfoMessage, L"", Hidden | KeepsRoom)),
     Box(1001, L"Fill Setup"),
     Measured({1002, L"Current Total"}, Total, TotalUnit),
     Row({1003, L"Current Target"}, edit(Target), {TargetUnit}),

@@ -26,7 +26,10 @@ private:
         SCOPED_TRACE(pageClass);
         for (const auto& [name, value] : facts.presets) transmitter->Set(name, value);
         const Snapshot before = transmitter->snapshot();
-        if (!std::exchange(m_isOpen, true)) Choose(ID_CONFIGURATION);
+        if (!std::exchange(m_isOpen, true)) {
+            app.GetMainFrame().MoveWindow({0, 0, 1366, 768});
+            Choose(ID_CONFIGURATION);
+        }
         if (!Window().FindPage(tab)) return;
 
         PageSweep sweep(Page(tab), facts, *transmitter);
@@ -53,10 +56,20 @@ private:
                 << "no configuration file has " << name;
     }
     void ExpectWindowFits() {
-        constexpr int kWidth = 1366 - 40, kHeight = 768 - 150;  // beside frames, menu and status bar
-        const CRect sheet = Window().GetSheet().GetWindowRect();
-        EXPECT_LE(sheet.Width(), kWidth);
-        EXPECT_LE(sheet.Height(), kHeight);
+        const CRect window = Window().GetParentFrame()->GetWindowRect();
+        if (!m_place) m_place = window;
+        EXPECT_TRUE(window.left == m_place->left && window.top == m_place->top && window.right == m_place->right &&
+                    window.bottom == m_place->bottom)
+            << "tabs move away under the mouse";
+        const CWnd& page = *Window().GetSheet().GetActivePage();
+        const CWnd* apply = page.GetDlgItem(ConfigPage::ApplyButton);
+        const CRect buttons = apply ? apply->GetWindowRect() : CRect(0, window.bottom, 0, 0);
+        for (const CWnd* control : page.Items()) {
+            const CRect place = control->GetWindowRect();
+            EXPECT_TRUE(!control->IsShown() || place.top == buttons.top ||
+                        (place.right <= window.right && place.bottom <= buttons.top))
+                << control->GetDlgCtrlID() << " is out of sight";
+        }
     }
 
     const SweepRow& m_row;
@@ -65,6 +78,7 @@ private:
     std::vector<Swept> m_results;
     std::set<std::string> m_inFile;  // the settings that a configuration file holds
     bool m_isOpen = false;
+    std::optional<CRect> m_place;
 };
 
 std::vector<Connection> g_connections;
