@@ -42,6 +42,7 @@ protected:
     virtual bool OnPageMessage(MSG&) { return false; }
     /// The page's rules. Runs after each edit, arrival of values, activation and write; never inside itself.
     virtual void UpdateControls() {}
+    virtual void UpdateTabColor();    ///< yellow with an edit
     void OnValuesShown() override {}  ///< before the rules; also while the page opens, so it opens no box
     /// Enter, Apply and OK. After Declined or Failed an override does nothing further.
     virtual Applied Apply() { return ApplyChanges(); }
@@ -130,7 +131,6 @@ private:
     bool MayDropEdits();       // of all tabs; asks if there are any
     void RunRules();
     void LockUnits();
-    void UpdateTabColor();
     bool Handle(MSG&);
     void OnNews() final;
     void Open(DWORD started);

@@ -35,7 +35,7 @@ public:
         }
         const std::lock_guard lock(m_lock);
         m_log.isOutdated = result != 0;
-        if (!result) m_log.rows = std::move(rows);
+        if (!result) m_log = {.rows = std::move(rows), .isRead = true};
         return result;
     }
     LoggedAlarms GetListedAlarms() override {

@@ -7,6 +7,7 @@
 #include "client/views/monitoring/status/status.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"
+#include <algorithm>
 
 namespace {
 using namespace AlarmLogDialog;
@@ -27,6 +28,7 @@ constexpr Line kLines[] = {
     Row(Ctl<CNotice>(NeedsModbus, L"The alarm log needs a Modbus connection.", Hidden)),
     Row({1002, L"Status"}, {1003, L"Ack  Alarm"},
         {RightStatusHeading, L"Status", Hidden}, {RightAlarmHeading, L"Ack  Alarm", Hidden}),
+    Row({NoAlarms, L"No alarms", Hidden}),
     Pair(0), Pair(1), Pair(2), Pair(3), Pair(4), Pair(5), Pair(6), Pair(7),
     Pair(8), Pair(9), Pair(10), Pair(11), Pair(12), Pair(13), Pair(14),
     Buttons(button(CloseButton, L"Close", Closing), button(ConfigPage::ApplyButton, L"Apply", Default)),
@@ -49,6 +51,9 @@ protected:
         return GetGroup()->IsHart() ? RefreshRequest{} : RefreshRequest{TM_REFRESH_GROUP_RAW, GetGroup()->GetNumber()};
     }
     void OnValuesShown() override { RebuildRows(); }
+    void UpdateTabColor() override {
+        SheetView::ColorTabOf(*this, std::ranges::any_of(m_shown, &LoggedAlarm::isActive));
+    }
     void Cleanup() override { App().alarmLogOpenedFromMenu = false; }
 
 private:
@@ -64,6 +69,7 @@ void AlarmLogPage::RebuildRows() {
     m_shown = log.rows;
     m_shown.resize(std::min<std::size_t>(m_shown.size(), kRows));
     ShowItems({NeedsModbus}, GetGroup()->IsHart());
+    ShowItems({NoAlarms}, log.isRead && !log.isOutdated && m_shown.empty());
     ShowItems({::TemplateWithAdvice::Advice}, log.isOutdated);
     ShowItems({RightStatusHeading, RightAlarmHeading}, m_shown.size() > kRowsOfColumn);
     for (int row = 0; row < kRows; ++row) {
@@ -100,6 +106,12 @@ struct AlarmLogView : SheetView {
     AlarmLogView() : SheetView(IDS_ALARM_LOG, IDS_ALARM_LOG_TITLE, false) {
         AddPage<AlarmLogPage>(L"AlarmLogHigh");
         AddPage<AlarmLogPage>(L"AlarmLogLow");
+    }
+
+protected:
+    void OnInitialUpdate() override {
+        SheetView::OnInitialUpdate();
+        for (const int tab : {1, 0}) GetSheet().SetActivePage(tab);  // each reads its alarms, and colours its tab
     }
 };
 

@@ -17,6 +17,16 @@ void SheetView::OnInitialUpdate() {
     const HWND view = GetSafeHwnd();
     if (!m_sheet.Create(*this)) PostMessage(view, WM_CLOSE);
 }
+void SheetView::ColorTabOf(const CPropertyPage& page, bool red) {
+    constexpr COLORREF kRed = 0x0000FF;
+    auto& sheet = dynamic_cast<QorPropertySheet&>(*page.GetSheet());
+    const int tab = sheet.GetPageIndex(page);
+    if (red)
+        sheet.SetTabBackgroundColor(tab, kRed);
+    else
+        sheet.ResetTabBackgroundColor(tab);
+    sheet.RedrawTab(tab);
+}
 void SheetView::CloseViewOf(const CPropertyPage& page) {
     if (const CFrameWnd* frame = page.GetParentFrame()) PostMessage(frame->GetSafeHwnd(), WM_CLOSE);
 }

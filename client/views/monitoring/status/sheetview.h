@@ -8,6 +8,7 @@ class SheetView : public WinFormView {
 public:
     QorPropertySheet& GetSheet() { return m_sheet; }
     static void CloseViewOf(const CPropertyPage&);
+    static void ColorTabOf(const CPropertyPage&, bool red);
 
 protected:
     SheetView(DWORD contextId, DWORD titleId, bool waitForFirstData);

@@ -11,7 +11,7 @@ inline constexpr int kLights[2 * kRowsOfColumn] = {1621, 1623, 1625, 1627, 1637,
 }  // namespace StatusDialog
 
 namespace AlarmLogDialog {
-enum Id : int { NeedsModbus = 1001 };
+enum Id : int { NeedsModbus = 1001, NoAlarms = 1006 };
 /// The log fills the left column first.
 constexpr int LightOf(int row) { return StatusDialog::kLights[row]; }
 constexpr int BoxOf(int row) { return row < 2 ? 1889 + row : 1890 + row; }
@@ -24,6 +24,7 @@ struct LoggedAlarm {
 struct LoggedAlarms {
     std::vector<LoggedAlarm> rows;
     bool isOutdated = false;  ///< the last pass failed: these are the rows of the one before
+    bool isRead = false;      ///< by some pass
 };
 struct IAlarmLog : GroupInterface {
     virtual DWORD ReadAllAlarms() { return kNotOffered; }

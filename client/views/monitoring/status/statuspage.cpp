@@ -30,7 +30,6 @@ constexpr Line kLines[] = {
 };
 // clang-format on
 constexpr DialogTemplate kDialog{204, L"Status Page", kLines};
-constexpr COLORREF kRed = 0x0000FF;
 constexpr UINT kPowerResetMs = 2000;
 }  // namespace
 
@@ -80,19 +79,10 @@ void StatusPage::OnNews() {
     std::vector<CString> active;
     for (const auto& light : m_group->GetLights())
         if (IsRed(light)) active.push_back(GetAlarmText(light.alarm));
-    ColorTab(!active.empty());
+    SheetView::ColorTabOf(*this, !active.empty());
     if (active.empty() || !App().errorLogOn || AppendToStatusLog(active)) return;
     App().errorLogOn = false;
     QorUtility::QorMessageBox({}, FillText(LoadString(IDS_LOG_NOT_WRITTEN), {FromUtf8(StatusLogFile().string())}));
-}
-void StatusPage::ColorTab(bool red) {
-    auto& sheet = dynamic_cast<QorPropertySheet&>(*GetSheet());
-    const int tab = sheet.GetPageIndex(*this);
-    if (red)
-        sheet.SetTabBackgroundColor(tab, kRed);
-    else
-        sheet.ResetTabBackgroundColor(tab);
-    sheet.RedrawTab(tab);
 }
 
 // ---- A power reset is cleared once the user has had it before him

@@ -28,7 +28,6 @@ private:
     void OnClose();
     void OnDestroy() { BeginClosing(); }
     bool IsRed(const StatusGroup::Light&) const;
-    void ColorTab(bool red);
 
     const std::unique_ptr<StatusGroup> m_group;
     bool m_isClosed = false;

@@ -17,6 +17,13 @@ class Sheets : public Watching {
 protected:
     QorPropertySheet& Sheet() { return dynamic_cast<SheetView&>(*View()).GetSheet(); }
     Screen Front() { return {*Sheet().GetActivePage()}; }
+    Texts RedTabs() {
+        Texts tabs;
+        for (int i = 0; i < Sheet().GetPageCount(); ++i)
+            if (COLORREF color = 0; Sheet().GetTabBackgroundColor(i, color) && color == 255)
+                tabs.push_back(Sheet().GetPage(i)->GetTitle());
+        return tabs;
+    }
 };
 
 // ---- Status pages
@@ -43,13 +50,6 @@ protected:
     }
     bool Shows(const Texts& red) {
         return Wait([&] { return Those(Red) == red && Those(Grey).empty(); });
-    }
-    Texts RedTabs() {
-        Texts tabs;
-        for (int i = 0; i < Sheet().GetPageCount(); ++i)
-            if (COLORREF color = 0; Sheet().GetTabBackgroundColor(i, color) && color == 255)
-                tabs.push_back(Sheet().GetPage(i)->GetTitle());
-        return tabs;
     }
     /// What the status bar tells, read anew.
     int Bar() {
@@ -361,6 +361,7 @@ protected:
 TEST_F(AlarmLog, AnAlarmLeavesWhenItIsAcknowledgedAndCleared) {
     OpenLog({"alarm A003", "alarm A033", "clear A033", "alarm A135"});
     EXPECT_TRUE(app.alarmLogOpenedFromMenu);
+    EXPECT_EQ(RedTabs(), (Texts{L"High Priority", L"Low Priority"}));
     ASSERT_EQ(Rows(), (Texts{L"A003 red open", L"A033 green open"}));
     Front().click(AlarmLogDialog::BoxOf(0));
     Screen{*View()}.shot("alarmlog");
@@ -369,6 +370,8 @@ TEST_F(AlarmLog, AnAlarmLeavesWhenItIsAcknowledgedAndCleared) {
     EXPECT_TRUE(Lists({L"A003 red"}));
     transmitter->Tell("clear A003");
     EXPECT_TRUE(Lists({}));
+    EXPECT_TRUE(Front().shown(AlarmLogDialog::NoAlarms));
+    EXPECT_EQ(RedTabs(), Texts{L"Low Priority"});
     Screen{Sheet()}.tab(L"Low Priority");
     EXPECT_EQ(Rows(), Texts{L"A135 red open"});
     Front().click(StatusDialog::CloseButton);
