@@ -2,13 +2,13 @@
 #include "catalogue/hartcatalogue.h"
 #include "client/device/group/servergroup.h"
 #include "platform/base/text.h"
-#include "shared/qorfault/resultcodes.h"
+#include "shared/qorfault/textroom.h"
 
 namespace {
 DWORD FitText(const HartField& field, CString& text) {
     const bool isPacked = field.type == Wire::Packed;
     const std::size_t room = std::size_t(isPacked ? field.length * 8 / 6 : field.length);
-    if (text.find_last_not_of(L' ') + 1 > room) return QOR_E_TEXT_TOO_LONG;
+    if (text.find_last_not_of(L' ') + 1 > room) return TextTooLong(room);
     for (wchar_t& c : text) {
         if (isPacked && c >= L'a' && c <= L'z') c += L'A' - L'a';
         if (isPacked ? c < L' ' || c > L'_' : c > 0xFF) return QOR_E_CHARACTER_NOT_ALLOWED;

@@ -1,6 +1,7 @@
 #include "shared/qorfault/qorerror.h"
 #include "platform/base/time.h"
 #include "shared/qorfault/qorexception.h"
+#include "shared/qorfault/textroom.h"
 #include "tests/messagebox.h"
 #include <gtest/gtest.h>
 #include <thread>
@@ -36,6 +37,8 @@ TEST(QorError, TakesTheMessageFromItsOwner) {
         const wchar_t* message;
     } cases[] = {
         {QOR_E_NOT_SUPPORTED, false, L"Corvane Internal Error: Unexpected Internal Error."},
+        {TextTooLong(8), false,
+         L"Corvane: The text is longer than this field of the transmitter, which holds 8 characters."},
         {5, false, L"Access is denied."},
         {5, true, L""},
         {0x80004005, false, L"Unspecified error."},

@@ -1,5 +1,6 @@
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/item.h"
+#include "shared/qorfault/textroom.h"
 #include "tests/client/devicetest.h"
 #include <bit>
 #include <cmath>
@@ -54,10 +55,10 @@ TEST_F(Items, WhatAFieldCannotHoldIsRefused) {
         {L"COM1.Set.C0.wCount", VARIANT(65535), 0},
         {L"COM1.Set.C0.dwNumber", VARIANT(1 << 24), QOR_E_NUMBER_DOES_NOT_FIT},
         {L"COM1.Set.C0.strTag_Pck8", VARIANT(L"ft-101_a  "), 0, VARIANT(L"FT-101_A  ")},
-        {L"COM1.Set.C0.strTag_Pck8", VARIANT(L"FT-101-NORTH"), QOR_E_TEXT_TOO_LONG},
+        {L"COM1.Set.C0.strTag_Pck8", VARIANT(L"FT-101-NORTH"), TextTooLong(8)},
         {L"COM1.Set.C0.strTag_Pck8", VARIANT(L"A{1}"), QOR_E_CHARACTER_NOT_ALLOWED},
         {L"COM1.Set.C0.strUnit_Str4", VARIANT(L"m\u00B3/h"), 0},
-        {L"GenericPort.GenericVeyra.str40068_Tag_Str8", VARIANT(L"ft-101-no"), QOR_E_TEXT_TOO_LONG},
+        {L"GenericPort.GenericVeyra.str40068_Tag_Str8", VARIANT(L"ft-101-no"), TextTooLong(8)},
         {L"GenericPort.GenericVeyra.str40068_Tag_Str8", VARIANT(L"\u03A9"), QOR_E_CHARACTER_NOT_ALLOWED},
         {L"COM1.Control.SC256_SerialPort.strFileName_Str4", VARIANT(L"COM12"), 0},
     };
