@@ -2,12 +2,31 @@
 #include <QApplication>
 #include <QFile>
 #include <QPointer>
+#include <QScreen>
 #include <QShortcut>
 #include <QTextBrowser>
 #include <QTextFrame>
 #include "platform/ui/app.h"
+#include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
 
+/// Beside the window that it explains, and as narrow as that asks for.
+static void PlaceBeside(QWidget& help) {
+    const QWidget* explained = QApplication::activeModalWidget();
+    const auto* main = AfxGetApp()->m_pMainWnd;
+    const CMDIChildWnd* front = main ? main->GetActiveFrame() : nullptr;
+    if (const Peer* p = front && !explained ? Find(*front) : nullptr) explained = p->widget;
+    if (!explained) return;
+    constexpr int kFrame = 12;
+    const QRect room = explained->screen()->availableGeometry();
+    const QRect taken(explained->mapToGlobal(QPoint()), explained->size());
+    const int right = room.right() - taken.right() - 2 * kFrame, left = taken.left() - room.left() - 2 * kFrame;
+    const int width = std::clamp(std::max(left, right), help.width() / 2, help.width());
+    help.resize(width, std::min(help.height(), room.height() - 50));
+    help.move(right >= left ? std::min(taken.right() + kFrame, room.right() - width - kFrame)
+                            : std::max(taken.left() - kFrame - width, room.left()),
+              std::clamp(taken.top() - 30, room.top(), std::max(room.top(), room.bottom() - help.height() - 50)));
+}
 static bool Show(const std::filesystem::path& path, DWORD topic) {
     static QPointer<QTextBrowser> shown;
     QFile file(QString::fromStdString(path.string()));
@@ -25,6 +44,7 @@ static bool Show(const std::filesystem::path& path, DWORD topic) {
     shown->setHtml(page);
     shown->setWindowTitle(shown->documentTitle());
     shown->resize(shown->fontMetrics().averageCharWidth() * 80, shown->fontMetrics().height() * 35);
+    PlaceBeside(*shown);
     QTextFrameFormat margins = shown->document()->rootFrame()->frameFormat();
     margins.setBottomMargin(shown->height());  // so that the last topics can stand at the top, too
     shown->document()->rootFrame()->setFrameFormat(margins);

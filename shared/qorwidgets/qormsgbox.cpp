@@ -1,8 +1,6 @@
 #include "shared/qorwidgets/qormsgbox.h"
-#include "platform/base/folder.h"
 #include "platform/ui/app.h"
 #include "platform/ui/ending.h"
-#include "platform/ui/htmlhelp.h"
 #include "platform/ui/messagebox.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/texts.h"
@@ -135,7 +133,7 @@ bool QorMsgBoxTemplate::PreTranslateMessage(MSG& m) {
 }
 void QorMsgBoxTemplate::OnButton(int id) {
     if (id == IDC_HELP) {
-        HtmlHelp(ProgramFolder() / "corvane.chm", 0);
+        AfxGetApp()->WinHelp(0);
         return;
     }
     int answer = id;

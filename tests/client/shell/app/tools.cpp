@@ -52,10 +52,12 @@ TEST_F(ProgramTest, OptionsApplyWithOKOnly) {
 }
 
 TEST_F(ProgramTest, HelpKnowsTheOptionsAndOpensItsContentsForTheRest) {
-    const auto file = ProgramFolder() / "corvane.chm";
-    EXPECT_TRUE(HtmlHelp(file, 0x20000 + 313));
-    EXPECT_FALSE(HtmlHelp(file, 0x20000 + 9999));
-    EXPECT_TRUE(HtmlHelp(file, 0));
+    for (const char* name : {"corvane.chm", "corvaneDEU.chm"}) {
+        const auto file = ProgramFolder() / name;
+        EXPECT_TRUE(HtmlHelp(file, 0x20000 + 313));
+        EXPECT_FALSE(HtmlHelp(file, 0x20000 + 9999));
+        EXPECT_TRUE(HtmlHelp(file, 0));
+    }
 }
 
 TEST_F(ProgramTest, ProgressCanBeCancelledAndGivesTheProgramBack) {
