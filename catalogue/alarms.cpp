@@ -140,9 +140,9 @@ AlarmFacts FactsOf(Alarm alarm, const Model& model, int revision) {
     AlarmFacts facts = *row;
     const bool isOfBatcher = alarm == A127 || alarm == A128;
     if (ModelNames("Sorn Wend").Contain(model) || (isOfBatcher && model.type != DeviceType::Pike)) facts.input.reset();
-    if (alarm >= DiscreteEvent1 && alarm <= DiscreteEvent5 && model.type == DeviceType::Pike) {
-        facts.word = {};  // its batcher's alarms stand there
-        if (!isLater(model, revision)) facts.byte = {16, facts.byte.mask << 3};
+    if (alarm >= DiscreteEvent1 && alarm <= DiscreteEvent5 && !model.enhancedCore) {
+        facts.word = {};  // a Pike has its batcher's alarms there
+        if (model.type == DeviceType::Pike && !isLater(model, revision)) facts.byte = {16, facts.byte.mask << 3};
     }
     return facts;
 }

@@ -26,8 +26,7 @@ AlarmBit AlarmBits::operator[](Alarm alarm) const {
         if (a.word.mask) return {{nullptr, kRegisterBranch + Format(L"wbf30%d", a.word.number)}, a.word.mask};
         return a.input ? AlarmBit{{nullptr, QorGroup::IdOf(*a.input)}, 1, true} : AlarmBit();
     }
-    const bool isEvent = alarm >= Alarm::DiscreteEvent1 && alarm <= Alarm::DiscreteEvent5;
-    if (a.word.mask && (!isEvent || t->HasEnhancedCore()))
+    if (a.word.mask)
         if (const ItemRef word = m_words.GetField("wStatusWord" + std::to_string(a.word.number)))
             return {word, a.word.mask};
     if (!a.byte.mask) return {};

@@ -4,7 +4,7 @@
 namespace simulated {
 namespace {
 using Alarm::A;
-enum Models { All, Tarn, Sorn, Pike, EarlierPike, NotPike };
+enum Models { All, Tarn, Sorn, Pike, EarlierPike, EnhancedCore };
 constexpr int kNone = -1, kEvent = Alarm::DiscreteEvent1, kOutput = Alarm::DiscreteOutput1,
               kInput = Alarm::DiscreteInput1;
 
@@ -99,11 +99,11 @@ constexpr struct Bit {
     {kEvent + 2, 16, 0x20, kNone, 0, EarlierPike},
     {kEvent + 3, 16, 0x40, kNone, 0, EarlierPike},
     {kEvent + 4, 16, 0x80, kNone, 0, EarlierPike},
-    {kEvent, 19, 0x01, 424, 0x0100, NotPike},
-    {kEvent + 1, 19, 0x02, 424, 0x0200, NotPike},
-    {kEvent + 2, 19, 0x04, 424, 0x0400, NotPike},
-    {kEvent + 3, 19, 0x08, 424, 0x0800, NotPike},
-    {kEvent + 4, 19, 0x10, 424, 0x1000, NotPike},
+    {kEvent, 19, 0x01, 424, 0x0100, EnhancedCore},
+    {kEvent + 1, 19, 0x02, 424, 0x0200, EnhancedCore},
+    {kEvent + 2, 19, 0x04, 424, 0x0400, EnhancedCore},
+    {kEvent + 3, 19, 0x08, 424, 0x0800, EnhancedCore},
+    {kEvent + 4, 19, 0x10, 424, 0x1000, EnhancedCore},
     {kEvent, 19, 0x01, kNone, 0},
     {kEvent + 1, 19, 0x02, kNone, 0},
     {kEvent + 2, 19, 0x04, kNone, 0},
@@ -186,7 +186,7 @@ private:
                               type == DeviceType::Sorn,
                               pike,
                               pike && !state.model.later,
-                              !pike};
+                              modelOf(type) && modelOf(type)->enhancedCore};
         return holds[models];
     }
     void ShowTarnInputs() {

@@ -109,6 +109,8 @@ public:
                 variables.Define(m.code, m.quantity, value);
         }
         variables.DefineAs(ExternalTemperature, Q::Temperature, "sfp40449_ExternalTemperatureInput");
+        if (pressure == ExternalPressure)
+            variables.DefineAs(ExternalPressure, Q::Pressure, "sfp40451_External_PressureInput");
 
         for (const auto& shown : kShown) Show(shown.name, shown.variable);
         Show("sfp30257_Pressure", pressure);

@@ -1,0 +1,20 @@
+// A real transmitter needn't keep its values where no manual has told us to look.
+#include "catalogue/registernumbers.h"
+#include "tools/transmitter/behaviour/behaviour.h"
+
+namespace simulated {
+namespace {
+class Strangers : public Behaviour {
+public:
+    explicit Strangers(State& s) : Behaviour(s) {
+        OnOrder("strangers", "registers whose numbers are open or assumed hold something else", [this](std::istream&) {
+            for (const OpenRegister& r : OpenRegisters())
+                if (FormOf(r.name) != Form::Text)
+                    memory.Live(r.name, [isFloat = FormOf(r.name) == Form::Float] { return isFloat ? 987.625 : 61; });
+            return true;
+        });
+    }
+};
+const Offer<Strangers> offered;
+}  // namespace
+}  // namespace simulated
