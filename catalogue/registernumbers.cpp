@@ -2,11 +2,12 @@
 #include "catalogue/openregisters.h"
 #include "platform/base/registry.h"
 #include <algorithm>
+#include <charconv>
 
 namespace {
 enum Table { Coils = 0, Discretes = 1, Inputs = 3, Holdings = 4 };
-constexpr int kTableSize = 10000;
-constexpr int kSimulatedWidth = 4;  // registers, at least
+constexpr int kTableSize = 10000, kBit = 1;  // `kBit`: RegisterFacts::type
+constexpr int kSimulatedWidth = 4;           // registers, at least
 
 constexpr bool IsWellNamed(const OpenRegister& r) {
     const RegisterFacts f = registerFacts(r.name);
@@ -19,6 +20,17 @@ constexpr bool IsWellNamed(const OpenRegister& r) {
 static_assert(std::ranges::all_of(kOpenRegisters, IsWellNamed), "see the head of openregisters.def");
 
 CRegKey Section() { return CRegKey(CString(kRegisterSection)); }
+
+/// "30123.4"
+std::optional<int> ReadBit(std::string_view text, DWORD& number) {
+    constexpr int kBits = 16;
+    int bit = 0;
+    const char *const end = text.data() + text.size(), *const dot = std::from_chars(text.data(), end, number).ptr;
+    if (dot == end || *dot != '.') return number = 0, std::nullopt;
+    const auto [last, error] = std::from_chars(dot + 1, end, bit);
+    if (error != std::errc() || last != end || bit < 0 || bit >= kBits) return number = 0, std::nullopt;
+    return bit;
+}
 
 /// A manual may keep what we only read in the other table of its kind.
 bool Fits(const OpenRegister& r, int table) {
@@ -39,15 +51,21 @@ std::vector<std::string_view> AllRegisters() {
     return names;
 }
 
-RegisterFacts EnteredFacts(const OpenRegister& r) {
-    RegisterFacts f = registerFacts(r.name);
+bool HasEntry(const OpenRegister& r) {
     const CString name = FromUtf8(r.name);
-    const std::optional<DWORD> entered = Section().GetNumber(name);
-    if (!entered && !Section().GetText(name)) return f;
+    return Section().GetNumber(name) || Section().GetText(name);
+}
+EnteredRegister EnteredFacts(const OpenRegister& r) {
+    EnteredRegister f{registerFacts(r.name)};
+    if (!HasEntry(r)) return f;
+    const CString name = FromUtf8(r.name);
+    DWORD entered = Section().GetNumber(name).value_or(0);
+    if (const auto text = Section().GetText(name); text && r.use == OpenRegister::Reads && f.type == kBit)
+        f.bit = ReadBit(ToUtf8(*text), entered);
     f.number = 0;  // the owner has said that ours is wrong
-    if (entered && Fits(r, int(*entered / kTableSize))) {
-        f.table = int(*entered / kTableSize);
-        f.number = int(*entered % kTableSize);
+    if (const int table = int(entered / kTableSize); f.bit ? table == Inputs || table == Holdings : Fits(r, table)) {
+        f.table = table;
+        f.number = int(entered % kTableSize);
     }
     return f;
 }
@@ -66,7 +84,7 @@ RegisterFacts SimulatedFacts(std::string_view name) {
 bool EnterSimulatedNumbers() {
     std::vector<CRegKey::Value> values;
     for (const OpenRegister& r : kOpenRegisters)
-        if (const RegisterFacts f = SimulatedFacts(r.name); r.use != OpenRegister::Assumed)
+        if (const RegisterFacts f = SimulatedFacts(r.name); f.number && !HasEntry(r))
             values.push_back({FromUtf8(r.name), DWORD(f.table * kTableSize + f.number)});
     return SUCCEEDED(Section().Set(values));
 }

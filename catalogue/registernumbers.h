@@ -1,6 +1,7 @@
 // Which number a register has on this machine: the catalogue's, the one in the owner's settings, or none.
 #pragma once
 #include "catalogue/modbuscatalogue.h"
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -16,11 +17,16 @@ std::span<const OpenRegister> OpenRegisters();
 const OpenRegister* FindOpenRegister(std::string_view name);  ///< null: its number is known, or it is no register
 std::vector<std::string_view> AllRegisters();                 ///< kRegisters, then the open and assumed ones
 
-/// Its values are named as the registers are, and hold numbers like 30123, or 56 for a coil.
+/// Its values are named as the registers are, and hold numbers like 30123, or 56 for a coil. What is only read may be a
+/// bit of a register: the text "30123.4", counted from the lowest, 0.
 inline constexpr std::wstring_view kRegisterSection =
     L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\Modbus OPC-DA & OPC-AE Server\\Registers";
+bool HasEntry(const OpenRegister&);  ///< the owner has entered something, be it that there is none
+struct EnteredRegister : RegisterFacts {
+    std::optional<int> bit = {};
+};
 /// By the settings. Number 0: none is entered, or one that can't be this register's.
-RegisterFacts EnteredFacts(const OpenRegister&);
+EnteredRegister EnteredFacts(const OpenRegister&);
 
 // ---- The simulated transmitter has numbers of its own for the open ones
 inline constexpr int kFirstSimulatedNumber = 9001;

@@ -98,9 +98,10 @@ void CBusgateDataItem::LoadRecord(COPCRecord& row, COPCConfiguration& configurat
              m_format.stringLength);
     const OpenRegister* open = FindOpenRegister(ToUtf8(GetName()));
     if (open) {
-        const RegisterFacts entered = EnteredFacts(*open);
+        const EnteredRegister entered = EnteredFacts(*open);
         table = entered.table;
         m_number = WORD(entered.number);
+        if (entered.bit) m_format = {.bitField = true, .bitOffset = BYTE(*entered.bit), .bitCount = 1};
         if (entered.number >= kFirstSimulatedNumber) RefuseRealPorts();
     }
     m_class = RegisterClass(table);

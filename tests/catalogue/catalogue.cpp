@@ -1,5 +1,7 @@
 #include "catalogue/hartcatalogue.h"
 #include "catalogue/modbuscatalogue.h"
+#include "catalogue/registernumbers.h"
+#include "catalogue/standins.h"
 #include <gtest/gtest.h>
 #include <map>
 #include <set>
@@ -87,6 +89,15 @@ TEST(HartCatalogue, ANumberIsOneCommandForATransmitter) {
                 EXPECT_TRUE(isNew) << m.name << " " << revision << ": " << form->name << ", " << known->second;
             });
         }
+}
+
+TEST(ModbusCatalogue, NoTwoVariablesShareASlot) {
+    std::map<int, std::set<int>> variables;  // by slot
+    for (const OpenRegister& r : OpenRegisters())
+        if (const StandIn* s = FindStandIn(r.name, *modelOf(DeviceType::Kavikc)); s && s->slot)
+            variables[s->slot].insert(s->operand);
+    EXPECT_EQ(variables.size(), std::size_t(kLastSlot - kFirstSlot + 1));
+    for (const auto& [slot, own] : variables) EXPECT_EQ(own.size(), 1u) << slot;
 }
 
 TEST(ModbusCatalogue, RegistersAreSortedAndDescribeThemselves) {

@@ -1,5 +1,7 @@
 // The open and assumed registers, for the settings and for the owner's page.
 #include "catalogue/registernumbers.h"
+#include "catalogue/standins.h"
+#include <bit>
 #include <fstream>
 #include <iostream>
 #include <sstream>
@@ -9,17 +11,38 @@ static std::string Content(const char* file) {
     text << std::ifstream(file).rdbuf();
     return text.str();
 }
+/// What is read in the register's place, on the models that have it.
+static std::string StandInFor(std::string_view name) {
+    for (const Model& m : kModels)
+        if (const StandIn* s = FindStandIn(name, m)) {
+            const std::string source = "`" + std::string(s->source) + "`";
+            switch (s->meaning) {
+                case StandIn::Same:
+                    return source;
+                case StandIn::Bit:
+                    return source + ", bit " + std::to_string(std::countr_zero(unsigned(s->operand)));
+                case StandIn::Code:
+                    return source + " is " + std::to_string(s->operand);
+                case StandIn::TotalUnit:
+                    return "by " + source;
+                case StandIn::Slot:
+                    return "a slot with variable " + std::to_string(s->operand);
+            }
+        }
+    return {};
+}
 /// The page with its last section written anew; empty when it has no such section.
 static std::string Renewed(const std::string& page) {
     constexpr std::string_view kHeading = "## The list\n";
     const std::size_t list = page.find(kHeading);
     if (list == std::string::npos) return {};
     std::ostringstream out;
-    out << page.substr(0, list) << kHeading << "\n| Register | Use | Over HART | Meaning |\n|---|---|---|---|\n";
+    out << page.substr(0, list) << kHeading
+        << "\n| Register | Use | Over HART | In its place | Meaning |\n|---|---|---|---|---|\n";
     constexpr const char* kUses[] = {"read", "**written**", "read; number assumed"};
     for (const OpenRegister& r : OpenRegisters())
         out << "| `" << r.name << "` | " << kUses[r.use] << " | " << (r.where == OpenRegister::AlsoHart ? "yes" : "no")
-            << " | " << r.text << " |\n";
+            << " | " << StandInFor(r.name) << " | " << r.text << " |\n";
     return out.str();
 }
 static bool Document(const char* file) {

@@ -94,6 +94,14 @@ ModelFacts DeviceSession::GetModel() const {
     const auto t = GetTransmitter();
     return t ? factsOf(t->GetDeviceTypeCode(), t->GetSoftwareRevision()) : ModelFacts{};
 }
+bool DeviceSession::HasVariable(int code) const {
+    CString name;
+    return Find(L"ProcessVariable", L"Name", code, name);
+}
+int DeviceSession::GetCurveWriteDelay() const {
+    const auto t = GetTransmitter();
+    return t ? t->GetCurveWriteDelay() : 0;
+}
 int DeviceSession::GetFloatByteOrder() const {
     const auto t = GetTransmitter();
     return t ? t->GetFloatByteOrder() : 1;

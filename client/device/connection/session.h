@@ -46,6 +46,8 @@ public:
     CComPtr<IOPCServer> GetServer() const override;
     int GetBaudRate() const override { return baudRate; }
     ModelFacts GetModel() const override;
+    bool HasVariable(int code) const override;
+    int GetCurveWriteDelay() const override;
     int GetFloatByteOrder() const override;
     bool HasDataItem(const CString& shortName) const override;
     bool FindDataItem(const CString& shortName, std::wstring_view field, CString& text) const override;

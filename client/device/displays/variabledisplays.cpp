@@ -1,6 +1,5 @@
 #include "client/device/displays/variabledisplays.h"
 #include "catalogue/servers.h"
-#include "client/device/delivery/pause.h"
 #include "client/device/displays/texts.h"
 #include "client/device/displays/variablename.h"
 #include "client/device/connection/transmitter.h"
@@ -31,12 +30,14 @@ public:
                                               std::move(display), m_controls));
         return 0;
     }
-    /// For a register that always means the same, unlike a slot: one that is there already keeps its value.
-    DWORD KeepOrAddCompanionItem(const CString& registerName, DisplayPtr display = {}) {
+    bool IsThere(const CString& registerName) const {
         const CString id = QorUtility::ExpandRegisterName(registerName, kRegisterBranch);
-        for (const auto& item : s.group.GetItems())
-            if (item->controls == m_controls && item->id == id) return 0;
-        return AddCompanionItem(registerName, std::move(display));
+        return std::ranges::any_of(s.group.GetItems(),
+                                   [&](auto& item) { return item->controls == m_controls && item->id == id; });
+    }
+    /// One that is there already keeps its value.
+    DWORD KeepOrAddCompanionItem(const CString& registerName, DisplayPtr display = {}) {
+        return IsThere(registerName) ? 0 : AddCompanionItem(registerName, std::move(display));
     }
     void SetText(const CString& text) {
         if (s.screen)
@@ -52,7 +53,6 @@ public:
     DWORD ShowFixedOrRegister(const wchar_t* table, const wchar_t* field);
 
 private:
-    DWORD SelectSlot(int slot);
     Shown& s;
     const int m_variable;
     const std::vector<int>& m_controls;
@@ -71,30 +71,13 @@ DWORD Field::ShowVariableName() {
     return 0;
 }
 
-/// Has the transmitter put the variable into one of its slots.
-DWORD Field::SelectSlot(int slot) {
-    const CString index =
-        QorUtility::ExpandRegisterName(Format(L"w40%d_TransmitterVarIndexSlot%02d", slot + 751, slot), kRegisterBranch);
-    if (!s.group.FindItem(index)) {
-        std::vector<std::unique_ptr<ClientSideItem>> items;
-        items.emplace_back(new ClientSideItem(&s.group, index));
-        if (const DWORD r = s.group.AddItems(std::move(items))) return r;
-    }
-    if (const DWORD r = s.group.WriteItemValue(index, VARIANT(std::int16_t(m_variable)))) return r;
-    const auto t = Session().GetTransmitter();
-    if (const int delay = t ? t->GetCurveWriteDelay() : 0; delay > 0) PauseForDevice(delay);
-    return 0;
-}
 DWORD Field::ShowVariableValue() {
-    constexpr std::wstring_view kSlot = L"UseSlot";
     CString name;
     Find(L"ProcessVariable", L"RegisterName", name);
-    if (!name.empty() && !name.starts_with(kSlot)) return KeepOrAddCompanionItem(name);
-    const int slot = name.empty() ? 0 : int(std::wcstol(name.substr(name.size() - 2).c_str(), nullptr, 10));
-    if (slot && !SelectSlot(slot))
-        return AddCompanionItem(Format(L"sfp30%d_TransmitterVarSlot%02d", 2 * slot + 783, slot));
-    DropCompanions();  // the former variable's value must not stand under this one's name
-    SetText({});
+    if (!name.empty() && IsThere(name)) return 0;
+    SetText({});  // the former variable's value must not stand under this one's name
+    if (!name.empty()) return AddCompanionItem(name);
+    DropCompanions();
     return 0;
 }
 DWORD Field::ShowUnits(const wchar_t* table) {

@@ -4,10 +4,12 @@
 #include "client/device/group/datacallback.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/group/missingnumbers.h"
+#include "client/device/group/itemsource.h"
 #include "client/device/group/protocolhelper.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
+#include "client/device/group/transmitterguard.h"
+#include "client/device/group/variableslots.h"
 #include "platform/base/time.h"
 #include "shared/qorfault/qorerror.h"
 #include <algorithm>
@@ -34,6 +36,7 @@ QorGroup::QorGroup(GroupKind kind)
 QorGroup::~QorGroup() {
     if (m_sink) m_sink->Detach();
     UnregisterGroup(m_number);
+    GiveSlotsBack(m_items);
 }
 bool QorGroup::IsHart() const { return m_protocol.IsHart(); }
 CString QorGroup::GetShortName(const CString& itemId) const { return m_protocol.GetShortName(itemId); }
@@ -59,6 +62,7 @@ DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
 DWORD QorGroup::StartServerGroup() {
     bool joined = false;
     if (const DWORD r = CreateServerGroup(joined)) return r;
+    TakeSlots(GetItems());
     if (joined)
         if (const DWORD r = AdoptServerItems()) return r;
     if (const DWORD r = AdviseDataCallback()) return r;
@@ -101,15 +105,18 @@ std::unique_ptr<ClientSideItem> QorGroup::CreateItem(const ItemRef& ref, std::ve
     const CString name = GetShortName(ref.id);
     if (!CurrentConnection().HasDataItem(name)) return nullptr;
     if (LacksNumber(name)) {
-        std::lock_guard lock(m_lock);
-        if (!controls.empty() && !std::count(m_unnumbered.begin(), m_unnumbered.end(), name))
-            m_unnumbered.push_back(name);
+        if (!controls.empty()) NoteMissingNumber(name);
         return nullptr;
     }
     std::unique_ptr<ClientSideItem> item(ref.isFloatImposter ? new FloatImposterItem(this, ref.id, display, controls)
                                                              : new ClientSideItem(this, ref.id, display, controls));
     item->isValueRequired = !item->controls.empty();
+    if (item->source.isAssumed && item->isValueRequired) NoteMissingNumber(name);
     return item;
+}
+void QorGroup::NoteMissingNumber(const CString& name) {
+    std::lock_guard lock(m_lock);
+    if (!std::count(m_unnumbered.begin(), m_unnumbered.end(), name)) m_unnumbered.push_back(name);
 }
 CString QorGroup::GetNumberAdvice() const {
     std::lock_guard lock(m_lock);
@@ -124,16 +131,77 @@ void QorGroup::Remove(const Items& items) {
     std::erase_if(m_items, [&](auto& item) { return std::find(items.begin(), items.end(), item) != items.end(); });
 }
 DWORD QorGroup::AddItems(std::vector<std::unique_ptr<ClientSideItem>> created) {
-    const Items items(std::make_move_iterator(created.begin()), std::make_move_iterator(created.end()));
+    Items items(std::make_move_iterator(created.begin()), std::make_move_iterator(created.end()));
     Append(items);  // first: their values may come before the server's answer does
+    const Items indexes = TakeSlots(items);
+    items.insert(items.end(), indexes.begin(), indexes.end());
     const DWORD result = AddServerItems(items);
-    if (result) Remove(items);
+    if (result) {
+        Remove(items);
+        GiveSlotsBack(items);
+    }
     return result;
+}
+QorGroup::Items QorGroup::TakeSlots(const Items& items) {
+    Items takers, indexes;
+    std::vector<const StandIn*> wanted;
+    for (auto& item : items)
+        if (item->source.NeedsSlot() && CurrentConnection().HasVariable(item->source.standIn->operand)) {
+            takers.push_back(item);
+            wanted.push_back(item->source.standIn);
+        }
+    const std::vector<int> slots = VariableSlots::Take(wanted, m_fillsSlots);
+    for (std::size_t i = 0; i < takers.size(); ++i) {
+        if (slots[i]) {
+            indexes.push_back(std::make_shared<ClientSideItem>(this, VariableSlots::IndexId(slots[i])));
+            indexes.back()->isValueRequired = false;
+            indexes.back()->Await();
+            takers[i]->SetSlot(slots[i], indexes.back());
+        } else if (CurrentGuard()->HasLoss()) {
+            takers[i]->StoreRead({}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow());  // RenewSlots tries again
+            takers[i]->SetSlot(0, {});
+        } else if (takers[i]->isValueRequired) {
+            const CString name = GetShortName(takers[i]->id);
+            NoteMissingNumber(name);
+            const std::vector<int>& controls = takers[i]->controls;
+            if (!registerFacts(ToUtf8(name)).number)
+                m_disabled.insert(m_disabled.end(), controls.begin(), controls.end());
+        }
+    }
+    Append(indexes);
+    return indexes;
+}
+void QorGroup::RenewSlots() {
+    const bool isSilent = CurrentGuard()->HasLoss();
+    Items items = Select(*this, [&](ClientSideItem& item) {
+        const bool wasSilent = item.source.NeedsSlot() && !item.GetSlotIndex() && IsLoss(item.GetQuality());
+        return item.HasLostSlot() || (!isSilent && wasSilent);
+    });
+    if (items.empty()) return;
+    Items former = WithSlotIndexes(items);
+    std::vector<HRESULT> errors;
+    if (m_server->RemoveItems(HandlesOnServer(former), errors)) return;
+    std::erase_if(former, [](auto& item) { return item->GetSlotIndex() != nullptr; });
+    Remove(former);
+    GiveSlotsBack(items);
+    for (auto& item : items) {
+        item->DropSlot();
+        item->StoreRead({}, OPC_QUALITY_BAD, CoFileTimeNow());
+    }
+    const Items indexes = TakeSlots(items);
+    items.insert(items.end(), indexes.begin(), indexes.end());
+    AddServerItems(items);
+}
+void QorGroup::GiveSlotsBack(const Items& items) {
+    std::vector<int> variables;
+    for (auto& item : items)
+        if (item->GetSlotIndex()) variables.push_back(item->source.standIn->operand);
+    VariableSlots::GiveBack(variables);
 }
 DWORD QorGroup::AddServerItems(const Items& items) {
     if (items.empty()) return 0;
     std::vector<OPCITEMDEF> definitions;
-    for (auto& item : items) definitions.push_back({L"", item->id, item->isActive, item->clientHandle});
+    for (auto& item : items) definitions.push_back({L"", item->GetServerId(), item->isActive, item->clientHandle});
     std::vector<OPCITEMRESULT> results;
     std::vector<HRESULT> errors;
     if (const DWORD r = m_server->AddItems(definitions, results, errors)) return r;
@@ -151,7 +219,8 @@ DWORD QorGroup::AdoptServerItems() {
     if (const DWORD r = m_server->GetItems(there)) return r;
     Items missing;
     for (auto& item : GetItems()) {
-        const auto same = std::find_if(there.begin(), there.end(), [&](auto& a) { return a.szItemID == item->id; });
+        const auto same =
+            std::find_if(there.begin(), there.end(), [&](auto& a) { return a.szItemID == item->GetServerId(); });
         if (same == there.end()) {
             missing.push_back(item);
             continue;
@@ -163,13 +232,15 @@ DWORD QorGroup::AdoptServerItems() {
     return AddServerItems(missing);
 }
 DWORD QorGroup::RemoveItems(ItemSpan wanted) {
-    const Items items = Select(*this, OneOf(wanted));
+    const std::size_t found = Select(*this, OneOf(wanted)).size();
+    const Items items = WithSlotIndexes(Select(*this, OneOf(wanted)));
     std::vector<HRESULT> errors;
     const std::vector<OPCHANDLE> there = HandlesOnServer(items);
     if (!there.empty())
         if (const DWORD r = m_server->RemoveItems(there, errors)) return r;
     Remove(items);
-    return items.size() == wanted.size() ? 0 : QOR_E_ITEM_NOT_FOUND;
+    GiveSlotsBack(items);
+    return found == wanted.size() ? 0 : QOR_E_ITEM_NOT_FOUND;
 }
 
 // ---- Subscription
@@ -230,9 +301,11 @@ void QorGroup::CopyToItems(const ServerData& data) {
     for (const ServerData::Item& news : data.items)
         for (auto& item : items)
             if (item->clientHandle == news.clientHandle) {
-                item->Deliver(news.value, news.quality, news.timeStamp, data.isRead);
+                item->Deliver(item->source.Convert(news.value), news.quality, news.timeStamp, data.isRead);
                 break;
             }
+    for (auto& item : items)
+        if (item->GetSlotIndex() && item->GetSlotIndex()->IsChanged()) item->SetChanged(true);
 }
 
 void QorGroup::SetDisplayHold(FILETIME until) {

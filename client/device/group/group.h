@@ -79,6 +79,7 @@ public:
     /// To a running group. Each item counts by its own result; a failure when the server took none.
     DWORD AddItems(std::vector<std::unique_ptr<ClientSideItem>>);
     DWORD RemoveItems(ItemSpan);
+    void RenewSlots();  ///< see VariableSlots: another master, or a restart, may have changed what they show
 
     // ---- Subscription
     DWORD SetActive(bool);
@@ -165,6 +166,7 @@ protected:
     /// Sent and read at each refresh, in this order. The only way for commands with a request: a subscription would
     /// read what another group asked for last. With a std::atomic<int> member in it, the request follows that index.
     void refresh(HartCommand&, Arguments request);
+    void leaveSlots() { m_fillsSlots = false; }             ///< only those count that show the variable anyway
     void showEachStep() { m_showEachStep = true; }          ///< WM_DATA_STEP after each of them
     DWORD execute(HartCommand&, const Arguments& request);  ///< one that writes or acts
     DWORD ask(HartCommand&, const Arguments& request);      ///< HartCommand::Ask as a step of ReadSpecialData
@@ -182,6 +184,10 @@ private:
     DWORD AdviseDataCallback();
     std::unique_ptr<ClientSideItem> CreateItem(const ItemRef&, std::vector<int> controls, DisplayPtr);
     DWORD AddServerItems(const Items&);
+    Items TakeSlots(const Items&);  ///< answers their indexes, which are the group's from now on
+    void GiveSlotsBack(const Items&);
+    Items WithSlotIndexes(const Items&) const;
+    void NoteMissingNumber(const CString& registerName);
     DWORD AdoptServerItems();
     DWORD Activate(const Items&, bool);
     static std::vector<OPCHANDLE> HandlesOnServer(const Items&);
@@ -219,5 +225,5 @@ private:
     std::vector<Step> m_refresh;
     std::atomic<const HartCommand*> m_readBack = nullptr;  // nothing was written since
     std::atomic<const HartCommand*> m_skipped = nullptr;   // during ReadAfterWrite
-    bool m_needsRefresh = false, m_showEachStep = false;
+    bool m_needsRefresh = false, m_showEachStep = false, m_fillsSlots = true;
 };

@@ -19,7 +19,9 @@ public:
     virtual int GetBaudRate() const = 0;
     virtual ModelFacts GetModel() const = 0;  ///< of type 0 until the transmitter is identified
     bool IsIdentified() const { return GetModel().type != 0; }
-    virtual int GetFloatByteOrder() const = 0;  ///< of ClientSideItem::FixFloatByteOrder
+    virtual bool HasVariable(int code) const = 0;  ///< by its model and options
+    virtual int GetCurveWriteDelay() const = 0;    ///< milliseconds after an index was written
+    virtual int GetFloatByteOrder() const = 0;     ///< of ClientSideItem::FixFloatByteOrder
 
     /// Whether a group may have the item: "DataItems" lists it, or the database isn't open yet.
     virtual bool HasDataItem(const CString& shortName) const = 0;

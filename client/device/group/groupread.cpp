@@ -19,7 +19,7 @@ struct QorGroup::Reading {
 
     void Store() {
         WholeNumberFromDouble(state.vDataValue);
-        item->StoreRead(state.vDataValue, state.wQuality, state.ftTimeStamp);
+        item->StoreRead(item->source.Convert(state.vDataValue), state.wQuality, state.ftTimeStamp);
         if (!IsServerSetting(item->id) && (!item->command || item->command->IsRead())) NoteGoodAnswer();
     }
 };
@@ -39,6 +39,16 @@ bool IsBusy(HRESULT itemResult) {
                                         : (DWORD(itemResult) & 0xFF) == kModbusBusy;
 }
 }  // namespace
+
+/// A slot's value counts only with what its index says at the same time.
+QorGroup::Items QorGroup::WithSlotIndexes(const Items& items) const {
+    const auto isWanted = [&](ClientSideItem& candidate) {
+        return std::ranges::any_of(
+            items, [&](auto& item) { return item.get() == &candidate || item->GetSlotIndex().get() == &candidate; });
+    };
+    const bool hasSlots = std::ranges::any_of(items, [](auto& item) { return item->GetSlotIndex() != nullptr; });
+    return hasSlots ? Select(*this, isWanted) : items;
+}
 
 void QorGroup::FetchTogether(std::span<Reading> readings) {
     std::vector<OPCHANDLE> handles;
@@ -63,7 +73,7 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
 /// request of a command for all groups.
 std::vector<QorGroup::Reading> QorGroup::Fetch(const Items& items) {
     std::vector<Reading> readings;
-    for (auto& item : items) readings.push_back({item});
+    for (auto& item : WithSlotIndexes(items)) readings.push_back({item});
     for (auto first = readings.begin(); first != readings.end();) {
         HartCommand* command = AskedBy(*first->item);
         const auto end =
@@ -182,7 +192,7 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
 DWORD QorGroup::Request(const Items& items) {
     for (auto& item : items)
         if (AskedBy(*item)) return QOR_E_NOT_SUPPORTED;
-    const std::vector<OPCHANDLE> handles = HandlesOnServer(items);
+    const std::vector<OPCHANDLE> handles = HandlesOnServer(WithSlotIndexes(items));
     return handles.empty() ? 0 : m_server->RequestRead(handles);
 }
 DWORD QorGroup::RequestItemRead(ClientSideItem* item) {

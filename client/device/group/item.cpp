@@ -2,6 +2,7 @@
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/group.h"
+#include "client/device/group/variableslots.h"
 #include "platform/base/time.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
@@ -59,7 +60,13 @@ bool ParseFloat(const CString& text, VARIANT& out) {
 }  // namespace
 
 ClientSideItem::ClientSideItem(QorGroup* g, CString itemId, DisplayPtr d, std::vector<int> c)
-    : group(g), id(std::move(itemId)), display(std::move(d)), controls(std::move(c)), clientHandle(NextClientHandle()) {
+    : group(g),
+      id(std::move(itemId)),
+      source(ItemSource::Of(id)),
+      display(std::move(d)),
+      controls(std::move(c)),
+      clientHandle(NextClientHandle()),
+      m_serverId(source.id) {
     CString sensitive;
     if (CurrentConnection().FindDataItem(group ? group->GetShortName(id) : id, L"bIsSensitive", sensitive))
         isSensitive = sensitive == L"1";
@@ -88,10 +95,27 @@ VARIANT ClientSideItem::TakeOwnValue() {
     return std::exchange(m_state.value, *std::exchange(m_state.beneathOwn, std::nullopt));
 }
 bool ClientSideItem::HasGoodValue() const {
+    if (IsUnconfirmed() || ShowsAnother()) return false;
     std::lock_guard lock(ItemsLock());
     return m_state.value.vt != VT_EMPTY && (m_state.quality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD;
 }
-WORD ClientSideItem::GetQuality() const { return Get(&State::quality); }
+WORD ClientSideItem::GetQuality() const {
+    const WORD quality = Get(&State::quality);
+    return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD && ShowsAnother() ? WORD(OPC_QUALITY_LAST_USABLE) : quality;
+}
+void ClientSideItem::SetSlot(int slot, std::shared_ptr<const ClientSideItem> index) {
+    m_serverId = slot ? VariableSlots::ValueId(slot) : CString();
+    m_slotIndex = std::move(index);
+    Await();  // the server may still know what the slot showed before
+}
+void ClientSideItem::DropSlot() {
+    m_serverId = source.id;
+    m_slotIndex.reset();
+}
+bool ClientSideItem::ShowsAnother() const {
+    int variable = 0;
+    return m_slotIndex && (m_slotIndex->GetLongValue(variable) || variable != source.standIn->operand);
+}
 FILETIME ClientSideItem::GetTimeStamp() const { return Get(&State::timeStamp); }
 VARIANT ClientSideItem::GetRequestedValue() const { return Get(&State::requested); }
 void ClientSideItem::StoreRequested(const VARIANT& v) { Set(&State::requested, v); }

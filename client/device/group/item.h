@@ -1,6 +1,7 @@
 // The client's picture of one item of the server: its value, what is about to be written, and who shows it.
 #pragma once
 #include "client/device/group/binding.h"
+#include "client/device/group/itemsource.h"
 #include "platform/base/variant.h"
 #include "platform/com/opctypes.h"
 #include <optional>
@@ -15,6 +16,7 @@ public:
     // ---- What it was made for
     QorGroup* const group;  ///< null: stands alone, for a conversion
     const CString id;
+    const ItemSource source;
     const DisplayPtr display;
     std::vector<int> controls;       ///< those that show the value
     HartCommand* command = nullptr;  ///< the one that reads it
@@ -31,8 +33,8 @@ public:
     VARIANT GetValue() const;
     /// The user's, until the transmitter tells its own. HartCommand::CopyRequestFrom takes it into a request.
     void SetValue(const VARIANT&);
-    VARIANT TakeOwnValue();  ///< what SetValue gave, else empty; the item has the transmitter's again
-    bool HasGoodValue() const;
+    VARIANT TakeOwnValue();     ///< what SetValue gave, else empty; the item has the transmitter's again
+    bool HasGoodValue() const;  ///< of the transmitter that is there, and surely this one
     DWORD GetLongValue(int& out) const;
     DWORD GetULongValue(DWORD& out) const;
     DWORD GetBoolValue(bool& out) const;
@@ -77,6 +79,14 @@ public:
     bool IsAwaited() const;
 
     // ---- On the server
+    const CString& GetServerId() const { return m_serverId; }
+    /// Before it is added there: from now on its value is the slot's, while the index names its variable. Slot 0: it has
+    /// no value until it gets one.
+    void SetSlot(int slot, std::shared_ptr<const ClientSideItem> index);
+    void DropSlot();
+    const std::shared_ptr<const ClientSideItem>& GetSlotIndex() const { return m_slotIndex; }  ///< null: it has none
+    bool HasLostSlot() const { return m_slotIndex && m_slotIndex->HasGoodValue() && ShowsAnother(); }
+    bool IsUnconfirmed() const { return source.isAssumed || (source.NeedsSlot() && !m_slotIndex); }
     void SetServerSide(const OPCITEMRESULT&, bool accepted);
     bool IsOnServer() const;   ///< false: not yet, or refused
     bool IsWriteOnly() const;  ///< a field that only a request has
@@ -108,7 +118,10 @@ private:
     T Get(T State::*) const;
     template <class T>
     void Set(T State::*, const T&);
+    bool ShowsAnother() const;  ///< or it isn't known yet what the slot shows
     State m_state;
+    CString m_serverId;
+    std::shared_ptr<const ClientSideItem> m_slotIndex;
     int m_precision = 5;
 };
 

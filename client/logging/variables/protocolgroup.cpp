@@ -1,6 +1,6 @@
 #include "client/logging/variables/protocolgroup.h"
 #include "client/device/connection/session.h"
-#include "client/device/group/missingnumbers.h"
+#include "client/device/group/itemsource.h"
 #include "platform/base/time.h"
 #include <algorithm>
 #include <cmath>
@@ -33,7 +33,7 @@ bool ProtocolGroup::IsOffered(const CString& name) const {
     if (code && !Session().Find(L"ProcessVariable", L"Name", *code, unused)) return false;
     const CString item = m_group.GetShortName(GetItemId(name));
     return Session().IsListedDataItem(LastPart(m_database.GetModbusRegName(name))) &&
-           Session().IsListedDataItem(item) && !LacksNumber(item);
+           Session().IsListedDataItem(item) && !LacksNumber(item) && !ItemSource::Of(GetItemId(name)).isAssumed;
 }
 bool ProtocolGroup::AddVariable(const CString& name) {
     if (!IsOffered(name)) return false;
@@ -54,7 +54,7 @@ bool ProtocolGroup::RemoveVariable(const CString& name) {
 }
 bool ProtocolGroup::Attach(VarBase& variable) {
     variable.item = AddItem(GetItemId(variable.name));
-    if (!variable.item || m_group.ReadItems({&variable.item, 1})) return false;
+    if (!variable.item || variable.item->IsUnconfirmed() || m_group.ReadItems({&variable.item, 1})) return false;
     if (const CString id = variable.unitsRegister.empty() ? CString() : GetUnitsItemId(variable); !id.empty())
         variable.unitsItem = AddItem(id);
     if (variable.unitsItem && !m_group.ReadItems({&variable.unitsItem, 1}))

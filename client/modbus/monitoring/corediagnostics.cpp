@@ -1,6 +1,7 @@
 // What the core processor tells of itself, and the few of its settings that may be changed there.
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/displays/statedisplays.h"
+#include "client/device/group/itemsource.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
 #include "client/views/monitoring/corediagnostics.h"
 
@@ -10,6 +11,7 @@ using namespace CoreDiagnosticsDialog;
 struct Reading {
     Register where;
     Id control;
+    std::optional<Register> inUsersUnit = {};  ///< tells the same, in place of a temperature without a number
 };
 constexpr Reading kOfAllCores[] = {
     {"sfp30285_TubeFrequency", TubeFrequency},
@@ -30,9 +32,8 @@ constexpr Reading kOfAllCores[] = {
     {Open("w3xxxx_CoreWatchdogs"), Watchdogs},
 };
 constexpr Reading kTemperatures[] = {
-    {Open("sfp3xxxx_CoreLineTemperature"), LineTemperature},
-    {Open("sfp3xxxx_CoreMeterTemperature"), MeterTemperature},
-    {Open("sfp3xxxx_CoreBoardTemperature"), BoardTemperature},
+    {Open("sfp3xxxx_CoreMeterTemperature"), MeterTemperature, Open("sfp3xxxx_MeterTemperature")},
+    {Open("sfp3xxxx_CoreBoardTemperature"), BoardTemperature, Open("sfp3xxxx_BoardTemperature")},
     {Open("sfp3xxxx_CoreBoardTemperatureMin"), BoardMin},
     {Open("sfp3xxxx_CoreBoardTemperatureMax"), BoardMax},
     {Open("sfp3xxxx_CoreBoardTemperatureAverage"), BoardAverage},
@@ -54,7 +55,11 @@ constexpr Reading kOfEnhancedCore[] = {
     {Open("sfp3xxxx_CoreActualDriveP"), DriveP},
     {Open("sfp3xxxx_CoreActualDriveI"), DriveI},
 };
-constexpr Reading kTemperaturesEver[] = {
+constexpr Reading kLineOfStandardCore[] = {
+    {Open("sfp3xxxx_CoreLineTemperature"), LineTemperature, Register("sfp30251_Temperature")},
+};
+constexpr Reading kFurtherTemperatures[] = {
+    {Open("sfp3xxxx_CoreLineTemperature"), LineTemperature},
     {Open("sfp3xxxx_CoreBoardTemperatureMaxEver"), BoardMaxEver},
     {Open("sfp3xxxx_CoreSensorTemperatureMaxEver"), SensorMaxEver},
 };
@@ -74,8 +79,10 @@ protected:
     }
     void BindTemperatures(std::span<const Reading> temperatures) {
         for (const Reading& r : temperatures) {
-            bind(r.where, {r.control});
-            bind("wnc40041_TemperatureUnitCode", {UnitOf(r.control)}, ShowTemperatureUnit{});
+            const bool isReplaced = r.inUsersUnit && LacksNumber(FromUtf8(r.where.name));
+            bind(isReplaced ? *r.inUsersUnit : r.where, {r.control});
+            bind("wnc40041_TemperatureUnitCode", {UnitOf(r.control)},
+                 isReplaced ? DisplayPtr(ShowUnitCode{L"TemperatureUnit"}) : DisplayPtr(ShowTemperatureUnit{}));
         }
     }
 };
@@ -99,17 +106,21 @@ protected:
 
 class QorGroupCPDiagnostics : public CoreReadings<CPDiagnosticsGroup> {
 public:
-    QorGroupCPDiagnostics() : CoreReadings("dw31187_CobaltHartDevID", kOfStandardCore) {}
+    QorGroupCPDiagnostics() : CoreReadings("dw31187_CobaltHartDevID", kOfStandardCore) {
+        BindTemperatures(kLineOfStandardCore);
+    }
 };
 class QorGroupCPDiagnosticsCobalt : public CoreReadings<CPDiagnosticsCobaltGroup> {
 public:
-    QorGroupCPDiagnosticsCobalt() : CoreReadings("dw40122_CobaltHartDevID_Cobalt", kOfStandardCore) {}
+    QorGroupCPDiagnosticsCobalt() : CoreReadings("dw40122_CobaltHartDevID_Cobalt", kOfStandardCore) {
+        BindTemperatures(kLineOfStandardCore);
+    }
 };
 class QorGroupCPDiagnosticsFjorda : public CoreReadings<CPDiagnosticsFjordaGroup> {
 public:
     QorGroupCPDiagnosticsFjorda() : CoreReadings("dw31187_CobaltHartDevID", kOfEnhancedCore) {
         bind("dw30315_CoreProcessorFirmwareChecksum", {Checksum}, ShowWordSwappedHex{});
-        BindTemperatures(kTemperaturesEver);
+        BindTemperatures(kFurtherTemperatures);
         for (int bit = 0; bit < 16; ++bit)
             bind(Open("w3xxxx_CoreSensorStatus"), {Id(kSensorStatus[bit])}, ShowStatusBit{1u << bit});
     }

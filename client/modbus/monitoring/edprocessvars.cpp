@@ -1,7 +1,6 @@
 // The variables of enhanced density, and the curve that they are computed with.
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/kinds/edvariables.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
 #include "client/views/monitoring/edprocessvars.h"
 
@@ -30,8 +29,7 @@ protected:
         std::vector<Register> name;
         Register unit, unitText;
     };
-    EdVariables(Register EdVariable::*where, CurveRegisters curve) : m_curve(std::move(curve)) {
-        for (const VariableRow& row : kRows) this->bind(EdVariableOf(row.variable).*where, {row.value});
+    explicit EdVariables(CurveRegisters curve) : m_curve(std::move(curve)) {
         using namespace Variable;
         const auto unit = [](int variable) { return RowOf(variable).unit; };
         this->BindUnit(kVolumeFlowUnit, {unit(EdStandardVolumeFlow), unit(EdNetVolumeFlow)});
@@ -71,9 +69,7 @@ class QorGroupEDProcessVars : public EdVariables<EDProcessVarsGroup> {
 public:
     QorGroupEDProcessVars()
         : EdVariables(
-              &EdVariable::slot,
               {{"str40557_CurveNName_Str12"}, "wnc40570_CurveNConcUnitsCode", "str40573_CurveNConcUnits_Str8"}) {
-        for (const EdVariable& variable : kEdVariables) BindForWriting(variable.index);
         BindForWriting(kCurveIndex);
     }
     DWORD ReadActiveCurve(Curve* out) override {
@@ -106,10 +102,11 @@ private:
 class QorGroupEDProcessVarsNickel : public EdVariables<EDProcessVarsNickelGroup> {
 public:
     QorGroupEDProcessVarsNickel()
-        : EdVariables(&EdVariable::own,
-                      {{"str42950_OriginalActiveCurveName_Str12", "str42956_ExtendedActiveCurveName_Str12"},
+        : EdVariables({{"str42950_OriginalActiveCurveName_Str12", "str42956_ExtendedActiveCurveName_Str12"},
                        "wnc42967_ActiveCurveUnitCode",
-                       "str42968_ActiveCurveUnit_Str8"}) {}
+                       "str42968_ActiveCurveUnit_Str8"}) {
+        leaveSlots();  // it publishes these variables itself
+    }
 };
 
 static const OfferGroups<QorGroupEDProcessVars, QorGroupEDProcessVarsNickel> offered;

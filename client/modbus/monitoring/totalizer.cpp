@@ -1,6 +1,5 @@
 // Totalizers over Modbus: a coil for each action.
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/edvariables.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
 #include "client/views/monitoring/totalizer.h"
 #include <optional>
@@ -88,11 +87,8 @@ public:
     DWORD ResetEdNetVolumeInventory() override { return this->Switch(*kNetVolumeResets.inventory); }
 
 protected:
-    explicit EnhancedDensity(Register EdVariable::*where) : ModbusTotalizer<Kind>(kPikeAll) {
+    EnhancedDensity() : ModbusTotalizer<Kind>(kPikeAll) {
         this->bind(kMode);
-        for (const EdCounter& ed : kEdCounters)
-            this->BindValues(ed.counter, EdVariableOf(ed.flow).*where, EdVariableOf(ed.flow + 1).*where,
-                             EdVariableOf(ed.flow + 2).*where);
         this->BindUnitsAndResets(kReferenceVolume, kVolumeFlowUnit, kVolumeTotalUnit, kReferenceResets);
         this->BindUnitsAndResets(kNetMass, kMassFlowUnit, kMassTotalUnit, kNetMassResets);
         this->BindUnitsAndResets(kNetVolume, kVolumeFlowUnit, kVolumeTotalUnit, kNetVolumeResets);
@@ -128,17 +124,11 @@ public:
     DWORD ResetVolumeInventory() override { return Switch(*kApiResets.inventory); }
 };
 
-class QorGroupEDTotalizerControl : public EnhancedDensity<EDTotalizerControlGroup> {
-public:
-    QorGroupEDTotalizerControl() : EnhancedDensity(&EdVariable::slot) {
-        for (const EdCounter& ed : kEdCounters)
-            for (int i = 0; i < 3; ++i) BindForWriting(EdVariableOf(ed.flow + i).index);
-    }
-};
+class QorGroupEDTotalizerControl : public EnhancedDensity<EDTotalizerControlGroup> {};
 
 class QorGroupEDTotalizerControlNickel : public EnhancedDensity<EDTotalizerControlNickelGroup> {
 public:
-    QorGroupEDTotalizerControlNickel() : EnhancedDensity(&EdVariable::own) {}
+    QorGroupEDTotalizerControlNickel() { leaveSlots(); }  // it publishes these variables itself
 };
 
 static const OfferGroups<QorGroupTotalizerControl, QorGroupTotalizerControlPike, QorGroupTotalizerControlAPI,

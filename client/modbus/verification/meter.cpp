@@ -2,7 +2,7 @@
 #include "catalogue/openregisters.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/group/missingnumbers.h"
+#include "client/device/group/itemsource.h"
 #include "client/device/kinds/verificationgroups.h"
 #include "client/verification/wizard/meter.h"
 

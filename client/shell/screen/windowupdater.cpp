@@ -48,7 +48,7 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
         item->SetChanged(false);
         const WORD quality = item->GetQuality();
         const bool isBad = (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item->GetTimeStamp().Value();
-        MarkControls(*item, isBad || item->IsAwaited());
+        MarkControls(*item, isBad || item->IsAwaited() || item->IsUnconfirmed());
         if (IsWithheld(quality)) continue;
         for (const int id : item->controls)
             if (const auto* control = m_window.Item<QorControl>(id); control && control->IsHot())
@@ -65,6 +65,7 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
                                 m_communicationFailure ? ExplainSilence() : LoadString(IDS_NO_VALUES));
     if (!companions.remove.empty()) RemoveCompanions(group, companions.remove);
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
+    group.RenewSlots();
 }
 
 /// A fixed unit or limit may stand in their controls now, which no arrival would turn black.

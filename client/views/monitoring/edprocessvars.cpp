@@ -69,11 +69,9 @@ protected:
     }
     void OnValuesShown() override {
         const int mode = m_wrapper.group->GetEDMode();
-        const DWORD assigned = m_rows.WereSlotsSent(mode) ? 0 : m_rows.AssignSlots(*GetGroup(), mode);
         m_rows.Show(*GetGroup(), mode);
         const bool isAnotherCurve = m_wrapper.group->GetCurve() != m_lastSeen && !m_updater.HasCommunicationFailure();
-        const DWORD restored = isAnotherCurve ? ShowActiveCurve() : 0;
-        Report(assigned ? assigned : restored);
+        if (isAnotherCurve) Report(ShowActiveCurve());
     }
 
 private:

@@ -66,9 +66,7 @@ private:
             Allow(ed.counter.total.reset, EdRows::IsComputed(ed.flow, mode));
             Allow(ed.counter.inventory.reset, EdRows::IsComputed(ed.flow, mode) && mayResetInventories);
         }
-        const DWORD result = m_rows.AssignSlots(*GetGroup(), mode);
         m_rows.Show(*GetGroup(), mode);
-        Report(result);
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
     EdRows m_rows{*this, m_updater, AllRows()};

@@ -29,11 +29,13 @@ struct Case {
     bool timed;
     std::size_t atLeast;  // variables
     Texts headings;       // some of them
-    bool special = false;
+    bool special = false, unnumbered = false;
 };
 struct EveryVariable : Logging, testing::WithParamInterface<Case> {
     void Prepare() override {
         transmitter->Set("wnc40041_TemperatureUnitCode", 33);
+        entersNumbers = !GetParam().unnumbered;
+        if (!entersNumbers) transmitter->Tell("strangers");
         if (!GetParam().special) return;
         transmitter->Set("wnc40039_StdOrSpclMassFlowRateUnitCode", 253);
         transmitter->Set("str40052_SpecialMassFlowUnit_Str8", "SACK/H");
@@ -46,6 +48,7 @@ struct EveryVariable : Logging, testing::WithParamInterface<Case> {
                                                         {L"mA Output 2", "sfp3xxxx_Milliamp2Level"},
                                                         {L"Frequency Output", "sfp3xxxx_FrequencyLevel"}};
         if (name == L"External Temperature" && !app.IsHart()) return transmitter->Number("sfp40449");
+        if (name == L"External Pressure" && !entersNumbers) return transmitter->Number("sfp40451");
         if (outputs.contains(name)) return transmitter->Number(outputs.at(name));
         if (name == L"Live Zero" && app.GetTransmitter()->IsOstra())
             return transmitter->Number(app.IsHart() ? "sfpMassFlowRate" : "sfp30293_LiveZero");
@@ -62,8 +65,11 @@ TEST_P(EveryVariable, StandsUnderItsName) {
     Texts names;
     for (const int list : {ProcessVarsList, DiagnosticsList, OutputVarsList})
         for (const CString& name : Offered(list)) names.push_back(name);
-    EXPECT_GE(names.size(), c.atLeast);
     Add(names);
+    if (c.unnumbered)  // there are not slots enough for all
+        for (const CString& refusal : TakeMessages())
+            std::erase_if(names, [&](const CString& name) { return refusal.starts_with(name + L" is "); });
+    EXPECT_GE(names.size(), c.atLeast);
     Start(c.timed, L"50");
     ASSERT_TRUE(Wait([&] { return Records() > 0; }));
     transmitter->Hold(Variable::Density, 7);
@@ -99,6 +105,8 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"EarlyPikeHartTimed", DeviceType::Pike, 50, HartRs485, true, 43, {L"Drive Gain(%)"}},
         Case{"TarnModbus", DeviceType::Tarn, 36, ModbusRtu, true, 18, {L"mA Output 2(mA)"}},
         Case{"TarnHart", DeviceType::Tarn, 36, HartRs485, true, 18, {L"Live Zero(g/s)"}},
+        Case{"Unnumbered", DeviceType::Kavikc, 50, ModbusRtu, true, 25, {L"Mass Total(g)"}, false, true},
+        Case{"UnnumberedTarn", DeviceType::Tarn, 36, ModbusRtu, true, 5, {L"Mass Flow Rate(g/s)"}, false, true},
         Case{"Wend", DeviceType::Wend, 20, HartRs485, true, 10, kFlowOnly},
         Case{"SornOnChange", DeviceType::Sorn, 20, HartRs485, false, 11, kFlowOnly}),
     [](const auto& c) { return c.param.name; });

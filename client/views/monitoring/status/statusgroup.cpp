@@ -1,6 +1,6 @@
 #include "client/views/monitoring/status/statusgroup.h"
 #include "client/device/displays/displays.h"
-#include "client/device/group/missingnumbers.h"
+#include "client/device/group/itemsource.h"
 #include "client/views/monitoring/status/status.h"
 
 /// By severity.

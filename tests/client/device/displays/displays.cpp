@@ -234,6 +234,6 @@ TEST_F(Displays, AVariableWithoutARegisterIsPutIntoASlot) {
     ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
     server->TakeWrites();
     EXPECT_EQ(Show(group, *group.item, VARIANT(51)), QOR_S_ALREADY_DISPLAYED);
-    EXPECT_EQ(ItemsIn(group, Value), (Ids{L"sfp30789_TransmitterVarSlot03"}));
+    EXPECT_EQ(group.FindItemByControl(Value)->GetServerId(), kBranch + L"sfp30789_TransmitterVarSlot03");
     EXPECT_EQ(server->Get(kBranch + L"w40754_TransmitterVarIndexSlot03"), VARIANT(std::int16_t(51)));
 }

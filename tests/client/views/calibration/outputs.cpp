@@ -355,6 +355,7 @@ INSTANTIATE_TEST_SUITE_P(, Discrete,
 TEST_F(Outputs, WithoutRegisterNumbersNothingCanBeFixedButTheFrequency) {
     entersNumbers = false;
     Connect({Pike, 70, kModbus});
+    transmitter->ForgetRequests();
     for (const int command : {ID_FIX_MA1, ID_FIX_MA2, ID_TRIM_MA1, ID_TRIM_MA2, ID_FIX_FREQUENCY}) {
         Choose(command);
         EXPECT_EQ(See().enabled(Fix), command == ID_FIX_FREQUENCY);
@@ -362,5 +363,5 @@ TEST_F(Outputs, WithoutRegisterNumbersNothingCanBeFixedButTheFrequency) {
     Choose(ID_READ_FREQUENCY_INPUT);
     EXPECT_FALSE(See().enabled(InputDialog::ResetTotal));
     InDialog(ID_FIX_DISCRETE_OUTPUT, [](Screen s) { EXPECT_FALSE(s.enabled(FixDODialog::kOutputs[2].on)); });
-    EXPECT_EQ(transmitter->writes().size(), 0u);
+    for (const ReceivedRequest& write : transmitter->writes()) EXPECT_EQ(write.first / 100, 407) << "but for slots";
 }

@@ -46,9 +46,9 @@ struct OverBoth : AnyPage, testing::WithParamInterface<Technician::Line> {};
 
 /// Takes the place of a page of the program while it lives.
 template <class Page>
-struct StandIn {
-    explicit StandIn(const char* n) : name(n), real(FindViewClassByName(n)) { OfferScreen<Page>{n}; }
-    ~StandIn() { Offer(name, real); }
+struct Substitute {
+    explicit Substitute(const char* n) : name(n), real(FindViewClassByName(n)) { OfferScreen<Page>{n}; }
+    ~Substitute() { Offer(name, real); }
     const std::string_view name;
     const ScreenMaker real;
 };
@@ -155,7 +155,7 @@ TEST_F(AnyPage, APageWhoseGroupDoesNotStartSaysSo) {
         Unstarted() : ConfigPage(kDialog, 0, &group) {}
         Unstartable group;
     };
-    const StandIn<Unstarted> standIn("ConfigFlow");
+    const Substitute<Unstarted> substitute("ConfigFlow");
     ASSERT_NO_FATAL_FAILURE(Connect({}, ModbusRtu));
     CloseAllViews();  // the first screen holds the mouse until it has values
     Choose(ID_CONFIGURATION);
@@ -319,7 +319,7 @@ TEST_F(AnyPage, ACableMovedJustBeforeTheAnswerGetsNoWrite) {
 }
 
 TEST_P(OverBoth, ABitThatChangesWhileTheQuestionStandsIsNotWrittenBack) {
-    const StandIn<TestPage> standIn("ConfigFlow");
+    const Substitute<TestPage> substitute("ConfigFlow");
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kDirection, 0}}));
     Screen s = Open(L"ConfigFlow");
     s.click(LowBit);
@@ -432,7 +432,7 @@ TEST_P(OverBoth, TabChangesApplyClosingAndUnpluggingMeetAPollUnderWay) {
 }
 
 TEST_F(AnyPage, RulesBitsAndEditsOfThePagesOwn) {
-    const StandIn<TestPage> standIn("ConfigFlow");
+    const Substitute<TestPage> substitute("ConfigFlow");
     ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kDirection, 3}}));
     auto& page = static_cast<TestPage&>(Page(L"ConfigFlow"));
     Screen s{page};
@@ -455,7 +455,7 @@ TEST_F(AnyPage, RulesBitsAndEditsOfThePagesOwn) {
 }
 
 TEST_F(AnyPage, TabsFollowTheOptionsButNoPageGoesUnderItsQuestion) {
-    const StandIn<TestPage> standIn("ConfigApi");
+    const Substitute<TestPage> substitute("ConfigApi");
     ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kFeatureKey, 0}}));
     const auto setApi = [&](bool on) {
         transmitter->Set(kFeatureKey, on ? 8 : 0);
@@ -483,7 +483,7 @@ TEST_F(AnyPage, KavikHasCommandsOfItsOwnForTheViscosityFactor) {  // though it i
     struct Viscosity : PageOf<ConfigViscosityTarnGroup> {
         Viscosity() : PageOf(kViscosity, DWORD(0)) {}
     };
-    const StandIn<Viscosity> page("ConfigSensor");
+    const Substitute<Viscosity> page("ConfigSensor");
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Kavikc}, HartRs485));
     Screen s = Open(L"ConfigSensor");
     EXPECT_GT(Asked(250), 0);

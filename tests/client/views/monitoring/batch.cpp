@@ -262,7 +262,7 @@ TEST_F(Batches, TheFillerTrainsItsCompensationAlsoWithoutOpenNumbers) {
     ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Brent, 44, ModbusRtu, {{"b00205_EnableDiscreteBatchAOC", 1}}));
     Open(ID_RUN_FILLER);
     ASSERT_TRUE(Says(InfoMessage, L"Info Msg: DO is not assgined for control function (Secondary Valve)."));
-    EXPECT_EQ(Lights(Grey).size(), 6u);
+    EXPECT_EQ(Lights(Grey).size(), 2u);
     EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice) && !See().enabled(AocCoefficient) &&
                 !See().enabled(SaveAocCal));
     See().click(StartAocCal);

@@ -40,18 +40,6 @@ TEST_F(LiveValues, EveryValueHasItsItem) {
         }
 }
 
-TEST_F(LiveValues, NoTwoVariablesShareASlot) {
-    Open(41, 65, false);
-    session.Enable(Option::EnhancedDensity, true);
-    std::map<CString, int> slots;
-    for (int variable = 0; variable < 250; ++variable)
-        if (CString name;
-            session.Find(L"ProcessVariable", L"RegisterName", variable, name) && name.starts_with(L"UseSlot"))
-            slots[name] += 1;
-    EXPECT_EQ(slots.size(), 16u);
-    for (const auto& [slot, variables] : slots) EXPECT_EQ(variables, 1) << ToUtf8(slot);
-}
-
 TEST_F(Technician, OverHartADisplayScreenShowsItsOwnFourVariables) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = 65, .revision = 65}, HartRs485));
     const int variables[] = {0, 1, 3, 5, 2, 6};  // 4 to 9

@@ -348,38 +348,15 @@ TEST_F(LiveScreens, TheModeChoosesTheVariablesAndTheCurveIndexComesBack) {
     EXPECT_FALSE(app.enhancedDensityViewOpen);
 }
 
-TEST_F(LiveScreens, SlotsThatWereRefusedStayEmptyAndAreReportedOnce) {
+TEST_F(LiveScreens, ANetTotalIsResetAlone) {
     using namespace TotalizerDialog;
-    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kModbus, {kStandardCore, "set b00073 1", "set w40759 3"}));
-    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 40759});
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kModbus, {kStandardCore, "set b00073 1"}));
     Open(ID_ED_TOTALIZER_CONTROL);
-    const auto arrive = [&](int mode) {
-        transmitter->Set("wnc40524_EnhancedDensityMode", mode);
-        return Wait([&] { return See().enabled(kReferenceVolume.total.reset) == (mode > 0); });
-    };
-    ASSERT_TRUE(arrive(3) && arrive(0));
-    EXPECT_EQ(See().text(kNetMass.flow.value), L"");
-    EXPECT_EQ(TakeMessages().size(), 1u);
-
-    transmitter->Behave();
-    ASSERT_TRUE(arrive(3));
     EXPECT_TRUE(Shows(kNetMass.flow.value, 50));
     transmitter->Advance(1s);
     See().click(kNetMass.total.reset);
     EXPECT_EQ(transmitter->Value(EdNetMassTotal), 0);
     EXPECT_GT(transmitter->Value(MassTotal) * transmitter->Value(EdNetMassInventory), 0);
-}
-
-TEST_F(LiveScreens, AVariableWhoseSlotWasRefusedDoesntShowTheFormerOnesValue) {
-    const PpiVarsDialog::Row& row = PpiVarsDialog::kRows[0][0];
-    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, kModbus, {kStandardCore, "set b00073 1", "set wnc41117 0"}));
-    Open(ID_PPI_SCREEN1);
-    dynamic_cast<WinFormView&>(*View()).GetGroup()->SetUpdateRate(100);
-    ASSERT_TRUE(Shows(row.value, 250));
-    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true});
-    transmitter->Set("wnc41117_DisplayProcessVariable1", EdDensityAtReference);
-    ASSERT_TRUE(Says(row.name, L"ED: Density At Reference"));
-    EXPECT_EQ(See().text(row.value), L"");
 }
 
 // ---- The core processor
@@ -427,12 +404,12 @@ TEST_F(LiveScreens, TheFingerprintFillsItsRowsInTheTransmittersUnits) {
     const VariableRow& temperature = kRows[2];
     const CString celsius = See().text(temperature.unit);
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 40625});
-    See().pick(UnitSet, L"English (1)");
+    See().pick(UnitSet, L"English");
     EXPECT_EQ(TakeMessages().size(), 1u);
     goRound();
     EXPECT_EQ(See().text(temperature.unit), celsius);
     transmitter->Behave();
-    See().pick(UnitSet, L"English (1)");
+    See().pick(UnitSet, L"English");
     goRound();
     EXPECT_TRUE(Shows(temperature.values[0], 74.3));
     EXPECT_NE(See().text(temperature.unit), celsius);

@@ -1,0 +1,57 @@
+#include "client/device/group/itemsource.h"
+#include "catalogue/registernumbers.h"
+#include "catalogue/servers.h"
+#include "catalogue/units.h"
+#include "client/device/group/groupconnection.h"
+#include "client/texts/clienttexts.h"
+#include <algorithm>
+
+namespace {
+const ClientText IDS_NEEDS_NUMBER(19100, L"Over Modbus this needs a register number in the settings.");
+const ClientText IDS_HART_OFFERS_IT(19101, L"A HART connection offers it.");
+
+const StandIn* StandInOf(const OpenRegister& open) {
+    const Model* model = modelOf(CurrentConnection().GetModel().type);
+    return model && !HasEntry(open) ? FindStandIn(open.name, *model) : nullptr;
+}
+}  // namespace
+
+ItemSource ItemSource::Of(const CString& itemId) {
+    if (!itemId.starts_with(kRegisterBranch)) return {itemId};
+    const OpenRegister* open = FindOpenRegister(ToUtf8(itemId.substr(std::wstring_view(kRegisterBranch).size())));
+    if (!open) return {itemId};
+    const StandIn* standIn = StandInOf(*open);
+    const bool isAssumed = !standIn && open->use == OpenRegister::Assumed && !HasEntry(*open);
+    if (!standIn || standIn->source.empty()) return {itemId, standIn, isAssumed};
+    return {kRegisterBranch + FromUtf8(standIn->source), standIn};
+}
+VARIANT ItemSource::Convert(const VARIANT& value) const {
+    if (!standIn || value.vt == VT_EMPTY || value.vt == VT_NULL) return value;
+    switch (standIn->meaning) {
+        case StandIn::Bit:
+            return VARIANT((value.lVal & standIn->operand) != 0);
+        case StandIn::Code:
+            return VARIANT(value.lVal == standIn->operand);
+        case StandIn::TotalUnit:
+            if (const auto flow = FindFlowUnit(value.lVal)) return VARIANT(flow->total);
+            return value;  // a special unit
+        case StandIn::Same:
+        case StandIn::Slot:
+            break;
+    }
+    return value;
+}
+
+bool LacksNumber(const CString& name) {
+    const OpenRegister* open = FindOpenRegister(ToUtf8(name));
+    return open && !EnteredFacts(*open).number && !StandInOf(*open);
+}
+CString GetNumberAdvice(std::span<const CString> names) {
+    if (names.empty()) return {};
+    const Model* model = modelOf(CurrentConnection().GetModel().type);
+    const bool overHart = model && !model->modbusOnly && std::ranges::all_of(names, [](const CString& name) {
+                              const OpenRegister* open = FindOpenRegister(ToUtf8(name));
+                              return open && open->where == OpenRegister::AlsoHart;
+                          });
+    return LoadString(IDS_NEEDS_NUMBER) + (overHart ? L" " + LoadString(IDS_HART_OFFERS_IT) : CString());
+}

@@ -1,0 +1,169 @@
+// What screens show over Modbus while the owner has entered no register number, and other registers than we assume hold
+// the values.
+#include "catalogue/standins.h"
+#include "client/device/delivery/pause.h"
+#include "client/shell/app/commands.h"
+#include "client/shell/screen/advice.h"
+#include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
+#include "client/views/monitoring/ppivars.h"
+#include "client/views/monitoring/processvars.h"
+#include "client/views/monitoring/totalizer.h"
+#include "platform/ui/readout.h"
+#include "shared/qorwidgets/qoronoffpic.h"
+#include "tests/client/views/technician.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+using namespace ProcessVarsDialog;
+
+class Unnumbered : public Technician {
+protected:
+    void Prepare() override { before = Indexes(); }
+    void Connect(int type, int revision, std::vector<std::string> orders = {}) {
+        entersNumbers = false;
+        SetPauseScale(0);
+        orders.insert(orders.begin(), "strangers");
+        ConnectTo({.type = type, .revision = revision, .clockRuns = false, .orders = std::move(orders)},
+                  type == DeviceType::Pike ? ServicePort : ModbusRtu);
+    }
+    void Open(int command) {
+        Choose(command);
+        RunPending();
+    }
+    bool IsLive(int control) {
+        const CWnd& c = *View()->GetDlgItem(control);
+        return c.IsWindowVisible() && c.IsWindowEnabled() && !IsStale(c) && !See().text(control).empty();
+    }
+    bool Shows(int control, double value) {
+        return Wait([&] {
+            return IsLive(control) && std::abs(std::wcstod(See().text(control).c_str(), nullptr) - value) < 0.002;
+        });
+    }
+    /// Controls that show what the strangers hold.
+    std::vector<int> Wrong() {
+        std::vector<int> ids;
+        for (CWnd* c : View()->Items()) {
+            const auto* light = dynamic_cast<QorOnOffPic*>(c);
+            const CString text = c->GetWindowText();
+            const bool isWrong = light ? light->GetState() == 0 : text.starts_with(L"987.6") || text == L"kg";
+            if (isWrong && c->IsWindowVisible() && c->IsWindowEnabled() && !IsStale(*c))
+                ids.push_back(c->GetDlgCtrlID());
+        }
+        return ids;
+    }
+    int Index(int slot) { return int(transmitter->Number("w" + std::to_string(40751 + slot))); }
+    std::vector<int> Indexes() {
+        std::vector<int> all;
+        for (int slot = kFirstSlot; slot <= kLastSlot; ++slot) all.push_back(Index(slot));
+        return all;
+    }
+    std::vector<int> before;
+};
+
+struct Tour {
+    const char* name;
+    int type, revision;
+    std::vector<std::string> orders = {};
+};
+struct EveryUnnumberedScreen : Unnumbered, testing::WithParamInterface<Tour> {};
+}  // namespace
+
+TEST_P(EveryUnnumberedScreen, ShowsNoWrongValueAsLive) {
+    const Tour& tour = GetParam();
+    ASSERT_NO_FATAL_FAILURE(Connect(tour.type, tour.revision, tour.orders));
+    const Snapshot settings = transmitter->snapshot();
+    for (const int command : {ID_PROCESS_VARIABLES, ID_OUTPUT_LEVELS, ID_TOTALIZER_CONTROL, ID_API_TOTALIZER_CONTROL,
+                              ID_ED_TOTALIZER_CONTROL, ID_API_PROCESS_VARIABLES, ID_ED_PROCESS_VARIABLES,
+                              ID_DIAGNOSTIC_INFORMATION, ID_CORE_PROCESSOR_DIAGNOSTICS, ID_FINGER_PRINT, ID_PPI_SCREEN1,
+                              ID_RUN_BATCHER, ID_BATCHER_INVENTORIES, ID_RUN_FILLER}) {
+        if (!Screen{app.GetMainFrame()}.menuEnabled(command)) continue;
+        SCOPED_TRACE(command);
+        Open(command);
+        const int scans = transmitter->traffic().requests + 6;
+        EXPECT_TRUE(Wait([&] { return AdvanceClock(500), transmitter->traffic().requests >= scans; }));
+        EXPECT_EQ(Wrong(), std::vector<int>());
+        EXPECT_EQ(TakeMessages(), std::vector<CString>());
+        See().shot((std::to_string(command) + tour.name).c_str());
+        See().close();
+        RunPending();
+    }
+    CloseAllViews();
+    EXPECT_EQ(Indexes(), before) << "each slot is given back";
+    EXPECT_EQ(transmitter->ChangesSince(settings), SettingChanges());
+}
+INSTANTIATE_TEST_SUITE_P(Models, EveryUnnumberedScreen,
+                         testing::Values(Tour{"Kavikc", 36, 50, {"set b00073 1"}}, Tour{"Tarn", 21, 37},
+                                         Tour{"Fjorda", 52, 20, {"set b00073 1"}},
+                                         Tour{"Pike", 65, 70, {"set b00072 1", "set wnc41251 251"}},
+                                         Tour{"FjordFilling", 57, 20}),
+                         [](const auto& tour) { return tour.param.name; });
+
+TEST_F(Unnumbered, ASlotShowsATotalUntilAnotherMasterTakesIt) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 44, {"hold 2 12.5", "hold 4 99.5", "set w40755 251", "set w40760 3"}));
+    EXPECT_TRUE(Shows(MassTotal, 12.5) && Shows(MassInventory, 99.5));
+    EXPECT_EQ(See().text(MassTotalUnit), L"g");
+    EXPECT_FALSE(See().shown(TemplateWithAdvice::NumberAdvice));
+    EXPECT_EQ(Index(9), 3) << "it may be read by another master";
+
+    const auto slotOf = [&](int variable) {
+        const std::vector<int> indexes = Indexes();
+        return kFirstSlot + int(std::ranges::find(indexes, variable) - indexes.begin());
+    };
+    const int slot = slotOf(Variable::MassTotal);
+    ASSERT_LE(slot, kLastSlot);
+    transmitter->Set("w" + std::to_string(40751 + slot), Variable::Temperature);
+    transmitter->Hold(Variable::MassTotal, 13.5);
+    EXPECT_TRUE(Shows(MassTotal, 13.5)) << "from another slot";
+    EXPECT_EQ(Index(slot), Variable::Temperature);
+    CloseAllViews();
+    EXPECT_EQ(Index(slot), Variable::Temperature);
+}
+
+TEST_F(Unnumbered, WithoutASlotTheAssumedRegistersValueDoesntLookLive) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 44));
+    CloseAllViews();
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true});
+    Open(ID_PROCESS_VARIABLES);
+    EXPECT_TRUE(Shows(MassFlow, 250) && Wait([&] { return !See().text(MassTotal).empty(); }));
+    EXPECT_FALSE(IsLive(MassTotal));
+    EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice));
+}
+
+TEST_F(Unnumbered, AScreenThatOpensInASilenceGetsItsSlotsAfterwards) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 44));
+    CloseAllViews();
+    transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    Open(ID_PROCESS_VARIABLES);
+    EXPECT_FALSE(IsLive(MassTotal));
+    transmitter->Behave();
+    transmitter->Hold(Variable::MassTotal, 13.5);
+    EXPECT_TRUE(Shows(MassTotal, 13.5));
+}
+
+TEST_F(Unnumbered, AVariableOfEnhancedDensityWhoseSlotIsRefusedStaysEmptyUntilTheNextMode) {
+    using namespace TotalizerDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, {"set w31202 40", "set b00073 1", "set w40759 3"}));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 40759});
+    transmitter->Set("wnc40524_EnhancedDensityMode", 3);
+    Open(ID_ED_TOTALIZER_CONTROL);
+    EXPECT_TRUE(Shows(kReferenceVolume.flow.value, 0.252));
+    EXPECT_EQ(See().text(kNetMass.flow.value), L"");
+    EXPECT_FALSE(See().enabled(kNetMass.flow.value));
+    transmitter->Behave();
+    transmitter->Set("wnc40524_EnhancedDensityMode", 4);
+    EXPECT_TRUE(Shows(kNetMass.flow.value, 50));
+}
+
+TEST_F(Unnumbered, AVariableWhoseSlotWasRefusedDoesntShowTheFormerOnesValue) {
+    const PpiVarsDialog::Row& row = PpiVarsDialog::kRows[0][0];
+    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, {"set w31202 40", "set b00073 1", "set wnc41117 0"}));
+    Open(ID_PPI_SCREEN1);
+    dynamic_cast<WinFormView&>(*View()).GetGroup()->SetUpdateRate(100);
+    ASSERT_TRUE(Shows(row.value, 250));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true});
+    transmitter->Set("wnc41117_DisplayProcessVariable1", Variable::EdDensityAtReference);
+    ASSERT_TRUE(Wait([&] { return See().text(row.name) == L"ED: Density At Reference"; }));
+    EXPECT_EQ(See().text(row.value), L"");
+}
