@@ -75,7 +75,14 @@ CRequestLedger::Owner CRequestLedger::Settle(Entry& entry, const HartFrameRecord
     return &entry == &m_entries.back() ? Owner::Latest : Owner::Earlier;
 }
 
-CRequestLedger::Owner CRequestLedger::Take(const HartFrameRecord& reply) {
+CRequestLedger::Owner CRequestLedger::Take(const HartFrameRecord& reply, Time now) {
+    const Owner owner = FindOwner(reply);
+    if (owner == Owner::Earlier)
+        for (Entry& e : m_entries)
+            if (!e.reply) e.until = std::max(e.until, now);
+    return owner;
+}
+CRequestLedger::Owner CRequestLedger::FindOwner(const HartFrameRecord& reply) {
     Entry* best = nullptr;  // of equals the oldest
     Likeness::Grade grade = Likeness::Unlike;
     bool known = false;

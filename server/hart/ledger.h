@@ -22,7 +22,8 @@ public:
 
     /// The request has gone out; `until`: how long its reply is worth waiting for.
     void Enter(const HartFrameRecord& request, const ReplyMarks&, Time until);
-    Owner Take(const HartFrameRecord& reply);
+    /// An earlier request's reply shows that others may come as late: they are awaited from `now` on.
+    Owner Take(const HartFrameRecord& reply, Time now = {});
     /// For when nothing better came: a reply that looked like an earlier request's, but can't be that any more, and
     /// may be the latest one's value rounded.
     std::optional<HartFrameRecord> TakeRounded();
@@ -50,6 +51,7 @@ private:
         bool IsOpen() const { return !reply && !overtaken; }
     };
     void MakeRoom();
+    Owner FindOwner(const HartFrameRecord& reply);
     Owner Settle(Entry&, const HartFrameRecord& reply);
     bool IsAnEarlierOnes(const HartFrameRecord& reply);
     void TakeOverdue(const HartFrameRecord& reply);

@@ -175,7 +175,7 @@ bool CLoopgateSerialIO::Transmit() {
 
 bool CLoopgateSerialIO::MatchResponse(const HartFrameRecord& reply) {
     using Owner = CRequestLedger::Owner;
-    const Owner owner = m_ledger.Take(reply);
+    const Owner owner = m_ledger.Take(reply, Clock::now());
     m_changed.notify_all();
     if (m_step != Step::Sent) return true;
     if (owner == Owner::Latest) {

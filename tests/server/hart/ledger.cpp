@@ -57,6 +57,20 @@ TEST_F(Ledger, AnUnansweredRequestIsRememberedHoweverManyFollow) {
     EXPECT_EQ(Hear(2, 30), Owner::Latest);
 }
 
+TEST_F(Ledger, AfterALateReplyTheNextMayBeAsLate) {
+    constexpr CRequestLedger::Time kGivenUp{std::chrono::seconds(1)}, kLater{std::chrono::seconds(2)};
+    Ask(1, 0, kRead);
+    Ask(1, 0, kRead);
+    Ask(1, 5, kWrite, 56);
+    EXPECT_EQ(Hear(1, 5, 56), Owner::Latest);
+    const auto mayBeOld = [&] {
+        return ledger.HasOverdueRival(Frame(HartFrameRecord::Request, 1, 0), kRead, kGivenUp);
+    };
+    EXPECT_FALSE(mayBeOld());
+    EXPECT_EQ(ledger.Take(Frame(HartFrameRecord::Reply, 1, 4), kLater), Owner::Earlier);
+    EXPECT_TRUE(mayBeOld());
+}
+
 TEST_F(Ledger, ARoundedValueCountsButNotForAnotherWrite) {
     Ask(1, 0.9f);
     EXPECT_EQ(Hear(1, 0.8f), Owner::Latest);
