@@ -164,20 +164,13 @@ void Transfer::FollowChange(const ItemLine& sent) {
 void Transfer::FollowToNewPlace(const std::string& setting, int value) {
     const auto way = WayBy(setting, value, m_filter);
     if (!way) return;
-    const int formerRate = Session().baudRate;
     // At a former address another transmitter may answer; with the former port settings only this one.
-    const bool isSame = way->address >= 0   ? way->address == Session().pollingAddress
-                        : way->baudRate > 0 ? way->baudRate == formerRate
-                                            : !GetProxyServer().ConnectDevice({});
+    const bool isSame =
+        way->address >= 0 ? way->address == Session().pollingAddress : !GetProxyServer().ConnectDevice({});
     if (isSame) return;
     m_hasMoved = true;
     if (way->address >= 0) Session().pollingAddress = way->address;
-    const bool answers = !GetProxyServer().ConnectDevice(*way);
-    if (way->baudRate <= 0) return;
-    if (answers)
-        Session().baudRate = way->baudRate;
-    else
-        GetProxyServer().ConnectDevice({.baudRate = formerRate});
+    if (!GetProxyServer().ConnectDevice(*way) && way->baudRate > 0) Session().baudRate = way->baudRate;
 }
 
 // ---- After

@@ -133,12 +133,12 @@ TEST_F(Exchange, AnAnswerThatWasOvertakenIsNobodyElses) {
 
 TEST_F(Exchange, BehindASlowGatewayTheLastAnswerIsTheLatest) {
     ExchangeTimes times = kPatient;
-    times.late = 150;
+    times.late = 200;
     const auto old = [](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu)); };
     slave.Next({Slave::Silence, Slave::Silence});
     EXPECT_EQ(Read(7, times), 7);
-    for (const WORD reg : {8, 9}) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(450));
+    for (const auto& [reg, pause] : {std::pair<WORD, int>{8, 600}, {9, 450}}) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(pause));
         slave.Next({old});
         EXPECT_EQ(Read(reg, times), reg);
     }
