@@ -188,7 +188,7 @@ void COPCGroup::Scan(Held& held) {
     HRESULT h = S_OK;
     if (isNew) {
         m_scan = {};
-        h = m_scan.SetUp(m_component->GetScanner(), items, true);
+        h = m_scan.SetUp(m_component->GetScanner(), items);
     }
     if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan.Read(m_latest.states, m_latest.errors, stop);
     if (stop.stop_requested())

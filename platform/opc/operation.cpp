@@ -44,15 +44,14 @@ HRESULT ReadCache(std::span<const COPCItem> items, std::vector<OPCITEMSTATE>& st
     return Whole(errors);
 }
 
-HRESULT COPCDeviceRead::SetUp(COPCScanner& scanner, std::span<const COPCItem> items, bool isScan) {
+HRESULT COPCDeviceRead::SetUp(COPCScanner& scanner, std::span<const COPCItem> items) {
     auto operation = scanner.CreateReadOperation();
-    if (isScan) operation->MakeScan();
     HRESULT h = operation->SetUp(items);
     if (SUCCEEDED(h)) {
         m_parts.push_back(std::move(operation));
     } else if (const std::size_t half = items.size() / 2) {
-        h = SetUp(scanner, items.first(half), isScan);
-        if (SUCCEEDED(h)) h = SetUp(scanner, items.subspan(half), isScan);
+        h = SetUp(scanner, items.first(half));
+        if (SUCCEEDED(h)) h = SetUp(scanner, items.subspan(half));
     }
     return h;
 }

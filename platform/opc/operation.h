@@ -41,13 +41,11 @@ protected:
     std::vector<Use> m_uses;             ///< of the items that have a tag
     std::vector<COPCTag*> m_deviceTags;  ///< each once
     std::stop_token m_stop;              ///< ENGINE: once it is set a read ends, and no further request is sent
-    bool m_isScan = false;               ///< ENGINE: nobody waits for it, so it gives way to who does
 };
 
 class COPCReadOperation : public COPCOperation {
 public:
     using COPCOperation::COPCOperation;
-    void MakeScan() { m_isScan = true; }
     /// ENGINE: forget what the last set-up collected, call this one, which lets the tags join, then plan the requests.
     virtual HRESULT SetUp(std::span<const COPCItem>);
     /// Answers S_FALSE when an item failed. Both arrays come back in the items' order; a failure of the whole leaves
@@ -89,7 +87,7 @@ private:
 /// Reads whatever items a client puts together, any number of times. Those that can't share an operation get several.
 class COPCDeviceRead {
 public:
-    HRESULT SetUp(COPCScanner&, std::span<const COPCItem>, bool isScan = false);
+    HRESULT SetUp(COPCScanner&, std::span<const COPCItem>);
     /// Answers as an operation does.
     HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, const std::stop_token& = {});
 

@@ -3,9 +3,7 @@
 #include "platform/base/types.h"
 #include "server/core/fairlock.h"
 #include <chrono>
-#include <condition_variable>
 #include <mutex>
-#include <stop_token>
 
 class CDeviceState {
 public:
@@ -17,22 +15,7 @@ public:
         : m_timeoutsToSuspend(timeoutsToSuspend), m_suspendPeriod(suspendPeriod), m_now(now) {}
 
     void Lock() { m_transaction.Lock(); }  ///< before the port's lock, for a whole transaction
-    void Unlock();
-
-    /// Around the transactions of one operation, which are locked one by one. Before each of its own a scan lets those
-    /// pass of a client's operation under way, or kMostAhead of them.
-    class Turn {
-    public:
-        Turn(CDeviceState&, bool isScan);
-        Turn(const Turn&) = delete;
-        ~Turn();
-        void Await(const std::stop_token&);
-
-    private:
-        CDeviceState& m_state;
-        const bool m_isScan;
-    };
-    static constexpr unsigned kMostAhead = 10;
+    void Unlock() { m_transaction.Unlock(); }
 
     bool IsAvailable();  ///< also ends a suspension whose time is over
     void ReportResult(bool failed);
@@ -44,9 +27,6 @@ private:
     Clock::time_point (*const m_now)();
     CFairLock m_transaction;
     std::mutex m_guard;  ///< all below
-    std::condition_variable_any m_passed;
-    int m_underWay = 0;                        ///< clients' operations
-    unsigned m_ended = 0, m_transactions = 0;  ///< of those, and all transactions so far
     bool m_suspended = false;
     LONG m_failures = 0;
     Clock::time_point m_resume;

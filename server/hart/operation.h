@@ -16,13 +16,13 @@ public:
     CLoopgateCommandQuery* FindQuery(const CLoopgateCommand&);
 
     /// The ports side by side, the commands of each one after the other. E_FAIL when the only port isn't served.
-    HRESULT ExecutePorts(const CLoopgateScanner&, const std::stop_token&, bool isScan);
+    HRESULT ExecutePorts(const CLoopgateScanner&, const std::stop_token&);
     HRESULT GetTagResult(COPCTag&);
     void OnTagFailed(COPCTag&);
 
 private:
     using Queries = std::map<const CLoopgateCommand*, CLoopgateCommandQuery>;
-    static void RunPort(const CLoopgateScanner&, const CLoopgatePort&, Queries&, const std::stop_token&, bool isScan);
+    static void RunPort(const CLoopgateScanner&, const CLoopgatePort&, Queries&, const std::stop_token&);
     const bool m_write;
     std::map<const CLoopgatePort*, Queries> m_ports;
 };

@@ -1,7 +1,5 @@
 #include "server/core/devicestate.h"
-#include <future>
 #include <gtest/gtest.h>
-#include <optional>
 
 using namespace std::chrono_literals;
 
@@ -40,21 +38,4 @@ TEST(DeviceState, ExtremeSettings) {
     EXPECT_FALSE(longest.IsAvailable());
     g_now += 24h;
     EXPECT_TRUE(longest.IsAvailable());
-}
-
-TEST(DeviceState, AScanWaitsBehindAClientsOperationButNotForEver) {
-    CDeviceState state(3, 60000);
-    std::optional<CDeviceState::Turn> client(std::in_place, state, false);
-    const auto await = [&] { CDeviceState::Turn(state, true).Await({}); };
-    auto scan = std::async(std::launch::async, await);
-    EXPECT_EQ(scan.wait_for(20ms), std::future_status::timeout);
-    client.reset();
-    scan.get();
-
-    client.emplace(state, false);
-    scan = std::async(std::launch::async, await);
-    unsigned passed = 0;
-    for (; passed < 1000 && scan.wait_for(1ms) == std::future_status::timeout; ++passed) CSingleLock transaction(state);
-    EXPECT_GE(passed, CDeviceState::kMostAhead);
-    client.reset();
 }
