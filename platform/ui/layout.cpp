@@ -229,8 +229,10 @@ void KeepRoom(QWidget& w) {
     w.setSizePolicy(policy);
 }
 void KeepButtonsInPlace(Peer& panel) {
-    const auto isButton = [](const Peer* c) { return c->kind == Native::Button; };
-    if (std::ranges::none_of(panel.children, isButton)) return;
+    const auto acts = [](const Peer* c) {  // a click on Close does no harm
+        return c->kind == Native::Button && c->id != IDOK && c->id != IDCANCEL && !(c->style & Closing);
+    };
+    if (std::ranges::none_of(panel.children, acts)) return;
     for (Peer* c : panel.children)
         if (c->kind == Native::Banner) KeepRoom(*c->widget);
 }
