@@ -180,8 +180,9 @@ void QorGroup::RenewSlots() {
     if (items.empty()) return;
     Items former = WithSlotIndexes(items);
     std::vector<HRESULT> errors;
-    if (m_server->RemoveItems(HandlesOnServer(former), errors)) return;
-    std::erase_if(former, [](auto& item) { return item->GetSlotIndex() != nullptr; });
+    const std::vector<OPCHANDLE> there = HandlesOnServer(former);
+    if (!there.empty() && m_server->RemoveItems(there, errors)) return;
+    std::erase_if(former, [&](auto& item) { return std::ranges::count(items, item) != 0; });
     Remove(former);
     GiveSlotsBack(items);
     for (auto& item : items) {

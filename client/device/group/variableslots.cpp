@@ -67,7 +67,7 @@ int Choose(const Book& book, const Indexes& indexes, const StandIn& wanted, bool
     const auto isSpare = [&](int slot) {
         if (book.holdings.contains(slot) || indexes[slot] == Variable::None) return true;
         for (int other = kFirstSlot; other < slot; ++other)
-            if (indexes[other] == indexes[slot]) return true;  // it shows nothing that isn't there already
+            if (!isOurs(other) && indexes[other] == indexes[slot]) return true;  // it shows nothing new
         return false;
     };
     std::vector<int> slots;

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr Register kZero = Open("sfp3xxxx_FactoryZero"), kTotal = Open("sfp30259_MassTotal"),
-                   kGasUnit = Open("wnc42602_GSVTotalOrInventUnitCode");
+                   kSlugFlow = Open("b1xxxx_SlugFlow"), kGasUnit = Open("wnc42602_GSVTotalOrInventUnitCode");
 void Enter(Register r, CRegKey::Data number) {
     CRegKey(CString(kRegisterSection)).Set({{FromUtf8(r.name), std::move(number)}});
 }
@@ -24,15 +24,18 @@ struct OpenRegisterTest : Technician {
 TEST(OpenRegisterNumbers, OnlyWhatCanBeTheRegistersCounts) {
     TestRegistry registry;
     const OpenRegister coil{"b0xxxx_Start", OpenRegister::Writes, OpenRegister::AlsoHart, ""};
-    const OpenRegister &zero = *FindOpenRegister(kZero.name), &total = *FindOpenRegister(kTotal.name);
+    const OpenRegister &zero = *FindOpenRegister(kZero.name), &total = *FindOpenRegister(kTotal.name),
+                       &alarm = *FindOpenRegister(kSlugFlow.name);
     EXPECT_EQ(EnteredFacts(zero).number, 0);
     EXPECT_EQ(EnteredFacts(total).number, 259);
     const struct {
         const OpenRegister& r;
         CRegKey::Data entered;
         int number;
-    } cases[] = {{coil, 56u, 56},    {coil, 10056u, 0},    {coil, 40056u, 0}, {zero, 40123u, 123},  {zero, 123u, 0},
-                 {zero, 300123u, 0}, {total, 30301u, 301}, {total, 0u, 0},    {total, L"30301", 0}, {total, 30000u, 0}};
+    } cases[] = {{coil, 56u, 56},         {coil, 10056u, 0},      {coil, 40056u, 0},    {zero, 40123u, 123},
+                 {zero, 123u, 0},         {zero, 300123u, 0},     {total, 30301u, 301}, {total, 0u, 0},
+                 {total, L"30301", 0},    {total, 30000u, 0},     {alarm, 10123u, 123}, {alarm, L"30123.15", 123},
+                 {alarm, L"30123.16", 0}, {alarm, L"10123.4", 0}, {alarm, L"30123", 0}, {zero, L"30123.4", 0}};
     for (const auto& c : cases) {
         CRegKey(CString(kRegisterSection)).Set({{FromUtf8(c.r.name), c.entered}});
         EXPECT_EQ(EnteredFacts(c.r).number, c.number) << &c - cases;
@@ -57,6 +60,7 @@ TEST_F(OpenRegisterTest, WithoutANumberThereIsNoItemAndTheScreenSaysSo) {
 
 TEST_F(OpenRegisterTest, EnteredNumbersAreUsedAndAnAssumedRegisterIsNeverWritten) {
     Enter(kTotal, 40195u);
+    Enter(kSlugFlow, L"30422.5");
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
     EXPECT_FALSE(See().shown(TemplateWithAdvice::NumberAdvice));
     transmitter->Set(kZero.name, 0.25);
@@ -66,6 +70,11 @@ TEST_F(OpenRegisterTest, EnteredNumbersAreUsedAndAnAssumedRegisterIsNeverWritten
     EXPECT_EQ(value.fltVal, 0.25);
     ASSERT_EQ(GetProxyServer().ReadItem(QorGroup::IdOf(kTotal), value), 0u);
     EXPECT_EQ(value.fltVal, 7.5);
+    for (const int word : {0x0020, 0xFFDF}) {
+        transmitter->Set("wbf30422", word);
+        ASSERT_EQ(GetProxyServer().ReadItem(QorGroup::IdOf(kSlugFlow), value), 0u);
+        EXPECT_EQ(value, VARIANT(word == 0x0020));
+    }
     EXPECT_NE(GetProxyServer().WriteItem(QorGroup::IdOf(kTotal), VARIANT(1.f)), 0u);
     EXPECT_NE(GetProxyServer().WriteItem(QorGroup::IdOf(kGasUnit), VARIANT(1)), 0u);
     EXPECT_EQ(transmitter->Number("sfp40195_MassFlowCutoffForDigitalOutputs"), 7.5);
