@@ -32,3 +32,11 @@ std::filesystem::path UserDataFolder() {
     return Made((data.empty() ? HomeFolder() / ".local/share" : data) / "corvane");
 }
 std::filesystem::path DocumentsFolder() { return Made(HomeFolder() / "Corvane"); }
+
+std::filesystem::path FollowLinks(std::filesystem::path path) {
+    constexpr int kMostLinks = 40;  // the system's own limit
+    std::error_code error;
+    for (int i = 0; i < kMostLinks && is_symlink(path, error); ++i)
+        path = path.parent_path() / read_symlink(path, error);
+    return path;
+}

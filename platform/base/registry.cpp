@@ -134,8 +134,7 @@ HRESULT Write(const fs::path& path, const std::string& text) {
 template <class Edit>
 HRESULT Change(Edit edit) {
     std::error_code ignored;
-    fs::path path = fs::weakly_canonical(RegistryFile(), ignored);  // a link stays a link
-    if (path.empty()) path = RegistryFile();
+    const fs::path path = FollowLinks(RegistryFile());
     if (!fs::exists(path.parent_path(), ignored) && fs::create_directories(path.parent_path(), ignored))
         chmod(path.parent_path().c_str(), 0700);
     const File lock(open((path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));

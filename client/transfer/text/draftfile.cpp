@@ -1,11 +1,11 @@
 #include "client/transfer/text/draftfile.h"
+#include "platform/base/folder.h"
 
 namespace fs = std::filesystem;
 
 bool DraftFile::Open(const CString& path, UINT encoding) {
     std::error_code error;
-    m_place = fs::weakly_canonical(ToUtf8(path), error);  // a link stays a link
-    if (error) return false;
+    m_place = FollowLinks(ToUtf8(path));
     const fs::file_status earlier = fs::status(m_place, error);
     if (fs::exists(earlier) && !(fs::is_regular_file(earlier) && CFile().Open(path, CFile::modeWrite))) return false;
     m_draft = m_place.native() + ".incomplete";

@@ -73,9 +73,9 @@ TEST_F(Registry, MendsADamagedFileAndTellsWhereItIs) {
 
 TEST_F(Registry, ALinkStaysALinkAndAPipeHoldsNobody) {
     const auto target = registry.folder() / "target";
-    std::ofstream(target) << "[A]\nx=1\n";
-    std::filesystem::create_symlink(target, RegistryFile());
-    EXPECT_EQ(CRegKey(L"A").Set({{L"y", 2u}}), S_OK);
+    std::filesystem::create_symlink("target", RegistryFile());
+    for (const wchar_t* name : {L"x", L"y"}) EXPECT_EQ(CRegKey(L"A").Set({{name, 1u}}), S_OK);
+    EXPECT_TRUE(std::filesystem::is_regular_file(target));
     EXPECT_TRUE(std::filesystem::is_symlink(RegistryFile()));
     EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 1u);
 
