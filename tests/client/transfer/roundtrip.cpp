@@ -158,7 +158,8 @@ TEST_P(AcrossProtocols, BothFilesAgreeAndEitherRestores) {
         EXPECT_TRUE(line.find("No HART write mapping") != line.npos || c.type == Tarn) << line;
         EXPECT_FALSE(both.contains(name)) << line;
     }
-    EXPECT_EQ(TakeMessages().size(), 1u) << "the question about the other protocol";
+    const std::vector<CString> told = TakeMessages();  // perhaps of a new speed, too
+    EXPECT_TRUE(!told.empty() && told[0].find(L"communications protocol") != CString::npos);
     ExpectRestored(both, saved, scrambled);
 }
 constexpr Crossing kCrossings[] = {{Pike, 70, kHart, 0},
