@@ -67,7 +67,8 @@ void CFlowCalPropertyPage3::OnValuesShown() {
     KnownDensityTest& test = m_run.test;
     const LONG unit = m_wrapper.group->GetDensityUnit();
     const float expected = FromKgPerM3(ToKgPerM3(test.dfpExpectedDensity, test.density.unit), unit);
-    if (unit == test.density.unit || !std::isfinite(expected)) return;
+    const bool isLeft = GetSheet()->GetActivePage() != this;  // the results belong to the test as it was
+    if (isLeft || unit == test.density.unit || !std::isfinite(expected)) return;
     test.dfpExpectedDensity = expected;
     test.density.unit = unit;
     if (m_isCollecting || m_run.collection.IsFull()) TellLater(*this, IDS_BAD_SAMPLE);
