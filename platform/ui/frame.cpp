@@ -187,6 +187,8 @@ bool CMDIFrameWnd::Create(const CString& title, int menu) {
         auto* frame = ObjectOf<CMDIChildWnd>(sub);
         const HWND before = std::exchange(m_activeView, frame && frame->m_view ? frame->m_view->GetSafeHwnd() : HWND());
         if (before == m_activeView) return;
+        const Peer* waiting = Find(MouseCapture());  // behind another window it would keep that from the mouse
+        if (sub && waiting && !sub->isAncestorOf(waiting->widget)) CaptureMouse({});
         for (const HWND v : {before, m_activeView})
             if (Peer* p = Find(v))
                 RunGuarded([&] { static_cast<CFormView*>(p->object)->OnActivateView(v == m_activeView); });

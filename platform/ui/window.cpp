@@ -320,7 +320,9 @@ void CWnd::SetCapture() {
     With(*this, [](Peer& p) { CaptureMouse(p.hwnd); });
 }
 void CWnd::ReleaseCapture() {
-    With(*this, [](Peer&) { CaptureMouse({}); });
+    With(*this, [](Peer& p) {
+        if (MouseCapture() == p.hwnd) CaptureMouse({});
+    });
 }
 void CWnd::SendMessageToDescendants(UINT m, WPARAM w, LPARAM l) {
     With(*this, [&](Peer& p) {

@@ -23,8 +23,8 @@ void IndexPage::BeginWith(int index) {
     if (!item || (item->isActive && item->IsReadFailed())) return;  // the page says already that it couldn't read
     if (QorGroup::ValueOf(item) == index) return;
     const DWORD result = Choose(index);
-    if (result == QOR_S_VALUE_REJECTED) return;  // it has no such one: the page shows the one where it stands
-    if (result) PostMessage(GetSafeHwnd(), WM_INDEX_FAILED, result);  // once the page is seen
+    if (result == QOR_S_VALUE_REJECTED && GetDlgItem(m_box)->IsShown()) return;  // no such one: the box tells which
+    if (result) PostMessage(GetSafeHwnd(), WM_INDEX_FAILED, result);             // once the page is seen
 }
 DWORD IndexPage::Choose(int index) {
     const CWaitCursor wait;

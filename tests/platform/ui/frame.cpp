@@ -94,6 +94,19 @@ TEST_F(Frames, DocumentsLiveAsLongAsTheirViews) {
     EXPECT_TRUE(frame.GetFrames().empty()) << "a frame goes with its view";
 }
 
+TEST_F(Frames, AWindowThatWaitsKeepsTheMouseFromNoOther) {
+    CWnd& first = *views.OpenDocumentFile()->GetViews()[0];
+    RunPending();
+    first.SetCapture();
+    CWnd& second = *views.OpenDocumentFile()->GetViews()[0];
+    RunPending();
+    ExpectDialog([](CWnd& w) { Screen{w}.key(Go, VK_ESCAPE); });
+    EXPECT_NO_THROW(Screen{second}.click(Go));
+    second.SetCapture();
+    first.ReleaseCapture();
+    EXPECT_THROW(Screen{frame}.click(Go), std::runtime_error) << "the second waits on";
+}
+
 TEST_F(Frames, DocumentMayKeepItsFrameAndTheProgramOpen) {
     auto* d = static_cast<Document*>(views.OpenDocumentFile());
     d->unsaved = true;

@@ -54,11 +54,18 @@ protected:
     void Hold(Register r, float value, WORD quality = OPC_QUALITY_GOOD) {
         server->Set(QorGroup::IdOf(r), VARIANT(ClientSideItem::FixFloatByteOrder(value)), quality);
     }
-    void Arrive(CWnd& window) {  // values go through the worker thread
+    /// Values go through the worker thread, behind those that the group's start has asked for.
+    void Arrive(const QorGroup& group) {
+        const ClientSideItem& item = *group.GetItems().at(0);
+        const std::uint64_t now = CoFileTimeNow().Value();
         server->Publish();
-        CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
+        for (int i = 0; i < 500 && item.GetTimeStamp().Value() < now; ++i) {
+            CEvent().LockOrMessage(10, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
+            RunPending();
+        }
+        ASSERT_GE(item.GetTimeStamp().Value(), now);
+        session.requests.LockProcessing();  // the message with the values is there when the token is
         RunPending();
-        ASSERT_TRUE(window.GetSafeHwnd());
     }
     MessageBoxRecorder boxes;
 };
@@ -72,14 +79,14 @@ TEST_F(Screens, ValuesComeInAndConfirmedChangesGoOut) {
     RegisterGroup group;
     TestDialog dialog(group);
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     Screen s{dialog};
     EXPECT_EQ(s.text(Flow), L"12.50000");
 
     s.type(Cutoff, L"2.5");
     EXPECT_TRUE(dialog.IsHot(Cutoff));
     Hold(kCutoff, 9);
-    Arrive(dialog);
+    Arrive(group);
     EXPECT_EQ(s.text(Cutoff), L"2.5") << "the user is editing it";
 
     s.click(WinDialog::ApplyButton);
@@ -89,7 +96,7 @@ TEST_F(Screens, ValuesComeInAndConfirmedChangesGoOut) {
     EXPECT_EQ(boxes.Take().size(), 1u) << "asked before";
 
     Hold(kFlow, 0, 0x50);
-    Arrive(dialog);
+    Arrive(group);
     EXPECT_EQ(s.text(Flow), L"12.50000") << "the transmitter was busy: no measurement";
     dialog.DestroyWindow();
 }
@@ -99,7 +106,7 @@ TEST_F(Screens, NewsFromBeforeAWriteDoNotBringTheOldValueBack) {
     RegisterGroup group;
     TestDialog dialog(group);
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     Screen s{dialog};
     s.type(Cutoff, L"2.5");
     s.click(WinDialog::ApplyButton);
@@ -117,7 +124,7 @@ TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
     RegisterGroup group;
     TestDialog dialog(group);
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     EXPECT_EQ(Screen{dialog}.text(Flow), L"12.50000");
     EXPECT_EQ(Screen{dialog}.text(FlowUnit), L"");
     dialog.DestroyWindow();
@@ -129,7 +136,7 @@ TEST_F(Screens, ALostValueDoesNotKeepTheNextOnesFromTheirDisplay) {
     RegisterGroup group;
     TestDialog dialog(group);
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     EXPECT_NE(Screen{dialog}.text(FlowUnit), L"g/s") << "the former unit";
     dialog.DestroyWindow();
 }
@@ -143,15 +150,15 @@ TEST_F(Screens, ADateArrivesInParts) {
             bind("w40047_HARTSlaveAddressNickname", {Date}, ShowDateMonth());
         }
     } group;
-    const auto arrive = [&](CWnd& dialog, int day, int month) {
+    const auto arrive = [&](int day, int month) {
         server->Set(QorGroup::IdOf("w40313_ModbusSlaveAddress"), VARIANT(day));
         server->Set(QorGroup::IdOf("w40047_HARTSlaveAddressNickname"), VARIANT(month));
-        Arrive(dialog);
+        Arrive(group);
     };
     WinDialog dialog(kDateDialog, 0, &group);
     ASSERT_TRUE(dialog.Create());
-    arrive(dialog, 28, 2);
-    arrive(dialog, 31, 1);
+    arrive(28, 2);
+    arrive(31, 1);
     COleDateTime date;
     ASSERT_TRUE(dialog.Item<QorDateTimeCtrl>(Date)->GetTime(date));
     EXPECT_EQ(date.GetAsSystemTime().wMonth, 1);
@@ -166,7 +173,7 @@ TEST_F(Screens, WhatTheTransmitterRefusesStaysHot) {
     RegisterGroup group;
     TestDialog dialog(group);
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     Screen s{dialog};
     s.type(Cutoff, L"5");
     s.type(Density, L"6");
@@ -186,7 +193,7 @@ TEST_F(Screens, AWriteWithoutAnAnswerIsNotReadBackIntoTheSameSilence) {
     RegisterGroup group;
     TestDialog dialog(group);
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     Screen s{dialog};
     s.type(Cutoff, L"5");
     server->SetResults(QorGroup::IdOf(kCutoff), S_OK, HR(0x40048000));
@@ -205,7 +212,7 @@ TEST_F(Screens, NothingIsWrittenWhenOneTextIsNoNumber) {
     RegisterGroup group;
     TestDialog dialog(group);
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     Screen s{dialog};
     for (const wchar_t* text : {L"1,234", L"12x", L""}) {
         s.type(Cutoff, L"5");
@@ -230,15 +237,14 @@ TEST_F(Screens, AHiddenControlIsNotWrittenFromALostValue) {
     RegisterGroup group;
     TestDialog dialog(group);
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     Screen s{dialog};
     s.type(Cutoff, L"5");
     s.type(Density, L"6");  // as a screen does that works it out from the other bits of a word
     dialog.ShowItems({Density}, false);
     for (const bool isLost : {true, false}) {
         Hold(kVolume, 2, isLost ? OPC_QUALITY_COMM_FAILURE : OPC_QUALITY_GOOD);
-        do Arrive(dialog);
-        while (group.FindItem(kVolume)->HasGoodValue() == isLost);
+        Arrive(group);
         s.click(WinDialog::ApplyButton);
         EXPECT_EQ(server->TakeWrites().empty(), isLost);
     }
@@ -252,7 +258,7 @@ TEST_F(Screens, OneCommandCarriesAllItsFields) {
     TestDialog dialog(group);
     for (const CString& id : group.read.GetResponseIds()) server->Set(id, VARIANT(1.f));
     ASSERT_TRUE(dialog.Create());
-    Arrive(dialog);
+    Arrive(group);
     server->TakeWrites();
     Screen s{dialog};
     s.type(Cutoff, L"5");
@@ -292,7 +298,7 @@ TEST_F(Screens, ADateGoesInOneWriteAndCoolsOnlyAsAWhole) {
         server->SetResults(QorGroup::IdOf(kYear), S_OK, HR(0x40048003));
         WinDialog dialog(kDateDialog, 0, &group);
         ASSERT_TRUE(dialog.Create());
-        Arrive(dialog);
+        Arrive(group);
         Screen{dialog}.date(Date, 2024, 2, 29);
         Screen{dialog}.click(WinDialog::ApplyButton);
         const auto writes = server->TakeWrites();
@@ -347,7 +353,7 @@ TEST_F(Screens, ASecondGroupShowsToo) {
     first.SetActive(false);
     server->Set(QorGroup::IdOf(kVolume), VARIANT(std::bit_cast<float>(DWORD(1234) << 16)));
     ASSERT_EQ(second.Start(dialog.GetSafeHwnd(), WM_DATA_ARRIVED, true), 0u);
-    Arrive(dialog);
+    Arrive(second);
     EXPECT_EQ(Screen{dialog}.text(Density), L"1234") << "a whole number that travels as a float";
     dialog.DestroyWindow();
 }
