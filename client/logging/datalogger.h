@@ -65,6 +65,7 @@ private:
     // ---- The choice of variables
     void FillLists();
     void FollowOptions() override;
+    CString NameHere(const CString& inAnyLanguage);  ///< as the database has it now
     bool IsChosen(const CString& name) const;
     CListTab& CurrentList() const;
     CListCtrl& Log() const;

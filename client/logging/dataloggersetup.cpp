@@ -52,12 +52,16 @@ void DataLogger::FillLists() {
 void DataLogger::FollowOptions() {
     for (const auto& page : kPages)
         for (const CString& stored : m_database.ListValues(page.table, L"Name")) {
-            const CString name = DatabaseName(stored);
+            const bool isAsTheUserSawIt = page.list == FavoritesList;
+            const CString name = isAsTheUserSawIt ? NameHere(stored) : stored;
             if (!m_values->IsOffered(name))
                 Item<CListTab>(page.list)->RemoveName(name);
             else if (!IsChosen(name))
                 Item<CListTab>(page.list)->AddName(name);
         }
+}
+CString DataLogger::NameHere(const CString& inAnyLanguage) {
+    return m_database.GetOwnName(DatabaseName(inAnyLanguage));
 }
 bool DataLogger::IsChosen(const CString& name) const {
     return std::ranges::count(m_values->GetVariables(), name, &VarBase::name) != 0;
@@ -105,8 +109,8 @@ void DataLogger::OnFavorites() {
     for (const CString& name : CurrentList().GetSelectedNames())
         if (&CurrentList() == &favorites) {
             favorites.RemoveName(name);
-            for (const CString& stored : {name, FlowOnlyName(name)})
-                isSaved &= SUCCEEDED(m_database.DeleteFavorite(stored));
+            for (const CString& stored : m_database.ListValues(CDataLoggerDB::kFavorites, L"Name"))
+                if (NameHere(stored) == name) isSaved &= SUCCEEDED(m_database.DeleteFavorite(stored));
         } else if (favorites.AddName(name))
             isSaved &= SUCCEEDED(m_database.InsertFavorite(DisplayName(name)));
     if (!isSaved) Complain(LoadString(IDS_FAVORITES_NOT_SAVED));
@@ -176,6 +180,6 @@ void DataLogger::OnLoadSettings() {
     m_mayOverwrite.clear();
     const HWND view = GetSafeHwnd();
     if (m_start.IsArmed() && !m_append) OnStartTimeEnable();  // a file can't allow what only the user may
-    for (CString& name : settings.variables) name = m_database.GetOwnName(DatabaseName(name));
+    for (CString& name : settings.variables) name = NameHere(name);
     if (IsWindow(view)) AddVariables(settings.variables);
 }

@@ -42,7 +42,7 @@ private:
 
 /// The format has its own way to write numbers.
 CString WithPoint(const CString& text) {
-    const bool isNumber = text.find_first_not_of(L"-0123456789" + UserLocale().numbers.decimal) == text.npos;
+    const bool isNumber = text.find_first_not_of(L"+-0123456789e" + UserLocale().numbers.decimal) == text.npos;
     return isNumber ? QorUtility::GetWriteFormatString(text) : text;
 }
 
@@ -56,7 +56,8 @@ class CDifLogFile : public CLogFile {
     CString Row(const Cells& cells) const override {
         CString row = L"-1,0\r\nBOT\r\n";
         for (const Cell& cell : cells)
-            row += cell.isHeading ? L"1,0\r\n\"" + cell.text + L"\"\r\n" : L"0," + WithPoint(cell.text) + L"\r\nv\n";
+            row +=
+                cell.isHeading ? L"1,0\r\n" + Quoted(cell.text) + L"\r\n" : L"0," + WithPoint(cell.text) + L"\r\nv\n";
         return row;
     }
     CString Trailer() const override { return L"-1,0\r\nEOD\r\n"; }

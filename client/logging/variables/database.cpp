@@ -42,7 +42,7 @@ std::vector<CString> CDataLoggerDB::Select(const CString& table, const CString& 
         values.push_back(value);
     };
     if (!keyColumn.empty()) where(keyColumn + L" = ?", key);
-    if (columns.contains(L"LangID")) where(L"LangID = ?", m_language);
+    if (columns.contains(L"LangID") && table != kFavorites) where(L"LangID = ?", m_language);
     if (columns.contains(L"DeviceType")) {
         where(L"DeviceType IN (999, ?)", m_deviceType);
         where(L"? BETWEEN RevisionMin AND RevisionMax", m_revision);
@@ -102,6 +102,6 @@ HRESULT CDataLoggerDB::InsertFavorite(const CString& name) {
     return m_favorites.ExecuteSQL(L"INSERT INTO Favorites (Name, LangID) VALUES (?, ?)", row);
 }
 HRESULT CDataLoggerDB::DeleteFavorite(const CString& name) {
-    const CDBVariant row[] = {name, m_language};
-    return m_favorites.ExecuteSQL(L"DELETE FROM Favorites WHERE Name = ? AND LangID = ?", row);
+    const CDBVariant row[] = {name};
+    return m_favorites.ExecuteSQL(L"DELETE FROM Favorites WHERE Name = ?", row);
 }

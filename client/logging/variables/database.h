@@ -7,7 +7,7 @@
 #include <set>
 #include <vector>
 
-/// Only rows of the user's language and of this transmitter count. A lookup without a row, or with a table or column
+/// Only rows of the user's language and of this transmitter count, but favourites of every language. A lookup without a row, or with a table or column
 /// that the database lacks, gives an empty text or 0.
 class CDataLoggerDB {
 public:

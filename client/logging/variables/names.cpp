@@ -1,6 +1,8 @@
 #include "client/logging/variables/names.h"
 #include "client/device/connection/transmitter.h"
 #include "client/logging/texts.h"
+#include "client/texts/languages.h"
+#include <algorithm>
 
 static const struct {
     DWORD database, shown;
@@ -8,19 +10,13 @@ static const struct {
 
 CString DisplayName(const CString& name) {
     const auto t = Session().GetTransmitter();
-    return t && t->Is("Wend Sorn") ? FlowOnlyName(name) : name;
-}
-CString FlowOnlyName(const CString& name) {
+    if (!t || !t->Is("Wend Sorn")) return name;
     for (const auto& renamed : kRenamed)
         if (name == LoadString(renamed.database)) return LoadString(renamed.shown);
     return name;
 }
 CString DatabaseName(const CString& name) {
-    static const HINSTANCE kLanguages[] = {nullptr, &ClientTexts, LoadLanguagePack(ClientTexts, L"DEU"),
-                                           LoadLanguagePack(ClientTexts, L"FRA"),
-                                           LoadLanguagePack(ClientTexts, L"CHS")};
-    for (const HINSTANCE language : kLanguages)
-        for (const auto& renamed : kRenamed)
-            if (name == LoadString(language, renamed.shown)) return LoadString(renamed.database);
+    for (const auto& renamed : kRenamed)
+        if (std::ranges::count(InEveryLanguage(renamed.shown), name)) return LoadString(renamed.database);
     return name;
 }

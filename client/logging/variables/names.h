@@ -3,5 +3,4 @@
 #include "platform/base/text.h"
 
 CString DisplayName(const CString& databaseName);   ///< for the connected transmitter
-CString FlowOnlyName(const CString& databaseName);  ///< as those two show it
 CString DatabaseName(const CString& displayName);   ///< whichever transmitter showed it, in any language

@@ -1,6 +1,8 @@
 #include "client/verification/records/database.h"
 #include <algorithm>
-#include "client/texts/clienttexts.h"
+#include <cwchar>
+#include <set>
+#include "client/texts/languages.h"
 #include "client/verification/records/columns.h"
 #include "shared/qorfault/resultcodes.h"
 
@@ -10,6 +12,16 @@ const CString kHistoryKD = L" WHERE txtTestFluid = ?1 AND txtSensorSerial = ?2 A
               kHistorySI = L" WHERE txtCPHartDeviceID = ?1 AND txtSensorSerial = ?2 AND idDensityUnits <> -1",
               kNewestFirst = L" ORDER BY dtsTestDate DESC, idTestInfoRec DESC LIMIT ?3",
               kOldestFirst = L" ORDER BY dtsTestDate, idTestInfoRec LIMIT ?3";
+
+/// The history goes on in another language: these fluids are stored under their English names.
+constexpr const ClientText* kTranslated[] = {&IDS_AIR, &IDS_WATER};
+CString FluidName(const CString& name, HINSTANCE language) {
+    for (const ClientText* fluid : kTranslated)
+        if (std::ranges::count(InEveryLanguage(*fluid), name)) return LoadString(language, *fluid);
+    return name;
+}
+CString StoredFluid(const CString& name) { return FluidName(name, &ClientTexts); }
+CString ShownFluid(const CString& name) { return FluidName(name, nullptr); }
 
 DWORD Code(HRESULT result) {
     return SUCCEEDED(result) ? 0 : result == E_OUTOFMEMORY ? QOR_E_OUT_OF_MEMORY : QOR_E_DATABASE_ACCESS;
@@ -38,7 +50,8 @@ public:
     HRESULT Read(const CString& condition, std::span<const CDBVariant> values, std::vector<Test>& tests) {
         tests.clear();
         HRESULT result = Select(condition, values);
-        for (; SUCCEEDED(result) && !IsEOF(); result = MoveNext()) tests.push_back(m_row);
+        for (; SUCCEEDED(result) && !IsEOF(); result = MoveNext())
+            tests.emplace_back(m_row).txtTestFluid = ShownFluid(m_row.txtTestFluid);
         if (FAILED(result)) tests.clear();
         return result;
     }
@@ -46,6 +59,7 @@ public:
         HRESULT result = Select(L" LIMIT 0");
         if (SUCCEEDED(result)) result = AddNew();
         m_row = test;
+        m_row.txtTestFluid = StoredFluid(test.txtTestFluid);
         return SUCCEEDED(result) ? Update() : result;
     }
 
@@ -64,8 +78,22 @@ DWORD CFcfvDBIF::Open(int language) {
     if (SUCCEEDED(result)) result = TestRows<KnownDensityTest>(m_db).Select(L" LIMIT 0");
     if (SUCCEEDED(result)) result = TestRows<StructuralIntegrityTest>(m_db).Select(L" LIMIT 0");
     if (FAILED(result)) return m_db.Close(), Code(result);
-    for (DWORD fluid : {IDS_AIR, IDS_WATER}) AddTestFluid(LoadString(fluid));  // a history can be read without them
+    for (const ClientText* fluid : kTranslated) {  // a history can be read without them
+        AddTestFluid(LoadString(*fluid));
+        RenameOlder(*fluid);
+    }
     return 0;
+}
+
+/// Tests of earlier versions have their fluid in the user's language.
+void CFcfvDBIF::RenameOlder(DWORD fluid) {
+    const CString stored = LoadString(&ClientTexts, fluid);
+    for (const CString& name : InEveryLanguage(fluid))
+        for (const wchar_t* table : {L"tblTestInfo_KD", L"tblTestInfo_SI"}) {
+            const CDBVariant names[] = {stored, name};
+            const CString rename = CString(L"UPDATE ") + table + L" SET txtTestFluid = ? WHERE txtTestFluid = ?";
+            if (name != stored) m_db.ExecuteSQL(rename, names);
+        }
 }
 
 HRESULT CFcfvDBIF::CreateTables() {
@@ -87,7 +115,7 @@ bool CFcfvDBIF::HasTestInfoKD() { return !Texts(L"SELECT 1 FROM tblTestInfo_KD L
 
 DWORD CFcfvDBIF::GetTestResultsKD(const CString& fluid, const CString& sensorSerial,
                                   std::vector<KnownDensityTest>& tests, int most) {
-    const CDBVariant values[] = {fluid, sensorSerial, LONG(most)};
+    const CDBVariant values[] = {StoredFluid(fluid), sensorSerial, LONG(most)};
     return Code(TestRows<KnownDensityTest>(m_db).Read(kHistoryKD + kNewestFirst, values, tests));
 }
 DWORD CFcfvDBIF::GetTestResultsSI(const CString& deviceId, const CString& sensorSerial,
@@ -99,7 +127,7 @@ DWORD CFcfvDBIF::GetTestResultsSI(const CString& deviceId, const CString& sensor
 DWORD CFcfvDBIF::AddTestInfoKD(KnownDensityTest& test, SpcReference reference, bool purge) {
     KnownDensityTest row = test;
     if (purge) row.bConfigChanged = false;  // there is nothing left from which it differs
-    const CDBVariant key[] = {row.txtTestFluid, row.txtSensorSerial, row.nlSPCRefNumRecs};
+    const CDBVariant key[] = {StoredFluid(row.txtTestFluid), row.txtSensorSerial, row.nlSPCRefNumRecs};
     const HRESULT stored = m_db.Transact([&] {
         HRESULT result = AddTestFluid(row.txtTestFluid);
         if (SUCCEEDED(result) && purge)
@@ -120,7 +148,7 @@ HRESULT CFcfvDBIF::SetSpcReferenceKD(const KnownDensityTest& test, SpcReference 
     if (reference == SpcReference::Keep) return S_OK;
     const CString chosen = L"(idTestInfoRec IN (SELECT idTestInfoRec FROM tblTestInfo_KD" + kHistoryKD +
                            (reference == SpcReference::FirstN ? kOldestFirst : kNewestFirst) + L"))";
-    const CDBVariant values[] = {test.txtTestFluid, test.txtSensorSerial, test.nlSPCRefNumRecs};
+    const CDBVariant values[] = {StoredFluid(test.txtTestFluid), test.txtSensorSerial, test.nlSPCRefNumRecs};
     return m_db.ExecuteSQL(
         L"UPDATE tblTestInfo_KD SET bSPCRef = " + chosen + kHistoryKD + L" AND bSPCRef IS NOT " + chosen, values);
 }
@@ -141,8 +169,11 @@ HRESULT CFcfvDBIF::AddTestFluid(const CString& name) {
 }
 
 std::vector<CString> CFcfvDBIF::GetTestFluids() {
-    const CDBVariant language[] = {m_language};
-    return Texts(L"SELECT txtFluidName FROM tlkpTestFluid WHERE idLanguage = ? ORDER BY 1 COLLATE NOCASE", language);
+    std::set<CString> names;
+    for (const CString& fluid : Texts(L"SELECT txtFluidName FROM tlkpTestFluid")) names.insert(ShownFluid(fluid));
+    std::vector<CString> sorted(names.begin(), names.end());
+    std::ranges::stable_sort(sorted, [](auto& a, auto& b) { return wcscasecmp(a.c_str(), b.c_str()) < 0; });
+    return sorted;
 }
 std::vector<CString> CFcfvDBIF::GetUncertaintyLimits() {
     return Texts(L"SELECT txtUncertaintyLimitVal FROM tlkpUncertaintyLimit ORDER BY 1");

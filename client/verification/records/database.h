@@ -12,7 +12,7 @@ const ClientText IDS_WATER(64094, L"Water");
 class CFcfvDBIF {
 public:
     explicit CFcfvDBIF(DWORD dataSourceStringId = IDS_VERIFICATION_DATABASE) : m_dataSource(dataSourceStringId) {}
-    /// Makes the file at its first use. The language is that of the test fluids.
+    /// Makes the file at its first use. The language is noted beside a new fluid.
     DWORD Open(int language);
 
     bool HasTestInfoKD();
@@ -34,6 +34,7 @@ public:
 
 private:
     HRESULT CreateTables();
+    void RenameOlder(DWORD fluid);
     HRESULT AddTestFluid(const CString&);
     HRESULT SetSpcReferenceKD(const KnownDensityTest&, SpcReference);
     std::vector<CString> Texts(std::wstring_view sql, std::span<const CDBVariant> values = {});

@@ -54,11 +54,11 @@ TEST_F(LogFiles, ASpreadsheetCanPartWhatAGermanHasLogged) {
         German() { SetUserLocale(Locale::German()); }
         ~German() { SetUserLocale(Locale::English()); }
     } german;
-    const CProcessVarMessage record{{L"27.12.2026", L"T", 1'000'000.5}, 1, {{L"", L"", L"-2,5"}}, L"A, B"};
+    const CProcessVarMessage record{{L"27.12.2026", L"T", 1'000'000.5}, 1, {{L"", L"", L"-2,5e+10"}}, L"A, B"};
     const std::pair<LogFormat, CString> cases[] = {
-        {LogFormat::Txt, L"27.12.2026,T,\"1000000,500\",\"-2,5\",\"A, B\"\r\n"},
+        {LogFormat::Txt, L"27.12.2026,T,\"1000000,500\",\"-2,5e+10\",\"A, B\"\r\n"},
         {LogFormat::Dif,
-         L"-1,0\r\nBOT\r\n0,27.12.2026\r\nv\n0,T\r\nv\n0,1000000.500\r\nv\n0,-2.5\r\nv\n0,A, "
+         L"-1,0\r\nBOT\r\n0,27.12.2026\r\nv\n0,T\r\nv\n0,1000000.500\r\nv\n0,-2.5e+10\r\nv\n0,A, "
          L"B\r\nv\n-1,0\r\nEOD\r\n"},
     };
     for (const auto& [format, text] : cases) {

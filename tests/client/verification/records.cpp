@@ -45,8 +45,39 @@ TEST_F(Records, ANewDatabaseHasItsFluidsAndLimits) {
     ASSERT_EQ(Add(OnDay(1)) | Add(OnDay(2)) | db.Open(1033), 0u);
     EXPECT_TRUE(db.HasTestInfoKD());
     EXPECT_EQ(db.GetTestFluids(), (std::vector<CString>{L"Air", L"O'Brien's oil", L"Water"}));
-    ASSERT_EQ(db.Open(1036), 0u);
-    EXPECT_EQ(db.GetTestFluids().size(), 2u);
+}
+
+TEST_F(Records, TheHistoryOutlivesAChangeOfLanguage) {
+    struct German {
+        German() { SetResourceHandle(LoadLanguagePack(ClientTexts, L"DEU")); }
+        ~German() { SetResourceHandle(nullptr); }
+    };
+    const auto history = [this](const CString& fluid) {
+        std::vector<KnownDensityTest> tests;
+        EXPECT_EQ(db.GetTestResultsKD(fluid, OnDay(1).txtSensorSerial, tests), 0u);
+        std::vector<CString> fluids;
+        for (const auto& test : tests) fluids.push_back(test.txtTestFluid);
+        return fluids;
+    };
+    KnownDensityTest test = OnDay(1);
+    ASSERT_EQ(Add(test), 0u);
+    {
+        const German german;
+        ASSERT_EQ(db.Open(1031), 0u);
+        test.txtTestFluid = L"Wasser";
+        ASSERT_EQ(Add(test), 0u);
+        EXPECT_EQ(history(L"Wasser"), std::vector<CString>{L"Wasser"});
+        EXPECT_EQ(db.GetTestFluids(), (std::vector<CString>{L"Luft", L"O'Brien's oil", L"Wasser"}));
+    }
+    CDatabase earlier;
+    ASSERT_EQ(earlier.OpenOrCreate(file), S_OK);
+    ASSERT_EQ(earlier.ExecuteSQL(L"UPDATE tblTestInfo_KD SET txtTestFluid = 'Wasser' WHERE txtTestFluid = 'Water'"),
+              S_OK);
+    ASSERT_EQ(db.Open(1033), 0u);
+    test.txtTestFluid = L"Water";
+    ASSERT_EQ(Add(test), 0u);
+    EXPECT_EQ(history(L"Water"), (std::vector<CString>{L"Water", L"Water"}));
+    EXPECT_EQ(db.GetTestFluids(), (std::vector<CString>{L"Air", L"O'Brien's oil", L"Water"}));
 }
 
 TEST_F(Records, AFileOfAnotherKindIsLeftAlone) {
