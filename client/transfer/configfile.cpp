@@ -1,5 +1,7 @@
 #include "client/transfer/configfile.h"
+#include "client/device/connection/texts.h"
 #include "client/device/connection/transmitter.h"
+#include "client/texts/languages.h"
 #include "client/transfer/text/filestream.h"
 #include "client/transfer/values.h"
 #include <algorithm>
@@ -17,6 +19,14 @@ std::optional<ItemLine> SplitItemLine(const CString& line) {
 CString BuildDeviceHeader(const QorTransmitter& t) {
     return Format(L"%s, Software v%s, CP Version %s", t.GetConfigFileKey(), t.GetRevisionText(),
                   t.GetCoreRevisionText());
+}
+
+/// Earlier versions wrote it in the user's language.
+bool IsHeaderOf(const QorTransmitter& t, CString line) {
+    for (const CString& end : InEveryLanguage(IDS_NOT_AVAILABLE))
+        if (line.ends_with(end))
+            line = line.substr(0, line.size() - end.size()) + LoadString(&ClientTexts, IDS_NOT_AVAILABLE);
+    return line == BuildDeviceHeader(t);
 }
 
 bool ConfigFile::Read(const CString& path) {

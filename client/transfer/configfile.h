@@ -14,7 +14,8 @@ struct ItemLine {
 };
 /// Nothing for a line of another form, or with further brackets.
 std::optional<ItemLine> SplitItemLine(const CString&);
-CString BuildDeviceHeader(const QorTransmitter&);
+CString BuildDeviceHeader(const QorTransmitter&);  ///< the same in every language
+bool IsHeaderOf(const QorTransmitter&, CString line);
 
 /// A file that is to be sent.
 class ConfigFile {

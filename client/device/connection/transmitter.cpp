@@ -48,7 +48,7 @@ CString QorTransmitter::GetCoreRevisionText() const {
     const bool notOverHart = HasEnhancedCore() || !IsLaterGeneration();
     if ((IsHartProtocol() && notOverHart) || IsOstra() ||
         (m_model.type == DeviceType::Pike && Has(Option::FrequencyInputOnly)))
-        return LoadString(IDS_NOT_AVAILABLE);
+        return LoadString(&ClientTexts, IDS_NOT_AVAILABLE);
     return HasEnhancedCore() ? Format(L"%.2f", m_coreSoftwareRevision / 100.0)
                              : Format(L"%.1fx", m_coreSoftwareRevision / 10.0);
 }

@@ -1,6 +1,7 @@
 // Save, scramble, send: compared in the simulated transmitter.
 #include "client/device/connection/proxyserver.h"
 #include "platform/base/locale.h"
+#include "client/texts/clienttexts.h"
 #include "tests/client/transfer/transferring.h"
 #include <cmath>
 #include <algorithm>
@@ -105,10 +106,16 @@ TEST_F(Transferring, ATextIsKeptToTheByteOrTheLogSaysWhy) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
     constexpr char kText[] = "str40096_Description_Str16", kOdd[] = "A\x80\x81\x9F\xE4";
     transmitter->Set(kText, kOdd);
+    SetResourceHandle(LoadLanguagePack(ClientTexts, L"DEU"));
     EXPECT_EQ(Save("file"), Lines());
+    SetResourceHandle(nullptr);
     transmitter->Set(kText, "other");
     EXPECT_EQ(Send("file"), Lines());
     EXPECT_EQ(transmitter->Text(kText), kOdd);
+    files.Put("older",
+              "ConfigFile.Sorn.MODBUS, Software v2.00, CP Version Nicht verf\xFCgbar\n[str40096_Description_Str16][B]\n");
+    EXPECT_EQ(Send("older"), Lines());
+    EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "both files are this transmitter's";
 
     transmitter->Set(kText, "T[1]");
     EXPECT_EQ(Save("second"), Lines{"Item 18: Translation failed for [str40096_Description_Str16][T[1]]"});
