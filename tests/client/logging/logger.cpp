@@ -432,11 +432,13 @@ TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
     ExpectDialog([](CWnd& transfer) { Screen{transfer}.click(IDCANCEL); });
     See().click(SaveConfiguration);
     EXPECT_FALSE(View()) << "over HART it takes the line";
+    CDataLoggerDB database(app.dataLogger, 1033, DeviceType::Wend, 20);
+    for (const wchar_t* inGerman : {L"Durchfluss", L"Dichte"}) database.InsertFavorite(inGerman);
     Choose(ID_DATA_LOGGER);
     EXPECT_EQ((Texts{See().text(FileChoiceRows::FileName), See().text(FileChoiceRows::Delimiter),
                      See().text(UpdateUnits), See().text(Favorites)}),
               (Texts{L"Tank 1.5.txt", L"<tab>", L"HOURS", L"Remove from Favorites"}));
-    EXPECT_EQ(Offered(FavoritesList), Texts{L"Flow Rate"});
+    EXPECT_EQ(Offered(FavoritesList), (Texts{L"Density", L"Flow Rate"}));
 
     std::ofstream(ToUtf8(Path("more.txt"))) << "VARIABLE:x' OR '1'='1\nVARIABLE:Durchfluss\nVARIABLE:Dichte\n";
     ExpectFile(Path("more.txt"));
@@ -452,8 +454,7 @@ TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
     See().click(Remove);
     See().pick(FavoritesList, L"Flow Rate");
     See().click(Favorites);
-    CDataLoggerDB database(app.dataLogger, 1033, DeviceType::Wend, 20);
-    EXPECT_EQ(database.ListValues(L"Favorites", L"Name"), Texts());
+    EXPECT_EQ(database.ListValues(L"Favorites", L"Name"), Texts{L"Dichte"});
     EXPECT_EQ(database.ListValues(L"AllVars", L"1 + 1"), Texts()) << "no column of the database";
 }
 
