@@ -4,9 +4,13 @@
 #include "platform/ui/filedialog.h"
 #include "shared/qortools/messagebox.h"
 
-void ErrorLog::Failed(const wchar_t* step, const CString& subject, const ItemLine& line) {
+void ErrorLog::SetPlace(DWORD text, int number) { m_place = FillText(LoadString(text), {std::to_wstring(number)}); }
+CString ErrorLog::TextOf(DWORD step, const CString& subject) {
+    return FillText(LoadString(IDS_STEP_FAILED), {LoadString(step), subject});
+}
+void ErrorLog::Failed(DWORD step, const CString& subject, const ItemLine& line) {
     constexpr Register kSecret = "w41115_DisplayOfflinePassword";  // the only one among the transfer's registers
-    Add(Format(L"%s failed for [%s][%s]", step, subject, ToUtf8(line.name) == kSecret.name ? L"****" : line.value));
+    Failed(step, ItemLine{subject, ToUtf8(line.name) == kSecret.name ? L"****" : line.value}.Text());
 }
 
 void ErrorLog::LogError(const CString& message) {

@@ -7,11 +7,13 @@
 class ErrorLog {
 public:
     ErrorLog(HWND owner, CString proposedPath) : m_owner(owner), m_proposedPath(std::move(proposedPath)) {}
-    void SetPlace(CString place) { m_place = std::move(place); }  ///< "Line 7"
+    void SetPlace(DWORD text, int number);  ///< "Line 7"
     void Add(const CString& message) { LogError(m_place + L": " + message); }
     /// "Write failed for [name][value]". A secret's value is masked.
-    void Failed(const wchar_t* step, const ItemLine& line) { Failed(step, line.name, line); }
-    void Failed(const wchar_t* step, const CString& subject, const ItemLine&);
+    void Failed(DWORD step, const ItemLine& line) { Failed(step, line.name, line); }
+    void Failed(DWORD step, const CString& subject, const ItemLine&);
+    void Failed(DWORD step, const CString& subject) { Add(TextOf(step, subject)); }
+    static CString TextOf(DWORD step, const CString& subject);
     void LogError(const CString& message);
     bool IsEmpty() const { return m_isEmpty; }
 

@@ -2,6 +2,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/hartcommand.h"
+#include "client/transfer/texts.h"
 #include "client/transfer/converters.h"
 #include "client/transfer/hartrequest.h"
 #include "client/transfer/road.h"
@@ -26,7 +27,7 @@ private:
     std::optional<CString> ReadSetting(HartCommand&);
     bool KeepOtherFields(const HartCommand& write, HartRequest&);
     bool Write(HartCommand&, HartRequest, const ItemLine&);
-    void LogFailure(const wchar_t* step) { log.Add(Format(L"%s failed for [%s]:[%s]", step, m_name, m_itemId)); }
+    void LogFailure(DWORD step) { log.Failed(step, Format(L"[%s]:[%s]", m_name, m_itemId)); }
 
     // Of the setting in work
     CString m_name, m_itemId;
@@ -39,20 +40,20 @@ bool HartRoad::Begin(const TransferRecord& record) {
     m_name = record.name;
     m_itemId = record.hartItemId;
     const auto translation = FindTranslation(ToUtf8(m_name), {filter.model, filter.revision});
-    if (!translation) return LogFailure(L"Add command"), false;
+    if (!translation) return LogFailure(IDS_ADD_COMMAND), false;
     m_translation = *translation;
     return true;
 }
 HartCommand* HartRoad::Use(Command& slot, const CString& name) {
     if (slot && slot->GetCommandName() == name) return slot.get();
-    if (slot && slot->RemoveItems()) LogFailure(L"Remove command");
+    if (slot && slot->RemoveItems()) LogFailure(IDS_REMOVE_COMMAND);
     if (!CreateHartCommand(name, slot)) {
         slot->DefineItems(group);
         if (!slot->AddItems(false)) return slot.get();
         slot->RemoveItems();
     }
     slot.reset();
-    return LogFailure(L"Add command"), nullptr;
+    return LogFailure(IDS_ADD_COMMAND), nullptr;
 }
 bool HartRoad::Ask(HartCommand& read) {
     Arguments request;
@@ -64,16 +65,16 @@ bool HartRoad::Ask(HartCommand& read) {
 // ---- From the transmitter
 
 std::optional<CString> HartRoad::ReadSetting(HartCommand& read) {
-    if (!Ask(read)) return LogFailure(read.GetRequestIds().empty() ? L"Read" : L"Start command"), std::nullopt;
+    if (!Ask(read)) return LogFailure(read.GetRequestIds().empty() ? IDS_READ : IDS_START_COMMAND), std::nullopt;
     std::optional<CString> text;
     DWORD parts = 0;
     for (const RequestField* field : m_translation.own) {
         const ClientSideItem* item = read.GetItem(read.GetField(field->readAs).id);
-        if (!item || !(text = FileTextOf(*item))) return LogFailure(L"Read"), std::nullopt;
+        if (!item || !(text = FileTextOf(*item))) return LogFailure(IDS_READ), std::nullopt;
         if (field->shift >= 0) text = std::to_wstring(parts |= item->GetValue().ulVal << field->shift);
     }
     const auto converted = ToFileForm(ToUtf8(m_name), *text, filter.model);
-    if (!converted) log.Failed(L"Translation", {m_name, *text});
+    if (!converted) log.Failed(IDS_TRANSLATION, {m_name, *text});
     return converted;
 }
 std::optional<CString> HartRoad::Load(const TransferRecord& record) {
@@ -99,7 +100,7 @@ bool HartRoad::KeepOtherFields(const HartCommand& write, HartRequest& request) {
             if (const ClientSideItem* item = read->GetItem(read->GetField(field).id))
                 request.values.push_back({field, item->GetValue()});
     if (request.values.size() == write.GetRequestIds().size()) return true;
-    return LogFailure(L"Add command"), false;
+    return LogFailure(IDS_ADD_COMMAND), false;
 }
 bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& line) {
     if (!KeepOtherFields(write, request)) return false;
@@ -109,28 +110,27 @@ bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& li
             return !FitToField(id, v.value) && !write.SetItemValue(id, v.value);
         });
     };
-    if (!setFields()) return write.DropRequest(), log.Failed(L"Parameter setup", m_itemId, line), false;
+    if (!setFields()) return write.DropRequest(), log.Failed(IDS_PARAMETER_SETUP, m_itemId, line), false;
     if (Retry([&] { return setFields(), write.Execute(); })) return true;
-    return log.Failed(L"Write", line), false;
+    return log.Failed(IDS_WRITE, line), false;
 }
 bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
     if (record.hartFieldId.empty()) return Refuse(line), false;
     if (record.hartItemId.empty()) {
-        log.Add(Format(L"HART write ID %s for [%s] not found in database", record.hartFieldId, line.name));
+        log.Add(FillText(LoadString(IDS_NO_WRITE_ID), {record.hartFieldId, line.name}));
         return false;
     }
     if (!Begin(record)) return false;
     HartRequest request = BuildHartRequest(m_translation, line, file, filter.model, filter.options.address);
-    if (request.result == HartRequest::Incomplete) return LogFailure(L"Add command"), false;
-    if (request.result == HartRequest::BadValue) return log.Failed(L"Translation", line), false;
+    if (request.result == HartRequest::Incomplete) return LogFailure(IDS_ADD_COMMAND), false;
+    if (request.result == HartRequest::BadValue) return log.Failed(IDS_TRANSLATION, line), false;
     HartCommand* write = Use(m_write, QorUtility::GetHartCommandName(m_itemId));
     return write && Write(*write, std::move(request), line);
 }
 void HartRoad::Refuse(const ItemLine& line) {
     CString id;
     const bool isKnown = Session().FindDataItem(line.name, L"ID", id);
-    log.Add(isKnown ? Format(L"No HART write mapping found for [%s]", line.name)
-                    : Format(L"Modbus item [%s] not found in database", line.name));
+    log.Add(FillText(LoadString(isKnown ? IDS_NO_WRITE_MAPPING : IDS_NO_MODBUS_ITEM), {line.name}));
 }
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/byteorder.h"
 #include "client/device/group/group.h"
+#include "client/transfer/texts.h"
 #include "client/transfer/road.h"
 #include "client/transfer/values.h"
 #include <algorithm>
@@ -25,7 +26,7 @@ public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
     bool Send(const TransferRecord&, const ItemLine&) override;
-    void Refuse(const ItemLine& line) override { LogFailure(L"Add item", line.name); }
+    void Refuse(const ItemLine& line) override { LogFailure(IDS_ADD_ITEM, line.name); }
 
 private:
     struct Write {
@@ -36,7 +37,7 @@ private:
     ClientSideItem* Add(const CString& name);
     void Remove(ClientSideItem*, const CString& name);
     bool LearnByteOrder();
-    void LogFailure(const wchar_t* step, const CString& name) { log.Add(Format(L"%s failed for [%s]", step, name)); }
+    void LogFailure(DWORD step, const CString& name) { log.Failed(step, L"[" + name + L"]"); }
 
     bool m_knowsByteOrder = true;
 };
@@ -47,12 +48,12 @@ ClientSideItem* ModbusRoad::Add(const CString& name) {
     std::vector<std::unique_ptr<ClientSideItem>> items;
     items.push_back(std::make_unique<ClientSideItem>(&group, id));
     if (!group.AddItems(std::move(items))) return group.FindItem(id);
-    log.LogError(Format(L"Group add failed for [%s]", id));
-    LogFailure(L"Add item", name);
+    log.LogError(ErrorLog::TextOf(IDS_ADD_GROUP, L"[" + id + L"]"));
+    LogFailure(IDS_ADD_ITEM, name);
     return nullptr;
 }
 void ModbusRoad::Remove(ClientSideItem* item, const CString& name) {
-    if (group.RemoveItems({&item, 1})) LogFailure(L"Remove item", name);
+    if (group.RemoveItems({&item, 1})) LogFailure(IDS_REMOVE_ITEM, name);
 }
 
 std::optional<CString> ModbusRoad::Load(const TransferRecord& record) {
@@ -61,7 +62,7 @@ std::optional<CString> ModbusRoad::Load(const TransferRecord& record) {
     std::optional<CString> text;
     if (Retry([&] { return group.ReadItems({&item, 1}); }))
         text = IsSwapped(record.name) ? std::to_wstring(std::rotl(item->GetValue().ulVal, 16)) : FileTextOf(*item);
-    if (!text) LogFailure(L"Read", record.name);
+    if (!text) LogFailure(IDS_READ, record.name);
     Remove(item, record.name);
     return text;
 }
@@ -88,12 +89,12 @@ bool ModbusRoad::LearnByteOrder() {
 
 bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
     const Write write = Adjust(line);
-    if (!write.value) return log.Failed(L"Translation", line), false;
-    if (write.value->vt == VT_R4 && !m_knowsByteOrder) return log.Failed(L"Write", line), false;
+    if (!write.value) return log.Failed(IDS_TRANSLATION, line), false;
+    if (write.value->vt == VT_R4 && !m_knowsByteOrder) return log.Failed(IDS_WRITE, line), false;
     ClientSideItem* item = Add(write.name);
     if (!item) return false;
     const bool isWritten = Retry([&] { return group.WriteItem(item, *write.value); });
-    if (!isWritten) log.Failed(L"Write", line);
+    if (!isWritten) log.Failed(IDS_WRITE, line);
     // An unconfirmed write may have arrived
     if (IsOneOf(line.name, {kByteOrder})) m_knowsByteOrder = LearnByteOrder();
     Remove(item, line.name);

@@ -103,26 +103,26 @@ void Transfer::Run(QorGroup& group) {
 bool Transfer::LoadRecord(Road& road, int index) {
     const TransferRecord& record = m_records[std::size_t(index)];
     if (!m_filter.IsItemIncluded(ToUtf8(record.name))) return true;
-    m_log.SetPlace(Format(L"Item %d", index + 1));
+    m_log.SetPlace(IDS_LOG_ITEM, index + 1);
     const auto value = road.Load(record);
     if (!value) return true;
     if (value->find_first_of(L"[]\r\n") == CString::npos)
         return m_target.WriteLine(ItemLine{record.name, *value}.Text());
-    m_log.Failed(L"Translation", {record.name, Escape(*value)});
+    m_log.Failed(IDS_TRANSLATION, {record.name, Escape(*value)});
     return true;
 }
 
 void Transfer::SendLine(Road& road, int index) {
-    m_log.SetPlace(Format(L"Line %d", index + 1));
+    m_log.SetPlace(IDS_LOG_LINE, index + 1);
     auto line = SplitItemLine(m_source.GetLines()[std::size_t(index)]);
-    if (!line) return m_log.Add(L"Incorrect format, write skipped");
+    if (!line) return m_log.Add(LoadString(IDS_BAD_LINE));
     if (IsTextRegister(line->name)) line->value = ToLineText(line->value);
     if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
     if (record == m_records.end()) return road.Refuse(*line);
     if (const auto unit = FindRefusedUnit(*line)) {
         m_refused.insert(line->name);
-        return m_log.Add(Format(L"Not sent, since the transmitter lacks its [%s]: %s", *unit, line->Text()));
+        return m_log.Add(FillText(LoadString(IDS_UNIT_LACKING), {*unit, line->Text()}));
     }
     if (!road.Send(*record, *line)) {
         m_refused.insert(line->name);
