@@ -353,7 +353,6 @@ protected:
     }
     void OpenLog(std::initializer_list<const char*> orders, Line line = kModbus) {
         Start(DeviceType::Kavikc, 50, line);
-        AdvanceClock(20000);  // the first screen holds the mouse until its first values
         for (const char* order : orders) transmitter->Tell(order);
         Choose(ID_ALARM_LOG);
     }
