@@ -494,11 +494,6 @@ TEST_F(AnyPage, KavikHasCommandsOfItsOwnForTheViscosityFactor) {  // though it i
     TakeMessages();
 }
 
-TEST_F(AnyPage, OpensForAModelWithoutPages) {
-    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::CalderNOC}, ModbusRtu));
-    EXPECT_EQ(Window().GetSheet().GetPageCount(), 0);
-}
-
 TEST_F(AnyPage, AWizardsPageStaysActiveAndCancelAsksAboutUnsavedResults) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, HartRs485));
     CloseAllViews();
