@@ -210,12 +210,6 @@ void CPropertySheet::SetWizardButtons(UINT flags) {
     ShowItems({ID_WIZNEXT}, !finish);
     ShowItems({ID_WIZFINISH}, finish);
 }
-void CPropertySheet::SetFinishText(const CString& s) {
-    SetDlgItemText(ID_WIZFINISH, s);
-    ShowItems({ID_WIZBACK, ID_WIZNEXT}, false);
-    ShowItems({ID_WIZFINISH}, true);
-    EnableItems({ID_WIZFINISH}, true);
-}
 bool CPropertySheet::OnMessage(MSG& m) {
     return On(m, this)
                .Clicked(ID_WIZNEXT, &CPropertySheet::OnNext)

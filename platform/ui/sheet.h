@@ -53,7 +53,6 @@ public:
     CTabCtrl* GetTabControl() const;
 
     void SetWizardButtons(UINT flags);
-    void SetFinishText(const CString&);  ///< shows the Finish button with this text, without Next and Back
     bool OnMessage(MSG&) override;
 
 protected:

@@ -23,7 +23,6 @@ struct ShowUnitCode : UnitDisplay {
     ShowUnitCode(std::vector<Units> u) : units(std::move(u)) {}
     DWORD Show(Shown&) const override;
 };
-using ShowUnitCode2 = ShowUnitCode;
 /// Of the companion item that holds a special unit's name, in the unit's controls. Not for code combos: they select by
 /// the unit's code.
 struct ShowSpecialUnitLabel : Display {

@@ -18,7 +18,6 @@ struct ShowSwitchState : Display {
 struct ShowEventState : ShowSwitchState {
     explicit ShowEventState(ControlId c) : ShowSwitchState(L"EventState", c) {}
 };
-using ShowEventState2 = ShowEventState;
 struct ShowDOState : ShowSwitchState {
     explicit ShowDOState(ControlId c) : ShowSwitchState(L"DOState", c) {}
 };

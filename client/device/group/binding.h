@@ -24,7 +24,6 @@ using Controls = std::initializer_list<ControlId>;
 struct ItemRef {
     HartCommand* command = nullptr;
     CString id;
-    bool isFloatImposter = false;  ///< see QorGroup::imposter
     explicit operator bool() const { return !id.empty(); }
 };
 

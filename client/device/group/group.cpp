@@ -108,8 +108,7 @@ std::unique_ptr<ClientSideItem> QorGroup::CreateItem(const ItemRef& ref, std::ve
         if (!controls.empty()) NoteMissingNumber(name);
         return nullptr;
     }
-    std::unique_ptr<ClientSideItem> item(ref.isFloatImposter ? new FloatImposterItem(this, ref.id, display, controls)
-                                                             : new ClientSideItem(this, ref.id, display, controls));
+    auto item = std::make_unique<ClientSideItem>(this, ref.id, display, controls);
     item->isValueRequired = !item->controls.empty();
     if (item->source.isAssumed && item->isValueRequired) NoteMissingNumber(name);
     return item;

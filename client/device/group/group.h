@@ -149,9 +149,6 @@ protected:
     ClientSideItem* bind(Register item, Controls controls = {}, DisplayPtr display = {}) {
         return bind({nullptr, IdOf(item)}, controls, std::move(display));
     }
-    /// A whole number that the server serves as a float: bind(imposter(m_batch["sfpTicket"]), {Ticket}, through(...)).
-    static ItemRef imposter(ItemRef item) { return item.isFloatImposter = true, item; }
-    static ItemRef imposter(Register item) { return {nullptr, IdOf(item), true}; }
     void disable(Controls);
     void hide(Controls);
     ItemRef item(Opc row);  ///< with its command, made once for the group

@@ -162,9 +162,6 @@ DWORD HartCommand::SetRequestValues(std::span<const VARIANT> values) {
     if (result) DropRequest();
     return result;
 }
-DWORD HartCommand::SetRequestBytes(std::initializer_list<BYTE> bytes) {
-    return SetRequestValues(std::vector<VARIANT>(bytes.begin(), bytes.end()));
-}
 DWORD HartCommand::CopyRequestFrom(HartCommand& source) {
     std::map<std::wstring_view, VARIANT> own;
     const QorGroup::Items held = source.GetItems();

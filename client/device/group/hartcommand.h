@@ -44,7 +44,6 @@ public:
     DWORD SetItemByte(const CString& itemId, BYTE value) { return SetItemValue(itemId, VARIANT(value)); }
     /// The first fields, in their order; an empty value leaves its field alone.
     DWORD SetRequestValues(std::span<const VARIANT>);
-    DWORD SetRequestBytes(std::initializer_list<BYTE>);
     /// Reads `source` anew and takes over what it has under the same names, up to the first field that it lacks. A
     /// value that SetValue has put into one of its items goes in place of the transmitter's. Hold DeviceAccess from
     /// here to Execute.

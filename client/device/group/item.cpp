@@ -118,7 +118,6 @@ bool ClientSideItem::ShowsAnother() const {
 }
 FILETIME ClientSideItem::GetTimeStamp() const { return Get(&State::timeStamp); }
 VARIANT ClientSideItem::GetRequestedValue() const { return Get(&State::requested); }
-void ClientSideItem::StoreRequested(const VARIANT& v) { Set(&State::requested, v); }
 void ClientSideItem::SetPending(bool on) { Set(&State::isPending, on); }
 bool ClientSideItem::IsPending() const { return Get(&State::isPending); }
 void ClientSideItem::SetReadFailed(bool on) { Set(&State::readFailed, on); }
@@ -160,14 +159,6 @@ DWORD ClientSideItem::GetBoolValue(bool& out) const {
 DWORD ClientSideItem::GetFloatValue(float& out) const {
     const VARIANT v = GetValue();
     return Take(v, v.vt == VT_R4, v.vt == VT_R4 ? FixFloatByteOrder(v.fltVal) : 0, out);
-}
-DWORD ClientSideItem::GetFloatBitsSwapped(DWORD& out) const {
-    const VARIANT v = GetValue();
-    return Take(v, v.vt == VT_R4, SwapHalves(v.ulVal), out);
-}
-DWORD ClientSideItem::GetFloatBits(DWORD& out) const {
-    const VARIANT v = GetValue();
-    return Take(v, v.vt == VT_R4, v.ulVal, out);
 }
 
 DWORD ClientSideItem::FormatValue(CString& out, int decimals, bool nameEmpty, bool localeFormat) const {
@@ -221,7 +212,7 @@ DWORD ClientSideItem::GetValueTextBlankNaN(CString& out, bool nameEmpty, bool lo
 void ClientSideItem::SetRequestedValue(const VARIANT& v) {
     VARIANT copy = v;
     if (copy.vt == VT_R4) copy.fltVal = FixFloatByteOrder(copy.fltVal);
-    StoreRequested(copy);
+    Set(&State::requested, copy);
 }
 DWORD ClientSideItem::SetValueFromText(const CString& text, const ClientSideItem& typeSource) {
     VARIANT v;
@@ -257,7 +248,7 @@ DWORD ClientSideItem::SetValueFromText(const CString& text, const ClientSideItem
             return QOR_E_ITEM_HAS_NO_DATA;
     }
     if (const DWORD r = FitToField(id, v)) return r;
-    StoreRequested(v);
+    Set(&State::requested, v);
     return 0;
 }
 
@@ -317,27 +308,4 @@ float ClientSideItem::FixFloatByteOrder(float value) {
         default:
             return value;
     }
-}
-
-DWORD FloatImposterItem::GetImposterText(CString& out) const {
-    DWORD number = 0;
-    const DWORD code = CurrentConnection().IsHart() ? GetFloatBits(number) : GetFloatBitsSwapped(number);
-    out = code ? CString() : Format(L"%u", number);
-    return code;
-}
-DWORD FloatImposterItem::FormatValue(CString& out, int, bool, bool) const {
-    const DWORD code = GetImposterText(out);
-    return code == QOR_E_ITEM_HAS_NO_DATA ? 0 : code;
-}
-void FloatImposterItem::SetRequestedValue(const VARIANT& v) {
-    VARIANT number;
-    if (VariantChangeType(number, v, VT_UI4) != S_OK) return StoreRequested({});  // the server refuses it
-    const DWORD bits = CurrentConnection().IsHart() ? number.ulVal : SwapHalves(number.ulVal);
-    StoreRequested(VARIANT(std::bit_cast<float>(bits)));
-}
-DWORD FloatImposterItem::SetValueFromText(const CString& text, const ClientSideItem&) {
-    VARIANT number;
-    if (!ParseTo<std::uint32_t>(text, number)) return QOR_E_VALUE_OUT_OF_RANGE;
-    SetRequestedValue(number);
-    return 0;
 }

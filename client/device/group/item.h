@@ -11,7 +11,6 @@ class ClientSideItem {
 public:
     ClientSideItem(QorGroup* group, CString itemId, DisplayPtr display = {}, std::vector<int> controls = {});
     ClientSideItem(const ClientSideItem&) = delete;
-    virtual ~ClientSideItem() = default;
 
     // ---- What it was made for
     QorGroup* const group;  ///< null: stands alone, for a conversion
@@ -39,8 +38,6 @@ public:
     DWORD GetULongValue(DWORD& out) const;
     DWORD GetBoolValue(bool& out) const;
     DWORD GetFloatValue(float& out) const;
-    DWORD GetFloatBitsSwapped(DWORD& out) const;  ///< a whole number that travels as a float
-    DWORD GetFloatBits(DWORD& out) const;
     /// `nameEmpty`: "VT_EMPTY" and "VT_NULL" in place of an empty text.
     DWORD GetValueText(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
     DWORD GetValueTextFullPrecision(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
@@ -51,12 +48,12 @@ public:
     FILETIME GetTimeStamp() const;
 
     // ---- The value to write
-    virtual void SetRequestedValue(const VARIANT&);
+    void SetRequestedValue(const VARIANT&);
     VARIANT GetRequestedValue() const;
     /// Text that isn't wholly a value of the item's type changes nothing and answers QOR_E_VALUE_OUT_OF_RANGE; the type
     /// is known as soon as the item had a value.
     DWORD SetText(const CString& text) { return SetValueFromText(text, *this); }
-    virtual DWORD SetValueFromText(const CString& text, const ClientSideItem& typeSource);
+    DWORD SetValueFromText(const CString& text, const ClientSideItem& typeSource);
     void FlagPending();  ///< it takes part in the group's next read or write
     void SetPending(bool);
     bool IsPending() const;
@@ -80,8 +77,8 @@ public:
 
     // ---- On the server
     const CString& GetServerId() const { return m_serverId; }
-    /// Before it is added there: from now on its value is the slot's, while the index names its variable. Slot 0: it has
-    /// no value until it gets one.
+    /// Before it is added there: from now on its value is the slot's, while the index names its variable. Slot 0: it
+    /// has no value until it gets one.
     void SetSlot(int slot, std::shared_ptr<const ClientSideItem> index);
     void DropSlot();
     const std::shared_ptr<const ClientSideItem>& GetSlotIndex() const { return m_slotIndex; }  ///< null: it has none
@@ -97,9 +94,6 @@ public:
     /// Between the server's order of bytes and ours, by the connected transmitter's code. Works both ways.
     static float FixFloatByteOrder(float);
 
-protected:
-    void StoreRequested(const VARIANT&);  ///< as it travels
-
 private:
     struct State {
         VARIANT value, lastNonEmpty, previous, requested;
@@ -113,7 +107,7 @@ private:
         void Store(const VARIANT&, WORD quality, FILETIME stamp);
         bool Differs() const;
     };
-    virtual DWORD FormatValue(CString&, int decimals, bool nameEmpty, bool localeFormat) const;
+    DWORD FormatValue(CString&, int decimals, bool nameEmpty, bool localeFormat) const;
     template <class T>
     T Get(T State::*) const;
     template <class T>
@@ -123,16 +117,4 @@ private:
     CString m_serverId;
     std::shared_ptr<const ClientSideItem> m_slotIndex;
     int m_precision = 5;
-};
-
-/// A 32-bit whole number that the server serves as a float, because the device gives it as a register pair.
-class FloatImposterItem : public ClientSideItem {
-public:
-    using ClientSideItem::ClientSideItem;
-    DWORD GetImposterText(CString& out) const;
-    void SetRequestedValue(const VARIANT&) override;
-    DWORD SetValueFromText(const CString& text, const ClientSideItem& typeSource) override;
-
-private:
-    DWORD FormatValue(CString&, int decimals, bool nameEmpty, bool localeFormat) const override;
 };

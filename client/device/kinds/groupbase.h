@@ -83,7 +83,3 @@ public:
     const std::unique_ptr<G> group = G::CreateGroup();
     QorGroup* GetGroup() const override { return group.get(); }
 };
-class DUMMY_GROUP_POINTER_WRAPPER final : public GROUP_POINTER_WRAPPER {
-public:
-    QorGroup* GetGroup() const override { return nullptr; }
-};

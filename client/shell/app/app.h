@@ -31,7 +31,6 @@ public:
     bool errorLogOn = true;                ///< the status page keeps its log of alarms
     bool alarmLogOpenedFromMenu = false;   ///< until one of its pages goes
     bool enhancedDensityViewOpen = false;  ///< the process variables with their curves
-    bool unsavedVerificationData = false;  ///< pages ask before they drop it
     std::atomic<bool> isLogging = false;   ///< the data logger
     HWND enhancedDensityTab, fingerPrintView;
     CDatabase dataLogger;

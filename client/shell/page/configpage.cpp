@@ -231,9 +231,6 @@ void ConfigPage::RefreshControls(bool clearHot) {
     if (GetGroup()) m_updater.Update(*GetGroup(), false);
     OnNews();
 }
-void ConfigPage::PollNow() {
-    if (m_isActive) PostRefreshRequest();
-}
 void ConfigPage::OnOptionsChanged() {
     RefreshCodeCombos();
     RefreshControls(false);

@@ -99,7 +99,6 @@ protected:
     DWORD ReadValues();                   ///< from the transmitter, now, and shows them
     void RefreshControls(bool clearHot);  ///< shows all that the group holds
     void ReadCompanions();                ///< the units and limits of variables that have just been shown
-    void PollNow();                       ///< in the background
     bool IsActive() const { return m_isActive; }
     bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
     void RunCommand(int id);  ///< one of the program's, once this handler has ended. Over HART it closes the window

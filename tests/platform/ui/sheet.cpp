@@ -108,7 +108,7 @@ TEST_F(Sheets, WizardGoesOnWhenThePageAgrees) {
         PostMessage(w.GetSafeHwnd(), PSM_SETWIZBUTTONS, 0, PSWIZB_BACK | PSWIZB_DISABLEDFINISH);
         RunPending();
         EXPECT_FALSE(s.enabled(ID_WIZFINISH));
-        sheet.SetFinishText(L"Done");
+        sheet.SetWizardButtons(PSWIZB_FINISH);
         s.click(ID_WIZFINISH);
     });
     EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);

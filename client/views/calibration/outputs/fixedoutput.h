@@ -29,7 +29,6 @@ public:
     bool Hold(const Operation&);
     bool Release(Patience = Patience::FewTries);  ///< also what another master has fixed
     void Leave();                                 ///< releases it if this screen may have fixed it
-    bool IsHeld() const { return m_isHeld; }
 
 private:
     bool IsFree() const;  // or says who holds it

@@ -94,7 +94,7 @@ TEST_F(Commands, EveryReadSendsItsOwnRequestWithThePresentIndex) {
         return std::vector<Written>{{{group.cutoff["byCutoffTypeCode"].id, VARIANT(index)}}};
     };
     ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
-    group.write.SetRequestBytes({7});  // half a write, which no read may take along
+    group.write.SetRequestValues(std::vector{VARIANT(BYTE(7))});  // half a write, which no read may take along
     ASSERT_EQ(group.ReadAllItems(), 0u);
     EXPECT_EQ(server->TakeWrites(), asked(1));
     group.index = 2;
@@ -194,7 +194,7 @@ TEST_F(Commands, TertiaryVariableFollowsThePrimaryOnSomeModels) {
         } group;
         group.Start({}, WM_DATA_ARRIVED, false);
         server->TakeWrites();
-        group.write.SetRequestBytes({2, 1, 5, 3});
+        group.write.SetRequestValues(std::vector<VARIANT>{BYTE(2), BYTE(1), BYTE(5), BYTE(3)});
         group.write.Execute();
         EXPECT_EQ(server->TakeWrites().at(0).at(L"COM1.Common.C051_WriteDynVarAssignments.byTVCode"),
                   VARIANT(BYTE(third)));

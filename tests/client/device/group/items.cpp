@@ -151,17 +151,3 @@ TEST_F(Items, OldNewsAreDroppedAlsoAfterADeviceRead) {
     EXPECT_EQ(item.GetValue(), VARIANT(3)) << "a scan from before the write";
     EXPECT_TRUE(item.IsChanged()) << "what was read has not been shown yet";
 }
-
-TEST_F(Items, WholeNumbersThatTravelAsFloatsSurviveTheRoad) {
-    for (const bool hart : {false, true}) {
-        GetProxyServer().SetHart(hart);
-        FloatImposterItem item(nullptr, L"temp");
-        item.SetText(L"4000000001");
-        item.StoreRead(item.GetRequestedValue(), OPC_QUALITY_GOOD, {1, 0});
-        CString text;
-        EXPECT_EQ(item.GetImposterText(text), 0u);
-        EXPECT_EQ(text, L"4000000001") << hart;
-        item.SetRequestedValue(VARIANT(L"many"));
-        EXPECT_EQ(item.GetRequestedValue(), VARIANT()) << "not the former one once more";
-    }
-}

@@ -345,15 +345,15 @@ TEST_F(Screens, ADialogIsRefreshedAgainAndAgainAndMayApplyWhenValuesAreShown) {
 
 TEST_F(Screens, ASecondGroupShowsToo) {
     struct Counter : QorGroup {
-        Counter() : QorGroup({L"SECOND", true}) { bind(imposter(kVolume), {Density}); }
+        Counter() : QorGroup({L"SECOND", true}) { bind(kVolume, {Density}); }
     } second;
     CommandGroup first;
     TestDialog dialog(first);
     ASSERT_TRUE(dialog.Create());
     first.SetActive(false);
-    server->Set(QorGroup::IdOf(kVolume), VARIANT(std::bit_cast<float>(DWORD(1234) << 16)));
+    server->Set(QorGroup::IdOf(kVolume), VARIANT(1234.f));
     ASSERT_EQ(second.Start(dialog.GetSafeHwnd(), WM_DATA_ARRIVED, true), 0u);
     Arrive(second);
-    EXPECT_EQ(Screen{dialog}.text(Density), L"1234") << "a whole number that travels as a float";
+    EXPECT_EQ(Screen{dialog}.text(Density), L"1234.00000");
     dialog.DestroyWindow();
 }
