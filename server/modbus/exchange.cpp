@@ -16,7 +16,12 @@ constexpr int kMostRounds = 3;
 constexpr int kOverdue = 5;
 constexpr milliseconds kLongestWait = std::chrono::seconds(3);  // before a request is repeated
 
-unsigned Bit(const CBusgateRangeQuery& query) { return 1u << query.Pdu()[1]; }
+/// Of a request or an answer; 0 for a function that is never asked for.
+unsigned FunctionBit(const Bytes& pdu) {
+    const int function = pdu.size() > 1 ? pdu[1] & ~kExceptionBit : 0;
+    return function < 32 ? 1u << function : 0;
+}
+unsigned Bit(const CBusgateRangeQuery& query) { return FunctionBit(query.Pdu()); }
 bool AnswerEqualsRequest(const CBusgateRangeQuery& query) { return query.Pdu()[1] == 5 || query.Pdu()[1] == 6; }
 CBusgateRangeQuery ProbeOf(RegisterClass table, BYTE slave) {
     CBusgateRangeQuery query({false, table, 1, 1});
@@ -122,7 +127,7 @@ void CBusgateSerialIO::TakeOffOwed(const Bytes& frame) {
     Bytes pdu;
     if (m_line.repeated || DecodeFrame(frame, m_mode, pdu) != FrameError::None) return;
     Owed& owed = m_owed[pdu[0]];
-    if (owed.functions & 1u << (pdu[1] & ~kExceptionBit)) owed.answers = std::max(0, owed.answers - 1);
+    if (owed.functions & FunctionBit(pdu)) owed.answers = std::max(0, owed.answers - 1);
 }
 
 bool CBusgateSerialIO::LastReplyWouldAnswer(const CBusgateRangeQuery& query) const {

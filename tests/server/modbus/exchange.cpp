@@ -319,11 +319,11 @@ TEST_F(AsciiExchange, EndsWithItsLine) {
     EXPECT_EQ(Read(8), 8);
     slave.Next({[](Terminal& line, Bytes) { line.Send(Bytes(2 * kLongestAsciiFrame, ':')); }});
     EXPECT_EQ(Read(9), 9) << "asked again";
-    slave.Next({Slave::Between({':'}, {}), Slave::Between({':', '0', 0xFF}, {})});
-    EXPECT_EQ(Read(10), 10);
-    EXPECT_EQ(Read(12), 12);
+    slave.Next({Slave::Between({':'}, {}), Slave::Between({':', '0', 0xFF}, {}),
+                Slave::Between({':', '0', '1', 'F', 'F', '\r', '\n'}, {})});  // an address alone
+    for (WORD reg = 10; reg < 13; ++reg) EXPECT_EQ(Read(reg), reg);
     slave.Next({Slave::Changed(9)});
-    EXPECT_EQ(Read(11), kBadAnswer);
+    EXPECT_EQ(Read(13), kBadAnswer);
 }
 
 TEST_F(Exchange, ALostLineFailsAtOnce) {
