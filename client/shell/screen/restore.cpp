@@ -48,14 +48,17 @@ private:
     /// With one question who the transmitter is, if it is silent.
     bool TrySomeTimes() {
         const AskOnce once;
+        m_isSilent = false;
         for (int i = 0; i < kTries && !m_isRestored; ++i) {
             if (i && Pause()) break;
-            const DWORD result = MayRestore(m_leftAsItWas) ? m_restore() : 0;
-            m_isRestored = !result;
-            m_isSilent = CurrentGuard()->HasLoss() && !IsServerGone();
+            const bool mayRestore = MayRestore(m_leftAsItWas);
+            NoteSilence();  // at once: an answer to somebody else ends it, but doesn't restore anything
+            m_isRestored = !mayRestore || !m_restore();
+            NoteSilence();
         }
         return m_isRestored;
     }
+    void NoteSilence() { m_isSilent |= CurrentGuard()->HasLoss() && !IsServerGone(); }
     const CString& m_leftAsItWas;
     const std::function<DWORD()>& m_restore;
     const Patience m_patience;

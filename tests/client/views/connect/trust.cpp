@@ -4,10 +4,12 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/delivery/answerwatch.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
+#include "client/shell/screen/restore.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/diagnostics.h"
@@ -125,6 +127,19 @@ TEST_P(Trust, ADialogGoesFirstAndNothingIsRestoredInAnotherTransmitter) {
     EXPECT_EQ(Question().DoModal(), IDCANCEL);
     EXPECT_TRUE(Soon([&] { return !app.GetTransmitter(); }));
     EXPECT_THAT(Messages(), ElementsAre(testing::EndsWith("as it was:\nmA output 1 is still fixed.")));
+}
+
+TEST_F(ModbusTrust, ARestoreGoesOnThoughAnotherReadHasEndedTheSilence) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
+    CloseAllViews();
+    SetPauseScale(0);
+    int calls = 0;
+    const auto restore = [&]() -> DWORD {
+        if (++calls < 3) CurrentGuard()->NoteLoss();  // before the third try the transmitter is recognised
+        return calls > 3 ? 0 : QOR_E_SYNC_WRITE_FAILED;
+    };
+    EXPECT_TRUE(Restore(nullptr, {}, restore, Patience::UntilAnswered));
+    SetPauseScale(1);
 }
 
 TEST_P(Trust, WhatTheProgramChangedItselfIsNoOtherTransmitter) {
