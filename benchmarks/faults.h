@@ -14,13 +14,16 @@
 struct FaultyValue {
     std::string name;  ///< in the transmitter's memory
     std::shared_ptr<COPCTag> read, write;
-    int variable = -1;  ///< one that is only read: `write` takes its code
+    int variable = -1;    ///< one that is only read: `write` takes its code
+    float movesFrom = 0;  ///< rises from there and is only read, unless it is 0
+    bool IsWritten() const { return variable < 0 && !movesFrom; }
 };
 
 struct FaultyLine {
     std::string protocol;
     int baudRate;
     bool echoes;
+    unsigned seed;
 };
 
 inline double HeldAt(int variable) { return 1 + variable; }
@@ -50,6 +53,15 @@ public:
     int Go(std::chrono::seconds time, int most, int timeout) {
         using Clock = std::chrono::steady_clock;
         using M = Misbehaviour;
+        for (std::size_t i = 3; i < values.size(); i += 4)
+            if (values[i].variable < 0) values[i].movesFrom = float(kMoves * i);
+        const std::jthread process([this](std::stop_token stop) {
+            for (int step = 0; !stop.stop_requested(); step = (step + 1) % kMoves) {
+                for (const FaultyValue& v : values)
+                    if (v.movesFrom) transmitter.Set(v.name, v.movesFrom + step);
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            }
+        });
         for (const auto end = Clock::now() + time; Clock::now() < end; ++m_faults) {
             const std::chrono::milliseconds delay(m_random() % (4 * timeout));
             enum { Held = M::Code + 1, TwiceLate, TwiceSoon, TwiceAtOnce, Strays };  // the adapter's
@@ -67,7 +79,7 @@ public:
                 m_adapter.strays = true;
             else
                 m_adapter.Repeat(kind == TwiceLate ? delay : kind == TwiceSoon ? delay / 20 : delay * 0);
-            if (const FaultyValue& v = Another(); v.variable < 0 && m_random() % 2) {
+            if (const FaultyValue& v = Another(); v.IsWritten() && m_random() % 2) {
                 WriteOne(v);
                 if (kind >= Held) transmitter.Misbehave({.kind = M::Busy, .times = 1, .writes = true});
                 WriteOne(v);  // its confirmation is all but the same
@@ -80,10 +92,10 @@ public:
             if (Clock::now() >= patience) ++m_notRecovered;
         }
         std::printf(
-            "%-5s %5d baud, %-7s: %3d faults; values %4d good, %3d bad; writes %3d confirmed, %3d not; "
+            "%-5s %5d baud, %-7s, seed %u: %3d faults; values %4d good, %3d bad; writes %3d confirmed, %3d not; "
             "wrong and good: %d; confirmed but not done: %d; no recovery: %d\n",
-            m_line.protocol.c_str(), m_line.baudRate, m_line.echoes ? "echo" : "no echo", m_faults, m_good, m_bad,
-            m_written, m_unwritten, m_wrong, m_lost, m_notRecovered);
+            m_line.protocol.c_str(), m_line.baudRate, m_line.echoes ? "echo" : "no echo", m_line.seed, m_faults, m_good,
+            m_bad, m_written, m_unwritten, m_wrong, m_lost, m_notRecovered);
         return m_wrong || m_lost || m_notRecovered;
     }
 
@@ -126,7 +138,7 @@ private:
             const FaultyValue& v = *asked[i];
             const double served = m_decode(states[i].vDataValue);
             const double held = v.variable < 0 ? transmitter.Number(v.name) : HeldAt(v.variable);
-            if (served == held) continue;
+            if (v.movesFrom ? served >= v.movesFrom && served < v.movesFrom + kMoves : served == held) continue;
             ++m_wrong;
             std::printf("%s: %g served for %g; faults/ms: ...%s\n", ToUtf8(v.read->GetItemID()).c_str(), served, held,
                         m_history.substr(m_history.size() - std::min<std::size_t>(m_history.size(), 120)).c_str());
@@ -136,6 +148,7 @@ private:
         return good;
     }
 
+    static constexpr int kMoves = 200000;  // more than any value that is written
     const FaultyLine m_line;
     Adapter m_adapter;
     double (*m_decode)(const VARIANT&);
@@ -144,19 +157,22 @@ private:
     std::shared_ptr<COPCComponent> m_component;
     std::string m_history;
     std::size_t m_last = 0;
-    std::mt19937 m_random{std::random_device{}()};
+    std::mt19937 m_random{m_line.seed};
     int m_faults = 0, m_good = 0, m_bad = 0, m_wrong = 0, m_written = 0, m_unwritten = 0, m_lost = 0,
         m_notRecovered = 0;
 };
 
-/// Every kind of line at the same time, each in a process of its own, for the seconds of the program's argument.
+/// Every kind of line at the same time, each in a process of its own. The program's arguments: seconds, seed.
 inline int OnEveryLine(int argc, char** argv, std::initializer_list<const char*> protocols,
                        int (*run)(const FaultyLine&, std::chrono::seconds)) {
     const std::chrono::seconds time(argc > 1 ? std::atoi(argv[1]) : 300);
+    unsigned seed = argc > 2 ? unsigned(std::atoi(argv[2])) : std::random_device{}();
     for (const char* protocol : protocols)
         for (const int baudRate : {1200, 38400})
-            for (const bool echoes : {false, true})
-                if (fork() == 0) return run({protocol, baudRate, echoes}, time);
+            for (const bool echoes : {false, true}) {
+                ++seed;
+                if (fork() == 0) return run({protocol, baudRate, echoes, seed}, time);
+            }
     int failed = 0;
     for (int status; wait(&status) > 0;) failed |= status != 0;
     return failed;
