@@ -16,16 +16,18 @@
 static constexpr Register kApiSwitch = "b00072_EnableAPI2540", kTag = "str40068_Tag_Str8";
 static constexpr int kApiFeature = 0x8;
 
+static constexpr Register kProtocol = "wnc41132_RS485ProtocolSetting";
+enum PortProtocol { kHart = 1, kRtu, kAscii };
+
 /// The setting says how the connected transmitter is reached. Early Ostras have one address for both protocols.
 static std::optional<ConnectParameters> WayBy(const std::string& setting, int value, const ItemFilter& f) {
-    constexpr int kRtu = 2, kAscii = 3, kFirstWithOwnAddress = 37;
+    constexpr int kFirstWithOwnAddress = 37;
     const bool hasOneAddress = f.model.line == Family::Ostra && f.revision < kFirstWithOwnAddress;
     const auto is = [&](Register r) { return setting == r.name; };
     if (f.isHart || hasOneAddress ? is("w40047_HARTSlaveAddressNickname") : is("w40313_ModbusSlaveAddress"))
         return ConnectParameters{.hart = f.isHart, .address = value};
     if (f.isHart) return {};
-    if (is("wnc41132_RS485ProtocolSetting") && (value == kRtu || value == kAscii))
-        return ConnectParameters{.mode = value == kRtu};
+    if (is(kProtocol) && (value == kRtu || value == kAscii)) return ConnectParameters{.mode = value == kRtu};
     if (is("wnc41133_RS485BaudRateSetting") && value <= 5) return ConnectParameters{.baudRate = 1200 << value};
     if (is("wnc41134_RS485ParitySetting")) return ConnectParameters{.parity = value};
     if (is("wnc41135_RS485StopBitsSetting")) return ConnectParameters{.stopBits = value == 2 ? 2 : 0};
@@ -87,7 +89,7 @@ void Transfer::Run(QorGroup& group) {
     const RoadContext context{group, *m_transmitter, m_filter, m_source, m_log};
     const auto road = m_filter.isHart ? MakeHartRoad(context) : MakeModbusRoad(context);
     const bool isLoad = m_filter.direction == Direction::Load;
-    for (int i = 0; i < GetTotal() && m_isWritten && !(m_wasStopped = m_stop); ++i) {
+    for (int i = 0; i < GetTotal() && m_isWritten && !(m_wasStopped = m_stop) && !m_isDone; ++i) {
         if (isLoad)
             m_isWritten = LoadRecord(*road, i);
         else
@@ -152,7 +154,7 @@ void Transfer::FollowChange(const ItemLine& sent) {
     const std::string name = ToUtf8(sent.name);
     if (name == kTag.name) Session().SetTag(sent.value);
     if (const auto value = ParseWhole(sent.value, 0, UINT8_MAX); value && !m_transmitter->isServicePort)
-        FollowToNewPlace(name, int(*value));
+        LeavesProtocol(name) ? StopIfOutOfReach() : FollowToNewPlace(name, int(*value));
     if (name != kApiSwitch.name) return;
     // For the lines that follow. No failed read may drop them once it is switched on: they would be in no log.
     if (ParseWhole(sent.value, 1, 1))
@@ -161,6 +163,24 @@ void Transfer::FollowChange(const ItemLine& sent) {
         m_filter.hasApi = m_transmitter->ReadFeatureKeyCode() & kApiFeature;
 }
 
+/// The port speaks another protocol from now on. Over HART one command has all of its settings.
+bool Transfer::LeavesProtocol(const std::string& setting) const {
+    const auto protocol = ParseWhole(m_source.GetFileValue(kProtocol.name).value_or(L""), 0, UINT8_MAX);
+    if (!protocol) return false;
+    return m_filter.isHart ? setting.find("_RS485") != setting.npos && protocol != kHart
+                           : setting == kProtocol.name && protocol != kRtu && protocol != kAscii;
+}
+/// The connection may have come by another port, which still answers.
+void Transfer::StopIfOutOfReach() {
+    constexpr int kTries = 2;  // a lost answer is no farewell
+    for (int i = 0; i < kTries; ++i)
+        if (!GetProxyServer().ConnectDevice({.hart = m_filter.isHart})) return;
+    m_hasMoved = true;
+    if (m_filter.isHart)
+        m_isDone = true;
+    else
+        Stop();  // the user learns what is missing
+}
 void Transfer::FollowToNewPlace(const std::string& setting, int value) {
     const auto way = WayBy(setting, value, m_filter);
     if (!way) return;

@@ -26,6 +26,8 @@ private:
     void SendLine(Road&, int index);
     std::optional<CString> FindRefusedUnit(const ItemLine&) const;
     void FollowChange(const ItemLine& sent);
+    bool LeavesProtocol(const std::string& setting) const;
+    void StopIfOutOfReach();
     void FollowToNewPlace(const std::string& setting, int value);
     void Tell(const CString& text) const;
 
@@ -40,5 +42,5 @@ private:
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
     int m_sent = 0;  // settings that the transmitter has confirmed
-    bool m_wasStopped = false, m_isWritten = true, m_isComplete = false, m_hasMoved = false;
+    bool m_wasStopped = false, m_isWritten = true, m_isComplete = false, m_hasMoved = false, m_isDone = false;
 };

@@ -210,6 +210,12 @@ TEST_F(Transferring, TheProgramFollowsNewPortSettings) {
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(CString(L"new port settings"))));
 }
 
+TEST_F(Transferring, AFileThatEndsTheConnectionIsNotSentIntoTheSilence) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Kavika, .revision = 50}));
+    EXPECT_EQ(SendLines("[wnc41132_RS485ProtocolSetting][1]\n[w40136_MaxZeroTime][65]\n"), Lines());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(CString(L": 1 of 2")), HasSubstr(CString(L"new port settings"))));
+}
+
 TEST_P(OverEither, AReplacementTakesOverTagAndSerialNumber) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Tarn, .revision = 36}));
     EXPECT_EQ(
