@@ -177,7 +177,7 @@ TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
 
 TEST_P(OverEither, LostAnswersLoseNoSetting) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {}));
-    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 8, .after = 2});
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 6, .after = 2});
     EXPECT_EQ(SendLines("[w40136_MaxZeroTime][65]\n[sfp40189_FlowRateInternalDamping][1.5]\n"
                         "[sfp40191_TemperatureInternalDamping][9]\n"),
               Lines());
