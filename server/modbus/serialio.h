@@ -79,7 +79,9 @@ private:
     std::map<BYTE, Clock::duration> m_paces;  ///< how long each slave takes to answer
     CModbusIO m_modbusIO;
 
-    struct Owed {                // answers that may still come
+    // Two accounts of answers that are missing. While the slave may need its time they are owed: the next request of
+    // their function waits for them. Then they are only overdue: what is read meanwhile has to prove steady.
+    struct Owed {
         unsigned functions = 0;  ///< a bit for each function code
         int answers = 0;
         Clock::time_point until;  ///< the slave's longest answer time
@@ -87,9 +89,10 @@ private:
     };
     std::map<BYTE, Owed> m_owed;  ///< by slave
     struct Tally {
-        int answers = 0, missing = 0;
-        int givenUp = 0;                 ///< of the missing ones
-        Clock::duration patience{};      ///< with those
+        int answers = 0;                 ///< so far
+        int missing = 0;                 ///< each answer that comes takes one off, whosever it was
+        int givenUp = 0;                 ///< how many were missing after the last exchange
+        Clock::duration patience{};      ///< how long one that was given up may still take
         Clock::time_point overdueUntil;  ///< a gateway may hand on a missing answer even after later ones
         Clock::time_point doubtUntil;    ///< once one is overtaken only time helps: a doubled answer upsets the count
     };
