@@ -140,8 +140,9 @@ private:
     std::vector<OPCHANDLE> m_scanned;
     Answer m_latest;  ///< of that scan
     Clock::time_point m_scanStart;
-    std::stop_source m_scanEnd;  ///< a group that was deactivated leaves the line to the others
-    std::stop_source m_end;      ///< for the client's reads
+    std::stop_source m_scanEnd;   ///< a group that was deactivated leaves the line to the others
+    std::stop_source m_patience;  ///< of a scan for values that are known
+    std::stop_source m_end;       ///< for the client's reads
     bool m_hasNewSubscriber = false;
 };
 

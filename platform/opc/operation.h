@@ -41,6 +41,7 @@ protected:
     std::vector<Use> m_uses;             ///< of the items that have a tag
     std::vector<COPCTag*> m_deviceTags;  ///< each once
     std::stop_token m_stop;              ///< ENGINE: once it is set a read ends, and no further request is sent
+    std::stop_token m_patience;          ///< ENGINE: with one a read lets others pass, until it is set
 };
 
 class COPCReadOperation : public COPCOperation {
@@ -50,7 +51,8 @@ public:
     virtual HRESULT SetUp(std::span<const COPCItem>);
     /// Answers S_FALSE when an item failed. Both arrays come back in the items' order; a failure of the whole leaves
     /// them empty. E_ABORT when it was stopped: nothing of it counts then.
-    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, std::stop_token = {});
+    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, std::stop_token = {},
+                 std::stop_token patience = {});
 
 protected:
     /// ENGINE: sends what was planned and keeps the answers, from which ReadValue of the tags takes its bytes.
@@ -89,7 +91,8 @@ class COPCDeviceRead {
 public:
     HRESULT SetUp(COPCScanner&, std::span<const COPCItem>);
     /// Answers as an operation does.
-    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, const std::stop_token& = {});
+    HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, const std::stop_token& = {},
+                 const std::stop_token& patience = {});
 
 private:
     std::vector<std::unique_ptr<COPCReadOperation>> m_parts;  // in the items' order

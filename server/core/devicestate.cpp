@@ -25,3 +25,31 @@ void CDeviceState::ReportResult(bool failed) {
         m_suspended = true;
     }
 }
+
+void CDeviceState::Unlock() {
+    m_transaction.Unlock();
+    std::lock_guard held(m_guard);
+    m_passed.notify_all();
+}
+
+CDeviceState::Turn::Turn(CDeviceState& state, const std::stop_token& patience)
+    : m_state(state), m_patience(patience), m_isPatient(patience.stop_possible()) {
+    std::lock_guard held(m_state.m_guard);
+    if (!m_isPatient) ++m_state.m_underWay;
+}
+CDeviceState::Turn::~Turn() {
+    if (m_isPatient) return;
+    std::lock_guard held(m_state.m_guard);
+    --m_state.m_underWay;
+    ++m_state.m_ended;
+    m_state.m_passed.notify_all();
+}
+void CDeviceState::Turn::Await() {
+    if (!m_isPatient) return;
+    std::unique_lock held(m_state.m_guard);
+    const Clock::time_point begun = m_state.m_now(), latest = begun + kMostPatience - m_waited;
+    m_state.m_passed.wait(held, m_patience, [&s = m_state, latest, ended = m_state.m_ended] {
+        return s.m_underWay == 0 || s.m_ended != ended || s.m_now() >= latest;
+    });
+    m_waited += m_state.m_now() - begun;
+}

@@ -3,7 +3,9 @@
 #include "platform/base/types.h"
 #include "server/core/fairlock.h"
 #include <chrono>
+#include <condition_variable>
 #include <mutex>
+#include <stop_token>
 
 class CDeviceState {
 public:
@@ -15,7 +17,24 @@ public:
         : m_timeoutsToSuspend(timeoutsToSuspend), m_suspendPeriod(suspendPeriod), m_now(now) {}
 
     void Lock() { m_transaction.Lock(); }  ///< before the port's lock, for a whole transaction
-    void Unlock() { m_transaction.Unlock(); }
+    void Unlock();
+
+    /// Around the transactions of one operation, which are locked one by one. One with patience lets the others' pass:
+    /// before each of its own it waits until an operation under way has ended.
+    class Turn {
+    public:
+        Turn(CDeviceState&, const std::stop_token& patience);
+        Turn(const Turn&) = delete;
+        ~Turn();
+        void Await();
+
+    private:
+        CDeviceState& m_state;
+        const std::stop_token m_patience;
+        const bool m_isPatient;
+        Clock::duration m_waited{};
+    };
+    static constexpr std::chrono::seconds kMostPatience{30};  ///< in a whole operation
 
     bool IsAvailable();  ///< also ends a suspension whose time is over
     void ReportResult(bool failed);
@@ -27,6 +46,9 @@ private:
     Clock::time_point (*const m_now)();
     CFairLock m_transaction;
     std::mutex m_guard;  ///< all below
+    std::condition_variable_any m_passed;
+    int m_underWay = 0;    ///< operations without patience
+    unsigned m_ended = 0;  ///< so many of them so far
     bool m_suspended = false;
     LONG m_failures = 0;
     Clock::time_point m_resume;

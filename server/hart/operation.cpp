@@ -18,18 +18,22 @@ CLoopgateCommandQuery* CLoopgatePlan::FindQuery(const CLoopgateCommand& command)
     return query != port->second.end() ? &query->second : nullptr;
 }
 
-HRESULT CLoopgatePlan::ExecutePorts(const CLoopgateScanner& scanner, const std::stop_token& stop) {
+HRESULT CLoopgatePlan::ExecutePorts(const CLoopgateScanner& scanner, const std::stop_token& stop,
+                                    const std::stop_token& patience) {
     if (m_ports.size() == 1 && !scanner.FindSerialIO(*m_ports.begin()->first)) return E_FAIL;
-    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second, stop); });
+    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second, stop, patience); });
     return S_OK;
 }
 
 void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort& port, Queries& queries,
-                            const std::stop_token& stop) {
+                            const std::stop_token& stop, const std::stop_token& patience) {
     const auto serial = scanner.FindSerialIO(port);
-    for (auto& [command, query] : queries)
-        if (!stop.stop_requested())
-            query.Execute(scanner.FindDeviceState(*command->GetDevice()).get(), serial.get(), stop);
+    std::map<std::shared_ptr<CDeviceState>, CDeviceState::Turn> turns;
+    for (auto& [command, query] : queries) {
+        const auto state = scanner.FindDeviceState(*command->GetDevice());
+        if (state) turns.try_emplace(state, *state, patience).first->second.Await();
+        if (!stop.stop_requested()) query.Execute(state.get(), serial.get(), stop);
+    }
 }
 
 HRESULT CLoopgatePlan::GetTagResult(COPCTag& tag) {

@@ -16,13 +16,14 @@ public:
     CLoopgateCommandQuery* FindQuery(const CLoopgateCommand&);
 
     /// The ports side by side, the commands of each one after the other. E_FAIL when the only port isn't served.
-    HRESULT ExecutePorts(const CLoopgateScanner&, const std::stop_token&);
+    HRESULT ExecutePorts(const CLoopgateScanner&, const std::stop_token&, const std::stop_token& patience);
     HRESULT GetTagResult(COPCTag&);
     void OnTagFailed(COPCTag&);
 
 private:
     using Queries = std::map<const CLoopgateCommand*, CLoopgateCommandQuery>;
-    static void RunPort(const CLoopgateScanner&, const CLoopgatePort&, Queries&, const std::stop_token&);
+    static void RunPort(const CLoopgateScanner&, const CLoopgatePort&, Queries&, const std::stop_token&,
+                        const std::stop_token& patience);
     const bool m_write;
     std::map<const CLoopgatePort*, Queries> m_ports;
 };

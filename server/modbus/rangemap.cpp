@@ -94,7 +94,8 @@ HRESULT CBusgateRangeMap::GetRangeResult(CBusgateDevice& device, RegisterClass c
     return result;
 }
 
-HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner, const std::stop_token& stop) {
+HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner, const std::stop_token& stop,
+                                       const std::stop_token& patience) {
     if (!m_write)  // a slave may have refused something since the last time
         if (const HRESULT h = Join(); FAILED(h)) return h;
     std::set<CBusgatePort*> ports;
@@ -102,19 +103,21 @@ HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner, con
         for (Range& range : ranges) range.response.reset();
         if (CBusgatePort* port = device->GetPort()) ports.insert(port);
     }
-    SideBySide(ports, [&](CBusgatePort* port) { RunPort(scanner, *port, stop); });
+    SideBySide(ports, [&](CBusgatePort* port) { RunPort(scanner, *port, stop, patience); });
     return S_OK;
 }
 
-void CBusgateRangeMap::RunPort(const CBusgateSerialScanner& scanner, CBusgatePort& port, const std::stop_token& stop) {
+void CBusgateRangeMap::RunPort(const CBusgateSerialScanner& scanner, CBusgatePort& port, const std::stop_token& stop,
+                               const std::stop_token& patience) {
     const auto serial = scanner.FindSerialIO(port);
     if (!serial) return;
     for (auto& [device, ranges] : m_ranges) {
         const auto state = device->GetPort() == &port ? scanner.FindDeviceState(*device) : nullptr;
         if (!state) continue;
+        CDeviceState::Turn turn(*state, patience);
         std::vector<Range> done;
         for (Range& range : ranges)
-            if (!stop.stop_requested()) ExecuteParts({*device, *state, *serial, stop}, std::move(range), done);
+            if (!stop.stop_requested()) ExecuteParts({*device, *state, *serial, stop, turn}, std::move(range), done);
         ranges = std::move(done);
     }
 }
@@ -146,8 +149,9 @@ bool CBusgateRangeMap::ExecuteParts(const Slave& slave, Range range, std::vector
 }
 
 void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
-    const auto& [device, state, serial, stop] = slave;
+    const auto& [device, state, serial, stop, turn] = slave;
     CBusgateRangeQuery& query = range.query;
+    turn.Await();
     CSingleLock transaction(state);
     CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
     if (!query.IsComplete() || !state.IsAvailable() || stop.stop_requested()) {

@@ -1,4 +1,5 @@
 #include "client/device/connection/workerthreads.h"
+#include "client/device/connection/statuspause.h"
 #include "client/device/delivery/answerwatch.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
@@ -11,9 +12,21 @@
 
 namespace {
 bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM_QUERY_PROCEED) == kProceed; }
-bool IsUserWaiting() { return Session().requests.IsWanted(); }
-bool IsScreenWaiting() { return PeekMessage(nullptr, {}, TM_REFRESH_GROUP, TM_REFRESH_GROUP_RAW, false); }
+bool IsUserWaiting() { return Session().requests.IsWanted() || PauseOfStatus::IsUnderWay(); }
+bool IsScreenWaiting() {
+    return PauseOfStatus::IsUnderWay() || PeekMessage(nullptr, {}, TM_REFRESH_GROUP, TM_REFRESH_GROUP_RAW, false);
+}
+CFairMutex& PauseLock() {
+    static auto* one = new CFairMutex;
+    return *one;
+}
+std::atomic<int> g_statusPauses = 0;
 }  // namespace
+
+PauseOfStatus::PauseOfStatus() : m_lock(PauseLock()) { ++g_statusPauses; }
+PauseOfStatus::~PauseOfStatus() { --g_statusPauses; }
+bool PauseOfStatus::IsUnderWay() { return g_statusPauses; }
+void PauseOfStatus::AwaitEnd() { const CSingleLock<CFairMutex> ended(PauseLock()); }
 
 bool DoServerRequestsThread::OnMessage(MSG& m) {
     if (m.message != TM_PROCESS_SERVER_DATA) return false;
@@ -69,9 +82,10 @@ ProcessingToken HartHelperThread::AcquireView(HWND window) {
 }
 bool HartHelperThread::OnMessage(MSG& m) {
     const HWND window{std::uint64_t(m.lParam)};
-    if (m.message == TM_READ_STATUS)
+    if (m.message == TM_READ_STATUS) {
+        PauseOfStatus::AwaitEnd();  // not with the token, for which the page may wait
         ReadStatus(m);
-    else if (m.message == TM_CHECK_IDENTITY)
+    } else if (m.message == TM_CHECK_IDENTITY)
         CurrentGuard()->CheckAhead();
     else if (m.message != TM_REFRESH_GROUP && m.message != TM_REFRESH_GROUP_RAW)
         return false;

@@ -162,14 +162,20 @@ void QorGroup::ReadAfterWrite() {
     if (NeedsRefresh()) ReadSpecialData();
     m_skipped = nullptr;
 }
-/// Over HART a command at a time, so that others get the line in between.
+/// What one request brings, or a few: a command, or registers of the same hundred.
+static CString StepOf(const ClientSideItem& item) {
+    if (item.command) return item.command->GetCommandName();
+    const std::size_t number = item.id.find_first_of(L"0123456789", item.id.rfind(L'.') + 1);
+    return number == item.id.npos ? CString() : item.id.substr(number, 3);
+}
+/// A step at a time, so that others get the line in between.
 DWORD QorGroup::ReadEachItem(Missing missing) {
     Items items = Select(*this, IsReadable);
     bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
         if (RoutineRead::MustGiveWay()) return QOR_S_READ_SUSPENDED;
-        const HartCommand* command = (*first)->command;
-        const auto end = std::stable_partition(first, items.end(), [&](auto& i) { return i->command == command; });
+        const CString step = StepOf(**first);
+        const auto end = std::stable_partition(first, items.end(), [&](auto& i) { return StepOf(*i) == step; });
         const DeviceAccess access;
         DWORD result = ReadAvailable({first, end});
         hasAnswered |= !std::all_of(first, end, [](auto& i) { return i->IsReadFailed(); });

@@ -1,5 +1,6 @@
 // A page's life with its group: opening, activation, the write, the end.
 #include "client/shell/page/configpage.h"
+#include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"
@@ -46,6 +47,11 @@ QorGroup::Items UnreadItems(const QorGroup& group) {
     QorGroup::Items items = ShownItems(group);
     std::erase_if(items, [](const auto& item) { return item->GetValue().vt != VT_EMPTY; });
     return items;
+}
+/// Its many calls wait for the status bar's read once, not each.
+DWORD StartGroup(QorGroup& group, HWND window) {
+    const DeviceAccess access;
+    return group.Start(window, WM_DATA_ARRIVED, false);
 }
 /// They count as withheld until they come again. False: there are none.
 bool OutdateValuesBefore(QorGroup& group, FILETIME time) {
@@ -122,7 +128,8 @@ bool ConfigPage::OnInitDialog() {
         m_updater.ApplyUnsupportedControls(*group);
         if (m_transmitter && m_transmitter->Is("Pike")) RefreshCodeCombos();    // its totals have the user's names
         if (m_activateOnInit && !IsInWizard()) group->SetInitialActive(false);  // or a scan would run beside the read
-        Open(group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false));
+        const PauseOfStatus pause;
+        Open(StartGroup(*GetGroup(), GetSafeHwnd()));
     }
     OnControlChanged();
     return true;
@@ -144,7 +151,8 @@ bool ConfigPage::OnSetActive() {
         DropOutdatedEdits();
     } else if (GetGroup() && !wasActive && !isJustOpened) {
         RefreshCodeCombos();
-        Open(GetGroup()->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false));
+        const PauseOfStatus pause;
+        Open(StartGroup(*GetGroup(), GetSafeHwnd()));
     }
     OnControlChanged();
     return CPropertyPage::OnSetActive();
@@ -186,6 +194,7 @@ DWORD ConfigPage::ReadValues() {
     DWORD result = 0;
     {
         const ProcessingToken token = TakeToken(this);
+        const DeviceAccess access;
         ActivateLackingItems(true);
         m_lacking.clear();
         result = group.ReadActiveItems();

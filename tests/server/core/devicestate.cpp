@@ -1,5 +1,7 @@
 #include "server/core/devicestate.h"
+#include <future>
 #include <gtest/gtest.h>
+#include <optional>
 
 using namespace std::chrono_literals;
 
@@ -38,4 +40,31 @@ TEST(DeviceState, ExtremeSettings) {
     EXPECT_FALSE(longest.IsAvailable());
     g_now += 24h;
     EXPECT_TRUE(longest.IsAvailable());
+}
+
+TEST(DeviceState, APatientReadLetsAClientPassUntilItIsAwaitedButNotForEver) {
+    CDeviceState state(3, 60000, [] { return g_now; });
+    std::stop_source patience;
+    std::optional<CDeviceState::Turn> client;
+    std::future<void> scan;
+    const auto begin = [&] {
+        client.emplace(state, std::stop_token());
+        scan = std::async(std::launch::async, [&] { CDeviceState::Turn(state, patience.get_token()).Await(); });
+        EXPECT_EQ(scan.wait_for(20ms), std::future_status::timeout);
+    };
+    const auto transact = [&] { const CSingleLock one(state); };
+
+    begin();
+    client.reset();
+    scan.get();
+
+    begin();
+    transact();
+    g_now += CDeviceState::kMostPatience;
+    transact();
+    scan.get();
+
+    begin();
+    patience.request_stop();
+    scan.get();
 }

@@ -1,6 +1,7 @@
 #include "client/views/configuration/device/reconnect.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
+#include "client/device/connection/statuspause.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/servergroup.h"
 #include "client/shell/screen/modelessmessage.h"
@@ -14,7 +15,7 @@ const ClientText IDS_MAY_HAVE_MOVED(
     L"The transmitter does not answer any more.  It may have taken the new address or port settings: please "
     L"disconnect, and try to connect with them as well as with the former ones.");
 
-struct PauseUntilHandled : Cargo, PauseOfScans {};
+struct PauseUntilHandled : Cargo, PauseOfScans, PauseOfStatus {};
 }  // namespace
 
 void PauseAllScans() {
