@@ -1,6 +1,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/variableslots.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorstore/clientdatabase.h"
 
@@ -34,6 +35,7 @@ void DeviceSession::SetTransmitter(std::shared_ptr<QorTransmitter> t) {
     std::swap(m_transmitter, t);  // the former one dies after the lock
 }
 void DeviceSession::DeleteTransmitter() {
+    VariableSlots::GiveBack();
     SetTransmitter(nullptr);
     pollingAddress = -1;
 }

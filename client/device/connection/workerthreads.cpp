@@ -8,6 +8,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/transmitterguard.h"
+#include "client/device/group/variableslots.h"
 #include <chrono>
 
 namespace {
@@ -143,4 +144,5 @@ void HartHelperThread::ReadStatus(const MSG& request) {
     PostMessage({std::uint64_t(request.lParam)}, WM_DEVICE_STATUS_READ, result);
     if (t && result) CurrentGuard()->Check();  // screens that only subscribe learn of a silence from that
     if (!result) CurrentGuard()->CheckAtLeisure(others);
+    if (!result) VariableSlots::GiveBack();
 }

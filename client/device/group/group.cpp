@@ -1,5 +1,6 @@
 #include "client/device/group/group.h"
 #include "catalogue/servers.h"
+#include "client/device/delivery/messages.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/groupinuse.h"
@@ -19,6 +20,9 @@ static int DefaultRate() {
     const int baud = CurrentConnection().GetBaudRate();
     return baud == 19200 ? 2000 : baud == 38400 ? 1000 : 3000;
 }
+static bool NeedsSlot(const ClientSideItem& item) {
+    return item.source.NeedsSlot() && CurrentConnection().HasVariable(item.source.standIn->operand);
+}
 std::vector<OPCHANDLE> QorGroup::HandlesOnServer(const Items& items) {
     std::vector<OPCHANDLE> handles;
     for (auto& item : items)
@@ -36,7 +40,9 @@ QorGroup::QorGroup(GroupKind kind)
 QorGroup::~QorGroup() {
     if (m_sink) m_sink->Detach();
     UnregisterGroup(m_number);
-    GiveSlotsBack(m_items);
+    const bool hadSlots = std::ranges::any_of(m_items, [](auto& item) { return item->GetSlotIndex() != nullptr; });
+    m_items.clear();
+    if (hadSlots) PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_CHANGED);  // that read gives them back
 }
 bool QorGroup::IsHart() const { return m_protocol.IsHart(); }
 CString QorGroup::GetShortName(const CString& itemId) const { return m_protocol.GetShortName(itemId); }
@@ -62,7 +68,10 @@ DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
 DWORD QorGroup::StartServerGroup() {
     bool joined = false;
     if (const DWORD r = CreateServerGroup(joined)) return r;
-    TakeSlots(GetItems());
+    if (MayAwaitSlots())
+        for (auto& item : Select(*this, NeedsSlot)) item->AwaitSlot();
+    else
+        TakeSlots(GetItems());
     if (joined)
         if (const DWORD r = AdoptServerItems()) return r;
     if (const DWORD r = AdviseDataCallback()) return r;
@@ -135,30 +144,35 @@ DWORD QorGroup::AddItems(std::vector<std::unique_ptr<ClientSideItem>> created) {
     const Items indexes = TakeSlots(items);
     items.insert(items.end(), indexes.begin(), indexes.end());
     const DWORD result = AddServerItems(items);
-    if (result) {
-        Remove(items);
-        GiveSlotsBack(items);
-    }
+    if (result) Remove(items);
     return result;
+}
+
+// ---- Slots
+
+/// Nobody should wait for a silent transmitter while a screen opens. The values of its other items lead to RenewSlots.
+bool QorGroup::MayAwaitSlots() const {
+    return m_window && m_kind.isActive &&
+           std::ranges::any_of(GetItems(), [](auto& item) { return item->isActive && !item->source.NeedsSlot(); });
 }
 QorGroup::Items QorGroup::TakeSlots(const Items& items) {
     Items takers, indexes;
     std::vector<const StandIn*> wanted;
     for (auto& item : items)
-        if (item->source.NeedsSlot() && CurrentConnection().HasVariable(item->source.standIn->operand)) {
+        if (NeedsSlot(*item)) {
             takers.push_back(item);
             wanted.push_back(item->source.standIn);
         }
-    const std::vector<int> slots = VariableSlots::Take(wanted, m_fillsSlots);
+    const auto slots = VariableSlots::Take(wanted, m_fillsSlots);
     for (std::size_t i = 0; i < takers.size(); ++i) {
-        if (slots[i]) {
-            indexes.push_back(std::make_shared<ClientSideItem>(this, VariableSlots::IndexId(slots[i])));
+        if (!slots) {
+            if (CurrentGuard()->HasLoss()) takers[i]->StoreRead({}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow());
+            takers[i]->AwaitSlot();
+        } else if (const SlotClaim& slot = slots->at(i)) {
+            indexes.push_back(std::make_shared<ClientSideItem>(this, VariableSlots::IndexId(slot->number)));
             indexes.back()->isValueRequired = false;
             indexes.back()->Await();
-            takers[i]->SetSlot(slots[i], indexes.back());
-        } else if (CurrentGuard()->HasLoss()) {
-            takers[i]->StoreRead({}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow());  // RenewSlots tries again
-            takers[i]->SetSlot(0, {});
+            takers[i]->SetSlot(slot, indexes.back());
         } else if (takers[i]->isValueRequired) {
             const CString name = GetShortName(takers[i]->id);
             NoteMissingNumber(name);
@@ -170,20 +184,17 @@ QorGroup::Items QorGroup::TakeSlots(const Items& items) {
     Append(indexes);
     return indexes;
 }
-void QorGroup::RenewSlots() {
+bool QorGroup::RenewSlots() {
     const bool isSilent = CurrentGuard()->HasLoss();
-    Items items = Select(*this, [&](ClientSideItem& item) {
-        const bool wasSilent = item.source.NeedsSlot() && !item.GetSlotIndex() && IsLoss(item.GetQuality());
-        return item.HasLostSlot() || (!isSilent && wasSilent);
-    });
-    if (items.empty()) return;
+    Items items =
+        Select(*this, [&](ClientSideItem& item) { return item.HasLostSlot() || (!isSilent && item.AwaitsSlot()); });
+    if (items.empty()) return false;
     Items former = WithSlotIndexes(items);
     std::vector<HRESULT> errors;
     const std::vector<OPCHANDLE> there = HandlesOnServer(former);
-    if (!there.empty() && m_server->RemoveItems(there, errors)) return;
+    if (!there.empty() && m_server->RemoveItems(there, errors)) return false;
     std::erase_if(former, [&](auto& item) { return std::ranges::count(items, item) != 0; });
     Remove(former);
-    GiveSlotsBack(items);
     for (auto& item : items) {
         item->DropSlot();
         item->StoreRead({}, OPC_QUALITY_BAD, CoFileTimeNow());
@@ -191,14 +202,12 @@ void QorGroup::RenewSlots() {
     const Items indexes = TakeSlots(items);
     items.insert(items.end(), indexes.begin(), indexes.end());
     AddServerItems(items);
+    return true;
 }
-void QorGroup::GiveSlotsBack(const Items& items) {
-    std::vector<int> variables;
-    for (auto& item : items)
-        if (item->GetSlotIndex()) variables.push_back(item->source.standIn->operand);
-    VariableSlots::GiveBack(variables);
-}
-DWORD QorGroup::AddServerItems(const Items& items) {
+
+DWORD QorGroup::AddServerItems(const Items& all) {
+    Items items;
+    std::ranges::copy_if(all, std::back_inserter(items), [](auto& item) { return !item->AwaitsSlot(); });
     if (items.empty()) return 0;
     std::vector<OPCITEMDEF> definitions;
     for (auto& item : items) definitions.push_back({L"", item->GetServerId(), item->isActive, item->clientHandle});
@@ -239,7 +248,7 @@ DWORD QorGroup::RemoveItems(ItemSpan wanted) {
     if (!there.empty())
         if (const DWORD r = m_server->RemoveItems(there, errors)) return r;
     Remove(items);
-    GiveSlotsBack(items);
+    for (auto& item : items) item->DropSlot();  // the next ones may need it
     return found == wanted.size() ? 0 : QOR_E_ITEM_NOT_FOUND;
 }
 

@@ -79,7 +79,9 @@ public:
     /// To a running group. Each item counts by its own result; a failure when the server took none.
     DWORD AddItems(std::vector<std::unique_ptr<ClientSideItem>>);
     DWORD RemoveItems(ItemSpan);
-    void RenewSlots();  ///< see VariableSlots: another master, or a restart, may have changed what they show
+    /// Another master, or a restart, may have changed what the slots show. A screen's group gets its first ones here,
+    /// as soon as the transmitter has answered. True: something has changed.
+    bool RenewSlots();
 
     // ---- Subscription
     DWORD SetActive(bool);
@@ -182,7 +184,7 @@ private:
     std::unique_ptr<ClientSideItem> CreateItem(const ItemRef&, std::vector<int> controls, DisplayPtr);
     DWORD AddServerItems(const Items&);
     Items TakeSlots(const Items&);  ///< answers their indexes, which are the group's from now on
-    void GiveSlotsBack(const Items&);
+    bool MayAwaitSlots() const;
     Items WithSlotIndexes(const Items&) const;
     void NoteMissingNumber(const CString& registerName);
     DWORD AdoptServerItems();

@@ -103,14 +103,22 @@ WORD ClientSideItem::GetQuality() const {
     const WORD quality = Get(&State::quality);
     return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD && ShowsAnother() ? WORD(OPC_QUALITY_LAST_USABLE) : quality;
 }
-void ClientSideItem::SetSlot(int slot, std::shared_ptr<const ClientSideItem> index) {
-    m_serverId = slot ? VariableSlots::ValueId(slot) : CString();
+void ClientSideItem::SetSlot(std::shared_ptr<const VariableSlot> slot, std::shared_ptr<const ClientSideItem> index) {
+    m_serverId = VariableSlots::ValueId(slot->number);
+    m_slot = std::move(slot);
     m_slotIndex = std::move(index);
     Await();  // the server may still know what the slot showed before
+}
+void ClientSideItem::AwaitSlot() {
+    m_serverId.clear();
+    m_awaitsSlot = true;
+    Await();
 }
 void ClientSideItem::DropSlot() {
     m_serverId = source.id;
     m_slotIndex.reset();
+    m_slot.reset();
+    m_awaitsSlot = false;
 }
 bool ClientSideItem::ShowsAnother() const {
     int variable = 0;

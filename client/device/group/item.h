@@ -4,7 +4,10 @@
 #include "client/device/group/itemsource.h"
 #include "platform/base/variant.h"
 #include "platform/com/opctypes.h"
+#include <memory>
 #include <optional>
+
+struct VariableSlot;
 
 /// Values arrive on worker threads, so whatever can change there is reached through functions, each of them atomic.
 class ClientSideItem {
@@ -77,10 +80,11 @@ public:
 
     // ---- On the server
     const CString& GetServerId() const { return m_serverId; }
-    /// Before it is added there: from now on its value is the slot's, while the index names its variable. Slot 0: it
-    /// has no value until it gets one.
-    void SetSlot(int slot, std::shared_ptr<const ClientSideItem> index);
+    /// Before it is added there: from now on its value is the slot's, while the index names its variable.
+    void SetSlot(std::shared_ptr<const VariableSlot>, std::shared_ptr<const ClientSideItem> index);
+    void AwaitSlot();  ///< it has no value until it gets one
     void DropSlot();
+    bool AwaitsSlot() const { return m_awaitsSlot; }
     const std::shared_ptr<const ClientSideItem>& GetSlotIndex() const { return m_slotIndex; }  ///< null: it has none
     bool HasLostSlot() const { return m_slotIndex && m_slotIndex->HasGoodValue() && ShowsAnother(); }
     bool IsUnconfirmed() const { return source.isAssumed || (source.NeedsSlot() && !m_slotIndex); }
@@ -115,6 +119,8 @@ private:
     bool ShowsAnother() const;  ///< or it isn't known yet what the slot shows
     State m_state;
     CString m_serverId;
+    std::shared_ptr<const VariableSlot> m_slot;
     std::shared_ptr<const ClientSideItem> m_slotIndex;
+    bool m_awaitsSlot = false;
     int m_precision = 5;
 };

@@ -8,34 +8,40 @@
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include <algorithm>
+#include <atomic>
 #include <map>
 
 namespace {
 struct Holding {
-    int variable, former;  ///< `former`: what the index named before us
-    int users = 0;         ///< 0: to be given back
+    SlotClaim claim;
+    int former;              ///< what the index named before us
+    bool isWritten = false;  ///< by us, and confirmed
+    bool IsUsed() const { return claim.use_count() > 1; }
 };
 /// Under QorGroupLock.
 struct Book {
     std::shared_ptr<TransmitterGuard> connection;
-    std::map<int, Holding> holdings;  // by slot
+    std::map<int, Holding> holdings = {};  // by slot
+    std::map<int, int> losses = {};        // how often another master has taken a slot from us
 };
 Book& TheBook() {
     static auto* one = new Book;
-    if (one->connection != CurrentGuard()) *one = {CurrentGuard(), {}};
+    if (one->connection != CurrentGuard()) *one = {CurrentGuard()};
     return *one;
 }
+std::atomic<bool> g_hasHoldings = false;
 
 /// The index registers, for one look and one write.
 class Indexes : public QorGroup {
 public:
     Indexes() : QorGroup(GroupKind{L"VARIABLE_SLOTS"}) {}
-    bool Read() {
-        if (Start({}, WM_DATA_ARRIVED, false)) return false;
+    DWORD Read() {
+        if (const DWORD r = Start({}, WM_DATA_ARRIVED, false)) return r;
         std::vector<std::unique_ptr<ClientSideItem>> items;
         for (int slot = kFirstSlot; slot <= kLastSlot; ++slot)
             items.push_back(std::make_unique<ClientSideItem>(this, VariableSlots::IndexId(slot)));
-        return !AddItems(std::move(items)) && !ReadActiveItems();
+        const DWORD result = AddItems(std::move(items));
+        return result ? result : ReadActiveItems();
     }
     int operator[](int slot) const {
         const ClientSideItem* index = FindItem(VariableSlots::IndexId(slot));
@@ -60,78 +66,94 @@ private:
 
 /// Another master's slot is left alone, unless it is the one that is meant for the variable.
 int Choose(const Book& book, const Indexes& indexes, const StandIn& wanted, bool mayFill) {
+    constexpr int kMostLosses = 1;  // one may come from a restart; to go on would be a fight over the slot
     const auto isOurs = [&](int slot) {
         const auto held = book.holdings.find(slot);
-        return held != book.holdings.end() && held->second.users;
+        return held != book.holdings.end() && held->second.IsUsed();
     };
-    const auto isSpare = [&](int slot) {
-        if (book.holdings.contains(slot) || indexes[slot] == Variable::None) return true;
+    const auto showsNothingNew = [&](int slot) {
         for (int other = kFirstSlot; other < slot; ++other)
-            if (!isOurs(other) && indexes[other] == indexes[slot]) return true;  // it shows nothing new
+            if (!isOurs(other) && indexes[other] == indexes[slot]) return true;
         return false;
     };
     std::vector<int> slots;
     for (int slot = kFirstSlot; slot <= kLastSlot; ++slot)
         if (!isOurs(slot) && indexes[slot] >= 0) slots.push_back(slot);
-    if (const auto same = std::ranges::find(slots, wanted.operand, [&](int s) { return indexes[s]; });
-        same != slots.end())
-        return *same;
+    const auto index = [&](int slot) { return indexes[slot]; };
+    if (const auto same = std::ranges::find(slots, wanted.operand, index); same != slots.end()) return *same;
     if (!mayFill) return 0;
+    std::erase_if(slots, [&](int slot) {
+        const auto lost = book.losses.find(slot);
+        return lost != book.losses.end() && lost->second > kMostLosses;
+    });
     if (std::ranges::count(slots, wanted.slot)) return wanted.slot;
-    const auto spare = std::ranges::find_if(slots, isSpare);
-    return spare == slots.end() ? 0 : *spare;
+    const auto isEmpty = [&](int slot) { return book.holdings.contains(slot) || indexes[slot] == Variable::None; };
+    if (const auto empty = std::ranges::find_if(slots, isEmpty); empty != slots.end()) return *empty;
+    const auto spare = std::find_if(slots.rbegin(), slots.rend(), showsNothingNew);  // the first ones are read the most
+    return spare == slots.rend() ? 0 : *spare;
 }
 }  // namespace
 
-std::vector<int> VariableSlots::Take(std::span<const StandIn* const> wanted, bool mayFill) {
-    std::vector<int> taken(wanted.size());
+std::optional<std::vector<SlotClaim>> VariableSlots::Take(std::span<const StandIn* const> wanted, bool mayFill) {
+    std::vector<SlotClaim> taken(wanted.size());
     if (wanted.empty()) return taken;
+    if (CurrentGuard()->HasLoss()) return {};
     const QorGroupLock lock;
     Book& book = TheBook();
     Indexes indexes;
-    if (!indexes.Read()) return taken;
-    std::erase_if(book.holdings, [&](const auto& held) { return indexes[held.first] != held.second.variable; });
+    if (const DWORD result = indexes.Read()) {
+        if (result == QOR_E_ALREADY_BUSY || CurrentGuard()->HasLoss()) return {};
+        return taken;  // it has no slots
+    }
+    std::erase_if(book.holdings, [&](const auto& held) {
+        const bool isLost = indexes[held.first] != held.second.claim->variable;
+        if (isLost && held.second.isWritten) ++book.losses[held.first];
+        return isLost;
+    });
 
     std::map<int, int> written;
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         const int variable = wanted[i]->operand;
-        auto held = std::ranges::find(book.holdings, variable, [](const auto& h) { return h.second.variable; });
+        auto held = std::ranges::find(book.holdings, variable, [](const auto& h) { return h.second.claim->variable; });
         if (held == book.holdings.end()) {
             const int slot = Choose(book, indexes, *wanted[i], mayFill);
             if (!slot) continue;
             const auto owed = book.holdings.find(slot);
             const int former = owed == book.holdings.end() ? indexes[slot] : owed->second.former;
-            held = book.holdings.insert_or_assign(slot, Holding{variable, former}).first;
+            const auto claim = std::make_shared<const VariableSlot>(VariableSlot{slot, variable});
+            held = book.holdings.insert_or_assign(slot, Holding{claim, former}).first;
             if (indexes[slot] != variable) written[slot] = variable;
         }
-        ++held->second.users;
-        taken[i] = held->first;
+        taken[i] = held->second.claim;
     }
+    g_hasHoldings = !book.holdings.empty();
     if (written.empty()) return taken;
     indexes.Write(written);
     PauseForDevice(CurrentConnection().GetCurveWriteDelay());
-    for (const auto& [slot, variable] : written)
-        if (!indexes.IsWritten(slot)) {
-            book.holdings.at(slot).users = 0;  // without an answer it may have been taken all the same
-            std::ranges::replace(taken, slot, 0);
-        }
+    for (const auto& [slot, variable] : written) book.holdings.at(slot).isWritten = indexes.IsWritten(slot);
+    for (SlotClaim& claim : taken)  // without an answer it may have been written all the same, and is to be given back
+        if (claim && written.contains(claim->number) && !indexes.IsWritten(claim->number)) claim.reset();
     return taken;
 }
-void VariableSlots::GiveBack(std::span<const int> variables) {
-    if (variables.empty()) return;
+void VariableSlots::GiveBack() {
+    if (!g_hasHoldings || CurrentGuard()->HasLoss()) return;
     const QorGroupLock lock;
     Book& book = TheBook();
-    for (const int variable : variables)
-        for (auto& [slot, held] : book.holdings)
-            if (held.variable == variable && held.users) --held.users;
-    const bool isAnyFree = std::ranges::any_of(book.holdings, [](const auto& h) { return !h.second.users; });
-    Indexes indexes;
-    if (!isAnyFree || CurrentGuard()->HasLoss() || !indexes.Read()) return;
-    std::map<int, int> former;
+    std::vector<int> unused;
     for (const auto& [slot, held] : book.holdings)
-        if (!held.users && indexes[slot] == held.variable && held.variable != held.former) former[slot] = held.former;
+        if (!held.IsUsed()) unused.push_back(slot);
+    if (unused.empty()) return;
+    Indexes indexes;
+    if (indexes.Read()) return;
+    std::map<int, int> former;
+    for (const int slot : unused)
+        if (const Holding& held = book.holdings.at(slot);
+            indexes[slot] == held.claim->variable && indexes[slot] != held.former)
+            former[slot] = held.former;
     indexes.Write(former);
-    std::erase_if(book.holdings, [&](const auto& h) { return !h.second.users && indexes.IsWritten(h.first); });
+    for (const int slot : unused)
+        if (indexes.IsWritten(slot)) book.holdings.erase(slot);
+    g_hasHoldings = !book.holdings.empty();
 }
 
 CString VariableSlots::IndexId(int slot) {

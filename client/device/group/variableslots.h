@@ -3,15 +3,24 @@
 #pragma once
 #include "catalogue/standins.h"
 #include "platform/base/text.h"
+#include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
+struct VariableSlot {
+    int number, variable;
+};
+/// Whoever has one uses the slot. It is free when nobody does.
+using SlotClaim = std::shared_ptr<const VariableSlot>;
+
 namespace VariableSlots {
-/// The slot of each variable, or 0: the transmitter has refused it, or none is free. `mayFill`: else only those count
-/// that show the variable anyway.
-std::vector<int> Take(std::span<const StandIn* const>, bool mayFill);
-/// By their variables. Those of a transmitter that doesn't answer stay as they are, until a slot is taken next.
-void GiveBack(std::span<const int> variables);
+/// A slot for each variable, or null: the transmitter has refused it, or none is free. `mayFill`: else only those count
+/// that show the variable anyway. Nothing while the transmitter is silent or busy.
+std::optional<std::vector<SlotClaim>> Take(std::span<const StandIn* const>, bool mayFill);
+/// Those that are free get their former indexes. Waits for the transmitter, but not in a silence: then they stay as
+/// they are until the next call.
+void GiveBack();
 
 CString IndexId(int slot);
 CString ValueId(int slot);

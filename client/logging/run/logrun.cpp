@@ -135,6 +135,7 @@ bool LogRun::Measure(bool readsItems) {
         if (m_isStopping) return false;
         CurrentGuard()->Check();  // the read would wait for that, and for the line
     }
+    m_values.GetGroup().RenewSlots();
     m_asked = Clock::now();
     if (readsItems) ReadOrForget(m_values.GetGroup());
     return m_values.Refresh(m_isStopping);

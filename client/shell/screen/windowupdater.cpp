@@ -65,7 +65,7 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
                                 m_communicationFailure ? ExplainSilence() : LoadString(IDS_NO_VALUES));
     if (!companions.remove.empty()) RemoveCompanions(group, companions.remove);
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
-    group.RenewSlots();
+    if (group.RenewSlots()) ApplyUnsupportedControls(group);
 }
 
 /// A fixed unit or limit may stand in their controls now, which no arrival would turn black.

@@ -1,4 +1,5 @@
 // The data logger at work.
+#include "catalogue/standins.h"
 #include "catalogue/variables.h"
 #include "client/device/group/group.h"
 #include "client/logging/variables/database.h"
@@ -465,3 +466,24 @@ TEST_F(Logging, AlarmsThatOnlyTheDiagnosticsTellAreLoggedToo) {
     EXPECT_EQ(std::ranges::count_if(paths, [](auto& p) { return p.find(L".wStatusWord") != p.npos; }), 5);
 }
 }  // namespace
+
+TEST_F(Logging, ASlotThatAnotherMasterTakesIsReplacedAndItsValueIsNeverLogged) {
+    entersNumbers = false;
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({.orders = {"strangers", "hold 2 12.5"}}, ModbusRtu));
+    Add({L"Mass Total"});
+    Choose(ID_PROCESS_VARIABLES);  // shares the slot
+    Choose(ID_DATA_LOGGER);
+    Start(true, L"20");
+    ASSERT_TRUE(WaitForMoreRecords(2));
+    const auto index = [](int slot) { return "w" + std::to_string(40751 + slot); };
+    int slot = kFirstSlot;
+    while (slot < kLastSlot && transmitter->Number(index(slot)) != Variable::MassTotal) ++slot;
+    transmitter->Set(index(slot), Variable::Temperature);
+    transmitter->Hold(Variable::MassTotal, 13.5);
+    EXPECT_TRUE(Wait([&] { return Shown(0, 2).starts_with(L"13.5"); }));
+    See().click(Stop);
+    for (const Texts& row : ReadCsv(Path()))
+        EXPECT_TRUE(row[0] == L"Date" || row[kFirstValue].empty() || row[kFirstValue].starts_with(L"1"))
+            << ToUtf8(row[kFirstValue]);
+    EXPECT_EQ(transmitter->Number(index(slot)), Variable::Temperature);
+}

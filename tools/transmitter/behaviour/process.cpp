@@ -1,7 +1,10 @@
 // What flows through the sensor, and where both protocols show it.
+#include "catalogue/openregisters.h"
+#include "catalogue/standins.h"
 #include "tools/transmitter/behaviour/behaviour.h"
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace simulated {
 namespace {
@@ -138,6 +141,16 @@ public:
                     return true;
                 });
     }
+    /// An enhanced core puts the variables of enhanced density into their slots itself.
+    void Pass(double) override {
+        const Model* model = modelOf(state.settings.type);
+        if (!model || !model->enhancedCore) return;
+        const bool hasEnhancedDensity = memory.Whole("b00073_EnableEnhancedDensity");
+        if (std::exchange(m_hadEnhancedDensity, hasEnhancedDensity) || !hasEnhancedDensity) return;
+        for (const OpenRegister& r : OpenRegisters())
+            if (const StandIn* standIn = FindStandIn(r.name, *model); standIn && standIn->slot >= kFirstOfDensity)
+                memory.Set("w" + std::to_string(40751 + standIn->slot), standIn->operand);
+    }
 
 private:
     /// Gas damps the tubes: the drive makes up for it as far as it can, then they swing less.
@@ -160,6 +173,8 @@ private:
         memory.Live(name, [=, this] { return variables.Value(memory.Whole(choice)); });
     }
     static constexpr double kGasAtFullDrive = 3;
+    static constexpr int kFirstOfDensity = 5;
+    bool m_hadEnhancedDensity = false;
     double m_gas = 0;  // per cent
 };
 const Offer<Process> offered;

@@ -8,12 +8,14 @@
 #include "client/shell/screen/winformview.h"
 #include "client/views/monitoring/ppivars.h"
 #include "client/views/monitoring/processvars.h"
+#include "client/views/monitoring/status/sheetview.h"
 #include "client/views/monitoring/totalizer.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/views/technician.h"
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 using namespace ProcessVarsDialog;
@@ -21,6 +23,11 @@ using namespace ProcessVarsDialog;
 class Unnumbered : public Technician {
 protected:
     void Prepare() override { before = Indexes(); }
+    void TearDown() override {
+        transmitter->Behave();
+        Technician::TearDown();
+        EXPECT_EQ(Indexes(), before) << "the end of the program gives each slot back";
+    }
     void Connect(int type, int revision, std::vector<std::string> orders = {}) {
         entersNumbers = false;
         SetPauseScale(0);
@@ -42,9 +49,10 @@ protected:
         });
     }
     /// Controls that show what the strangers hold.
-    std::vector<int> Wrong() {
+    std::vector<int> Wrong() { return Wrong(*View()); }
+    static std::vector<int> Wrong(CWnd& screen) {
         std::vector<int> ids;
-        for (CWnd* c : View()->Items()) {
+        for (CWnd* c : screen.Items()) {
             const auto* light = dynamic_cast<QorOnOffPic*>(c);
             const CString text = c->GetWindowText();
             const bool isWrong = light ? light->GetState() == 0 : text.starts_with(L"987.6") || text == L"kg";
@@ -89,8 +97,14 @@ TEST_P(EveryUnnumberedScreen, ShowsNoWrongValueAsLive) {
         See().close();
         RunPending();
     }
+    Open(ID_STATUS);
+    QorPropertySheet& sheet = dynamic_cast<SheetView&>(*View()).GetSheet();
+    for (int page = 0; page < sheet.GetPageCount(); ++page) sheet.SetActivePage(page);
+    const int scans = transmitter->traffic().requests + 4;
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(500), transmitter->traffic().requests >= scans; }));
+    for (int page = 0; page < sheet.GetPageCount(); ++page) EXPECT_EQ(Wrong(*sheet.GetPage(page)), std::vector<int>());
     CloseAllViews();
-    EXPECT_EQ(Indexes(), before) << "each slot is given back";
+    EXPECT_TRUE(Wait([&] { return Indexes() == before; })) << "each slot is given back";
     EXPECT_EQ(transmitter->ChangesSince(settings), SettingChanges());
 }
 INSTANTIATE_TEST_SUITE_P(Models, EveryUnnumberedScreen,
@@ -118,7 +132,8 @@ TEST_F(Unnumbered, ASlotShowsATotalUntilAnotherMasterTakesIt) {
     EXPECT_TRUE(Shows(MassTotal, 13.5)) << "from another slot";
     EXPECT_EQ(Index(slot), Variable::Temperature);
     CloseAllViews();
-    EXPECT_EQ(Index(slot), Variable::Temperature);
+    before[std::size_t(slot - kFirstSlot)] = Variable::Temperature;
+    EXPECT_TRUE(Wait([&] { return Indexes() == before; }));
 }
 
 TEST_F(Unnumbered, WithoutASlotTheAssumedRegistersValueDoesntLookLive) {
@@ -131,11 +146,19 @@ TEST_F(Unnumbered, WithoutASlotTheAssumedRegistersValueDoesntLookLive) {
     EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice));
 }
 
-TEST_F(Unnumbered, AScreenThatOpensInASilenceGetsItsSlotsAfterwards) {
+TEST_F(Unnumbered, NobodyWaitsForASlotInASilence) {
     ASSERT_NO_FATAL_FAILURE(Connect(36, 44));
-    CloseAllViews();
+    ASSERT_TRUE(Wait([&] { return IsLive(MassTotal); }));
+    const auto isQuiet = [this, seen = 0]() mutable {
+        const int before = std::exchange(seen, transmitter->traffic().requests);
+        return before == seen;
+    };
+    ASSERT_TRUE(Wait(isQuiet)) << "else the first status would keep the screen from closing";
     transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    transmitter->ForgetRequests();
+    CloseAllViews();
     Open(ID_PROCESS_VARIABLES);
+    for (const ReceivedRequest& r : transmitter->requests()) EXPECT_NE(r.first, 40751 + kFirstSlot);
     EXPECT_FALSE(IsLive(MassTotal));
     transmitter->Behave();
     transmitter->Hold(Variable::MassTotal, 13.5);
@@ -154,6 +177,16 @@ TEST_F(Unnumbered, AVariableOfEnhancedDensityWhoseSlotIsRefusedStaysEmptyUntilTh
     transmitter->Behave();
     transmitter->Set("wnc40524_EnhancedDensityMode", 4);
     EXPECT_TRUE(Shows(kNetMass.flow.value, 50));
+}
+
+TEST_F(Unnumbered, AnEnhancedCoresDensityIsReadWhereItPublishesIt) {
+    ASSERT_NO_FATAL_FAILURE(Connect(52, 20, {"set b00073 1", "set wnc40524 3"}));
+    CloseAllViews();
+    ASSERT_TRUE(Wait([&] { return Indexes() == before; }));
+    transmitter->ForgetRequests();
+    Open(ID_ED_TOTALIZER_CONTROL);
+    EXPECT_TRUE(Shows(TotalizerDialog::kNetMass.flow.value, 50));
+    EXPECT_TRUE(transmitter->writes().empty());
 }
 
 TEST_F(Unnumbered, AVariableWhoseSlotWasRefusedDoesntShowTheFormerOnesValue) {
