@@ -174,6 +174,7 @@ TEST_F(Unnumbered, AVariableOfEnhancedDensityWhoseSlotIsRefusedStaysEmptyUntilTh
     EXPECT_TRUE(Shows(kReferenceVolume.flow.value, 0.252));
     EXPECT_EQ(See().text(kNetMass.flow.value), L"");
     EXPECT_FALSE(See().enabled(kNetMass.flow.value));
+    EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice));
     transmitter->Behave();
     transmitter->Set("wnc40524_EnhancedDensityMode", 4);
     EXPECT_TRUE(Shows(kNetMass.flow.value, 50));
