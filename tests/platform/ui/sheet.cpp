@@ -85,6 +85,22 @@ TEST_F(Sheets, WizardLargerThanTheDisplayKeepsItsPages) {
     EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);
 }
 
+TEST_F(Sheets, WizardGrowsAroundItsMiddleSoThatItsButtonsStayOnTheDisplay) {
+    std::vector<Line> lines(15, Row(Ctl<CEdit>(-1)));
+    const DialogTemplate high = DialogTemplate::Of(604, L"High", lines);
+    CPropertyPage page(high);
+    sheet.SetWizardMode();
+    ExpectDialog([&](CWnd& w) {
+        const CRect before = w.GetWindowRect();
+        sheet.AddPage(page);
+        const CRect now = w.GetWindowRect();
+        EXPECT_GT(now.Height(), before.Height() + 200);
+        EXPECT_NEAR(now.top + now.bottom, before.top + before.bottom, 2);
+        Screen{w}.close();
+    });
+    sheet.DoModal();
+}
+
 TEST_F(Sheets, WizardGoesOnWhenThePageAgrees) {
     sheet.AddPage(first);
     sheet.AddPage(second);
