@@ -68,16 +68,28 @@ static bool PreTranslate(Peer& at, MSG& m) {
         if (p->object->PreTranslateMessage(m)) return true;
     return !Find(m.hwnd);
 }
+/// Escape reaches the page in front, too, when the focus is on its tabs.
+static const Peer* ButtonFor(const Peer& panel, UINT key, const Peer& dialog) {
+    for (const Peer* c : panel.children) {
+        if (c->popup || !c->widget->isVisibleTo(dialog.widget)) continue;
+        const bool cancels = &panel != &dialog && c->id == IDCANCEL;
+        if (key == VK_ESCAPE ? (c->style & Closing) || cancels : c->style & Default) return c;
+        const Peer* inner = key == VK_ESCAPE ? ButtonFor(*c, key, dialog) : nullptr;
+        if (inner) return inner;
+    }
+    return nullptr;
+}
 /// Escape is a dialog's Cancel, Enter its default button; a dialog without one leaves it to the window around it.
 static void DialogKey(Peer& at, UINT key) {
     if (auto* b = qobject_cast<QPushButton*>(at.widget); b && key == VK_RETURN) return b->click();
-    for (Peer* p = &at; p; p = p->Outer()) {
+    const auto* frame = dynamic_cast<CFrameWnd*>(at.object);  // has the focus when its screen has no field
+    const CFormView* view = frame && key == VK_ESCAPE ? frame->GetActiveView() : nullptr;
+    for (Peer* p = view ? Find(*view) : &at; p; p = p->Outer()) {
         if (p->kind != Native::Panel) continue;
-        for (Peer* c : p->children)
-            if ((c->style & (key == VK_ESCAPE ? Closing : Default)) && c->widget->isVisibleTo(p->widget)) {
-                if (c->widget->isEnabled()) static_cast<QPushButton*>(c->widget)->click();
-                return;
-            }
+        if (const Peer* button = ButtonFor(*p, key, *p)) {
+            if (button->widget->isEnabled()) static_cast<QPushButton*>(button->widget)->click();
+            return;
+        }
         if (key != VK_ESCAPE) continue;
         SendMessage(p->hwnd, WM_COMMAND, IDCANCEL);
         return;

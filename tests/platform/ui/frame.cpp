@@ -21,8 +21,11 @@ struct View : CFormView {
     ~View() override { --g_views; }
     bool activated = false;
     void OnActivateView(bool on) override { activated = on; }
-    bool OnMessage(MSG& m) override { return On(m, this).Clicked(Go, &View::OnGo) || CFormView::OnMessage(m); }
+    bool OnMessage(MSG& m) override {
+        return On(m, this).Clicked(Go, &View::OnGo).Clicked(IDCANCEL, &View::OnCancel) || CFormView::OnMessage(m);
+    }
     void OnGo() { CDialog(kDialog).DoModal(); }
+    void OnCancel() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
 };
 struct Document : CDocument {
     bool unsaved = false, goes = false;
@@ -117,6 +120,12 @@ TEST_F(Frames, DocumentMayKeepItsFrameAndTheProgramOpen) {
     d->unsaved = false;
     Screen{frame}.close();
     EXPECT_FALSE(frame.GetSafeHwnd());
+    EXPECT_EQ(g_views, 0);
+}
+
+TEST_F(Frames, EscapeReachesTheScreenWhenItsFrameHasTheFocus) {
+    views.OpenDocumentFile();
+    Screen{frame}.key(0, VK_ESCAPE);
     EXPECT_EQ(g_views, 0);
 }
 

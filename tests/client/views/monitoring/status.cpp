@@ -236,7 +236,7 @@ TEST_P(BothLines, AnAlarmReachesTabAndLogAndAPulledLineIsGrey) {
     EXPECT_TRUE(Wait([&] { return Those(Grey).size() == Lights().size(); }, 60));
     EXPECT_TRUE(Front().shown(TemplateWithAdvice::Advice));
     transmitter->Behave();
-    Front().click(StatusDialog::CloseButton);
+    Screen{Sheet()}.key(ID_TABS, VK_ESCAPE);
     EXPECT_TRUE(Wait([&] { return !dynamic_cast<SheetView*>(View()); }));
 }
 TEST_P(BothLines, WhatCantBeReadIsNotKnownAndBusyIsNoFaultOfTheLine) {
