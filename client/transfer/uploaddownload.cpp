@@ -86,6 +86,9 @@ public:
                    .Message(WM_TRANSFER_END, &UploadDownload::EndTransfer) ||
                CDialog::OnMessage(m);
     }
+    bool PreTranslateMessage(MSG& m) override {  // a stray Escape doesn't stop halfway
+        return (m_transfer && m.message == WM_KEYDOWN && m.wParam == VK_ESCAPE) || CDialog::PreTranslateMessage(m);
+    }
 
 private:
     bool OnInitDialog() override;

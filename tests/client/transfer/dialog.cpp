@@ -113,6 +113,8 @@ TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
     Send("file", {}, [&](Screen screen) {
         EXPECT_EQ(screen.buttonWithFocus(), L"");
         ASSERT_TRUE(Wait([&] { return transmitter->writes().size() >= 2; }));
+        screen.key(IDCANCEL, VK_ESCAPE);
+        EXPECT_TRUE(screen.enabled(IDCANCEL)) << "stopped by a stray key";
         screen.click(IDCANCEL);
     });
     const int sent = int(transmitter->Number("w40136_MaxZeroTime"));
