@@ -49,7 +49,7 @@ private:
     bool OnQueryCancel() override { return m_test.MayClose() && RunPage::OnQueryCancel(); }
 
     TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP3VerifyGroup> m_wrapper;
-    StiffnessRun m_test{*this, *m_wrapper.group, LightGood};
+    StiffnessRun m_test{*this, *m_wrapper.group, LightIdle};
     StiffnessVerification& m_run;
     std::optional<float> m_limitOfVerdict;  // a verdict doesn't hold for another limit
 };
