@@ -349,10 +349,15 @@ void Grow(Peer& panel) {
 }
 void Refit(Peer& changed) {
     for (Peer* p = &changed; p; p = p->Outer()) {
+        const QPoint middle = p->widget->geometry().center();
         if (p->widget->layout()) p->widget->layout()->activate();
         if (auto* frame = dynamic_cast<CMDIChildWnd*>(p->object)) return frame->FitToView();
         if (dynamic_cast<CMDIFrameWnd*>(p->object)) return;  // as large as the user wants it
         if (p->widget->isWindow() && !p->widget->isMaximized())
             p->widget->resize(p->widget->size().expandedTo(p->widget->sizeHint()));
+        if (!p->loop) continue;
+        // A dialog grows around its middle.
+        p->widget->move(p->widget->pos() + middle - p->widget->geometry().center());
+        KeepOnScreen(*p->widget);
     }
 }

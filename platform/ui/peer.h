@@ -100,6 +100,7 @@ void PassFocusOn(QWidget& leaving);               ///< before it is disabled or 
 QWidget& ChosenOfGroup(QWidget&);                 ///< for a radio button: the one that is on
 int TitleWidth(const QWidget&);                   ///< with the buttons beside it
 void Refit(Peer&);                                ///< after something inside has changed its size
+void KeepOnScreen(QWidget& dialog);               ///< when it has grown, or nobody reaches its buttons
 void Grow(Peer& panel);                           ///< when its controls need more room than it has
 inline constexpr const char* kFitted = "fitted";  ///< a child window's property: its size when it was last fitted
 Peer& MakeControl(Peer& panel, const Control&, int dialog);  // widgets.cpp

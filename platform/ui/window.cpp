@@ -39,15 +39,6 @@ bool PassOnFocus(QWidget& w, Qt::FocusReason reason) {
     return true;
 }
 
-/// A dialog grows around its middle and not off the screen, where nobody reaches its buttons.
-void KeepOnScreen(QWidget& dialog, const QSize& before) {
-    if (!before.isValid() || dialog.layout()->sizeConstraint() != QLayout::SetFixedSize) return;  // the user resizes it
-    const QRect room = dialog.screen()->availableGeometry(), now = dialog.frameGeometry();
-    const QSize grown = dialog.size() - before;
-    dialog.move(std::max(room.left(), std::min(now.left() - grown.width() / 2, room.right() - now.width())),
-                std::max(room.top(), std::min(now.top() - grown.height() / 2, room.bottom() - now.height())));
-}
-
 void Bond::Paint() {
     if (!std::exchange(peer.painted, true)) Tell(peer.hwnd, WM_PAINT);
 }
@@ -73,7 +64,7 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
             PostMessage(peer.hwnd, WM_CLOSE);
             return true;
         case QEvent::Resize:
-            if (peer.loop) KeepOnScreen(*peer.widget, static_cast<QResizeEvent*>(e)->oldSize());
+            if (peer.loop && peer.widget->isVisible()) KeepOnScreen(*peer.widget);
             if (panel) Tell(peer.hwnd, WM_SIZE);
             return false;
         case QEvent::Show:
@@ -99,6 +90,12 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
 }
 }  // namespace
 
+void KeepOnScreen(QWidget& dialog) {
+    const QRect room = dialog.screen()->availableGeometry(), now = dialog.frameGeometry();
+    const QPoint at(std::max(room.left(), std::min(now.left(), room.right() - now.width())),
+                    std::max(room.top(), std::min(now.top(), room.bottom() - now.height())));
+    if (at != now.topLeft() && dialog.layout()->sizeConstraint() == QLayout::SetFixedSize) dialog.move(at);
+}
 Peer* Find(HWND h) {
     const auto it = g_peers.find(h.id);
     return it == g_peers.end() ? nullptr : it->second;

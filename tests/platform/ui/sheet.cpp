@@ -85,17 +85,17 @@ TEST_F(Sheets, WizardLargerThanTheDisplayKeepsItsPages) {
     EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);
 }
 
-TEST_F(Sheets, WizardGrowsAroundItsMiddleSoThatItsButtonsStayOnTheDisplay) {
-    std::vector<Line> lines(15, Row(Ctl<CEdit>(-1)));
+TEST_F(Sheets, WizardThatGrowsKeepsItsButtonsOnTheDisplay) {
+    constexpr int kDisplay = 800;  // height where nothing is drawn
+    std::vector<Line> lines(20, Row(Ctl<CEdit>(-1)));
     const DialogTemplate high = DialogTemplate::Of(604, L"High", lines);
     CPropertyPage page(high);
     sheet.SetWizardMode();
     ExpectDialog([&](CWnd& w) {
-        const CRect before = w.GetWindowRect();
+        const int top = w.GetWindowRect().top;
         sheet.AddPage(page);
-        const CRect now = w.GetWindowRect();
-        EXPECT_GT(now.Height(), before.Height() + 200);
-        EXPECT_NEAR(now.top + now.bottom, before.top + before.bottom, 2);
+        EXPECT_GT(top + w.GetWindowRect().Height(), kDisplay);
+        EXPECT_LE(w.GetWindowRect().bottom, kDisplay);
         Screen{w}.close();
     });
     sheet.DoModal();
