@@ -92,6 +92,7 @@ void CFlowCalPropertyPage3::SetCollecting(bool on) {
     if (on) m_run.collection.Restart();
     on ? SetTimer(kSampleTimer, kSamplePeriod) : KillTimer(kSampleTimer);
     const bool isComplete = m_run.collection.IsFull();
+    isVerificationDataHeld = on || isComplete;
     SetDlgItemText(StartStop, LoadString(on ? IDS_STOP_COLLECTION : IDS_START_COLLECTION));
     Item<CProgressCtrl>(Samples)->SetPos(isComplete ? Collection::kSamples : 0);
     ShowItems({Complete}, isComplete);
