@@ -184,13 +184,14 @@ TEST_F(KnownDensity, CancelOnAnyPageRestoresTheCutoffAndStoresNothing) {
             for (; PageNumber() < last; Next())
                 if (PageNumber() == 3) Collect();
             EXPECT_EQ(transmitter->Number(kCutoff), 0);
-            if (last > 3) {
+            if (last == 3) Page().click(R::StartStop);
+            if (last >= 3) {
                 AnswerMessages({IDNO, IDYES});
                 Sheet().click(IDCANCEL);
                 EXPECT_THAT(Told(), HasSubstr(L"will be discarded"));
             }
             Sheet().click(IDCANCEL);
-            EXPECT_EQ(TakeMessages().size(), last > 3);
+            EXPECT_EQ(TakeMessages().size(), last >= 3);
         });
     EXPECT_TRUE(Stored().empty());
 }
