@@ -6,6 +6,9 @@
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
+#include "client/views/monitoring/batch/filler.h"
+#include "client/views/monitoring/corediagnostics.h"
+#include "client/views/monitoring/outputlevels.h"
 #include "client/views/monitoring/ppivars.h"
 #include "client/views/monitoring/processvars.h"
 #include "client/views/monitoring/status/sheetview.h"
@@ -61,6 +64,28 @@ protected:
         }
         return ids;
     }
+    struct Lamp {
+        const char* where;
+        int value, light;
+    };
+    std::vector<int> RedLights() {
+        std::vector<int> ids;
+        for (CWnd* c : View()->Items())
+            if (const auto* light = dynamic_cast<QorOnOffPic*>(c); light && light->GetState() == 0)
+                ids.push_back(c->GetDlgCtrlID());
+        return ids;
+    }
+    /// Each value lights its own lamp, and no other.
+    void ExpectLamps(int command, std::initializer_list<Lamp> lamps) {
+        Open(command);
+        HurryView();
+        for (const auto& [where, value, light] : lamps) {
+            transmitter->Set(where, value);
+            EXPECT_TRUE(Wait([&] { return RedLights() == std::vector{light}; })) << where << ' ' << value;
+            transmitter->Set(where, 0);
+        }
+    }
+    void HurryView() { dynamic_cast<WinFormView&>(*View()).GetGroup()->SetUpdateRate(100); }
     int Index(int slot) { return int(transmitter->Number("w" + std::to_string(40751 + slot))); }
     std::vector<int> Indexes() {
         std::vector<int> all;
@@ -113,6 +138,32 @@ INSTANTIATE_TEST_SUITE_P(Models, EveryUnnumberedScreen,
                                          Tour{"Pike", 65, 70, {"set b00072 1", "set wnc41251 251"}},
                                          Tour{"FjordFilling", 57, 20}),
                          [](const auto& tour) { return tour.param.name; });
+
+TEST_F(Unnumbered, AnEnhancedCoresEventsAndAFillersStateLightTheirOwnLamps) {
+    using OutputLevelsDialog::kDiscreteEvents, OutputLevelsDialog::kDiscreteOutputs;
+    ASSERT_NO_FATAL_FAILURE(Connect(DeviceType::FjordFilling, 20));
+    ExpectLamps(ID_OUTPUT_LEVELS, {{"wbf30423", 0x0010, kDiscreteOutputs[0].light},
+                                   {"wbf30424", 0x0100, kDiscreteEvents[0].light},
+                                   {"wbf30424", 0x0200, kDiscreteEvents[1].light},
+                                   {"wbf30424", 0x0400, kDiscreteEvents[2].light},
+                                   {"wbf30424", 0x0800, kDiscreteEvents[3].light},
+                                   {"wbf30424", 0x1000, kDiscreteEvents[4].light}});
+    ExpectLamps(ID_RUN_FILLER, {{"wnc31256", 4, FillerDialog::PurgeDelay},
+                                {"wnc31256", 5, FillerDialog::Purging},
+                                {"wnc31256", 6, FillerDialog::Cleaning},
+                                {"b10228", 1, FillerDialog::StartNotOkay}});
+}
+
+TEST_F(Unnumbered, APikesOutputsLightTheirOwnLampsAndItsCoreShowsTheLinesTemperature) {
+    using OutputLevelsDialog::kDiscreteOutputs;
+    ASSERT_NO_FATAL_FAILURE(Connect(DeviceType::Pike, 70, {"set w31202 40"}));
+    ExpectLamps(ID_OUTPUT_LEVELS, {{"wbf30423", 0x0010, kDiscreteOutputs[0].light},
+                                   {"wbf30423", 0x0020, kDiscreteOutputs[1].light},
+                                   {"wbf30423", 0x0100, kDiscreteOutputs[2].light}});
+    transmitter->Set("sfp30251", 12.5);
+    Open(ID_CORE_PROCESSOR_DIAGNOSTICS);
+    EXPECT_TRUE(Shows(CoreDiagnosticsDialog::LineTemperature, 12.5));
+}
 
 TEST_F(Unnumbered, ASlotShowsATotalUntilAnotherMasterTakesIt) {
     ASSERT_NO_FATAL_FAILURE(Connect(36, 44, {"hold 2 12.5", "hold 4 99.5", "set w40755 251", "set w40760 3"}));
@@ -194,7 +245,7 @@ TEST_F(Unnumbered, AVariableWhoseSlotWasRefusedDoesntShowTheFormerOnesValue) {
     const PpiVarsDialog::Row& row = PpiVarsDialog::kRows[0][0];
     ASSERT_NO_FATAL_FAILURE(Connect(65, 70, {"set w31202 40", "set b00073 1", "set wnc41117 0"}));
     Open(ID_PPI_SCREEN1);
-    dynamic_cast<WinFormView&>(*View()).GetGroup()->SetUpdateRate(100);
+    HurryView();
     ASSERT_TRUE(Shows(row.value, 250));
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true});
     transmitter->Set("wnc41117_DisplayProcessVariable1", Variable::EdDensityAtReference);
