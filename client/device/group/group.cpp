@@ -248,7 +248,13 @@ DWORD QorGroup::RemoveItems(ItemSpan wanted) {
     if (!there.empty())
         if (const DWORD r = m_server->RemoveItems(there, errors)) return r;
     Remove(items);
-    for (auto& item : items) item->DropSlot();  // the next ones may need it
+    for (auto& item : items) {
+        item->DropSlot();  // the next ones may need it
+        if (!item->source.NeedsSlot() || FindItem(item->id)) continue;
+        std::lock_guard lock(m_lock);
+        std::erase(m_unnumbered, GetShortName(item->id));  // it may have been refused one
+        std::erase_if(m_disabled, [&](int id) { return std::ranges::count(item->controls, id) != 0; });
+    }
     return found == wanted.size() ? 0 : QOR_E_ITEM_NOT_FOUND;
 }
 

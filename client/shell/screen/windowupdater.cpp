@@ -63,16 +63,23 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     if (HasAdvice())
         m_window.SetDlgItemText(TemplateWithAdvice::Advice,
                                 m_communicationFailure ? ExplainSilence() : LoadString(IDS_NO_VALUES));
+    const CString advice = group.GetNumberAdvice();
     if (!companions.remove.empty()) RemoveCompanions(group, companions.remove);
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
-    if (group.RenewSlots()) ApplyUnsupportedControls(group);
+    const bool hasNewSlots = group.RenewSlots(), hasNewAdvice = group.GetNumberAdvice() != advice;
+    if (hasNewSlots || hasNewAdvice) ApplyUnsupportedControls(group);
+    if (hasNewAdvice) m_window.ShowItems({TemplateWithAdvice::NumberAdvice}, !group.GetNumberAdvice().empty());
 }
 
 /// A fixed unit or limit may stand in their controls now, which no arrival would turn black.
 void QorWindowUpdater::RemoveCompanions(QorGroup& group, QorGroup::ItemSpan items) {
     std::vector<int> ids;
     for (const ClientSideItem* item : items) ids.insert(ids.end(), item->controls.begin(), item->controls.end());
+    const std::vector<int> disabled = group.GetDisabledControls();
     group.RemoveItems(items);
+    for (const int id : disabled)
+        if (!std::ranges::count(group.GetDisabledControls(), id))
+            QorControl::EnableWindow(true, m_window.GetDlgItem(id));
     for (const int id : ids)
         if (CWnd* control = m_window.GetDlgItem(id); control && !group.FindItemByControl(id))
             MarkStale(*control, false);

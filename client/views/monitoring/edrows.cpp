@@ -1,5 +1,6 @@
 #include "client/views/monitoring/edrows.h"
 #include "client/device/kinds/edvariables.h"
+#include "client/shell/screen/advice.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/views/monitoring/totals.h"
 #include <utility>
@@ -21,6 +22,7 @@ void EdRows::Bind(QorGroup& group, int mode) {
     group.RemoveItems(former);  // first: there are not slots enough for all
     if (!wanted.empty()) group.AddItems(std::move(wanted));
     m_updater.ApplyUnsupportedControls(group);
+    m_screen.ShowItems({TemplateWithAdvice::NumberAdvice}, !group.GetNumberAdvice().empty());
 }
 
 void EdRows::Show(QorGroup& group, int mode) {

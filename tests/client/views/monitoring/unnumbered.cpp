@@ -8,6 +8,7 @@
 #include "client/shell/screen/winformview.h"
 #include "client/views/monitoring/batch/filler.h"
 #include "client/views/monitoring/corediagnostics.h"
+#include "client/views/monitoring/edprocessvars.h"
 #include "client/views/monitoring/outputlevels.h"
 #include "client/views/monitoring/ppivars.h"
 #include "client/views/monitoring/processvars.h"
@@ -217,18 +218,20 @@ TEST_F(Unnumbered, NobodyWaitsForASlotInASilence) {
 }
 
 TEST_F(Unnumbered, AVariableOfEnhancedDensityWhoseSlotIsRefusedStaysEmptyUntilTheNextMode) {
-    using namespace TotalizerDialog;
+    using EdProcessVarsDialog::RowOf;
+    const int netMass = RowOf(Variable::EdNetMassFlow).value;
     ASSERT_NO_FATAL_FAILURE(Connect(36, 50, {"set w31202 40", "set b00073 1", "set w40759 3"}));
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 40759});
     transmitter->Set("wnc40524_EnhancedDensityMode", 3);
-    Open(ID_ED_TOTALIZER_CONTROL);
-    EXPECT_TRUE(Shows(kReferenceVolume.flow.value, 0.252));
-    EXPECT_EQ(See().text(kNetMass.flow.value), L"");
-    EXPECT_FALSE(See().enabled(kNetMass.flow.value));
+    Open(ID_ED_PROCESS_VARIABLES);
+    EXPECT_TRUE(Shows(RowOf(Variable::EdStandardVolumeFlow).value, 0.252));
+    EXPECT_EQ(See().text(netMass), L"");
+    EXPECT_FALSE(See().enabled(netMass));
     EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice));
     transmitter->Behave();
     transmitter->Set("wnc40524_EnhancedDensityMode", 4);
-    EXPECT_TRUE(Shows(kNetMass.flow.value, 50));
+    EXPECT_TRUE(Shows(netMass, 50));
+    EXPECT_FALSE(See().shown(TemplateWithAdvice::NumberAdvice));
 }
 
 TEST_F(Unnumbered, AnEnhancedCoresDensityIsReadWhereItPublishesIt) {
@@ -241,7 +244,7 @@ TEST_F(Unnumbered, AnEnhancedCoresDensityIsReadWhereItPublishesIt) {
     EXPECT_TRUE(transmitter->writes().empty());
 }
 
-TEST_F(Unnumbered, AVariableWhoseSlotWasRefusedDoesntShowTheFormerOnesValue) {
+TEST_F(Unnumbered, AVariableWhoseSlotWasRefusedStaysEmptyUntilAnotherIsChosen) {
     const PpiVarsDialog::Row& row = PpiVarsDialog::kRows[0][0];
     ASSERT_NO_FATAL_FAILURE(Connect(65, 70, {"set w31202 40", "set b00073 1", "set wnc41117 0"}));
     Open(ID_PPI_SCREEN1);
@@ -251,4 +254,8 @@ TEST_F(Unnumbered, AVariableWhoseSlotWasRefusedDoesntShowTheFormerOnesValue) {
     transmitter->Set("wnc41117_DisplayProcessVariable1", Variable::EdDensityAtReference);
     ASSERT_TRUE(Wait([&] { return See().text(row.name) == L"ED: Density At Reference"; }));
     EXPECT_EQ(See().text(row.value), L"");
+    EXPECT_TRUE(Wait([&] { return See().shown(TemplateWithAdvice::NumberAdvice); }));
+    transmitter->Set("wnc41117_DisplayProcessVariable1", Variable::MassFlow);
+    EXPECT_TRUE(Shows(row.value, 250));
+    EXPECT_FALSE(See().shown(TemplateWithAdvice::NumberAdvice));
 }
