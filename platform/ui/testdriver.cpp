@@ -12,6 +12,7 @@
 #include <QTabBar>
 #include <QTimer>
 #include <deque>
+#include <filesystem>
 #include <stdexcept>
 #include "platform/ui/look.h"
 #include "platform/ui/messagebox.h"
@@ -289,5 +290,6 @@ void Screen::shot(const char* name) {
         native->show();
     }
     RunPending();
+    std::filesystem::create_directories(folder);
     w.SavePicture(std::string(folder) + "/" + name + ".png");
 }
