@@ -42,6 +42,7 @@ QorGroup::~QorGroup() {
     UnregisterGroup(m_number);
     const bool hadSlots = std::ranges::any_of(m_items, [](auto& item) { return item->GetSlotIndex() != nullptr; });
     m_items.clear();
+    ServerGroup::Retire(std::move(m_server));
     if (hadSlots) PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_CHANGED);  // that read gives them back
 }
 bool QorGroup::IsHart() const { return m_protocol.IsHart(); }

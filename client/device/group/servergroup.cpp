@@ -16,6 +16,8 @@ CFairMutex& TheLock() {
 }
 std::atomic<unsigned> g_lockings = 0;
 thread_local unsigned t_lockings = 0;
+std::atomic<int> g_lockers = 0;  // that have the lock or wait for it
+thread_local int t_depth = 0;
 int g_pauses = 0;  // under the lock
 
 // How many of our groups share a server's group; changed under the lock.
@@ -28,6 +30,28 @@ std::set<ServerGroup*>& Advised() {  // under the lock too
     static auto* all = new std::set<ServerGroup*>;
     return *all;
 }
+
+/// Groups without an owner. Whoever has the lock deletes them before he gives it back.
+class Retired {
+public:
+    void Add(std::unique_ptr<ServerGroup> group) {
+        std::lock_guard lock(m_lock);
+        m_groups.push_back(std::move(group));
+    }
+    void Delete() {  ///< under QorGroupLock
+        std::vector<std::unique_ptr<ServerGroup>> groups;
+        std::lock_guard lock(m_lock);
+        groups.swap(m_groups);
+    }
+    bool AreThere() {
+        std::lock_guard lock(m_lock);
+        return !m_groups.empty();
+    }
+
+private:
+    std::mutex m_lock;
+    std::vector<std::unique_ptr<ServerGroup>> m_groups;
+}& g_retired = *new Retired;
 
 /// The read that is on the line, for who wants to end it. Its thread holds QorGroupLock.
 class ReadUnderWay {
@@ -87,9 +111,16 @@ WORD QualityOfRead(WORD quality, HRESULT itemResult) {
 QorGroupLock::QorGroupLock() {
     ++g_lockings;
     ++t_lockings;
+    ++g_lockers;
     TheLock().Lock();
+    ++t_depth;
 }
-QorGroupLock::~QorGroupLock() { TheLock().Unlock(); }
+QorGroupLock::~QorGroupLock() {
+    if (t_depth == 1) g_retired.Delete();
+    --t_depth;
+    TheLock().Unlock();
+    if (!--g_lockers && g_retired.AreThere()) QorGroupLock();  // one came in between
+}
 unsigned QorGroupLock::CountOthers() { return g_lockings - t_lockings; }
 
 template <class I, class Method>
@@ -103,6 +134,7 @@ DWORD ServerGroup::Call(Method method) {
 
 DWORD ServerGroup::Create(const CString& name, bool active, DWORD updateRate, OPCHANDLE number, bool& joined) {
     QorGroupLock lock;
+    g_retired.Delete();  // one may have this name
     const auto server = CurrentConnection().GetServer();
     const float noDeadband = 0;
     const BOOL isActive = active;
@@ -138,6 +170,10 @@ ServerGroup::~ServerGroup() {
     const HRESULT h = m_state->GetState(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, &handle);
     m_state.Release();
     if (SUCCEEDED(h)) m_server->RemoveGroup(handle, false);
+}
+void ServerGroup::Retire(std::unique_ptr<ServerGroup> group) {
+    g_retired.Add(std::move(group));
+    if (!g_lockers) QorGroupLock();
 }
 DWORD ServerGroup::Advise(IOPCDataCallback* sink) {
     return Call<IConnectionPointContainer>([&](IConnectionPointContainer& container) {

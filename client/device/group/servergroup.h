@@ -29,6 +29,8 @@ public:
     enum Guarding { Guarded, Unguarded };
     explicit ServerGroup(Guarding = Guarded);
     ~ServerGroup();
+    /// Deletes it without waiting for the lock: whoever has that does it in the end.
+    static void Retire(std::unique_ptr<ServerGroup>);
     static void RefreshAll();
     static void ReportLossToAll();  ///< for every subscribed item, in the server's place
     static void PauseAll(bool);     ///< nests; false: those go on that were active

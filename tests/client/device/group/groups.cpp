@@ -1,3 +1,4 @@
+#include "client/device/group/servergroup.h"
 #include "tests/client/devicetest.h"
 #include "platform/base/time.h"
 
@@ -71,6 +72,23 @@ TEST_F(Groups, TheLastOneTakesTheServerGroupAlong) {
         one.Begin();
         two.Begin();
     }
+    EXPECT_TRUE(server->GetGroups().empty());
+}
+
+TEST_F(Groups, AGroupGoesWithoutWaitingForAnothersCall) {
+    std::unique_ptr<TestGroup> group(new TestGroup({L"a"}));
+    ASSERT_EQ(group->Begin(), 0u);
+    CEvent isCalling, isAnswered;
+    std::thread other([&] {
+        const QorGroupLock call;
+        isCalling.SetEvent();
+        isAnswered.Lock(2000);
+    });
+    isCalling.Lock();
+    group.reset();
+    EXPECT_EQ(server->GetGroups(), (Ids{L"TEST"})) << "the call has ended first";
+    isAnswered.SetEvent();
+    other.join();
     EXPECT_TRUE(server->GetGroups().empty());
 }
 
