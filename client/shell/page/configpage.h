@@ -120,6 +120,7 @@ protected:
 
     bool m_activateOnInit = true;         ///< false: the group gets no values by subscription
     bool m_areSettingsUnrelated = false;  ///< none changes with another, so a write outdates no other
+    int m_chooser = 0;                    ///< the box that says what is read: it can be used when that has failed
 
 private:
     struct Gone {};  // thrown to OnMessage

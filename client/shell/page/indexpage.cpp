@@ -4,7 +4,9 @@
 static const UINT WM_INDEX_FAILED = NewMessage();
 
 IndexPage::IndexPage(const DialogTemplate& t, DWORD contextId, int box, Ids followers, GROUP_POINTER_WRAPPER* wrapper)
-    : ConfigPage(t, contextId, wrapper), m_box(box), m_followers(std::move(followers)) {}
+    : ConfigPage(t, contextId, wrapper), m_box(box), m_followers(std::move(followers)) {
+    m_chooser = box;
+}
 
 bool IndexPage::OnPageMessage(MSG& m) {
     return bool(On(m, this).Selected(m_box, &IndexPage::OnChosen).Message(WM_INDEX_FAILED, &IndexPage::OnFailure));

@@ -1,6 +1,7 @@
 // A page's controls: which of them can be used, and which hold edits.
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
+#include "client/device/group/hartcommand.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
@@ -37,6 +38,11 @@ bool HasLostValues(const QorGroup* group) {
     return group && std::ranges::any_of(group->GetItems(), [](const auto& item) {
                return IsLoss(item->GetQuality()) && !item->IsWriteOnly();
            });
+}
+/// The transmitter has refused it, or something that its request needs. Nobody sees what an edit would replace.
+bool IsUnread(const ClientSideItem& item) {
+    const bool isEverRead = item.IsOnServer() && !item.IsWriteOnly() && (!item.command || item.command->IsRead());
+    return isEverRead && item.GetValue().vt == VT_EMPTY && !IsLoss(item.GetQuality());
 }
 void Restrict(std::map<int, bool>& states, bool allowed, const std::vector<int>& ids) {
     for (const int id : ids) states.try_emplace(id, true).first->second &= allowed;
@@ -111,11 +117,15 @@ void ConfigPage::RunRules() {
             if (!HasItem(id)) EnableIf(false, {id});
         for (const auto& item : m_lacking) EnableIf(false, item->controls);
         ShowIf(false, group->GetHiddenControls());
-        if (!IsInWizard())
+        if (!IsInWizard()) {
+            for (const auto& item : group->GetItems())
+                for (const int id : item->controls)
+                    if (id != m_chooser && IsUnread(*item) && !IsHot({id})) EnableIf(false, {id});
             for (CWnd* control : Items())
                 if (const int id = control->GetDlgCtrlID(); TakesInput(control) && !HasItem(id))
                     if (const int bound = BoundId(control); !HasItem(bound) && !m_own.count(id) && !m_own.count(bound))
                         EnableIf(false, {id});
+        }
     }
     // The banner goes only when all that has come back is shown.
     const bool mayHaveEmptyBoxes = HasLostValues(GetGroup()) || GetDlgItem(Advice)->IsShown();

@@ -237,6 +237,17 @@ TEST_F(AnyPage, OverHartARefusedCommandDisablesItsControls) {
     Screen s = Open(L"ConfigDensity");
     EXPECT_FALSE(s.enabled(DensityDialog::K1) || s.enabled(DensityDialog::D2));
     EXPECT_TRUE(s.enabled(DensityDialog::Damping));
+
+    constexpr int kReadVariables = 33;  // with a request, so it isn't subscribed
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = kNotImplemented, .command = kReadVariables});
+    CloseAllViews();
+    Choose(ID_CONFIGURATION);
+    Screen flow = Open(L"ConfigFlow");
+    EXPECT_EQ(TakeMessages().size(), 1u) << "some fields remain blank";
+    EXPECT_FALSE(flow.enabled(MassUnits) || flow.enabled(VolumeUnits));
+    EXPECT_TRUE(flow.enabled(Damping));
+    transmitter->Behave();
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(5000), flow.enabled(MassUnits); })) << "as soon as it is read";
 }
 
 TEST_F(AnyPage, OnlyThePageInSightIsPolled) {
