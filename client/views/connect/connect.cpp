@@ -261,6 +261,8 @@ void CConnect::ReportConnectError(DWORD result) {
     GetProxyServer().Disconnect();
     App().baudRate = -1;
     const DWORD reason = ReasonOf(result, m_settings.port);
+    if (reason == IDS_UNKNOWN_MODEL)  // it was reached
+        return void(QorUtility::QorMessageBox(GetSafeHwnd(), reason, {}, MB_ICONEXCLAMATION));
     const QorErrorHolder error = CreateQorError(QOR_E_DEVICE_CONNECT_FAILED, reason);
     if (reason == IDS_NO_RESPONSE)
         error->AddTo(QOR_E_CANNOT_COMMUNICATE, 0);  // a wrong baud rate or address looks like a broken wire

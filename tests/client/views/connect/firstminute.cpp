@@ -87,6 +87,11 @@ TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
     EXPECT_NE(connect().find(L"65000"), CString::npos);
 
     See().type(Address, L"1");
+    constexpr const char* kModel = "wnc40120_DeviceTypeCode";
+    const double known = transmitter->Number(kModel);
+    transmitter->Set(kModel, 99);
+    EXPECT_TRUE(connect().starts_with(L"The device answers")) << "and is not said to be out of reach";
+    transmitter->Set(kModel, known);
     EXPECT_EQ(connect(), L"0 messages");
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
 }
