@@ -36,12 +36,14 @@ protected:
         return Told();
     }
     static std::vector<StructuralIntegrityTest> Stored() {
-        CDatabase file;
-        Statement row;
         CString core;
-        file.OpenFile(UserDataSourceFile(L"ZURCalVerifyDB"));
-        row.Prepare(file, L"SELECT txtCPHartDeviceID FROM tblTestInfo_SI");
-        if (row.Step() == S_OK) row.Get(0, core);
+        {  // an open row would lock the others out
+            CDatabase file;
+            Statement row;
+            file.OpenFile(UserDataSourceFile(L"ZURCalVerifyDB"));
+            row.Prepare(file, L"SELECT txtCPHartDeviceID FROM tblTestInfo_SI");
+            if (row.Step() == S_OK) row.Get(0, core);
+        }
         std::vector<StructuralIntegrityTest> tests;
         Database().GetTestResultsSI(core, kSensor, tests);
         return tests;
