@@ -1,6 +1,6 @@
 // Opening the client database for one transmitter, beside reading the same rows with SQLite's own calls.
-#include "shared/qorstore/clientdatabase.h"
 #include "platform/base/resource.h"
+#include "shared/qorstore/clientdatabase.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>

@@ -1,12 +1,12 @@
 // A dialog with 60 controls opens and takes 60 new values: ours, and the same widgets made with Qt directly.
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
 #include "platform/ui/plain/dialog.h"
 #include "platform/ui/testdriver.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoredit.h"
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
 
 namespace {
 constexpr int kRows = 20;  // a label, an edit or a choice, and a unit in each

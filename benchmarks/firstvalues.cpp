@@ -1,9 +1,9 @@
 // From "Connect" to the first process variables, beside the time that the characters need on the line, and how
 // often a slow line brings a new mass flow. Without a display set QT_QPA_PLATFORM=offscreen.
-#include "client/views/monitoring/totalizer.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
+#include "client/views/monitoring/totalizer.h"
 #include "tests/client/endtoend/programs.h"
 #include "tests/client/shell/program.h"
 #include <chrono>

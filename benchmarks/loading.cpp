@@ -1,6 +1,6 @@
 // Loading the HART server's address space, beside reading the same rows with SQLite's own calls.
-#include "server/hart/loopgate.h"
 #include "platform/data/database.h"
+#include "server/hart/loopgate.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>

@@ -1,8 +1,8 @@
 // The data logger's pace and memory, and many starts and stops for the thread sanitizer. Without a display set
 // QT_QPA_PLATFORM=offscreen.
-#include "tests/client/logging/logging.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
+#include "tests/client/logging/logging.h"
 #include <cmath>
 #include <fstream>
 

@@ -1,9 +1,9 @@
 // From a value's change in the transmitter to the item in the client, as a part of the group's update period.
-#include "client/device/group/group.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/delivery/messages.h"
+#include "client/device/group/group.h"
 #include "tests/client/endtoend/programs.h"
 #include <algorithm>
 #include <chrono>

@@ -1,12 +1,12 @@
 // What the results page and Finish do, with 1,000 and with 10,000 stored tests of one sensor.
 // With a folder as its argument it leaves the charts there.
-#include <chrono>
-#include <cstdio>
-#include <functional>
 #include "client/shell/app/app.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/records/database.h"
 #include "tests/registry.h"
+#include <chrono>
+#include <cstdio>
+#include <functional>
 
 namespace {
 double Milliseconds(const std::function<void()>& work) {

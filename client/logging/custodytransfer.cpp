@@ -1,8 +1,8 @@
 // Switches the weights-and-measures security of a transmitter on or off, with codes that the owner keeps in the
 // settings.
+#include "client/logging/custodytransfer.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/group.h"
-#include "client/logging/custodytransfer.h"
 #include "client/logging/texts.h"
 #include "client/shell/app/commands.h"
 #include "platform/base/registry.h"

@@ -1,6 +1,6 @@
 // Sets up the transmitter's own data capture, and reads what it has captured into a file.
-#include "catalogue/variables.h"
 #include "client/logging/devicedatalogger.h"
+#include "catalogue/variables.h"
 #include "client/logging/files/capturefile.h"
 #include "client/logging/files/filechoice.h"
 #include "client/logging/texts.h"

@@ -2,10 +2,10 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/hartcommand.h"
-#include "client/transfer/texts.h"
 #include "client/transfer/converters.h"
 #include "client/transfer/hartrequest.h"
 #include "client/transfer/road.h"
+#include "client/transfer/texts.h"
 #include "client/transfer/values.h"
 #include "shared/qortools/itemnames.h"
 #include <algorithm>

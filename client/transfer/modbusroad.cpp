@@ -3,8 +3,8 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/byteorder.h"
 #include "client/device/group/group.h"
-#include "client/transfer/texts.h"
 #include "client/transfer/road.h"
+#include "client/transfer/texts.h"
 #include "client/transfer/values.h"
 #include <algorithm>
 #include <bit>

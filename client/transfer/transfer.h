@@ -1,7 +1,7 @@
 // One transfer from its start to its end, setting by setting. An error is logged, and the next setting follows.
 #pragma once
-#include "client/transfer/text/draftfile.h"
 #include "client/transfer/road.h"
+#include "client/transfer/text/draftfile.h"
 #include <atomic>
 #include <set>
 

@@ -1,4 +1,5 @@
 // The dialog that saves a transmitter's configuration to a file, or sends one to it.
+#include "client/transfer/uploaddownload.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
@@ -8,7 +9,6 @@
 #include "client/shell/app/pictures.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/transfer.h"
-#include "client/transfer/uploaddownload.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/filedialog.h"
 #include "shared/qorstore/clientdatabase.h"

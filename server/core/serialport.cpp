@@ -1,7 +1,7 @@
 #include "server/core/serialport.h"
-#include "server/core/settings.h"
 #include "platform/base/ports.h"
 #include "platform/opc/node.h"
+#include "server/core/settings.h"
 #include <algorithm>
 #include <cerrno>
 #include <chrono>

@@ -1,10 +1,10 @@
 // A client without a window: session, worker threads and the stand-in for the server.
 #pragma once
-#include "client/device/group/group.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/delivery/messages.h"
+#include "client/device/group/group.h"
 #include "platform/base/queue.h"
 #include "tests/client/fakeserver.h"
 #include <gtest/gtest.h>

@@ -1,11 +1,11 @@
 // What happens between an open line and a transmitter object that knows its device.
+#include "client/device/connection/texts.h"
+#include "client/device/connection/transmitter.h"
+#include "client/device/delivery/messages.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
-#include "client/device/delivery/messages.h"
-#include "client/device/connection/texts.h"
 #include "shared/qorfault/qorerror.h"
-#include "client/device/connection/transmitter.h"
-#include "client/device/group/transmitterguard.h"
 
 static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {
     result = code;

@@ -1,7 +1,7 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/session.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/device/group/servergroup.h"
+#include "client/device/group/transmitterguard.h"
 #include "platform/com/calllimit.h"
 #include "platform/com/results.h"
 

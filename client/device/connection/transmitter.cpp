@@ -1,10 +1,10 @@
 #include "client/device/connection/transmitter.h"
+#include "client/device/connection/texts.h"
+#include "client/device/delivery/messages.h"
 #include "client/device/group/byteorder.h"
 #include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
 #include "client/device/kinds/options.h"
-#include "client/device/delivery/messages.h"
-#include "client/device/connection/texts.h"
 #include "shared/qorstore/clientdatabase.h"
 #include <bit>
 

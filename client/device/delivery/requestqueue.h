@@ -1,7 +1,7 @@
 // What the server reported, on its way to the screens, and the token that lets one batch through at a time.
 #pragma once
-#include "platform/base/sync.h"
 #include "platform/base/message.h"
+#include "platform/base/sync.h"
 #include "platform/com/opctypes.h"
 #include <atomic>
 #include <deque>

@@ -1,6 +1,6 @@
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/displays/texts.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/displays/texts.h"
 #include "shared/qortools/numbers.h"
 
 namespace {

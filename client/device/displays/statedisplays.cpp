@@ -1,8 +1,8 @@
 #include "client/device/displays/statedisplays.h"
+#include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/displays/texts.h"
 #include "client/device/displays/variablename.h"
-#include "client/device/connection/transmitter.h"
 
 DWORD AppendProcessVariableName::Show(Shown& s) const {
     int code = 0;

@@ -1,7 +1,7 @@
 #include "client/device/group/datacallback.h"
 #include "client/device/group/groupconnection.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/device/group/servergroup.h"
+#include "client/device/group/transmitterguard.h"
 #include <algorithm>
 
 void WholeNumberFromDouble(VARIANT& v) {

@@ -1,7 +1,7 @@
 #include "client/device/group/item.h"
 #include "client/device/group/fieldlimits.h"
-#include "client/device/group/groupconnection.h"
 #include "client/device/group/group.h"
+#include "client/device/group/groupconnection.h"
 #include "client/device/group/variableslots.h"
 #include "platform/base/time.h"
 #include "shared/qortools/numbers.h"

@@ -1,7 +1,7 @@
 #include "client/device/group/servergroup.h"
 #include "client/device/delivery/endofreads.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/device/group/groupconnection.h"
+#include "client/device/group/transmitterguard.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/time.h"
 #include "platform/com/results.h"

@@ -1,6 +1,6 @@
 #include "client/device/group/transmitterguard.h"
-#include "client/device/group/datacallback.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/identityregisters.h"

@@ -1,7 +1,7 @@
 // What both protocols tell the same way about a transmitter's options.
 #pragma once
-#include "client/device/kinds/connectgroups.h"
 #include "client/device/group/groupconnection.h"
+#include "client/device/kinds/connectgroups.h"
 
 /// The output channel that can serve as the discrete input.
 constexpr char DiscreteInputChannel(int deviceType) {

@@ -1,6 +1,6 @@
+#include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/connection/session.h"
 #include "client/views/configuration/preferences.h"
 
 class HartQorGroupPreferences : public PreferencesGroup {

@@ -1,8 +1,8 @@
 // What a transmitter tells about itself right after the line is open.
-#include "client/device/group/hartcommand.h"
-#include "client/device/kinds/options.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/hartcommand.h"
+#include "client/device/kinds/options.h"
 
 namespace {
 /// With type and revision, which every HART device tells.

@@ -1,8 +1,8 @@
 // What the sensor's coils and tubes do, over HART.
 #include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
-#include "client/logging/devicedatalogger.h"
 #include "client/device/group/hartcommand.h"
+#include "client/logging/devicedatalogger.h"
 #include "client/views/monitoring/diagnostics.h"
 
 namespace {

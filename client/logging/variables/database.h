@@ -7,8 +7,8 @@
 #include <set>
 #include <vector>
 
-/// Only rows of the user's language and of this transmitter count, but favourites of every language. A lookup without a row, or with a table or column
-/// that the database lacks, gives an empty text or 0.
+/// Only rows of the user's language and of this transmitter count, but favourites of every language. A lookup without a
+/// row, or with a table or column that the database lacks, gives an empty text or 0.
 class CDataLoggerDB {
 public:
     static constexpr wchar_t kFavorites[] = L"Favorites", kPresetUnits[] = L"PresetUnits";

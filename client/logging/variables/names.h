@@ -2,5 +2,5 @@
 #pragma once
 #include "platform/base/text.h"
 
-CString DisplayName(const CString& databaseName);   ///< for the connected transmitter
-CString DatabaseName(const CString& displayName);   ///< whichever transmitter showed it, in any language
+CString DisplayName(const CString& databaseName);  ///< for the connected transmitter
+CString DatabaseName(const CString& displayName);  ///< whichever transmitter showed it, in any language

@@ -1,7 +1,7 @@
 // Process variables over Modbus: each has a register.
 #include "catalogue/openregisters.h"
-#include "client/device/displays/displays.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/displays/displays.h"
 #include "client/views/monitoring/processvars.h"
 
 namespace {

@@ -1,11 +1,11 @@
 // Operating conditions, the stiffness test and its data over Modbus.
-#include <algorithm>
 #include "catalogue/openregisters.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/displays/statedisplays.h"
 #include "client/device/kinds/verificationgroups.h"
 #include "client/verification/wizard/pages.h"
+#include <algorithm>
 
 namespace {
 template <class Kind, class Dialog>

@@ -2,9 +2,9 @@
 #pragma once
 #include "client/device/connection/transmitter.h"
 #include "client/device/kinds/groupbase.h"
+#include "client/shell/page/configpage.h"
 #include "client/shell/screen/screens.h"
 #include "client/texts/clienttexts.h"
-#include "client/shell/page/configpage.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoredit.h"

@@ -1,6 +1,6 @@
 #include "client/shell/screen/grouphelper.h"
-#include "client/device/delivery/pause.h"
 #include "client/device/connection/session.h"
+#include "client/device/delivery/pause.h"
 #include "client/shell/screen/controlvalue.h"
 #include "platform/base/sync.h"
 #include "platform/base/time.h"

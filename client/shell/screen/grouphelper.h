@@ -1,7 +1,7 @@
 // Takes the user's changes from a screen's controls to the transmitter.
 #pragma once
-#include "client/device/kinds/groupbase.h"
 #include "client/device/delivery/requestqueue.h"
+#include "client/device/kinds/groupbase.h"
 #include "platform/ui/window.h"
 
 class QorCodeCombo;

@@ -1,6 +1,6 @@
 #include "client/shell/screen/windialog.h"
-#include "client/shell/screen/windowtitle.h"
 #include "client/shell/screen/texts.h"
+#include "client/shell/screen/windowtitle.h"
 
 WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
     : TemplateWithAdvice(t), CDialog(whole), DeviceScreen(*this, contextId, wrapper) {}

@@ -1,8 +1,8 @@
 #include "client/verification/evaluation/charts.h"
-#include <cmath>
 #include "client/verification/evaluation/density.h"
 #include "client/verification/evaluation/meterkind.h"
 #include "client/verification/texts.h"
+#include <cmath>
 
 namespace {
 constexpr COLORREF kRed = 0x0000FF, kGreen = 0x00C400, kPink = 0xFF80FF, kOrange = 0x0080FF, kBlue = 0xFF8000,

@@ -1,9 +1,9 @@
 #include "client/verification/evaluation/collection.h"
-#include <algorithm>
-#include <cmath>
 #include "client/verification/evaluation/density.h"
 #include "client/verification/texts.h"
 #include "shared/qortools/conversions.h"
+#include <algorithm>
+#include <cmath>
 
 namespace {
 constexpr float kFlowBand = 0.05f;       // of the mean

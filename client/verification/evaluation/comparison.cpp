@@ -1,7 +1,7 @@
 #include "client/verification/evaluation/comparison.h"
-#include <cmath>
 #include "client/verification/texts.h"
 #include "shared/qortools/numbers.h"
+#include <cmath>
 
 namespace {
 CString Number(float value) { return QorUtility::GetLocaleFormatedString(Format(L"%f", value), 6); }

@@ -1,7 +1,7 @@
 #include "client/verification/evaluation/density.h"
+#include "shared/qortools/conversions.h"
 #include <algorithm>
 #include <cmath>
-#include "shared/qortools/conversions.h"
 
 namespace {
 constexpr LONG kDegreesApi = 104;

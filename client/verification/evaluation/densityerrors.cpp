@@ -1,7 +1,7 @@
 #include "client/verification/evaluation/densityerrors.h"
+#include "client/verification/evaluation/density.h"
 #include <algorithm>
 #include <cmath>
-#include "client/verification/evaluation/density.h"
 
 namespace {
 using Points = std::vector<DensityErrors::Point>;

@@ -1,13 +1,13 @@
-#include <algorithm>
-#include <cmath>
-#include <cwctype>
-#include <optional>
-#include "client/verification/wizard/pages.h"
 #include "client/verification/evaluation/density.h"
 #include "client/verification/knowndensity/knowndensity.h"
 #include "client/verification/texts.h"
 #include "client/verification/wizard/definitionpage.h"
+#include "client/verification/wizard/pages.h"
 #include "shared/qortools/numbers.h"
+#include <algorithm>
+#include <cmath>
+#include <cwctype>
+#include <optional>
 
 namespace {
 using D = DefinitionDialog;

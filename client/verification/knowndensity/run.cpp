@@ -1,14 +1,14 @@
 // Collects the samples. It takes what the group holds, and writes nothing.
-#include <cmath>
-#include "client/verification/wizard/pages.h"
+#include "client/shell/screen/telllater.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/evaluation/density.h"
-#include "client/shell/screen/telllater.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/knowndensity/knowndensity.h"
 #include "client/verification/texts.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/runpage.h"
 #include "shared/qortools/numbers.h"
+#include <cmath>
 
 namespace {
 using D = RunDialog;

@@ -1,10 +1,10 @@
 #include "client/verification/records/database.h"
-#include <algorithm>
-#include <cwchar>
-#include <set>
 #include "client/texts/languages.h"
 #include "client/verification/records/columns.h"
 #include "shared/qorfault/resultcodes.h"
+#include <algorithm>
+#include <cwchar>
+#include <set>
 
 namespace {
 

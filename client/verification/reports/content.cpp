@@ -1,10 +1,10 @@
 #include "client/verification/reports/content.h"
-#include <cmath>
 #include "client/verification/evaluation/density.h"
 #include "client/verification/reports/templates.h"
 #include "client/verification/texts.h"
 #include "platform/base/time.h"
 #include "shared/qortools/numbers.h"
+#include <cmath>
 
 namespace {
 using Entry = TestReport::Entry;

@@ -1,10 +1,10 @@
 #include "client/verification/reports/generator.h"
-#include <fstream>
 #include "client/verification/reports/logos.h"
 #include "client/verification/reports/templates.h"
 #include "client/verification/texts.h"
 #include "platform/base/folder.h"
 #include "platform/ui/filedialog.h"
+#include <fstream>
 
 namespace {
 namespace fs = std::filesystem;

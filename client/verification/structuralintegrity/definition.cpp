@@ -1,9 +1,9 @@
 // The limit is the transmitter's: choosing one writes it, and the page shows what the transmitter has then.
-#include <cmath>
-#include "client/verification/wizard/pages.h"
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/wizard/definitionpage.h"
+#include "client/verification/wizard/pages.h"
 #include "platform/ui/app.h"
+#include <cmath>
 
 namespace {
 constexpr Line kLines[] = {

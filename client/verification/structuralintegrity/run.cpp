@@ -1,7 +1,7 @@
-#include "client/verification/wizard/pages.h"
 #include "client/verification/structuralintegrity/stiffnessrun.h"
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/texts.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/runpage.h"
 #include "platform/ui/lights.h"
 

@@ -1,11 +1,11 @@
 // The stiffness test without the wizard: nothing is stored. It works over Modbus only, and no menu opens it.
 #include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
-#include "client/verification/wizard/pages.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/windialog.h"
 #include "client/verification/structuralintegrity/stiffnessrun.h"
 #include "client/verification/texts.h"
+#include "client/verification/wizard/pages.h"
 #include "platform/ui/ending.h"
 #include "platform/ui/lights.h"
 

@@ -1,10 +1,10 @@
 // The wizard's command, and its first and last pages.
 #include "client/verification/structuralintegrity/structuralintegrity.h"
-#include "client/verification/wizard/pages.h"
 #include "client/shell/app/commands.h"
 #include "client/verification/texts.h"
 #include "client/verification/wizard/meter.h"
 #include "client/verification/wizard/meterpage.h"
+#include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/reportpage.h"
 #include "platform/base/time.h"
 #include "shared/qortools/numbers.h"

@@ -1,8 +1,8 @@
 // The box of operating conditions on the second and third pages.
 #pragma once
 #include "client/device/displays/displays.h"
-#include "client/verification/wizard/pages.h"
 #include "client/verification/evaluation/meterkind.h"
+#include "client/verification/wizard/pages.h"
 #include "platform/base/resource.h"
 #include "platform/ui/readout.h"
 

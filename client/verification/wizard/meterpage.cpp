@@ -1,7 +1,7 @@
 #include "client/verification/wizard/meterpage.h"
-#include <algorithm>
 #include "client/device/connection/transmitter.h"
 #include "client/verification/wizard/meter.h"
+#include <algorithm>
 
 using namespace MeterDialog;
 

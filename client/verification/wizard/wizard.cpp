@@ -1,5 +1,4 @@
 #include "client/verification/wizard/wizard.h"
-#include <charconv>
 #include "client/device/connection/identity.h"
 #include "client/shell/app/app.h"
 #include "client/verification/texts.h"
@@ -8,6 +7,7 @@
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qorpropertysheet.h"
+#include <charconv>
 
 void RunWizard(Verification& verification, const WizardPages& pages) {
     if (const DWORD result = verification.database.Open(App().GetLanguage())) {

@@ -1,8 +1,8 @@
 // The frame of both wizards. Their five pages share one Verification, and know nothing of each other.
 #pragma once
+#include "client/shell/page/configpage.h"
 #include "client/verification/evaluation/meterkind.h"
 #include "client/verification/records/database.h"
-#include "client/shell/page/configpage.h"
 #include "platform/base/messagebox.h"
 #include "platform/base/time.h"
 #include "platform/ui/chart/chart.h"

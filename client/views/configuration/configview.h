@@ -1,8 +1,8 @@
 // The window "Configuration": a tab for each page that the connected transmitter has.
 #pragma once
 #include "client/shell/app/documents.h"
-#include "client/shell/screen/winformview.h"
 #include "client/shell/page/configpage.h"
+#include "client/shell/screen/winformview.h"
 #include "shared/qorwidgets/qorpropertysheet.h"
 
 /// WM_SYNC_CONFIG_PAGES makes its tabs follow the options that the session holds.

@@ -1,9 +1,9 @@
 // Which options the connected transmitter has.
+#include "client/views/configuration/installedoptions.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/windialog.h"
 #include "client/views/configuration/texts.h"
-#include "client/views/configuration/installedoptions.h"
 #include "shared/qorwidgets/qorbutton.h"
 
 namespace {

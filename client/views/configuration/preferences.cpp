@@ -1,9 +1,9 @@
 // A few switches: three of the transmitter's, and one of the client's own.
+#include "client/views/configuration/preferences.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/views/configuration/texts.h"
-#include "client/views/configuration/preferences.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qorwidgets/qorbutton.h"
 

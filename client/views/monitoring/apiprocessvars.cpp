@@ -1,10 +1,10 @@
 // What petroleum measurement makes of the process.
+#include "client/views/monitoring/apiprocessvars.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/apiprocessvars.h"
 #include "client/views/monitoring/totals.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"

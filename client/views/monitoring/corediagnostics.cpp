@@ -1,9 +1,9 @@
 // The core processor's own measurements and counters, and its drive settings.
+#include "client/views/monitoring/corediagnostics.h"
+#include "client/shell/screen/act.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/shell/screen/act.h"
-#include "client/views/monitoring/corediagnostics.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qoredit.h"

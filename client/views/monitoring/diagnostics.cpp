@@ -1,8 +1,8 @@
 // What the sensor's coils and tubes do.
+#include "client/views/monitoring/diagnostics.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/diagnostics.h"
 #include "platform/ui/readout.h"
 
 namespace {

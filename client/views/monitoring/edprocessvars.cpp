@@ -1,10 +1,10 @@
 // What enhanced density makes of the process.
+#include "client/views/monitoring/edprocessvars.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/app.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/edprocessvars.h"
 #include "client/views/monitoring/edrows.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "client/device/kinds/groupbase.h"
 #include "catalogue/variables.h"
+#include "client/device/kinds/groupbase.h"
 
 namespace EdProcessVarsDialog {
 enum Id : int { ActiveCurve = 1519, Extrapolation = 1549, BadFit = 1550 };

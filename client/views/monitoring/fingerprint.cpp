@@ -1,11 +1,11 @@
 // The meter's fingerprint. A variable is selected at one tick and read at the next, round and round.
+#include "client/views/monitoring/fingerprint.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/app.h"
+#include "client/shell/screen/act.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/shell/screen/act.h"
-#include "client/views/monitoring/fingerprint.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcombo.h"

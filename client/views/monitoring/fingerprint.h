@@ -1,6 +1,6 @@
 #pragma once
-#include "client/device/kinds/groupbase.h"
 #include "catalogue/variables.h"
+#include "client/device/kinds/groupbase.h"
 
 namespace FingerPrintDialog {
 enum Id : int { Type = 1249, UnitSet = 1469, Zero = 1143, SaveFactory = 1212, ResetExtremes = 1151 };

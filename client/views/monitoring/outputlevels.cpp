@@ -1,9 +1,9 @@
 // What the transmitter's outputs and events are doing. One class for each set of outputs.
+#include "client/views/monitoring/outputlevels.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/outputlevels.h"
 #include "platform/ui/readout.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <span>

@@ -1,6 +1,6 @@
 #pragma once
-#include "client/device/kinds/groupbase.h"
 #include "catalogue/models.h"
+#include "client/device/kinds/groupbase.h"
 
 namespace OutputLevelsDialog {
 enum Id : int {

@@ -1,9 +1,9 @@
 // The five screens of the transmitter's own display, four variables each.
+#include "client/views/monitoring/ppivars.h"
 #include "catalogue/variables.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
-#include "client/views/monitoring/ppivars.h"
 #include "platform/ui/readout.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // The process variables: the first screen of a connected transmitter. One class for each line of models.
+#include "client/views/monitoring/processvars.h"
 #include "client/device/alarms/powerreset.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/views/monitoring/texts.h"
-#include "client/views/monitoring/processvars.h"
 #include "client/views/monitoring/totals.h"
 #include "platform/ui/readout.h"
 

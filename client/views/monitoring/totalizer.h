@@ -1,7 +1,7 @@
 // Controls of the totalizer screens, as the groups fill them.
 #pragma once
-#include "client/device/kinds/groupbase.h"
 #include "catalogue/variables.h"
+#include "client/device/kinds/groupbase.h"
 
 namespace TotalizerDialog {
 enum Id : int { VolumeBox = 1012, FlowOnlyReset = 1484 };

@@ -1,7 +1,7 @@
 #include "client/views/monitoring/totalizerview.h"
-#include "client/texts/clienttexts.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
+#include "client/texts/clienttexts.h"
 #include "client/views/monitoring/texts.h"
 #include "client/views/monitoring/totals.h"
 #include <algorithm>

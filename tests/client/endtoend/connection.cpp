@@ -1,6 +1,6 @@
 // A technician's first minute: connect, see values, change one, leave. Over both protocols.
-#include "client/device/kinds/groupbase.h"
 #include "client/device/group/hartcommand.h"
+#include "client/device/kinds/groupbase.h"
 #include "platform/base/time.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "tests/client/devicetest.h"

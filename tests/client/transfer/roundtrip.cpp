@@ -1,10 +1,10 @@
 // Save, scramble, send: compared in the simulated transmitter.
 #include "client/device/connection/proxyserver.h"
-#include "platform/base/locale.h"
 #include "client/texts/clienttexts.h"
+#include "platform/base/locale.h"
 #include "tests/client/transfer/transferring.h"
-#include <cmath>
 #include <algorithm>
+#include <cmath>
 
 namespace {
 struct Case {
@@ -112,8 +112,9 @@ TEST_F(Transferring, ATextIsKeptToTheByteOrTheLogSaysWhy) {
     transmitter->Set(kText, "other");
     EXPECT_EQ(Send("file"), Lines());
     EXPECT_EQ(transmitter->Text(kText), kOdd);
-    files.Put("older",
-              "ConfigFile.Sorn.MODBUS, Software v2.00, CP Version Nicht verf\xFCgbar\n[str40096_Description_Str16][B]\n");
+    files.Put(
+        "older",
+        "ConfigFile.Sorn.MODBUS, Software v2.00, CP Version Nicht verf\xFCgbar\n[str40096_Description_Str16][B]\n");
     EXPECT_EQ(Send("older"), Lines());
     EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "both files are this transmitter's";
 

@@ -1,6 +1,4 @@
 // The arithmetic, the charts and the reports, without a window.
-#include <gmock/gmock.h>
-#include <cmath>
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/evaluation/comparison.h"
 #include "client/verification/evaluation/density.h"
@@ -8,6 +6,8 @@
 #include "client/verification/reports/reportgrid.h"
 #include "client/verification/reports/templates.h"
 #include "tests/client/connectedtest.h"
+#include <cmath>
+#include <gmock/gmock.h>
 
 namespace {
 using enum Verdict;

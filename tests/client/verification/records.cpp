@@ -1,11 +1,11 @@
-#include <gtest/gtest.h>
-#include <sys/resource.h>
-#include <cmath>
-#include <csignal>
 #include "client/verification/records/columns.h"
 #include "client/verification/records/database.h"
 #include "shared/qorfault/resultcodes.h"
 #include "tests/registry.h"
+#include <cmath>
+#include <csignal>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
 
 namespace {
 class Records : public testing::Test {

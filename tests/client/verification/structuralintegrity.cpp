@@ -1,4 +1,3 @@
-#include <cmath>
 #include "client/device/connection/identity.h"
 #include "client/shell/screen/restore.h"
 #include "client/shell/screen/screens.h"
@@ -7,6 +6,7 @@
 #include "platform/ui/messagebox.h"
 #include "shared/qorwidgets/qormsgbox.h"
 #include "tests/client/verification/wizardtest.h"
+#include <cmath>
 
 namespace {
 using namespace std::chrono_literals;

@@ -1,6 +1,5 @@
 // Drives a verification wizard from the menu.
 #pragma once
-#include <gmock/gmock.h>
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/verification/records/database.h"
@@ -11,6 +10,7 @@
 #include "platform/ui/lights.h"
 #include "platform/ui/sheet.h"
 #include "tests/client/views/technician.h"
+#include <gmock/gmock.h>
 
 class WizardTest : public Technician {
 protected:

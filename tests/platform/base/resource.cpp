@@ -1,5 +1,5 @@
-#include "platform/base/resource.h"
 #include "platform/base/folder.h"
+#include "platform/base/resource.h"
 #include <fstream>
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 // What comes over the socket may be anything. It ends that connection only.
-#include "platform/com/connection.h"
 #include "platform/com/classobjects.h"
+#include "platform/com/connection.h"
 #include "tests/platform/com/fakeserver.h"
 #include <gtest/gtest.h>
 #include <malloc.h>

@@ -1,10 +1,10 @@
 // The chart and the grid.
-#include <cmath>
-#include <fstream>
 #include "platform/base/locale.h"
 #include "platform/ui/grid/painter.h"
 #include "tests/registry.h"
 #include "tests/screentest.h"
+#include <cmath>
+#include <fstream>
 
 namespace {
 std::string Labels(Chart::Range range, Chart::Scale scale, int most) {

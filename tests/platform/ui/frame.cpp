@@ -1,8 +1,8 @@
-#include "tests/screentest.h"
-#include "platform/ui/document.h"
 #include "platform/base/sync.h"
-#include "platform/ui/sheet.h"
+#include "platform/ui/document.h"
 #include "platform/ui/keepdrawing.h"
+#include "platform/ui/sheet.h"
+#include "tests/screentest.h"
 
 namespace {
 enum : int { Show = 32777, Always = 32778, Unknown = 32779, MainMenu = 128, OwnMenu = 130, Pane = 59144, Go = 7 };

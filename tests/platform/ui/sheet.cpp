@@ -1,5 +1,5 @@
-#include "tests/screentest.h"
 #include "platform/ui/sheet.h"
+#include "tests/screentest.h"
 
 namespace {
 enum : int { Value = 6 };

@@ -1,5 +1,5 @@
-#include "tests/screentest.h"
 #include "platform/base/sync.h"
+#include "tests/screentest.h"
 #include <clocale>
 #include <thread>
 

@@ -1,5 +1,5 @@
-#include "platform/opc/browser.h"
 #include "platform/com/com.h"
+#include "platform/opc/browser.h"
 #include "tests/registry.h"
 #include "tests/server/core/configdatabase.h"
 #include "tests/server/core/model.h"

@@ -1,7 +1,7 @@
+#include "server/core/settings.h"
 #include "tests/registry.h"
 #include "tests/server/core/configdatabase.h"
 #include "tests/server/core/model.h"
-#include "server/core/settings.h"
 
 namespace {
 const CString kKey = L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\Lab OPC-DA & OPC-AE Server";

@@ -1,6 +1,6 @@
+#include "platform/opc/conversion.h"
 #include "tests/server/core/configdatabase.h"
 #include "tests/server/core/model.h"
-#include "platform/opc/conversion.h"
 
 namespace {
 constexpr DWORD kBoth = OPC_READABLE | OPC_WRITEABLE;

@@ -1,5 +1,5 @@
-#include "server/core/portitems.h"
 #include "platform/opc/node.h"
+#include "server/core/portitems.h"
 #include "tests/server/core/terminal.h"
 #include <array>
 #include <gtest/gtest.h>

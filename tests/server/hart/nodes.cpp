@@ -1,5 +1,5 @@
-#include "server/hart/loopgate.h"
 #include "platform/com/opctypes.h"
+#include "server/hart/loopgate.h"
 #include "tests/server/hart/hartdatabase.h"
 
 namespace {

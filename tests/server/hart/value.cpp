@@ -1,5 +1,5 @@
-#include "server/hart/value.h"
 #include "platform/com/opctypes.h"
+#include "server/hart/value.h"
 #include "tests/server/hart/bytes.h"
 #include <gtest/gtest.h>
 #include <limits>

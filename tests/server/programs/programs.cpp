@@ -5,8 +5,8 @@
 #include "tests/registry.h"
 #include "tests/run.h"
 #include "tools/transmitter/transmitter.h"
-#include <gtest/gtest.h>
 #include <csignal>
+#include <gtest/gtest.h>
 #include <poll.h>
 #include <sys/syscall.h>
 

@@ -1,5 +1,5 @@
-#include "shared/qorfault/qorerror.h"
 #include "platform/base/time.h"
+#include "shared/qorfault/qorerror.h"
 #include "shared/qorfault/qorexception.h"
 #include "shared/qorfault/textroom.h"
 #include "tests/messagebox.h"

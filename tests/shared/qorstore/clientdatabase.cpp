@@ -1,6 +1,6 @@
-#include "shared/qorstore/clientdatabase.h"
 #include "platform/base/resource.h"
 #include "shared/qorfault/resultcodes.h"
+#include "shared/qorstore/clientdatabase.h"
 #include "tests/platform/data/scratch.h"
 #include "tests/registry.h"
 

@@ -1,5 +1,5 @@
-#include "shared/qorstore/qorrs.h"
 #include "shared/qorfault/resultcodes.h"
+#include "shared/qorstore/qorrs.h"
 #include "tests/platform/data/scratch.h"
 
 TEST(QorRS, AnswersResultCodes) {

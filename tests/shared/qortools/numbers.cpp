@@ -1,5 +1,5 @@
-#include "shared/qortools/numbers.h"
 #include "platform/base/locale.h"
+#include "shared/qortools/numbers.h"
 #include <gtest/gtest.h>
 
 using namespace QorUtility;

@@ -1,6 +1,6 @@
 #include "catalogue/variables.h"
-#include "client/views/monitoring/gas/gasgroup.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
+#include "client/views/monitoring/gas/gasgroup.h"
 #include <bit>
 
 class QorGroupEntrainedGasAnalyst : public MonitoringGroup<GasGroup> {

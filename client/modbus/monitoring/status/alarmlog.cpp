@@ -1,7 +1,7 @@
 // The alarm log tells one alarm at a time: that whose code was written to the index register.
 #include "catalogue/alarms.h"
-#include "client/device/group/datacallback.h"
 #include "client/device/displays/statedisplays.h"
+#include "client/device/group/datacallback.h"
 #include "client/device/group/groupconnection.h"
 #include "client/views/monitoring/status/status.h"
 #include <algorithm>

@@ -1,8 +1,8 @@
 // "Milliamp 1 Trim" and "Milliamp 2 Trim": at 4 mA and at 20 mA the transmitter is told what a meter reads.
+#include "client/shell/screen/act.h"
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/calibration/outputs/outputview.h"
 #include "client/views/calibration/rows.h"
-#include "client/shell/screen/act.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 

@@ -1,7 +1,7 @@
 // The page of both gas wizards on which the user says what the gas is.
 #pragma once
-#include "client/views/calibration/wizards/wizards.h"
 #include "client/views/calibration/wizards/setuppage.h"
+#include "client/views/calibration/wizards/wizards.h"
 
 class CGasCfgPageGasProperties : public PageOf<GasCfgGasPropGroup, SetupPage> {
 public:

@@ -1,8 +1,8 @@
 // The tab "Discrete Batch": how the batcher works, and its six presets. HART reaches only some of it.
 #include "client/views/configuration/applications/batcher.h"
-#include "client/views/configuration/applications/batchunits.h"
 #include "client/shell/page/indexpage.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/applications/batchunits.h"
 #include <algorithm>
 
 namespace {

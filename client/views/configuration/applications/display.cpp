@@ -1,9 +1,9 @@
 // The tab "Display": what the transmitter's own display shows, and what its operator may do.
-#include "catalogue/variables.h"
-#include "client/views/configuration/applications/approval.h"
 #include "client/views/configuration/applications/display.h"
+#include "catalogue/variables.h"
 #include "client/shell/page/indexpage.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/applications/approval.h"
 #include "platform/ui/app.h"
 
 namespace {

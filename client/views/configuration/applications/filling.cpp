@@ -1,7 +1,7 @@
 // The tab "Filling": the batcher as a filling machine, with its valves, overshoot compensation and purge.
-#include "client/views/configuration/applications/batchunits.h"
 #include "client/views/configuration/applications/filling.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/applications/batchunits.h"
 
 namespace {
 using namespace FillingDialog;

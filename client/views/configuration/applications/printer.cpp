@@ -1,8 +1,8 @@
 // The tab "Printer": the ticket printer, the tickets' numbers, header and footer. HART reaches only the first two.
-#include "client/views/configuration/applications/approval.h"
 #include "client/views/configuration/applications/printer.h"
-#include "client/views/configuration/tools/rawvalue.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/applications/approval.h"
+#include "client/views/configuration/tools/rawvalue.h"
 #include "shared/qortools/messagebox.h"
 #include <cstdint>
 #include <utility>

@@ -1,6 +1,6 @@
 // The tab "Status Simulation": the alarms that the transmitter reports while its status is fixed.
-#include "client/device/alarms/alarmtable.h"
 #include "client/views/configuration/applications/statussimulation.h"
+#include "client/device/alarms/alarmtable.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The tab "System": the clock, the front panel's passwords, and the weights-and-measures approval.
-#include "client/views/configuration/applications/approval.h"
 #include "client/views/configuration/applications/system.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/applications/approval.h"
 #include "platform/ui/readout.h"
 
 namespace {

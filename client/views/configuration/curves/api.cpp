@@ -1,7 +1,7 @@
 // The tab "API": the table by which petroleum is corrected to its reference temperature. A table works in certain
 // units, so choosing one may change the whole transmitter's.
-#include "catalogue/units.h"
 #include "client/views/configuration/curves/api.h"
+#include "catalogue/units.h"
 #include "client/shell/page/pagerows.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"

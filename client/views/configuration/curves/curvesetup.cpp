@@ -1,12 +1,12 @@
 // The tab "ED Setup": what enhanced density derives, by which curve, and all of a curve but its table.
+#include "client/views/configuration/curves/curvesetup.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/app/app.h"
+#include "client/shell/page/pagerows.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/views/configuration/curves/curvecopy.h"
 #include "client/views/configuration/curves/curvepage.h"
-#include "client/views/configuration/curves/curvesetup.h"
 #include "client/views/configuration/curves/curvewalk.h"
-#include "client/shell/page/pagerows.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/messagebox.h"
 

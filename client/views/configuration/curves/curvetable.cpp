@@ -1,11 +1,11 @@
 // The tab "ED Curve": the densities of the selected curve over temperature and concentration. Its cells have no items
 // of their own; the page moves them one by one.
+#include "client/views/configuration/curves/curvetable.h"
 #include "client/shell/app/app.h"
+#include "client/shell/page/pagerows.h"
 #include "client/shell/screen/controlvalue.h"
 #include "client/views/configuration/curves/curvepage.h"
-#include "client/views/configuration/curves/curvetable.h"
 #include "client/views/configuration/curves/curvewalk.h"
-#include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"
 #include <array>

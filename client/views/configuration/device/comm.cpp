@@ -1,7 +1,7 @@
 // The tab "RS-485": the transmitter's own port. A Modbus connection through that port follows the change.
 #include "client/views/configuration/device/comm.h"
-#include "client/views/configuration/device/reconnect.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/device/reconnect.h"
 #include "shared/qortools/messagebox.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What the tab "Device" is for every model: its common rows, and a write that doesn't lose the transmitter.
 #pragma once
-#include "client/views/configuration/device/device.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/device/device.h"
 #include "shared/qorwidgets/qordatetimectrl.h"
 
 namespace DeviceDialog {

@@ -1,8 +1,8 @@
 // The tab "Analog Output": the variable, range and fault behaviour of the milliamp outputs.
-#include "catalogue/variables.h"
 #include "client/views/configuration/io/analogoutput.h"
-#include "client/views/configuration/io/codes.h"
+#include "catalogue/variables.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/io/codes.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/texts.h"
 

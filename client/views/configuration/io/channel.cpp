@@ -1,7 +1,7 @@
 // The tab "Channel": what each pair of terminals is used for, and who powers it.
 #include "client/views/configuration/io/channel.h"
-#include "client/views/configuration/io/codes.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/io/codes.h"
 #include "shared/qortools/messagebox.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The tab "Discrete Input/Output": what the discrete outputs tell, and what the input does.
-#include "client/views/configuration/io/codes.h"
 #include "client/views/configuration/io/discreteio.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/io/codes.h"
 
 namespace {
 using namespace DiscreteIODialog;

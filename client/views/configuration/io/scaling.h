@@ -1,7 +1,7 @@
 // How a frequency stands for a flow: the rows and the rule that the frequency output and input share.
 #pragma once
-#include "client/views/configuration/io/frequency.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/io/frequency.h"
 
 namespace FrequencyDialog {
 template <Id rateFactor, Id rateUnit>

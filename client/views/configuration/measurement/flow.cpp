@@ -1,7 +1,7 @@
 // The tab "Flow": direction, damping, calibration, units and cutoffs.
+#include "client/views/configuration/measurement/flow.h"
 #include "catalogue/variables.h"
 #include "client/shell/app/commands.h"
-#include "client/views/configuration/measurement/flow.h"
 #include "client/shell/page/pagerows.h"
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 // The tab "Polled Variables": the transmitter asks other devices on its loop for pressure and temperature.
-#include "client/device/displays/displays.h"
 #include "client/views/configuration/measurement/polledvariables.h"
+#include "client/device/displays/displays.h"
 #include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
 

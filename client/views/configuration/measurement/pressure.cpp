@@ -1,7 +1,7 @@
 // The tab "Pressure": compensation, and the pressure that it works with.
-#include "client/views/configuration/measurement/polledvariables.h"
 #include "client/views/configuration/measurement/pressure.h"
 #include "client/shell/page/pagerows.h"
+#include "client/views/configuration/measurement/polledvariables.h"
 
 namespace {
 using namespace PressureDialog;

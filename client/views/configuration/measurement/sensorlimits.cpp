@@ -1,7 +1,7 @@
 // The tab "Sensor Limits": what the sensor can measure. Nothing can be changed here.
-#include "platform/ui/readout.h"
 #include "client/views/configuration/measurement/sensorlimits.h"
 #include "client/shell/page/pagerows.h"
+#include "platform/ui/readout.h"
 
 namespace {
 using namespace SensorLimitsDialog;

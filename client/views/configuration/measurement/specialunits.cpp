@@ -1,6 +1,6 @@
 // The tab "Special Units": units of the user's own, each a base unit, a factor and its names.
-#include "client/shell/app/commands.h"
 #include "client/views/configuration/measurement/specialunits.h"
+#include "client/shell/app/commands.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

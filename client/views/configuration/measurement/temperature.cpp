@@ -1,9 +1,9 @@
 // The tab "Temperature": unit, damping, and the calibration factor with its converter.
+#include "client/views/configuration/measurement/temperature.h"
+#include "client/shell/page/pagerows.h"
 #include "client/shell/screen/telllater.h"
 #include "client/views/configuration/measurement/rtdconverter.h"
 #include "shared/qortools/numbers.h"
-#include "client/views/configuration/measurement/temperature.h"
-#include "client/shell/page/pagerows.h"
 
 namespace {
 using namespace TemperatureDialog;

@@ -1,6 +1,6 @@
 // The tab "Variable Mapping": which process variables are the four dynamic ones, and so drive the outputs.
-#include "catalogue/variables.h"
 #include "client/views/configuration/measurement/variablemapping.h"
+#include "catalogue/variables.h"
 #include "client/shell/page/pagerows.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The tab "Alarm": how severe each alarm is.
-#include "client/shell/app/app.h"
 #include "client/views/configuration/tools/alarm.h"
+#include "client/shell/app/app.h"
 #include "client/shell/page/indexpage.h"
 #include "client/shell/page/pagerows.h"
 

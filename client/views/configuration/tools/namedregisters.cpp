@@ -1,11 +1,11 @@
 // Another tab "Modbus", which no model is offered: one register and one coil of those that have a name.
+#include "client/views/configuration/tools/namedregisters.h"
 #include "catalogue/servers.h"
 #include "client/device/displays/numberdisplays.h"
+#include "client/shell/page/pagerows.h"
 #include "client/shell/screen/controlvalue.h"
-#include "client/views/configuration/tools/namedregisters.h"
 #include "client/views/configuration/tools/registerrange.h"
 #include "client/views/configuration/tools/texts.h"
-#include "client/shell/page/pagerows.h"
 #include "platform/ui/app.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/itemnames.h"

@@ -1,7 +1,7 @@
 // The tab "Transmitter Options": they are switched one at a time, and the program follows without a new connection.
-#include "client/shell/screen/screens.h"
 #include "client/views/configuration/tools/options.h"
 #include "client/shell/page/pagerows.h"
+#include "client/shell/screen/screens.h"
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"
 #include <algorithm>

@@ -1,9 +1,9 @@
 // The tab "Modbus": any register or bit, read and written by hand through the server's direct transaction.
-#include "catalogue/servers.h"
 #include "client/views/configuration/tools/rawregisters.h"
+#include "catalogue/servers.h"
+#include "client/shell/page/pagerows.h"
 #include "client/views/configuration/tools/registerrange.h"
 #include "client/views/configuration/tools/texts.h"
-#include "client/shell/page/pagerows.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/messagebox.h"

@@ -1,7 +1,7 @@
 #include "client/views/monitoring/batch/batchview.h"
-#include "client/texts/clienttexts.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
+#include "client/texts/clienttexts.h"
 #include <algorithm>
 #include <utility>
 

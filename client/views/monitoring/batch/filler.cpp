@@ -1,8 +1,8 @@
 // Runs the filler: fills, purges, cleans, and trains its overshoot compensation (AOC).
+#include "client/views/monitoring/batch/filler.h"
 #include "catalogue/variables.h"
 #include "client/shell/page/pagerows.h"
 #include "client/views/monitoring/batch/batchview.h"
-#include "client/views/monitoring/batch/filler.h"
 #include "platform/ui/readout.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // Watches the flow for entrained gas, or shows the samples that the transmitter has captured.
-#include "client/views/monitoring/gas/gasgroup.h"
-#include "client/shell/page/pagerows.h"
-#include "client/shell/screen/winformview.h"
-#include "client/shell/screen/act.h"
 #include "client/views/monitoring/gas/entrainedgas.h"
+#include "client/shell/page/pagerows.h"
+#include "client/shell/screen/act.h"
+#include "client/shell/screen/winformview.h"
+#include "client/views/monitoring/gas/gasgroup.h"
 #include "client/views/monitoring/gas/verdict.h"
 #include "platform/ui/chart/chart.h"
 #include "shared/qortools/conversions.h"

@@ -1,6 +1,6 @@
 #include "client/device/group/servergroup.h"
-#include "tests/client/devicetest.h"
 #include "platform/base/time.h"
+#include "tests/client/devicetest.h"
 
 namespace {
 struct TestGroup : QorGroup {

@@ -1,9 +1,9 @@
-#include "tests/client/shell/program.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/documents.h"
 #include "client/shell/screen/screens.h"
 #include "platform/base/namedmutex.h"
+#include "tests/client/shell/program.h"
 #include <gmock/gmock.h>
 
 namespace {

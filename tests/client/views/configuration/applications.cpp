@@ -13,10 +13,10 @@
 #include "client/views/configuration/tools/alarm.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
-#include <algorithm>
 
 namespace {
 using Names = std::vector<std::string>;

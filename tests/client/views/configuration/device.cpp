@@ -1,10 +1,10 @@
 // The tabs "Device" and "RS-485": changes that could cut the line.
-#include "client/views/configuration/device/comm.h"
-#include "client/views/configuration/device/device.h"
-#include "client/views/configuration/measurement/flow.h"
 #include "client/device/connection/identity.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
+#include "client/views/configuration/device/comm.h"
+#include "client/views/configuration/device/device.h"
+#include "client/views/configuration/measurement/flow.h"
 #include "client/views/connect/connect.h"
 #include "client/views/connect/connectionsettings.h"
 #include "shared/qorwidgets/qorcombo.h"

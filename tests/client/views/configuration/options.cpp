@@ -1,8 +1,8 @@
-#include "client/views/configuration/installedoptions.h"
-#include "client/views/configuration/preferences.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/windialog.h"
 #include "client/shell/screen/winformview.h"
+#include "client/views/configuration/installedoptions.h"
+#include "client/views/configuration/preferences.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "tests/client/shell/program.h"
 #include <algorithm>

@@ -2,12 +2,12 @@
 #include "catalogue/variables.h"
 #include "client/device/group/servergroup.h"
 #include "client/shell/app/commands.h"
+#include "client/shell/page/pagerows.h"
 #include "client/views/configuration/applications/display.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/configuration/measurement/sensor.h"
 #include "client/views/configuration/measurement/viscosity.h"
-#include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <algorithm>

@@ -1,11 +1,11 @@
 // From the program's start to the first values, and what a new user meets on the way.
 #include "catalogue/servers.h"
-#include "platform/com/localserver.h"
-#include "client/views/connect/connect.h"
-#include "client/views/monitoring/processvars.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
+#include "client/views/connect/connect.h"
+#include "client/views/monitoring/processvars.h"
 #include "platform/base/ports.h"
+#include "platform/com/localserver.h"
 #include "tests/client/views/technician.h"
 #include <fcntl.h>
 #include <sys/file.h>

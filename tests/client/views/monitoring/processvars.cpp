@@ -1,6 +1,6 @@
-#include "client/views/monitoring/processvars.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
+#include "client/views/monitoring/processvars.h"
 #include "tests/client/shell/program.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // One test for each transmitter and line, and a last one for what only all of them tell. See tables.h.
-#include "client/shell/screen/availability.h"
 #include "client/shell/app/commands.h"
+#include "client/shell/screen/availability.h"
 #include "client/transfer/records.h"
 #include "tests/client/views/configuration/sweep/pagesweep.h"
 #include "tests/client/views/configuration/sweep/results.h"
