@@ -477,7 +477,7 @@ TEST_F(Logging, ASlotThatAnotherMasterTakesIsReplacedAndItsValueIsNeverLogged) {
     ASSERT_TRUE(WaitForMoreRecords(2));
     const auto index = [](int slot) { return "w" + std::to_string(40751 + slot); };
     int slot = kFirstSlot;
-    while (slot < kLastSlot && transmitter->Number(index(slot)) != Variable::MassTotal) ++slot;
+    while (slot < kLastSlot && int(transmitter->Number(index(slot))) != Variable::MassTotal) ++slot;
     transmitter->Set(index(slot), Variable::Temperature);
     transmitter->Hold(Variable::MassTotal, 13.5);
     EXPECT_TRUE(Wait([&] { return Shown(0, 2).starts_with(L"13.5"); }));
