@@ -15,6 +15,9 @@ const ClientText IDS_CUTOFF_NOT_RESTORED(
     12701,
     L"The transmitter's low-density cutoff could not be restored and may still be 0.\nSet it back to %s on the "
     L"density configuration page.");
+const ClientText IDS_CUTOFF_SET_ELSEWHERE(
+    L"Somebody else has set the transmitter's low-density cutoff to %s during the verification. It stays so; before, "
+    L"it was %s.");
 const ClientText IDS_RESTORING_CUTOFF(L"The transmitter's low-density cutoff is being restored.");
 const ClientText IDS_BAD_SAMPLE(
     12702,

@@ -51,6 +51,10 @@ DWORD LowDensityCutoff::Write(QorGroup& group, const CString& text) {
     const auto value = ConvertUnit(wanted, wanted == 0 ? kGramsPerCm3 : m_readIn, LiveCode(m_unit));
     return value ? ::Write(group, m_value, VARIANT(float(*value))) : QOR_E_UNIT_UNUSABLE;
 }
+bool LowDensityCutoff::AreSame(const CString& text, const CString& other) {
+    float a = 0, b = 0;
+    return ParseExact(text, a) && ParseExact(other, b) && std::abs(a - b) <= 1e-5f * std::abs(b);
+}
 DWORD WriteCode(QorGroup& group, ClientSideItem* item, int code) {
     return Write(group, item, VARIANT(std::int16_t(code)));
 }

@@ -16,6 +16,7 @@ public:
     DWORD Read(QorGroup&, CString* text);
     DWORD Write(QorGroup&, const CString& text);
     int GetUnit() const { return m_readIn; }
+    static bool AreSame(const CString&, const CString&);  ///< but for what another unit in between has rounded
 
 private:
     DWORD ReadBoth(QorGroup&);

@@ -1,5 +1,6 @@
 // The first page. While the wizard is open the low-density cutoff is 0, else air would read as nothing.
 #include "client/device/connection/transmitter.h"
+#include "client/device/kinds/verificationgroups.h"
 #include "client/shell/screen/restore.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/knowndensity/knowndensity.h"
@@ -10,6 +11,8 @@
 #include "platform/ui/app.h"
 
 namespace {
+constexpr const wchar_t* kCleared = L"0";
+
 class CFlowCalPropertyPage1 : public MeterPage {
 public:
     explicit CFlowCalPropertyPage1(KnownDensityVerification& v) : MeterPage(kDensityMeterDialog, v, v.test), m_run(v) {}
@@ -33,39 +36,50 @@ private:
     }
     void OnWizardClosed() override;
     DWORD ClearLowDensityCutoff();
-    DWORD SetCutoff(const CString& wanted);
+    DWORD PutCutoffBack(CString& foreign);
+    CString Shown(CString cutoff);
 
     KnownDensityVerification& m_run;
-    CString m_cutoff;  // the transmitter's own, once it has been read
+    CString m_cutoff;  // goes back in the end, once it has been read
     bool m_isCleared = false;
 };
 
 DWORD CFlowCalPropertyPage1::ClearLowDensityCutoff() {
-    if (m_cutoff.empty())
-        if (const DWORD result = Device().GetLowDensityCutoff(&m_cutoff)) return result;
-    if (m_cutoff.empty()) return 0;
     const CWaitCursor wait;
     const ProcessingToken token = TakeToken(nullptr);
-    return SetCutoff(L"0");
-}
-
-/// A cutoff that is right already isn't written, so a transmitter that refused the 0 causes no false alarm.
-DWORD CFlowCalPropertyPage1::SetCutoff(const CString& wanted) {
     CString present;
-    return !Device().GetLowDensityCutoff(&present) && present == wanted ? 0 : Device().WriteLowDensityCutoff(wanted);
+    if (const DWORD result = Device().GetLowDensityCutoff(&present)) return result;
+    const bool isCleared = LowDensityCutoff::AreSame(present, kCleared);
+    if (m_cutoff.empty() || !(isCleared || LowDensityCutoff::AreSame(present, m_cutoff))) m_cutoff = present;
+    return present.empty() || isCleared ? 0 : Device().WriteLowDensityCutoff(kCleared);
 }
 
-void CFlowCalPropertyPage1::OnWizardClosed() {
-    if (m_cutoff.empty() || m_cutoff == L"0") return;
-    CString shown = m_cutoff;
-    if (const std::size_t point = shown.find(L'.'); point != shown.npos)
-        shown.replace(point, 1, UserLocale().numbers.decimal);
+/// Only the wizard's own 0 gives way. `foreign`: what somebody else has set meanwhile, and is left.
+DWORD CFlowCalPropertyPage1::PutCutoffBack(CString& foreign) {
+    CString present;
+    if (const DWORD result = Device().GetLowDensityCutoff(&present)) return result;
+    if (LowDensityCutoff::AreSame(present, m_cutoff)) return 0;
+    if (LowDensityCutoff::AreSame(present, kCleared)) return Device().WriteLowDensityCutoff(m_cutoff);
+    foreign = present;
+    return 0;
+}
+
+CString CFlowCalPropertyPage1::Shown(CString cutoff) {
+    if (const std::size_t point = cutoff.find(L'.'); point != cutoff.npos)
+        cutoff.replace(point, 1, UserLocale().numbers.decimal);
     CString unit;
     Session().Find(L"DensityUnit", L"Name", Device().GetLowDensityCutoffUnit(), unit);
-    const CString complaint = FillText(LoadString(IDS_CUTOFF_NOT_RESTORED), {shown + L" " + unit});
-    const auto restore = [this] { return SetCutoff(m_cutoff); };
+    return cutoff + L" " + unit;
+}
+void CFlowCalPropertyPage1::OnWizardClosed() {
+    if (m_cutoff.empty() || m_cutoff == kCleared) return;
+    const CString complaint = FillText(LoadString(IDS_CUTOFF_NOT_RESTORED), {Shown(m_cutoff)});
+    CString foreign;
+    const auto restore = [&] { return PutCutoffBack(foreign); };
     if (!Restore(nullptr, {LoadString(IDS_RESTORING_CUTOFF), complaint}, restore, Patience::UntilAnswered))
         Say(complaint, MB_ICONSTOP);
+    else if (!foreign.empty())
+        Say(FillText(LoadString(IDS_CUTOFF_SET_ELSEWHERE), {Shown(foreign), Shown(m_cutoff)}));
 }
 }  // namespace
 

@@ -196,6 +196,26 @@ TEST_F(KnownDensity, CancelOnAnyPageRestoresTheCutoffAndStoresNothing) {
     EXPECT_TRUE(Stored().empty());
 }
 
+TEST_F(KnownDensity, ACutoffThatSomebodyElseSetsMeanwhileStays) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    const auto run = [&](bool returns) {
+        WizardTest::Run(ID_METER_VERIFICATION, [&] {
+            Next();
+            transmitter->Set(kCutoff, 0.25);
+            if (returns) Sheet().click(ID_WIZBACK);
+            EXPECT_EQ(transmitter->Number(kCutoff), returns ? 0 : 0.25);
+            Sheet().click(IDCANCEL);
+        });
+        EXPECT_EQ(transmitter->Number(kCutoff), 0.25);
+    };
+    run(false);
+    EXPECT_THAT(Told(),
+                HasSubstr(L"cutoff to 0.25 g/cm3 during the verification. It stays so; before, it was 0.12345679"));
+    transmitter->Set(kCutoff, kOddCutoff);
+    run(true);
+    EXPECT_TRUE(TakeMessages().empty());
+}
+
 class KnownDensityOver : public KnownDensity, public testing::WithParamInterface<Technician::Line> {};
 INSTANTIATE_TEST_SUITE_P(, KnownDensityOver, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
 
