@@ -86,7 +86,7 @@ constexpr ResourceText kTexts[] = {
     {QOR_E_TEXT_TOO_LONG,
      L"Corvane: The text is longer than this field of the transmitter, which holds %1 characters."},
     {QOR_E_CHARACTER_NOT_ALLOWED, L"Corvane: The text has a character that this field of the transmitter can't hold."},
-    {QOR_E_ALREADY_BUSY, L"Corvane: Another operation is still using the transmitter.  Please try again."},
+    {QOR_E_ALREADY_BUSY, L"Corvane: The transmitter is busy with another operation.  Please try again."},
     {QOR_E_UNIT_CHANGED,
      L"Corvane: The unit or the variable of a value that you had changed is another one now.  Your change was "
      L"dropped."},

@@ -1,5 +1,6 @@
 // The group's reads: which items, in how many calls, and what counts when some of them fail.
 #include "client/device/delivery/answerwatch.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
@@ -33,11 +34,6 @@ bool IsReadable(const ClientSideItem& item) {
     return item.IsOnServer() && !item.IsWriteOnly() &&
            (!item.command || item.command->CanBeSubscribed() || item.command->HasRequestToSend());
 }
-bool IsBusy(HRESULT itemResult) {
-    constexpr DWORD kHartBusy = 32, kModbusBusy = 6;
-    return CurrentConnection().IsHart() ? (DWORD(itemResult) >> 8 & 0x7F) == kHartBusy
-                                        : (DWORD(itemResult) & 0xFF) == kModbusBusy;
-}
 }  // namespace
 
 /// A slot's value counts only with what its index says at the same time.
@@ -55,7 +51,9 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
     for (const Reading& r : readings) handles.push_back(r.item->GetServerHandle());
     std::vector<OPCITEMSTATE> states;
     std::vector<HRESULT> errors;
-    const DWORD result = m_server->Read(handles, states, errors);
+    DWORD result = 0;
+    do result = m_server->Read(handles, states, errors);
+    while (!result && RepeatWhenBusy::Pause(errors));
     for (std::size_t i = 0; i < readings.size(); ++i) {
         Reading& r = readings[i];
         r.result = result;
@@ -65,7 +63,7 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
         const bool isSilent = answer == QOR_S_NO_RESPONSE || answer == QOR_S_COMM_ERROR ||
                               (answer != QOR_S_VALUE_REJECTED && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
         r.result = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD ? answer : QOR_E_SYNC_READ_FAILED;
-        r.isBusy = r.result && !isSilent && SUCCEEDED(errors[i]) && IsBusy(errors[i]);
+        r.isBusy = r.result && !isSilent && RepeatWhenBusy::IsDue(errors[i]);
         r.isLacking = r.result && !isSilent && !r.isBusy;
     }
 }

@@ -1,5 +1,6 @@
 // The group's writes: which items, and what their results mean.
 #include "client/device/delivery/pause.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/byteorder.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
@@ -21,6 +22,31 @@ DWORD QorGroup::MapItemResult(HRESULT itemResult) {
         return !failed ? 0 : DWORD(itemResult) & 0xFF ? QOR_S_VALUE_REJECTED : QOR_S_NO_RESPONSE;
     if (failed) return code ? QOR_S_COMM_ERROR : QOR_S_NO_RESPONSE;
     return code && code != kTakenWithRemark ? QOR_S_VALUE_REJECTED : 0;
+}
+
+/// A busy transmitter hasn't rejected the value, and one that answers later may have taken it.
+static DWORD TellDelay(DWORD result, HRESULT itemResult) {
+    if (result != QOR_S_VALUE_REJECTED) return result;
+    return IsBusy(itemResult) ? QOR_E_ALREADY_BUSY : IsAnsweredLater(itemResult) ? QOR_S_NO_RESPONSE : result;
+}
+/// What is put off goes once more, and not what has arrived.
+static DWORD WritePatiently(ServerGroup& server, std::vector<OPCHANDLE> handles, std::vector<VARIANT> values,
+                            std::vector<HRESULT>& errors) {
+    if (const DWORD result = server.Write(handles, values, errors)) return result;
+    if (!RepeatWhenBusy::Pause(errors)) return 0;
+    std::vector<std::size_t> due;
+    for (std::size_t i = 0; i < errors.size(); ++i)
+        if (RepeatWhenBusy::IsDue(errors[i])) {
+            handles[due.size()] = handles[i];
+            values[due.size()] = values[i];
+            due.push_back(i);
+        }
+    handles.resize(due.size());
+    values.resize(due.size());
+    std::vector<HRESULT> later;
+    const DWORD result = WritePatiently(server, std::move(handles), std::move(values), later);
+    for (std::size_t i = 0; i < later.size() && !result; ++i) errors[due[i]] = later[i];
+    return result;
 }
 
 static DWORD Prepare(const ClientSideItem& item, VARIANT& value) {
@@ -48,12 +74,12 @@ DWORD QorGroup::Write(const Items& items) {
     }
     if (there.empty()) return result;
     std::vector<HRESULT> errors;
-    if (const DWORD r = m_server->Write(handles, values, errors)) {
+    if (const DWORD r = WritePatiently(*m_server, handles, values, errors)) {
         for (auto& item : there) item->SetWriteFailed(true);
         return r;
     }
     for (std::size_t i = 0; i < there.size(); ++i)
-        if (const DWORD r = MapItemResult(errors[i])) {
+        if (const DWORD r = TellDelay(MapItemResult(errors[i]), errors[i])) {
             there[i]->SetWriteFailed(true);
             result = r;
         }

@@ -3,6 +3,7 @@
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/logging/texts.h"
 #include "platform/base/locale.h"
@@ -12,16 +13,13 @@
 #include <bit>
 
 namespace {
-/// Of any other failure the next request would meet the same, after the same wait.
-bool IsRefusal(DWORD result) { return result == QOR_S_VALUE_REJECTED; }
-
 DWORD EachSlot(DeviceDataLoggerGroup& group, const std::function<DWORD(int slot)>& work) {
     DWORD first = 0;
     for (int slot = 0; slot < kStorageSlots; ++slot) {
         DWORD result = group.SelectStorageType(slot);
         if (!result) result = work(slot);
         if (!first) first = result;
-        if (result && !IsRefusal(result)) break;
+        if (result && !IsRefusal(result)) break;  // the next request would meet the same, after the same wait
     }
     return first;
 }

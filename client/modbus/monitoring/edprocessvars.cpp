@@ -1,6 +1,7 @@
 // The variables of enhanced density, and the curve that they are computed with.
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/pause.h"
+#include "client/device/group/busy.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
 #include "client/views/monitoring/edprocessvars.h"
 
@@ -84,7 +85,7 @@ public:
         const DWORD selection = SelectCurve(active);
         if (!selection && !ReadCurve()) *out = GetCurve();
         // Without an answer the selection may have been taken all the same.
-        const DWORD result = selection == QOR_S_VALUE_REJECTED ? 0 : SelectCurve(selected);
+        const DWORD result = IsRefusal(selection) ? 0 : SelectCurve(selected);
         ReadCurve();
         RestoreActiveState();
         return result;

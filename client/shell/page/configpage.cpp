@@ -2,6 +2,7 @@
 #include "client/shell/page/configpage.h"
 #include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"
 #include "client/shell/app/documents.h"
@@ -70,6 +71,7 @@ DWORD ReadBeneathEdits(ConfigPage& page, const std::set<int>& own) {
             if (ClientSideItem* item = page.GetGroup()->FindItemByControl(id)) items.push_back(item);
     if (items.empty()) return 0;
     const CWaitCursor wait;
+    const RepeatWhenBusy patience;
     const ProcessingToken token = TakeToken(&page);
     return page.GetGroup()->ReadItems(items);
 }

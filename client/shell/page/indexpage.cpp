@@ -1,4 +1,5 @@
 #include "client/shell/page/indexpage.h"
+#include "client/device/group/busy.h"
 #include "platform/ui/app.h"
 
 static const UINT WM_INDEX_FAILED = NewMessage();
@@ -32,6 +33,7 @@ DWORD IndexPage::Choose(int index) {
     const CWaitCursor wait;
     DWORD result = 0;
     {
+        const RepeatWhenBusy patience;
         const ProcessingToken token = TakeToken(this);
         result = Fetch(index);
         if (result && m_index >= 0) Fetch(m_index);  // it may have moved all the same
@@ -65,6 +67,7 @@ Applied IndexPage::ApplyAtIndex(ApplyOptions options) {
     if (std::exchange(options.confirm, false) && !Confirm()) return Applied::Declined;
     DWORD result = QOR_E_ITEM_HAS_NO_DATA;
     if (const int index = CodeOf(m_box); index >= 0) {
+        const RepeatWhenBusy patience;
         const ProcessingToken token = TakeToken(this);
         result = Select(index);
     }

@@ -1,5 +1,6 @@
 #include "client/shell/screen/devicescreen.h"
 #include "client/device/connection/session.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/transmitterguard.h"
@@ -175,6 +176,7 @@ Applied DeviceScreen::ApplyChanges(ApplyOptions options) {
 }
 DWORD DeviceScreen::Write(const ApplyOptions& options) {
     const CWaitCursor wait;
+    const RepeatWhenBusy patience;
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
     DWORD result = CheckUnits();

@@ -2,6 +2,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
+#include "client/device/group/busy.h"
 #include "client/shell/screen/act.h"
 #include "client/verification/texts.h"
 #include "platform/ui/dialog.h"
@@ -138,7 +139,7 @@ DWORD StiffnessRun::Send(const std::function<DWORD()>& write) {
 void StiffnessRun::StartRun() {
     if (!m_screen.GetSafeHwnd()) return;  // closed under a question
     const DWORD result = Send([&] { return m_device.StartVerification(); });
-    if (result == QOR_S_VALUE_REJECTED) return;
+    if (IsRefusal(result)) return;
     m_isStarting = true;
     m_screen.SetFocus();  // off the button, which aborts now
     onOutcome({});

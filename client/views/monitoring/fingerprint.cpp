@@ -1,6 +1,7 @@
 // The meter's fingerprint. A variable is selected at one tick and read at the next, round and round.
 #include "client/views/monitoring/fingerprint.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/busy.h"
 #include "client/shell/app/app.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/screens.h"
@@ -133,7 +134,7 @@ void FingerPrint::OnInitialUpdate() {
 void FingerPrint::OnTimer() {
     KillTimer(Tick);
     const DWORD result = RefreshNext();
-    const bool isSilent = result && result != QOR_S_VALUE_REJECTED;
+    const bool isSilent = result && !IsRefusal(result);
     if (isSilent) ClearRows();
     if (GetDlgItem(::TemplateWithAdvice::Advice)->IsShown() != isSilent) {
         ShowItems({::TemplateWithAdvice::Advice}, isSilent);

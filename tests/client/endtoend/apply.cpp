@@ -91,8 +91,8 @@ void Applying::Try(Misbehaviour fault, Moment moment) {
     transmitter->ForgetRequests();
     const bool isCool = ApplyAndCheck(before);
     if (moment != Before && fault.kind != Misbehaviour::Late) {  // a late answer may still be in time
-        EXPECT_FALSE(isCool);
-        EXPECT_TRUE(moment != AtFreshRead || transmitter->writes().empty());
+        EXPECT_EQ(isCool, fault.times == 1);
+        EXPECT_TRUE(isCool || moment != AtFreshRead || transmitter->writes().empty());
     }
 
     transmitter->Behave();
@@ -103,8 +103,14 @@ TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
     const auto [line, fault] = GetParam();
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, line));
     transmitter->Scramble();
-    for (const Moment moment : {Before, AtFreshRead, AtWrite, AtReadBack})
-        if (moment != AtFreshRead || IsHart()) Try(fault.how, moment);  // a coil is written alone
+    for (const Moment moment : {Before, AtFreshRead, AtWrite, AtReadBack}) {
+        if (moment == AtFreshRead && !IsHart()) continue;  // a coil is written alone
+        Try(fault.how, moment);
+        if (Misbehaviour once = fault.how; once.kind == Misbehaviour::Busy && moment != Before) {
+            once.times = 1;
+            Try(once, moment);
+        }
+    }
 }
 static std::string NameOf(const testing::TestParamInfo<Applying::ParamType>& c) {
     return std::string(std::get<0>(c.param) == Technician::HartRs485 ? "Hart" : "Modbus") + std::get<1>(c.param).name;

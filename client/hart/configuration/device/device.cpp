@@ -2,6 +2,7 @@
 // value. The transmitters for a fieldbus and the bare core processors have no group here.
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/numberdisplays.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/hartcommand.h"
 #include "client/views/configuration/device/device.h"
 #include "platform/base/time.h"
@@ -106,7 +107,7 @@ public:
     DWORD RestoreFactoryConfiguration() override {
         constexpr int kRestore = 4, kFollowUpOfEnhancedCore = 6, kFollowUp = 10;
         const DWORD result = execute(m_action, {kRestore});
-        if (result == QOR_S_VALUE_REJECTED) return result;
+        if (IsRefusal(result)) return result;
         Presume(FindItemByControl(HartAddress), Session().pollingAddress = -1);  // only the answer may be lost
         ForgetBurstSetup();
         if (result) return result;

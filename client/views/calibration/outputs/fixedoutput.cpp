@@ -1,4 +1,5 @@
 #include "client/views/calibration/outputs/fixedoutput.h"
+#include "client/device/group/busy.h"
 #include "client/shell/screen/act.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorfault/qorerror.h"
@@ -22,7 +23,7 @@ void Warn(const CString& text) { QorUtility::QorMessageBox({}, text, {}, MB_ICON
 
 /// Refused by the transmitter, or never sent.
 bool HadNoEffect(DWORD result) {
-    return result == QOR_S_VALUE_REJECTED || result == QOR_E_NOT_SUPPORTED || result == QOR_E_ITEM_NOT_FOUND ||
+    return IsRefusal(result) || result == QOR_E_NOT_SUPPORTED || result == QOR_E_ITEM_NOT_FOUND ||
            result == QOR_E_ITEM_HAS_NO_DATA || result == QOR_E_SYNC_READ_FAILED;
 }
 }  // namespace

@@ -1,4 +1,5 @@
 // "Zero Calibration": the transmitter learns what its sensor tells without flow.
+#include "client/device/group/busy.h"
 #include "client/shell/app/app.h"
 #include "client/views/calibration/sensor/calibrationdialog.h"
 
@@ -72,7 +73,7 @@ protected:
         if (const DWORD r = group().ReadItemValue(group().FindItemByControl(Offset), offset)) return r;
         m_atStart = offset.fltVal;
         const DWORD result = group().PerformAutoZero();
-        if (result != QOR_S_VALUE_REJECTED) g_prior.Keep(m_atStart);  // it may run although no answer came
+        if (!IsRefusal(result)) g_prior.Keep(m_atStart);  // it may run although no answer came
         return result;
     }
     void Follow() override {

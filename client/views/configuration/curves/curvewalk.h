@@ -1,4 +1,5 @@
 #pragma once
+#include "client/device/group/busy.h"
 #include "client/shell/screen/progresswnd.h"
 #include "client/views/configuration/curves/curveregisters.h"
 #include <functional>
@@ -29,6 +30,7 @@ private:
     DWORD CheckIndexes();
     DWORD Paused(DWORD written) const;
 
+    const RepeatWhenBusy m_patience;
     CWnd& m_page;
     QorGroup& m_group;
     CProgressWnd m_progress;

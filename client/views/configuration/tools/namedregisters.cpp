@@ -2,6 +2,7 @@
 #include "client/views/configuration/tools/namedregisters.h"
 #include "catalogue/servers.h"
 #include "client/device/displays/numberdisplays.h"
+#include "client/device/group/busy.h"
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/controlvalue.h"
 #include "client/views/configuration/tools/registerrange.h"
@@ -137,7 +138,7 @@ void ConfigModbus::OnWriteCoil(WPARAM button, LPARAM) {
 }
 void ConfigModbus::ReportRejected(DWORD result) const {
     const auto error = CreateQorError(result, m_contextId);
-    if (result != QOR_S_VALUE_REJECTED && result != QOR_S_NO_RESPONSE) error->AddTo(QOR_S_VALUE_REJECTED, m_contextId);
+    if (!IsRefusal(result) && result != QOR_S_NO_RESPONSE) error->AddTo(QOR_S_VALUE_REJECTED, m_contextId);
     error->ReportError();
 }
 

@@ -1,5 +1,6 @@
 // Watches the flow for entrained gas, or shows the samples that the transmitter has captured.
 #include "client/views/monitoring/gas/entrainedgas.h"
+#include "client/device/group/busy.h"
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/winformview.h"
@@ -229,7 +230,7 @@ DWORD EntrainedGasAnalyst::ShowCapture() {
     for (int sample = 0; sample < kSamples; ++sample) {
         float flow = NAN, density = NAN;
         DWORD result = m_gas.SelectBufferSample(sample);
-        if (result && result != QOR_S_VALUE_REJECTED) return result;  // no other sample will come either
+        if (result && !IsRefusal(result)) return result;  // no other sample will come either
         if (!result) result = GetGroup()->ReadItems(slots);
         if (!result && (slots[0]->GetFloatValue(flow) || slots[1]->GetFloatValue(density))) flow = density = NAN;
         if (!failure) failure = result;

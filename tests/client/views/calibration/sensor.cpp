@@ -106,6 +106,13 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
         transmitter->Behave();
         EXPECT_TRUE(IsFilled(s, Flow));
 
+        transmitter->ForgetRequests();
+        transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kStart, .times = 1});
+        s.click(Calibrate);
+        const std::vector<CString> told = TakeMessages();
+        EXPECT_TRUE(told.size() == 2 && Has(told[1], L"is busy"));
+        EXPECT_EQ(std::ranges::count(transmitter->requests(), kStart, &ReceivedRequest::command), 1);
+
         transmitter->Misbehave({.kind = Misbehaviour::Cut, .command = kStart, .times = 1});
         s.click(Calibrate);
         EXPECT_EQ(TakeMessages().size(), 2u);
