@@ -4,7 +4,6 @@
 #include "client/texts/languages.h"
 #include "client/transfer/text/filestream.h"
 #include "client/transfer/values.h"
-#include <algorithm>
 
 /// The value may hold brackets.
 static std::optional<ItemLine> Split(const CString& line) {
@@ -13,7 +12,10 @@ static std::optional<ItemLine> Split(const CString& line) {
     return ItemLine{line.substr(1, end - 1), line.substr(end + 2, line.size() - end - 3)};
 }
 std::optional<ItemLine> SplitItemLine(const CString& line) {
-    return std::ranges::count(line, L'[') == 2 && std::ranges::count(line, L']') == 2 ? Split(line) : std::nullopt;
+    const auto item = Split(line);
+    if (!item || item->name.find(L'[') != CString::npos) return {};
+    const std::size_t bracket = IsTextRegister(item->name) ? item->value.find(L"][") : item->value.find_first_of(L"[]");
+    return bracket == CString::npos ? item : std::nullopt;
 }
 
 CString BuildDeviceHeader(const QorTransmitter& t) {

@@ -12,7 +12,7 @@ struct ItemLine {
     CString name, value;
     CString Text() const { return L"[" + name + L"][" + value + L"]"; }
 };
-/// Nothing for a line of another form, or with further brackets.
+/// Nothing for a line of another form. Only a text may have brackets, but no third pair.
 std::optional<ItemLine> SplitItemLine(const CString&);
 CString BuildDeviceHeader(const QorTransmitter&);  ///< the same in every language
 bool IsHeaderOf(const QorTransmitter&, CString line);

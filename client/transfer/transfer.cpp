@@ -108,8 +108,8 @@ bool Transfer::LoadRecord(Road& road, int index) {
     m_log.SetPlace(IDS_LOG_ITEM, index + 1);
     const auto value = road.Load(record);
     if (!value) return true;
-    if (value->find_first_of(L"[]\r\n") == CString::npos)
-        return m_target.WriteLine(ItemLine{record.name, *value}.Text());
+    const CString line = ItemLine{record.name, *value}.Text();
+    if (SplitItemLine(line) && value->find_first_of(L"\r\n") == CString::npos) return m_target.WriteLine(line);
     m_log.Failed(IDS_TRANSLATION, {record.name, Escape(*value)});
     return true;
 }

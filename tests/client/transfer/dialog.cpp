@@ -156,7 +156,7 @@ TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
         "[sfp40189_FlowRateInternalDamping][1,5]\n"
         "[w40136_MaxZeroTime][65536]\n"
         "[w41115_DisplayOfflinePassword][12345678]\n"
-        "[str40104_UserMessage_Str32][A[1]]\n"
+        "[str40104_UserMessage_Str32][A][1]\n"
         "[w40136_MaxZeroTime][65535]\n");
     const auto foreign = [&](const std::string& name) {
         return hart ? "No HART write mapping found for [" + name + "]" : "Add item failed for [" + name + "]";

@@ -104,7 +104,7 @@ INSTANTIATE_TEST_SUITE_P(Models, RoundTrip, testing::ValuesIn(kCases), testing::
 
 TEST_F(Transferring, ATextIsKeptToTheByteOrTheLogSaysWhy) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
-    constexpr char kText[] = "str40096_Description_Str16", kOdd[] = "A\x80\x81\x9F\xE4";
+    constexpr char kText[] = "str40096_Description_Str16", kOdd[] = "A[\x80]\x81\x9F\xE4]";
     transmitter->Set(kText, kOdd);
     SetResourceHandle(LoadLanguagePack(ClientTexts, L"DEU"));
     EXPECT_EQ(Save("file"), Lines());
@@ -118,8 +118,8 @@ TEST_F(Transferring, ATextIsKeptToTheByteOrTheLogSaysWhy) {
     EXPECT_EQ(Send("older"), Lines());
     EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "both files are this transmitter's";
 
-    transmitter->Set(kText, "T[1]");
-    EXPECT_EQ(Save("second"), Lines{"Item 18: Translation failed for [str40096_Description_Str16][T[1]]"});
+    transmitter->Set(kText, "T][1");
+    EXPECT_EQ(Save("second"), Lines{"Item 18: Translation failed for [str40096_Description_Str16][T][1]"});
     EXPECT_EQ(TakeMessages().size(), 1u) << "the file is incomplete";
 }
 
