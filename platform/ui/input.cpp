@@ -114,6 +114,11 @@ static void AskForHelp(Peer& at) {
     for (HWND h : way)
         if (SendMessage(h, WM_HELP, 0, control)) return;
 }
+/// Alt with a letter is for the menus and labels. Where none has it, it is no input either.
+static bool IsLostShortcut(const QKeyEvent& e) {
+    const auto with = e.modifiers() & (Qt::AltModifier | Qt::ControlModifier);
+    return with == Qt::AltModifier && !e.text().isEmpty() && e.text()[0].isPrint();
+}
 static bool HandleKey(Peer& p, QKeyEvent& e) {
     const HWND h = p.hwnd;
     MSG m{.hwnd = h, .message = WM_KEYDOWN, .wParam = VirtualKey(e)};
@@ -129,7 +134,7 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
         CloseChildWindow(p);
     else if (key == VK_ESCAPE || (key == VK_RETURN && !ownsEnter))
         DialogKey(p, key);
-    else {
+    else if (!IsLostShortcut(e)) {
         static_cast<QObject*>(p.widget)->event(&e);
         e.accept();
     }

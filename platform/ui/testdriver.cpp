@@ -52,10 +52,10 @@ void Focus(QWidget* w, bool in) {
     QFocusEvent e(in ? QEvent::FocusIn : QEvent::FocusOut);
     QCoreApplication::sendEvent(w, &e);
 }
-void Press(QWidget* w, int key, const QString& text = {}) {
+void Press(QWidget* w, int key, const QString& text = {}, Qt::KeyboardModifiers with = {}) {
     const QPointer<QWidget> alive(w);
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-        QKeyEvent e(type, key, Qt::NoModifier, text);
+        QKeyEvent e(type, key, with, text);
         if (alive) QCoreApplication::sendEvent(w, &e);
     }
 }
@@ -199,12 +199,17 @@ void Screen::paste(int id, const CString& text) {
     RunPending();
 }
 void Screen::key(int id, UINT key) {
-    Press(Need(w, id, "press a key in").widget, key == VK_RETURN   ? int(Qt::Key_Return)
-                                                : key == VK_ESCAPE ? int(Qt::Key_Escape)
-                                                : key == '\t'      ? int(Qt::Key_Tab)
-                                                : key == 8         ? int(Qt::Key_Backspace)
-                                                : key >= VK_F1     ? int(Qt::Key_F1 + key - VK_F1)
-                                                                   : int(key));
+    const auto with =
+        (key & WithCtrl ? Qt::ControlModifier : Qt::NoModifier) | (key & WithAlt ? Qt::AltModifier : Qt::NoModifier);
+    key &= ~(WithCtrl | WithAlt);
+    const bool isLetter = key >= 'A' && key <= 'Z';
+    const int code = key == VK_RETURN   ? int(Qt::Key_Return)
+                     : key == VK_ESCAPE ? int(Qt::Key_Escape)
+                     : key == '\t'      ? int(Qt::Key_Tab)
+                     : key == 8         ? int(Qt::Key_Backspace)
+                     : key >= VK_F1     ? int(Qt::Key_F1 + key - VK_F1)
+                                        : int(key);
+    Press(Need(w, id, "press a key in").widget, code, isLetter ? QString(QChar(key)).toLower() : QString(), with);
     RunPending();
 }
 void Screen::click(int id) {

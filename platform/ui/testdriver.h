@@ -7,8 +7,9 @@ struct Screen {
     CWnd& w;
     void type(int id, const CString& text);   ///< replaces the text; '\n' is the Enter key
     void paste(int id, const CString& text);  ///< with the mouse, no key
-    void key(int id, UINT key);               ///< VK_...
-    void click(int id);                       ///< also twice: a list's selected entry
+    enum : UINT { WithCtrl = 0x100, WithAlt = 0x200 };
+    void key(int id, UINT key);  ///< VK_... or a capital letter, and what is held with it
+    void click(int id);          ///< also twice: a list's selected entry
     void doubleClick(int id);
     void pick(int id, const CString& text);
     void date(int id, int year, int month, int day);

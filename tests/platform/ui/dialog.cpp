@@ -204,6 +204,20 @@ TEST_F(Dialogs, EnterPressesTheDefaultButtonAndEscapeCancels) {
     }
 }
 
+TEST_F(Dialogs, ALetterWithAltChangesNothing) {
+    Settings d;
+    d.Create();
+    Screen s{d};
+    s.type(Tag, L"FT-101");
+    d.Item<CComboBox>(Unit)->AddString(L"kg/h");
+    d.Item<CComboBox>(Unit)->AddString(L"lb/h");
+    s.pick(Unit, L"kg/h");
+    for (const int id : {Tag, Unit}) s.key(id, Screen::WithAlt | 'L');
+    EXPECT_EQ(s.text(Tag) + s.text(Unit), L"FT-101kg/h");
+    for (const int id : {Tag, Unit}) s.key(id, 'L');
+    EXPECT_EQ(s.text(Tag) + s.text(Unit), L"FT-101llb/h");
+}
+
 TEST_F(Dialogs, WhatThrowsAtTheStartLeavesNothingBehind) {
     struct Failing : Settings {
         bool OnInitDialog() override { throw std::runtime_error("no data"); }
