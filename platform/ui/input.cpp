@@ -95,14 +95,15 @@ static void DialogKey(Peer& at, UINT key) {
         return;
     }
 }
-static void CloseChildWindow(Peer& at) {
-    const CMDIChildWnd* child = nullptr;
-    for (Peer* p = &at; p && !child; p = p->Outer())
-        if (const auto* main = dynamic_cast<CMDIFrameWnd*>(p->object))
-            child = main->GetActiveFrame();
-        else
-            child = dynamic_cast<CMDIChildWnd*>(p->object);
-    if (child) PostMessage(child->GetSafeHwnd(), WM_CLOSE);
+/// Ctrl+F4 closes the screen in front, and a dialog as Escape does.
+static void CloseAround(Peer& at) {
+    for (Peer* p = &at; p; p = p->Outer()) {
+        const auto* main = dynamic_cast<CMDIFrameWnd*>(p->object);
+        const auto* child = main ? main->GetActiveFrame() : dynamic_cast<CMDIChildWnd*>(p->object);
+        if (child) PostMessage(child->GetSafeHwnd(), WM_CLOSE);
+        if (main || child) return;
+    }
+    DialogKey(at, VK_ESCAPE);
 }
 /// F1 goes outward until a window takes it. In a frame it is meant for the screen in front.
 static void AskForHelp(Peer& at) {
@@ -131,7 +132,7 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
     if (key == VK_F1)
         AskForHelp(p);
     else if (key == VK_F1 + 3 && e.modifiers() == Qt::ControlModifier)
-        CloseChildWindow(p);
+        CloseAround(p);
     else if (key == VK_ESCAPE || (key == VK_RETURN && !ownsEnter))
         DialogKey(p, key);
     else if (!IsLostShortcut(e)) {

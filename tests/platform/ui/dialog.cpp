@@ -196,8 +196,9 @@ TEST_F(Dialogs, LargerThanTheDisplayScrollsAboveItsButtons) {
     EXPECT_EQ(d.DoModal(), IDOK);
 }
 
-TEST_F(Dialogs, EnterPressesTheDefaultButtonAndEscapeCancels) {
-    for (auto [key, result] : {std::pair(VK_RETURN, IDOK), std::pair(VK_ESCAPE, IDCANCEL)}) {
+TEST_F(Dialogs, EnterPressesTheDefaultButtonAndEscapeAndCtrlF4Cancel) {
+    constexpr UINT kCtrlF4 = Screen::WithCtrl | (VK_F1 + 3);
+    for (auto [key, result] : {std::pair<UINT, int>(VK_RETURN, IDOK), {VK_ESCAPE, IDCANCEL}, {kCtrlF4, IDCANCEL}}) {
         Settings d;
         ExpectDialog([key = key](CWnd& w) { Screen{w}.key(Tag, key); });
         EXPECT_EQ(d.DoModal(), result);
