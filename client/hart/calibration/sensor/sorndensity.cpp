@@ -27,7 +27,8 @@ public:
     DWORD PerformCalibration() override { return 0; }
     DWORD ProcessDensityCalSample(int step, float reference, CString* calNumber) override {
         if (const DWORD r = step == 1 ? Begin() : 0) return r;
-        if (const DWORD r = this->ReadItems(m_sample)) return r;
+        if (this->ReadItems(m_sample))  // one answer of a hundred may be lost
+            if (const DWORD r = this->ReadItems(m_sample)) return r;
         float measured = 0;
         m_sample[0]->GetFloatValue(measured);
         const auto density = ConvertUnit(measured, QorGroup::ValueOf(m_sample[1]), kGramsPerCm3);
@@ -37,24 +38,34 @@ public:
     }
 
 private:
-    DWORD Begin() {
+    DWORD ReadNumber(CString& number) {
         if (const DWORD r = this->ReadItems({&m_numberItem, 1})) return r;
-        if (m_numberItem->GetValueText(m_number) || m_number.empty()) return QOR_E_NOT_SUPPORTED;
+        return m_numberItem->GetValueText(number) || number.empty() ? QOR_E_NOT_SUPPORTED : 0;
+    }
+    DWORD Begin() {
+        if (const DWORD r = ReadNumber(m_number)) return r;
         if (m_number.size() != kLength) return QOR_E_VALUE_OUT_OF_RANGE;
-        const double empty = PeriodIn(m_number, 0), full = PeriodIn(m_number, kDigits);
-        m_emptySquare = empty * empty;
-        m_fullSquare = full * full;
+        m_empty = PeriodIn(m_number, 0);
+        m_full = PeriodIn(m_number, kDigits);
+        m_emptySquare = m_empty * m_empty;
+        m_fullSquare = m_full * m_full;
         m_sum = 0;
-        return empty > 0 && full > 0 ? 0 : QOR_E_VALUE_OUT_OF_RANGE;
+        return m_empty > 0 && m_full > m_empty ? 0 : QOR_E_VALUE_OUT_OF_RANGE;
     }
     DWORD Write(double density, CString& written) {
+        CString present;
+        if (const DWORD r = ReadNumber(present)) return r;
+        if (present != m_number) return QOR_E_ALREADY_BUSY;  // the samples were measured with two
         const double square = std::pow(m_sum / kSamples, 2);
         const double period =
             std::round(std::sqrt(Point == 1 ? square - density / (1 - density) * (m_fullSquare - square)
                                             : m_emptySquare + (square - m_emptySquare) / density));
-        if (!(period >= 1 && period < 100000)) return QOR_E_VALUE_OUT_OF_RANGE;
+        const double least = Point == 1 ? 1 : m_empty + 1, most = Point == 1 ? m_full - 1 : 99999;
+        if (!(period >= least && period <= most)) return QOR_E_VALUE_OUT_OF_RANGE;
         written = CString(m_number).replace((Point - 1) * kDigits, kDigits, Format(L"%05d", int(period)));
-        return this->execute(m_write, {VARIANT(written)});
+        if (const DWORD r = this->execute(m_write, {VARIANT(written)})) return r;
+        this->ReadItems({&m_numberItem, 1});  // or news from before the write would show the former number again
+        return 0;
     }
 
     C153_ReadSensorDensityCalNumber m_read{*this};
@@ -64,7 +75,7 @@ private:
                                          this->bind(m_dynamic["byQVUnitsCode"])};
     ClientSideItem* m_numberItem;
     CString m_number;
-    double m_emptySquare = 0, m_fullSquare = 0, m_sum = 0;
+    double m_empty = 0, m_full = 0, m_emptySquare = 0, m_fullSquare = 0, m_sum = 0;
 };
 class HartQorGroupCalDensityPoint1Sorn : public SornDensityPoint<CalDensityPoint1SornGroup, 1> {};
 class HartQorGroupCalDensityPoint2Sorn : public SornDensityPoint<CalDensityPoint2SornGroup, 2> {};

@@ -57,14 +57,18 @@ bool CalibrationDialog::OnInitDialog() {
 }
 void CalibrationDialog::OnCancel() {
     const bool asks = m_isRunning && !IsAnotherTransmitter() && !IsProgramEnding();
-    if ((!asks || m_closing.Ask(*this, IDS_CLOSE_WHILE_RUNNING)) && GetSafeHwnd()) WinDialog::OnCancel();
+    if ((!asks || m_closing.Ask(*this, ClosingQuestionText())) && GetSafeHwnd()) WinDialog::OnCancel();
+}
+void CalibrationDialog::DoDataExchange(CDataExchange& dx) {
+    float limit = 0;
+    DDX_Edited(dx, ZeroDialog::DeviationLimit, limit);
 }
 /// A setting's box takes the text for "not a number", but nothing can be calibrated with that.
-void CalibrationDialog::DoDataExchange(CDataExchange& dx) {
-    float number = 0;
-    for (const int id : {+DensityPointDialog::D, +ZeroDialog::DeviationLimit})
-        if (const auto* box = dynamic_cast<QorControl*>(GetDlgItem(id)); box && box->IsHot())
-            DDX_Number(dx, id, number);
+bool CalibrationDialog::DDX_Edited(CDataExchange& dx, int id, float& number) {
+    const auto* box = Item<QorControl>(id);
+    if (!box || !box->IsHot()) return false;
+    DDX_Number(dx, id, number);
+    return true;
 }
 void CalibrationDialog::OnValuesShown() {
     if (m_settledAt) OnProgressNews();
@@ -243,6 +247,7 @@ void CalibrationDialog::Say(const CString& text, bool isFailure) {
     SetDlgItemText(Outcome, text);
     ShowItems({Outcome}, !text.empty());
 }
+DWORD CalibrationDialog::ClosingQuestionText() const { return IDS_CLOSE_WHILE_RUNNING; }
 CString CalibrationDialog::DoneText() { return LoadString(IDS_DONE); }
 CString CalibrationDialog::StoppedText() { return LoadString(IDS_STOPPED); }
 void CalibrationDialog::Offer(int button, bool offered) {

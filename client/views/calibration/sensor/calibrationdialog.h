@@ -26,10 +26,12 @@ protected:
     virtual void Follow();                 ///< once it is known to run
     virtual CString GoodOutcome() const { return DoneText(); }  ///< when the failure bit is clear
     virtual void OnEnded() {}
+    virtual DWORD ClosingQuestionText() const;
     virtual void UpdateButtons() { Offer(CalibrationControls::Calibrate, !IsBusy()); }
 
     bool OnInitDialog() override;
     void DoDataExchange(CDataExchange&) override;
+    bool DDX_Edited(CDataExchange&, int id, float& number);  ///< false: the user hasn't changed it
     void OnValuesShown() override;
     void OnCancel() override;
     void OnOK() override {}  // Enter starts nothing, and closes nothing

@@ -17,6 +17,12 @@ const ClientText kInstructions[] = {
     {13417, L"Stop the flow, with the sensor full of the fluid of point 3. Then calibrate."},
     {13418, L"Stop the flow, with the sensor full of the fluid of point 4. Then calibrate."}};
 const ClientText IDS_READING_SAMPLES(13419, L"Reading Data from transmitter...");
+const ClientText IDS_CLOSE_WHILE_SAMPLING(
+    L"The calibration is still running.  It ends when this window is closed, and changes nothing.\nDo you want to "
+    L"close the window?");
+
+/// In g/cm3: point 1 is light, and nothing that flows is heavier than mercury. Who types kg/m3 is far beyond.
+constexpr double kMostDensities[] = {0.9, 14, 14, 14};
 
 constexpr Line kFirst[] = {Paragraph(Instruction), Measured({1882, L"Density"}, Density, DensityUnit)};
 constexpr Control kFluid{1023, L"Density of the Fluid"}, kGrams{1025, L"g/cm3"};
@@ -41,15 +47,23 @@ constexpr DialogTemplate kDialog{1903, L"", kFull}, kWendDialog{1904, L"", kWend
 class PointDialog : public CalibrationDialog {
 protected:
     PointDialog(const DialogTemplate& t, int point, GROUP_POINTER_WRAPPER* group)
-        : CalibrationDialog(t, kPointTitles[point - 1], group), m_instruction(kInstructions[point - 1]) {}
+        : CalibrationDialog(t, kPointTitles[point - 1], group),
+          m_instruction(kInstructions[point - 1]),
+          m_mostDensity(kMostDensities[point - 1]) {}
     bool OnInitDialog() override {
         SetWindowText(LoadString(m_contextId));
         SetDlgItemText(Instruction, LoadString(m_instruction));
         return CalibrationDialog::OnInitDialog();
     }
+    void DoDataExchange(CDataExchange& dx) override {
+        if (DDX_Edited(dx, D, m_density)) Check(dx, D);
+    }
+    void Check(CDataExchange& dx, int id) { DDV_MinMaxDouble(dx, id, m_density, 0, m_mostDensity); }
+    float m_density = 0;
 
 private:
     const DWORD m_instruction;
+    const double m_mostDensity;
 };
 
 template <int Point, class Group, const DialogTemplate& Template = kDialog>
@@ -67,7 +81,10 @@ public:
 
 protected:
     SampledPointDialog(int point, GROUP_POINTER_WRAPPER* group) : PointDialog(kSornDialog, point, group) {}
-    void DoDataExchange(CDataExchange& dx) override { DDX_Number(dx, Reference, m_density); }
+    void DoDataExchange(CDataExchange& dx) override {
+        DDX_Number(dx, Reference, m_density);
+        Check(dx, Reference);
+    }
     DWORD StartCalibration() override { return Calibration().PerformCalibration(); }
     void Follow() override {
         ShowRunning();
@@ -78,6 +95,7 @@ protected:
         m_step = 0;
         SetTimer(StepTimer, kStepMs);
     }
+    DWORD ClosingQuestionText() const override { return IDS_CLOSE_WHILE_SAMPLING; }
     void OnEnded() override {
         KillTimer(StepTimer);
         m_progress.DestroyWindow();
@@ -99,7 +117,6 @@ private:
         Report(result);
     }
     CProgressWnd m_progress;
-    float m_density = 0;
     int m_step = 0;
 };
 template <int Point, class Group>

@@ -269,10 +269,12 @@ TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
     ConnectTo({.type = Kavikc, .link = registry.folder() / "line", .clockRuns = false}, kHart);
     InDialog(ID_CAL_DENSITY_POINT2, [&](Screen s) {
         ASSERT_TRUE(IsFilled(s, DensityPointDialog::D));
-        s.type(DensityPointDialog::D, QorUtility::NanText());
-        s.click(Calibrate);
-        EXPECT_EQ(TakeMessages().size(), 1u);
-        ASSERT_EQ(transmitter->writes().size(), 0u);
+        for (const CString& text : {QorUtility::NanText(), CString(L"998.2"), CString(L"-1")}) {
+            s.type(DensityPointDialog::D, text);
+            s.click(Calibrate);
+            EXPECT_EQ(TakeMessages().size(), 1u);
+            ASSERT_EQ(transmitter->writes().size(), 0u);
+        }
 
         s.type(DensityPointDialog::D, L"0.9982");
         transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 7, .command = 199});
@@ -387,6 +389,9 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
         {ID_CAL_DENSITY_POINT2, "12500142864.44", 1.01, L"0"},
         {ID_CAL_DENSITY_POINT1, "00000142864.44", 0.01, L"0.0012"},
     };
+    const auto sample = [](Screen s, int steps) {
+        for (int step = 0; step < steps && !s.enabled(Calibrate); ++step) AdvanceClock(20), RunPending();
+    };
     for (const auto& c : cases)
         InDialog(c.command, [&](Screen s) {
             transmitter->Set(kNumber, c.number);
@@ -394,12 +399,27 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
             transmitter->Hold(3, c.measured);
             s.type(Reference, c.typed);
             s.click(Calibrate);
-            for (int step = 0; step < 100 && !s.enabled(Calibrate); ++step) AdvanceClock(20), RunPending();
+            transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = 3, .times = 1});
+            sample(s, 100);
+            transmitter->Behave();
             EXPECT_TRUE(s.enabled(Calibrate));
             EXPECT_EQ(TakeMessages().size(), c.expected ? 1u : 2u) << "the question, and a failure";
             EXPECT_EQ(transmitter->Text(kNumber), c.expected ? c.expected : c.number);
             if (c.expected) s.shot("sorn");
         });
+    InDialog(ID_CAL_DENSITY_POINT2, [&](Screen s) {
+        transmitter->Set(kNumber, "12500142864.44");
+        s.type(Reference, L"998");  // kg/m3
+        s.click(Calibrate);
+        EXPECT_TRUE(Has(TakeMessages().at(0), L"from 0 to 14"));
+        s.type(Reference, L"0.998");
+        s.click(Calibrate);
+        sample(s, 50);
+        transmitter->Set(kNumber, "12600142864.44");
+        sample(s, 50);
+        EXPECT_EQ(TakeMessages().size(), 2u);
+        EXPECT_EQ(transmitter->Text(kNumber), "12600142864.44") << "somebody else's work";
+    });
 }
 
 TEST_F(Calibration, AocIsStartedAndSaved) {
