@@ -122,32 +122,33 @@ void Transfer::SendLine(Road& road, int index) {
     if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
     if (record == m_records.end()) return road.Refuse(*line);
-    if (const auto unit = FindRefusedUnit(*line)) {
-        m_refused.insert(line->name);
+    m_taken.erase(line->name);
+    if (const auto unit = FindMissingUnit(*line))
         return m_log.Add(FillText(LoadString(IDS_UNIT_LACKING), {*unit, line->Text()}));
-    }
-    if (!road.Send(*record, *line)) {
-        m_refused.insert(line->name);
-        return;
-    }
+    if (!road.Send(*record, *line)) return;
+    m_taken.insert(line->name);
     ++m_sent;
     FollowChange(*line);
 }
 /// In the transmitter's old unit the number would mean something else.
-std::optional<CString> Transfer::FindRefusedUnit(const ItemLine& line) const {
+std::optional<CString> Transfer::FindMissingUnit(const ItemLine& line) const {
+    const auto isMissing = [&](std::string_view name) {
+        return !m_taken.contains(FromUtf8(name)) && m_filter.IsItemIncluded(name) &&
+               std::ranges::find(m_records, FromUtf8(name), &TransferRecord::name) != m_records.end();
+    };
     if (ParseWhole(line.value, kSpecialUnit, kSpecialUnit))
         for (const std::string_view part : SpecialUnitOf(ToUtf8(line.name)))
-            if (m_refused.contains(FromUtf8(part))) return FromUtf8(part);
+            if (isMissing(part)) return FromUtf8(part);
     const SettingWithUnit* setting = FindSettingWithUnit(ToUtf8(line.name));
-    if (!setting || m_refused.empty()) return {};
+    if (!setting) return {};
     int variable = setting->unit.variable;
     if (const std::string_view chosenBy = setting->unit.chosenBy; !chosenBy.empty()) {
-        if (m_refused.contains(FromUtf8(chosenBy))) return FromUtf8(chosenBy);
+        if (isMissing(chosenBy)) return FromUtf8(chosenBy);
         variable =
             int(ParseWhole(m_source.GetFileValue(chosenBy).value_or(L""), 0, UINT8_MAX).value_or(Variable::None));
     }
-    const CString unit = FromUtf8(FindUnitRegister(variable));
-    return m_refused.contains(unit) ? std::optional(unit) : std::nullopt;
+    const std::string_view unit = FindUnitRegister(variable);
+    return isMissing(unit) ? std::optional(FromUtf8(unit)) : std::nullopt;
 }
 
 void Transfer::FollowChange(const ItemLine& sent) {

@@ -24,7 +24,7 @@ private:
     bool PrepareSend();
     bool LoadRecord(Road&, int index);
     void SendLine(Road&, int index);
-    std::optional<CString> FindRefusedUnit(const ItemLine&) const;
+    std::optional<CString> FindMissingUnit(const ItemLine&) const;
     void FollowChange(const ItemLine& sent);
     bool LeavesProtocol(const std::string& setting) const;
     void StopIfOutOfReach();
@@ -38,7 +38,7 @@ private:
     std::vector<TransferRecord> m_records;
     ConfigFile m_source;
     DraftFile m_target;
-    std::set<CString> m_refused;  ///< units and variables that the transmitter hasn't taken
+    std::set<CString> m_taken;  ///< settings that the transmitter has confirmed
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
     int m_sent = 0;  // settings that the transmitter has confirmed

@@ -125,7 +125,7 @@ TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
 class OverEither : public Transferring, public testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(Protocols, OverEither, testing::Bool());
 
-TEST_P(OverEither, NothingIsSentInAUnitThatTheTransmitterHasRefused) {
+TEST_P(OverEither, NoNumberIsSentWithoutItsUnit) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {}));
     const Snapshot before = transmitter->snapshot();
     transmitter->Misbehave(GetParam()
@@ -140,6 +140,10 @@ TEST_P(OverEither, NothingIsSentInAUnitThatTheTransmitterHasRefused) {
                           "[wnc40039_StdOrSpclMassFlowRateUnitCode][253]\n"
                           "[sfp40195_MassFlowCutoffForDigitalOutputs][600]\n"),
                 ElementsAre(HasSubstr("Line 2: "), HasSubstr("Line 3: Not sent"), HasSubstr("Line 4: Not sent")));
+    transmitter->Behave();
+    EXPECT_THAT(SendLines("[sfp40195_MassFlowCutoffForDigitalOutputs][600]\n"  // a file that was sorted by hand
+                          "[wnc40039_StdOrSpclMassFlowRateUnitCode][70]\n"),
+                ElementsAre(HasSubstr("Line 2: Not sent")));
     EXPECT_EQ(transmitter->ChangesSince(before), SettingChanges());
 }
 
