@@ -5,6 +5,7 @@
 struct Field : RequestField {
     consteval Field Or(std::string_view otherwise) { return text = otherwise, *this; }
     consteval Field OrKept() { return keptIfAbsent = true, *this; }
+    consteval Field Apart() { return isApart = true, *this; }
     consteval Field Bits(int lowest) { return shift = lowest, *this; }
     consteval Field ReadAs(std::string_view other) { return readAs = other, *this; }
     consteval Field On(Where only) { return where = only, *this; }

@@ -43,6 +43,7 @@ struct RequestField {
     std::string_view from = {};  ///< the register
     std::string_view text = {};  ///< the fixed value; else the one for a file that lacks the register
     bool keptIfAbsent = false;   ///< a file that lacks the register leaves it as the transmitter has it
+    bool isApart = false;        ///< no field beside it tells its unit: other lines leave it as the transmitter has it
     int number = 0;
     int shift = -1;  ///< not negative: the field holds only the register's bits from here up
     UnitRule rule = {};

@@ -171,7 +171,7 @@ constinit const Translator kTranslators[] = {
         Line("strSpecialVolumeTotalString_Str8", "str40064_SpecialVolumeTotalOrInventUnit_Str8")}),
     Via(C213_WriteGSVParameters, C212_ReadGSVParameters, {
         Line("byEnableGSV", "b00078_EnableGasStdVolCalcs"),
-        Line("sfpGSVGasDensity", "sfp40453_GSVDensityForCalculation"),
+        Line("sfpGSVGasDensity", "sfp40453_GSVDensityForCalculation").Apart(),
         Line("byGSVFlowUnitsCode", kGasFlowUnit),
         Line("byBaseGSVFlowUnitsCode", "wnc42603_BaseGSVUnit"),
         Line("byBaseGSVTimeUnitsCode", "wnc42604_BaseTimeUnitForSpecialGSVUnit"),

@@ -38,6 +38,7 @@ HartRequest BuildHartRequest(const Translation& translation, const ItemLine& lin
     for (const RequestField* field : translation.fields) {
         if (field->from == kModbusAddress.name && !withAddress) continue;
         const CString from = FromUtf8(field->from);
+        if (field->isApart && from != line.name) continue;
         Text text = from == line.name ? line.value : from.empty() ? Text() : file.GetFileValue(field->from);
         if (text) {
             if (!RegisterValue(from, *text)) return {HartRequest::BadValue};

@@ -145,6 +145,15 @@ TEST_P(OverEither, NoNumberIsSentWithoutItsUnit) {
                           "[wnc40039_StdOrSpclMassFlowRateUnitCode][70]\n"),
                 ElementsAre(HasSubstr("Line 2: Not sent")));
     EXPECT_EQ(transmitter->ChangesSince(before), SettingChanges());
+
+    const double density = transmitter->Number("sfp40453_GSVDensityForCalculation");
+    EXPECT_THAT(SendLines("[b00078_EnableGasStdVolCalcs][1]\n[sfp40453_GSVDensityForCalculation][1.8]\n"
+                          "[wnc42603_BaseGSVUnit][167]\n[wnc42604_BaseTimeUnitForSpecialGSVUnit][52]\n"
+                          "[sfp42605_SpecialGSVUnitConversionFactor][1]\n[str42607_SpecialGSVFlowUnit_Str8][A]\n"
+                          "[str42611_SpecialGSVTotalOrInventUnit_Str8][B]\n[wnc42601_GSVFlowRateUnitCode][176]\n"
+                          "[sfp40461_GSVFlowCutOff][0]\n"),
+                ElementsAre(HasSubstr("Line 3: Not sent")));
+    EXPECT_EQ(transmitter->Number("sfp40453_GSVDensityForCalculation"), density) << "nor with another line's command";
 }
 
 TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
