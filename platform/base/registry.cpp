@@ -145,7 +145,8 @@ HRESULT Change(Edit edit) {
     if (read == ERROR_FILE_CORRUPT) {
         const std::string kept = path.string() + ".damaged-" + std::to_string(std::time(nullptr));
         std::error_code error;
-        if (!fs::copy_file(path, kept, fs::copy_options::overwrite_existing, error)) return FromErrno(error.value());
+        if (!fs::copy_file(path, kept, fs::copy_options::overwrite_existing, error))
+            return fs::remove(kept, ignored), FromErrno(error.value());
         keys[kDamagedKey][L"File"] = FromUtf8(kept);
     }
     return Write(path, Print(keys));

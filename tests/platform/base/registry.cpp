@@ -1,5 +1,7 @@
 #include "tests/registry.h"
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <thread>
 
@@ -59,6 +61,15 @@ TEST_F(Registry, CutFileIsReportedAndLosesNothing) {
 TEST_F(Registry, MendsADamagedFileAndTellsWhereItIs) {
     EXPECT_EQ(MendRegistry(), "");
     registry.Write("[A]\nx=1\nnonsense\n");
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{4, limit.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_EQ(MendRegistry(), RegistryFile());
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_EQ(Damaged(registry.folder()), 0) << "each try on a full disk would leave another";
+
     std::string kept;
     std::getline(std::ifstream(MendRegistry()), kept, '\0');
     EXPECT_EQ(kept, "[A]\nx=1\nnonsense\n");
