@@ -7,6 +7,7 @@
 #include <QLineEdit>
 #include <QListWidget>
 #include <QMenu>
+#include <QMenuBar>
 #include <QPointer>
 #include <QPushButton>
 #include <QTabBar>
@@ -268,6 +269,20 @@ void Screen::menu(int id) {
     RunPending();
 }
 bool Screen::menuEnabled(int id) { return MenuAction(w, id)->isEnabled(); }
+CRect Screen::openMenu(int id) {
+    auto& menu = *qobject_cast<QMenu*>(MenuAction(w, id)->parent());
+    auto& bar = *qobject_cast<QMenuBar*>(menu.parent());
+    const QRect title = bar.actionGeometry(menu.menuAction());
+    const QPointF at = title.center(), onScreen = bar.mapToGlobal(at);
+    QMouseEvent press(QEvent::MouseButtonPress, at, onScreen, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&bar, &press);
+    RunPending();
+    if (!menu.isVisible()) Impossible("open the menu of", id);
+    const QRect place = menu.geometry().translated(-bar.mapToGlobal(title.bottomLeft() + QPoint(0, 1)));
+    menu.close();
+    RunPending();
+    return {place.left(), place.top(), place.right() + 1, place.bottom() + 1};
+}
 static CWnd& Get(CWnd& w, int id) {
     CWnd* c = w.GetDlgItem(id);
     if (!c) throw std::runtime_error("no control " + std::to_string(id));

@@ -16,6 +16,7 @@ struct Screen {
     void tab(const CString& title);  ///< of a property sheet
     void menu(int id);               ///< of a frame; opens the menu first
     bool menuEnabled(int id);
+    CRect openMenu(int id);  ///< where the menu with this command opens, from its title's lower left corner
     CString text(int id);
     bool shown(int id);
     bool enabled(int id);

@@ -3,9 +3,19 @@
 #include "platform/ui/keepdrawing.h"
 #include "platform/ui/sheet.h"
 #include "tests/screentest.h"
+#include <array>
 
 namespace {
-enum : int { Show = 32777, Always = 32778, Unknown = 32779, MainMenu = 128, OwnMenu = 130, Pane = 59144, Go = 7 };
+enum : int {
+    Show = 32777,
+    Always = 32778,
+    Unknown = 32779,
+    MainMenu = 128,
+    OwnMenu = 130,
+    LongMenu,
+    Pane = 59144,
+    Go = 7
+};
 constexpr Line kLines[] = {Row({5, L"Number"}, Ctl<CEdit>(6)), Row(Ctl<CButton>(Go, L"Go"))};
 constexpr DialogTemplate kDialog{700, L"View", kLines};
 constexpr MenuItem kItems[] = {Popup(L"&View"),       {Show, L"&Process Variables", L"Shows them"},
@@ -13,7 +23,14 @@ constexpr MenuItem kItems[] = {Popup(L"&View"),       {Show, L"&Process Variable
                                {Always, L"A&lways"},  EndPopup(),
                                {Unknown, L"Unknown"}, EndPopup()};
 constexpr MenuItem kFew[] = {Popup(L"&View"), {Always, L"A&lways"}, EndPopup()};
-constexpr MenuTemplate kMenus[] = {{MainMenu, kItems}, {OwnMenu, kFew}};
+constexpr auto kMany = [] {
+    std::array<MenuItem, 60> items;
+    items.fill({Always, L"A&lways"});
+    items.front() = Popup(L"&View");
+    items.back() = EndPopup();
+    return items;
+}();
+constexpr MenuTemplate kMenus[] = {{MainMenu, kItems}, {OwnMenu, kFew}, {LongMenu, kMany}};
 
 int g_views = 0;
 struct View : CFormView {
@@ -53,7 +70,7 @@ struct Template : CMultiDocTemplate {
     Template()
         : CMultiDocTemplate(MainMenu, ClassOf<Document, CDocument>("Document"),
                             ClassOf<CMDIChildWnd, CMDIChildWnd>("CMDIChildWnd"), ClassOf<View, CFormView>("View")) {}
-    void UseOwnMenu() { m_menu = OwnMenu; }
+    void UseMenu(int id) { m_menu = id; }
 };
 class Frames : public ScreenTest {
 protected:
@@ -152,7 +169,7 @@ TEST_F(Frames, DocumentsMayGoWhileTheirQuestionsAreOpen) {
 }
 
 TEST_F(Frames, ChildFramesCanBringTheirOwnMenu) {
-    views.UseOwnMenu();
+    views.UseMenu(OwnMenu);
     CDocument* d = views.OpenDocumentFile();
     RunPending();
     EXPECT_THROW(Screen{frame}.menuEnabled(Show), std::runtime_error);
@@ -172,6 +189,16 @@ TEST_F(Frames, PlacementComesBackOnTheScreen) {
     const CRect screen = GetScreenRect();
     frame.ShowAt({.normal = screen});
     EXPECT_LT(frame.GetPlacement().normal.Height(), screen.Height() - 20) << "its title needs room, too";
+}
+
+TEST_F(Frames, ALongMenuOpensBelowItsTitle) {
+    frame.ShowAt({.normal = GetScreenRect()});
+    views.UseMenu(LongMenu);
+    views.OpenDocumentFile();
+    RunPending();
+    const CRect menu = Screen{frame}.openMenu(Always);
+    EXPECT_EQ(menu.top, 0);
+    EXPECT_LE(menu.bottom, GetScreenRect().Height());
 }
 
 TEST_F(Frames, StatusBarFindsItsPanes) {
