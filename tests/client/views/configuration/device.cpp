@@ -247,10 +247,10 @@ INSTANTIATE_TEST_SUITE_P(, Losing, testing::ValuesIn(kLosses), [](auto& p) { ret
 
 TEST_F(DevicePage, AHartAddressWhoseAnswerIsLostIsNoLongerKnown) {
     ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), HartRs485));
-    for (const auto& [kind, shown] : {std::pair{Misbehaviour::Busy, L"0"}, {Misbehaviour::Silence, L""}}) {
+    for (const auto& [kind, shown] : {std::pair{Misbehaviour::Code, L"0"}, {Misbehaviour::Silence, L""}}) {
         Screen s = Open(L"ConfigDevice");
         s.type(HartAddress, L"5");
-        transmitter->Misbehave({.kind = kind, .times = 1, .writes = true});
+        transmitter->Misbehave({.kind = kind, .code = 3, .times = 1, .writes = true});
         EXPECT_EQ(Answer(s, {IDOK}).size(), 2u);
         Page(L"ConfigDevice").RestoreEditedFields();
         EXPECT_EQ(s.text(HartAddress), shown);
