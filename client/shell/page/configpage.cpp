@@ -64,9 +64,9 @@ bool OutdateValuesBefore(QorGroup& group, FILETIME time) {
     return !old.empty();
 }
 /// A register that the page puts together, as from bits, keeps the rest of what the transmitter has now.
-DWORD ReadBeneathEdits(ConfigPage& page, const std::set<int>& own) {
+DWORD ReadBeneathEdits(ConfigPage& page, const std::map<int, ConfigPage::Ids>& own) {
     std::vector<ClientSideItem*> items;
-    for (const int id : own)
+    for (const auto& [id, sources] : own)
         if (const auto* control = page.Item<QorControl>(id); control && control->IsHot())
             if (ClientSideItem* item = page.GetGroup()->FindItemByControl(id)) items.push_back(item);
     if (items.empty()) return 0;

@@ -70,7 +70,9 @@ protected:
     };
     /// Check boxes for bits of the register that a hidden edit is bound to. Bits without a box stay as they were read.
     void Bits(int word, std::span<const Bit>);
-    void Own(const Ids&);  ///< controls that need no item, since the page itself serves them; also in a constructor
+    /// Controls that need no item, since the page itself serves them; also in a constructor. `sources`: they show what
+    /// these hold, and can't be used while the transmitter refuses to tell one of them.
+    void Own(const Ids&, const Ids& sources = {});
 
     // ---- Controls
     QorEdit& Edit(int id) const;
@@ -130,6 +132,7 @@ private:
     bool IsChoiceHot() const;  // anything but what is typed
     bool MayDropEdits();       // of all tabs; asks if there are any
     void RunRules();
+    void DisableUnread();
     void LockUnits();
     bool Handle(MSG&);
     void OnNews() final;
@@ -145,8 +148,8 @@ private:
 
     std::shared_ptr<const QorTransmitter> m_transmitter;
     std::map<int, bool> m_enabled, m_shown;  // what the rules have said, of every control that they ever named
-    std::set<int> m_own;
-    QorGroup::Items m_lacking;  // what the transmitter has refused to tell
+    std::map<int, Ids> m_own;                // and their sources
+    QorGroup::Items m_lacking;               // what the transmitter has refused to tell
     int m_handlers = 0;
     bool m_isActive = false, m_isStarted = false, m_isJustOpened = false, m_isInRules = false, m_areScansPaused = false;
 };

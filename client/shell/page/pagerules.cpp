@@ -53,7 +53,9 @@ void Restrict(std::map<int, bool>& states, bool allowed, const std::vector<int>&
 
 void ConfigPage::EnableIf(bool allowed, const Ids& ids) { Restrict(m_enabled, allowed, ids); }
 void ConfigPage::ShowIf(bool allowed, const Ids& ids) { Restrict(m_shown, allowed, ids); }
-void ConfigPage::Own(const Ids& ids) { m_own.insert(ids.begin(), ids.end()); }
+void ConfigPage::Own(const Ids& ids, const Ids& sources) {
+    for (const int id : ids) m_own[id] = sources;
+}
 void ConfigPage::Lock(const Ids& one, const Ids& other) {
     EnableIf(!IsHot(other), one);
     EnableIf(!IsHot(one), other);
@@ -117,15 +119,7 @@ void ConfigPage::RunRules() {
             if (!HasItem(id)) EnableIf(false, {id});
         for (const auto& item : m_lacking) EnableIf(false, item->controls);
         ShowIf(false, group->GetHiddenControls());
-        if (!IsInWizard()) {
-            for (const auto& item : group->GetItems())
-                for (const int id : item->controls)
-                    if (id != m_chooser && IsUnread(*item) && !IsHot({id})) EnableIf(false, {id});
-            for (CWnd* control : Items())
-                if (const int id = control->GetDlgCtrlID(); TakesInput(control) && !HasItem(id))
-                    if (const int bound = BoundId(control); !HasItem(bound) && !m_own.count(id) && !m_own.count(bound))
-                        EnableIf(false, {id});
-        }
+        if (!IsInWizard()) DisableUnread();
     }
     // The banner goes only when all that has come back is shown.
     const bool mayHaveEmptyBoxes = HasLostValues(GetGroup()) || GetDlgItem(Advice)->IsShown();
@@ -146,6 +140,25 @@ void ConfigPage::RunRules() {
     if (!dropped) return;
     PostMessage(GetSafeHwnd(), WM_REFRESH_VIEW);  // a hot control has missed the news
     RunRules();                                   // they saw the edit
+}
+/// What shows no value of the transmitter can't be edited.
+void ConfigPage::DisableUnread() {
+    std::set<int> unread;
+    for (const auto& item : GetGroup()->GetItems())
+        if (IsUnread(*item)) unread.insert(item->controls.begin(), item->controls.end());
+    for (const auto& item : m_lacking) unread.insert(item->controls.begin(), item->controls.end());
+    unread.erase(m_chooser);
+    for (CWnd* control : Items()) {
+        const int id = control->GetDlgCtrlID(), bound = BoundId(control);
+        const auto own = m_own.find(m_own.count(id) ? id : bound);
+        const Ids& sources = own == m_own.end() ? Ids() : own->second;
+        const auto isUnread = [&](int source) { return unread.contains(source); };
+        if (isUnread(id) || isUnread(bound) || std::ranges::any_of(sources, isUnread)) {
+            if (!IsHot({id, bound})) EnableIf(false, {id});
+        } else if (TakesInput(control) && !HasItem(id) && !HasItem(bound) && own == m_own.end()) {
+            EnableIf(false, {id});
+        }
+    }
 }
 void ConfigPage::OnControlChanged() {
     if (m_isInRules || !m_isStarted || IsClosing()) return;

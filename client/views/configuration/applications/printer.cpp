@@ -131,7 +131,7 @@ Applied ConfigPrinter::Apply() {
 
 class ConfigPrinterHart : public PageOf<ConfigPrinterGroup> {
 public:
-    ConfigPrinterHart() : PageOf(kHartDialog, IDS_CONFIG_PRINTER) { Own({StartNumber}); }
+    ConfigPrinterHart() : PageOf(kHartDialog, IDS_CONFIG_PRINTER) { Own({StartNumber}, {StartHigh, StartLow}); }
 
 protected:
     void UpdateControls() override {

@@ -75,7 +75,7 @@ CString TextOf(float temperature) { return QorUtility::FormatDouble(temperature,
 
 class ConfigApi : public PageOf<ConfigAPIGroup> {
 public:
-    ConfigApi() : PageOf(kDialog, IDS_CONFIG_API) { Own({Letters, Families}); }
+    ConfigApi() : PageOf(kDialog, IDS_CONFIG_API) { Own({Letters, Families}, kDerived); }
 
 protected:
     bool OnInitDialog() override {

@@ -120,7 +120,7 @@ protected:
         const int mode = GetGroup()->ValueOf(kMode);
         const bool isLocked = GetGroup()->ValueOf(kLock, 0) != 0;
         EnableIf(!isLocked, {FitOrder});
-        for (const Cell& cell : m_cells) EnableIf(!isLocked, {cell.edit});
+        for (const Cell& cell : m_cells) EnableIf(!isLocked && !m_unread.contains(cell.edit), {cell.edit});
         ShowIf(mode != DensityAtReference, {AccuracyUnit});
         ShowIf(mode == DensityAtReference, {AccuracyDensityUnit});
         UpdateReferenceSection(mode, RowsOf({ReferenceBox, ReferenceLabel, Reference, kReferenceConcentrations[0],
@@ -165,6 +165,7 @@ private:
     void ShowCell(const Cell& cell, DWORD read) {
         CString text;
         if (!read) GetGroup()->FindItem(cell.place.name)->GetValueTextBlankNaN(text);
+        read ? (void)m_unread.insert(cell.edit) : (void)m_unread.erase(cell.edit);
         QorEdit& edit = Edit(cell.edit);
         edit.ClearHot(false);
         edit.Display(text);
@@ -230,6 +231,7 @@ private:
     }
 
     std::vector<Cell> m_cells;
+    std::set<int> m_unread;
     std::optional<int> m_shownCurve;
     std::array<int, 2> m_units{};  // in which the cells are shown
     bool m_isWalking = false, m_isReadPosted = false;

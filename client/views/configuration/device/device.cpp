@@ -74,7 +74,7 @@ constexpr int kSpecialResponse = 1, kLongestDelay = 255, kLastAddressOfHart6 = 6
 class ConfigDigitalDevice : public ConfigDeviceBase {
 protected:
     ConfigDigitalDevice(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : ConfigDeviceBase(t, wrapper) {
-        Own({ResponseTime});
+        Own({ResponseTime}, {FrequencyFilter, PhaseFilter});
     }
     bool OnPageMessage(MSG& m) override {
         return On(m, this)

@@ -87,7 +87,9 @@ struct ConfigFlowTarn_Rev_LT_30 : ConfigFlowBase {
 
 class ConfigFlow : public ConfigFlowBase {
 public:
-    ConfigFlow() : ConfigFlowBase(kFullDialog) { Own({EntrainedGas}); }
+    ConfigFlow() : ConfigFlowBase(kFullDialog) {
+        Own({EntrainedGas}, {PrimaryFaultAction, DigitalFaultAction, UpdateRate, FastVariable});
+    }
 
 protected:
     bool OnPageMessage(MSG& m) override {

@@ -39,7 +39,7 @@ constexpr COLORREF kMagenta = 0xFF00FF;  // they aren't written themselves
 /// The resistances follow the factor, unless the user edits them: then the factor follows.
 class ConfigTemperature : public PageOf<ConfigTemperatureGroup> {
 public:
-    ConfigTemperature() : PageOf(kFullDialog, IDS_CONFIG_TEMPERATURE) { Own(kResistances); }
+    ConfigTemperature() : PageOf(kFullDialog, IDS_CONFIG_TEMPERATURE) { Own(kResistances, {CalFactor}); }
 
 protected:
     bool OnInitDialog() override {

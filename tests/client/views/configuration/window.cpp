@@ -7,6 +7,7 @@
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/configuration/measurement/sensor.h"
+#include "client/views/configuration/measurement/temperature.h"
 #include "client/views/configuration/measurement/viscosity.h"
 #include "platform/ui/readout.h"
 #include "tests/client/views/configuration/configtest.h"
@@ -248,6 +249,12 @@ TEST_F(AnyPage, OverHartARefusedCommandDisablesItsControls) {
     EXPECT_TRUE(flow.enabled(Damping));
     transmitter->Behave();
     EXPECT_TRUE(Wait([&] { return AdvanceClock(5000), flow.enabled(MassUnits); })) << "as soon as it is read";
+
+    constexpr int kReadTemperatureFactor = 175;
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = kNotImplemented, .command = kReadTemperatureFactor});
+    Screen temperature = Open(L"ConfigTemperature");
+    EXPECT_FALSE(temperature.enabled(TemperatureDialog::ResistanceAt0)) << "it is worked out from the factor";
+    EXPECT_TRUE(temperature.enabled(TemperatureDialog::Damping));
 }
 
 TEST_F(AnyPage, OnlyThePageInSightIsPolled) {
