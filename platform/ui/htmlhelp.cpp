@@ -10,7 +10,8 @@
 #include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
 
-/// Beside the window that it explains, and as narrow as that asks for.
+/// Beside the window that it explains, and as narrow as that asks for. Where it has to cover a part of that, the field
+/// in use stays in sight.
 static void PlaceBeside(QWidget& help) {
     const QWidget* explained = QApplication::activeModalWidget();
     const auto* main = AfxGetApp()->m_pMainWnd;
@@ -23,9 +24,16 @@ static void PlaceBeside(QWidget& help) {
     const int right = room.right() - taken.right() - 2 * kFrame, left = taken.left() - room.left() - 2 * kFrame;
     const int width = std::clamp(std::max(left, right), help.width() / 2, help.width());
     help.resize(width, std::min(help.height(), room.height() - 50));
-    help.move(right >= left ? std::min(taken.right() + kFrame, room.right() - width - kFrame)
-                            : std::max(taken.left() - kFrame - width, room.left()),
-              std::clamp(taken.top() - 30, room.top(), std::max(room.top(), room.bottom() - help.height() - 50)));
+    const int top = std::clamp(taken.top() - 30, room.top(), std::max(room.top(), room.bottom() - help.height() - 50));
+    const int atRight = std::min(taken.right() + kFrame, room.right() - width - kFrame);
+    const int atLeft = std::max(taken.left() - kFrame - width, room.left());
+    const QWidget* field = QApplication::focusWidget();
+    const auto covers = [&](int x) {
+        return field && QRect(x, top, width, help.height()).intersects({field->mapToGlobal(QPoint()), field->size()});
+    };
+    const bool hasRoomAtLeft = left > right && left >= width;  // else the right side has fewer labels and fields
+    const bool goesRight = !hasRoomAtLeft && (!covers(atRight) || covers(atLeft));
+    help.move(goesRight ? atRight : atLeft, top);
 }
 static bool Show(const std::filesystem::path& path, DWORD topic) {
     static QPointer<QTextBrowser> shown;
