@@ -16,6 +16,7 @@
 #include "platform/ui/frame.h"
 #include "platform/ui/peer.h"
 #include "platform/base/resource.h"
+#include <map>
 
 namespace {
 struct Place {
@@ -23,6 +24,16 @@ struct Place {
     QHBoxLayout* across = nullptr;
     QGridLayout* grid = nullptr;
     int row = 0;
+};
+
+struct Grid {
+    QGridLayout* grid;
+    int column, inset;
+};
+/// A hidden box leaves no margins behind.
+struct BoxLayout : QGridLayout {
+    QSize sizeHint() const override { return isEmpty() ? QSize(0, 0) : QGridLayout::sizeHint(); }
+    QSize minimumSize() const override { return isEmpty() ? QSize(0, 0) : QGridLayout::minimumSize(); }
 };
 
 class Builder {
@@ -41,7 +52,6 @@ private:
     void AddBox(const Line&);
     void AddButtons(const Line&);
     QWidget* Make(const Control&);
-    void AlignLabels();
 
     Peer& m_panel;
     int m_dialog, m_unit;
@@ -50,10 +60,6 @@ private:
     QGridLayout* m_news = nullptr;  // one place for what comes and goes: trouble covers the rest
     QButtonGroup* m_radios = nullptr;
     bool m_belowButtons = false;
-    struct Grid {
-        QGridLayout* grid;
-        int column, inset;
-    };
     std::vector<Grid> m_grids;  // those of one column have their labels equally wide
     int m_column = 0;
 };
@@ -95,7 +101,7 @@ QWidget* Builder::Make(const Control& c) {
 /// The frame lies behind its controls: hiding or disabling it leaves them alone.
 void Builder::AddBox(const Line& line) {
     Place& at = m_at.back();
-    auto* cell = new QGridLayout;
+    auto* cell = new BoxLayout;
     cell->setContentsMargins(0, 0, 0, m_unit / 3);
     cell->addWidget(Make(line.cells[0]), 0, 0);
     m_radios = nullptr;
@@ -155,7 +161,8 @@ void Builder::AddRow(const Line& line) {
                            : wide && !fills ? Qt::AlignLeft
                                             : Qt::Alignment());
         if (c.style & Fill) at.grid->setRowStretch(row, 100);
-        if (i == last && i > 1 && isText && line.cells[i - 1].id && m_panel.children.end()[-2]->kind == Native::Readout)
+        if (i > 1 && isText && (i == last || !*c.text) && line.cells[i - 1].id &&
+            m_panel.children.end()[-2]->kind == Native::Readout)
             at.grid->setColumnMinimumWidth(i, m_unit * 4);  // a unit comes late: its room is there before
         if (i == last && i > 1 && isText) at.grid->setColumnStretch(i, 1);  // not the box before it
     }
@@ -189,8 +196,8 @@ void Builder::Add(const Line& line) {
             AddRow(line);
     }
 }
-void Builder::AlignLabels() {
-    const auto width = [](QGridLayout& g) {
+void AlignLabels(const std::vector<Grid>& grids) {
+    const auto width = [](const QGridLayout& g) {
         int widest = 0;
         for (int r = 0; r < g.rowCount(); ++r) {
             QLayoutItem* next = g.itemAtPosition(r, 1);
@@ -200,11 +207,12 @@ void Builder::AlignLabels() {
         }
         return widest;
     };
-    std::vector<int> widest(std::size_t(m_column) + 1);
-    for (const Grid& g : m_grids)
+    std::map<int, int> widest;
+    for (const Grid& g : grids)
         if (const int w = width(*g.grid)) widest[g.column] = std::max(widest[g.column], w + g.inset);
-    for (const Grid& g : m_grids)
-        if (width(*g.grid)) g.grid->setColumnMinimumWidth(0, widest[g.column] - g.inset);
+    for (const Grid& g : grids)
+        if (const int w = widest[g.column] - g.inset; width(*g.grid) && g.grid->columnMinimumWidth(0) != w)
+            g.grid->setColumnMinimumWidth(0, w);
 }
 void Builder::Build(std::span<const Line> lines) {
     auto* root = new QVBoxLayout(m_panel.widget);
@@ -219,7 +227,8 @@ void Builder::Build(std::span<const Line> lines) {
             SetText(*c, GetText(*c));  // now that it is known which label leads to a control
         else if (c->kind == Native::Banner)
             c->widget->raise();
-    AlignLabels();
+    m_panel.alignLabels = [grids = std::move(m_grids)] { AlignLabels(grids); };
+    m_panel.alignLabels();
 }
 }  // namespace
 
@@ -233,8 +242,17 @@ void KeepButtonsInPlace(Peer& panel) {
         return c->kind == Native::Button && c->id != IDOK && c->id != IDCANCEL && !(c->style & Closing);
     };
     if (std::ranges::none_of(panel.children, acts)) return;
-    for (Peer* c : panel.children)
-        if (c->kind == Native::Banner) KeepRoom(*c->widget);
+    auto* root = static_cast<QVBoxLayout*>(panel.widget->layout());
+    QLayout* bands = root->itemAt(0)->layout();
+    for (const Peer* c : panel.children) {
+        if (c->kind != Native::Banner) continue;
+        KeepRoom(*c->widget);
+        for (int i = 0; i < bands->count(); ++i)  // goes below the rest, where empty room doesn't look like a gap
+            if (QLayout* news = bands->itemAt(i)->layout(); news && news->indexOf(c->widget) >= 0) {
+                bands->takeAt(i);
+                root->insertLayout(1, news);
+            }
+    }
 }
 
 Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {

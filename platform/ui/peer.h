@@ -24,9 +24,10 @@ struct Peer {
     int id = 0;
     unsigned style = 0;
     const wchar_t* text = L"";
-    std::unique_ptr<CWnd> owned;  ///< the object when the template made it
-    QEventLoop* loop = nullptr;   ///< of a modal dialog
-    COLORREF color = 0;           ///< what GetBackColor answered last
+    std::unique_ptr<CWnd> owned;        ///< the object when the template made it
+    QEventLoop* loop = nullptr;         ///< of a modal dialog
+    std::function<void()> alignLabels;  ///< of a panel, whose labels may have other texts now
+    COLORREF color = 0;                 ///< what GetBackColor answered last
     bool painted = false, stale = false;
     bool moved = false;  ///< the user has moved a combo box's selection
 

@@ -176,6 +176,7 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
         QStackedWidget* stack = Stack(*this);
         auto* w = new QWidget(stack);
         MakePanel(page, Find(*this), w);
+        if (m_wizard) w->layout()->setContentsMargins(0, 0, 0, 0);  // no tabs, so no frame of its own
         if (IsChild()) ScrollAboveButtons(*w);
         stack->addWidget(w);
         if (!DialogAccess::Start(page) || !Find(h)) return false;

@@ -243,7 +243,11 @@ Peer& MakeControl(Peer& panel, const Control& c, int dialog) {
     p.owned = std::move(object);
     p.style = c.style;
     p.text = c.text;
-    if ((kind == Native::Edit || kind == Native::Readout) && !text.isEmpty()) SetText(p, FromQ(text));
+    if ((kind == Native::Edit || kind == Native::Readout) && !text.isEmpty()) {
+        SetText(p, FromQ(text));
+        const int needed = w->fontMetrics().horizontalAdvance(text) + w->fontMetrics().height();
+        w->setMinimumWidth(std::max(w->minimumWidth(), needed));
+    }
     Connect(p);
     if (c.style & Disabled) w->setEnabled(false);
     if (c.style & KeepsRoom) KeepRoom(*w);

@@ -72,6 +72,7 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
             if (panel && !e->spontaneous()) Tell(peer.hwnd, WM_SHOWWINDOW, e->type() == QEvent::Show);
             return false;
         case QEvent::LayoutRequest:
+            if (peer.alignLabels) peer.alignLabels();
             if (panel && peer.parent && !peer.popup && peer.widget->isVisible()) Grow(peer);
             return false;
         case QEvent::Paint: {

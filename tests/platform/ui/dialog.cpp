@@ -174,6 +174,31 @@ TEST_F(Dialogs, ModalInsideModalGoesOnServingMessages) {
     EXPECT_FALSE(outer.tag.GetSafeHwnd());
 }
 
+TEST_F(Dialogs, FieldsStayAlignedUnderNewLabelsAndAHiddenBoxLeavesNoGap) {
+    static constexpr Line kBoxes[] = {
+        Box(20, L"First"),
+        Row({2, L"Level"}, Ctl<CEdit>(Level)),
+        EndBox(),
+        Box(30, L"Second"),
+        Row({3, L"Level"}, Ctl<CEdit>(Count)),
+        EndBox(),
+        Buttons(Ctl<CButton>(IDOK, L"OK")),
+    };
+    CDialog d(DialogTemplate(1, L"Boxes", kBoxes));
+    ExpectDialog([&](CWnd& w) {
+        const auto at = [&](int id) { return w.GetDlgItem(id)->GetWindowRect(); };
+        w.SetDlgItemText(3, L"Standard Volume Flow Rate");
+        RunPending();
+        EXPECT_EQ(at(Level).left, at(Count).left);
+        const int gap = at(IDOK).top - at(Count).bottom;
+        w.ShowItems({30, 3, Count}, false);
+        RunPending();
+        EXPECT_EQ(at(IDOK).top - at(Level).bottom, gap);
+        Screen{w}.click(IDOK);
+    });
+    d.DoModal();
+}
+
 TEST_F(Dialogs, LargerThanTheDisplayScrollsAboveItsButtons) {
     std::vector<Line> lines;
     for (int i = 0; i < 60; ++i) lines.push_back(Row({2000 + i, L"Row"}, Ctl<CEdit>(1000 + i)));
