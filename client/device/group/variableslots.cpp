@@ -135,6 +135,7 @@ std::optional<std::vector<SlotClaim>> VariableSlots::Take(std::span<const StandI
         if (claim && written.contains(claim->number) && !indexes.IsWritten(claim->number)) claim.reset();
     return taken;
 }
+bool VariableSlots::AreOwed() { return g_hasHoldings; }
 void VariableSlots::GiveBack() {
     if (!g_hasHoldings || CurrentGuard()->HasLoss()) return;
     const QorGroupLock lock;

@@ -21,6 +21,7 @@ std::optional<std::vector<SlotClaim>> Take(std::span<const StandIn* const>, bool
 /// Those that are free get their former indexes. Waits for the transmitter, but not in a silence: then they stay as
 /// they are until the next call.
 void GiveBack();
+bool AreOwed();  ///< there are some to give back
 
 CString IndexId(int slot);
 CString ValueId(int slot);

@@ -2,6 +2,7 @@
 // the values.
 #include "catalogue/standins.h"
 #include "client/device/delivery/pause.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
@@ -215,6 +216,15 @@ TEST_F(Unnumbered, NobodyWaitsForASlotInASilence) {
     transmitter->Behave();
     transmitter->Hold(Variable::MassTotal, 13.5);
     EXPECT_TRUE(Shows(MassTotal, 13.5));
+}
+
+TEST_F(Unnumbered, ASlotIsGivenBackAtTheEndThoughTheTransmitterWasSilentAMomentAgo) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 44));
+    ASSERT_TRUE(Wait([&] { return IsLive(MassTotal); }));
+    ASSERT_NE(Indexes(), before);
+    CurrentGuard()->NoteLoss();
+    Choose(ID_DISCONNECT);
+    EXPECT_EQ(Indexes(), before);
 }
 
 TEST_F(Unnumbered, AVariableOfEnhancedDensityWhoseSlotIsRefusedStaysEmptyUntilTheNextMode) {
