@@ -4,17 +4,22 @@
 #include "client/shell/app/app.h"
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/controlvalue.h"
+#include "client/shell/screen/telllater.h"
 #include "client/views/configuration/curves/curvepage.h"
 #include "client/views/configuration/curves/curvewalk.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"
 #include <array>
+#include <map>
 
 namespace {
 using namespace Curve;
 using namespace CurveTableDialog;
 const ClientText IDS_CONCENTRATION(10536, L"Concentration");
 const ClientText IDS_VALUE_REJECTED(10850, L"Transmitter rejected value: ");
+const ClientText IDS_CELLS_DROPPED(
+    L"The transmitter has another curve selected or other units by now.  What you had typed into the table was "
+    L"dropped.");
 
 constexpr Line CellRow(Control head, const Cells& c, int columns = kColumns) {
     return Row(head, edit(c[0]), edit(c[1]), edit(c[2]), edit(c[3]), edit(c[4]),
@@ -110,7 +115,7 @@ protected:
         return CurvePage::OnInitDialog();
     }
     bool OnSetActive() override {
-        RestoreEditedFields();  // the other tab may have selected another curve
+        KeepTyped();
         EmptyCells();
         m_shownCurve.reset();
         return CurvePage::OnSetActive();
@@ -138,6 +143,7 @@ protected:
             }
         const Applied applied = ApplyChanges({.pauseMs = CurveWriteDelay()});
         if (edited.empty() || applied == Applied::Declined || applied == Applied::Failed) return applied;
+        if (m_shownCurve != curve) return Applied::Failed;  // the user has been told
         return IsStillSelected(curve) && WriteCurveMatrix(EditedCells()) ? Applied::Written : Applied::Failed;
     }
 
@@ -174,10 +180,30 @@ private:
     void EmptyCells() {
         for (const Cell& cell : m_cells) ShowCell(cell, QOR_E_ITEM_HAS_NO_DATA);
     }
+    /// It outlasts a new read of the same curve in the same units.
+    void KeepTyped() {
+        const std::vector<Cell> edited = EditedCells();
+        if (edited.empty() || !m_shownCurve) return;
+        m_typed.clear();
+        for (const Cell& cell : edited) m_typed[cell.edit] = GetDlgItemText(cell.edit);
+        m_typedFor = {*m_shownCurve, m_units};
+    }
+    void PutBackTyped() {
+        if (m_typed.empty() || m_shownCurve < 0) return;
+        if (m_typedFor != std::pair(*m_shownCurve, m_units))
+            TellLater(*this, IDS_CELLS_DROPPED);
+        else
+            for (const auto& [edit, text] : m_typed) {
+                Edit(edit).SetHot(true);
+                Edit(edit).Display(text);
+            }
+        m_typed.clear();
+    }
     bool ReadCurveMatrix() {
         const CWaitCursor wait;
         bool isWhole = true;
         m_isWalking = true;
+        KeepTyped();
         EmptyCells();
         ReadNamesAndValues({&Combo(SelectedCurve)});
         m_shownCurve = GetGroup()->ValueOf(kIndex);
@@ -194,6 +220,7 @@ private:
                 isWhole = false;
             }
         }
+        PutBackTyped();
         m_isWalking = false;
         OnControlChanged();
         return isWhole;
@@ -233,7 +260,9 @@ private:
     std::vector<Cell> m_cells;
     std::set<int> m_unread;
     std::optional<int> m_shownCurve;
-    std::array<int, 2> m_units{};  // in which the cells are shown
+    std::array<int, 2> m_units{};    // in which the cells are shown
+    std::map<int, CString> m_typed;  // while the table is read
+    std::pair<int, std::array<int, 2>> m_typedFor;
     bool m_isWalking = false, m_isReadPosted = false;
 };
 }  // namespace

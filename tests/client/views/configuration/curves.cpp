@@ -374,7 +374,15 @@ TEST_F(Curves, ValuesKeepTheUnitTheyWereReadOrTypedIn) {
     Screen table = Open(kCurveTable);
     transmitter->Set(At(kDensity, {1, 0, 0}), 1234);
     transmitter->Set(kDensityUnit, 92);
-    EXPECT_TRUE(Wait([&] { return table.text(CurveTableDialog::kDensities[0][0]) == L"1234.00000"; }));
+    const int cell = CurveTableDialog::kDensities[0][0];
+    EXPECT_TRUE(Wait([&] { return table.text(cell) == L"1234.00000"; }));
+    table.type(cell, L"7");
+    Open(kSetup);
+    Open(kCurveTable);
+    EXPECT_TRUE(IsHot(table, cell) && table.text(cell) == L"7") << "a look at the other tab";
+    transmitter->Set(kDensityUnit, 91);
+    EXPECT_TRUE(Wait([&] { return !IsHot(table, cell); }));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"dropped")));
 
     Screen s = Open(kSetup);
     s.type(CurveSetupDialog::Reference, L"31");
