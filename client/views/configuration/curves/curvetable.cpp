@@ -144,7 +144,8 @@ protected:
         const Applied applied = ApplyChanges({.pauseMs = CurveWriteDelay()});
         if (edited.empty() || applied == Applied::Declined || applied == Applied::Failed) return applied;
         if (m_shownCurve != curve) return Applied::Failed;  // the user has been told
-        return IsStillSelected(curve) && WriteCurveMatrix(EditedCells()) ? Applied::Written : Applied::Failed;
+        const bool isWritten = IsStillSelected(curve) && IsInSameUnits() && WriteCurveMatrix(EditedCells());
+        return isWritten ? Applied::Written : Applied::Failed;
     }
 
 private:
@@ -162,6 +163,18 @@ private:
     /// Those that aren't known just now count as before.
     std::array<int, 2> UnitsNow() const {
         return {GetGroup()->ValueOf(kDensityUnit, m_units[0]), GetGroup()->ValueOf(kTemperatureUnit, m_units[1])};
+    }
+    bool IsInSameUnits() {
+        const CString ids[] = {QorGroup::IdOf(kDensityUnit), QorGroup::IdOf(kTemperatureUnit)};
+        DWORD failure = 0;
+        {
+            const ProcessingToken token = TakeToken(this);
+            failure = GetGroup()->ReadItemsById(ids);
+        }
+        if (failure) return Report(failure), false;
+        if (UnitsNow() == m_units) return true;
+        OnControlChanged();  // reads the table anew, and tells the user
+        return false;
     }
     void OnReadTable() {
         const bool failed = IsTableOutdated() && !ReadCurveMatrix();

@@ -381,6 +381,7 @@ TEST_F(Curves, ValuesKeepTheUnitTheyWereReadOrTypedIn) {
     Open(kCurveTable);
     EXPECT_TRUE(IsHot(table, cell) && table.text(cell) == L"7") << "a look at the other tab";
     transmitter->Set(kDensityUnit, 91);
+    EXPECT_THAT(Apply(table), IsEmpty()) << "the page has seen the former unit last";
     EXPECT_TRUE(Wait([&] { return !IsHot(table, cell); }));
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"dropped")));
 
