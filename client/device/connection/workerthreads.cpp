@@ -56,10 +56,7 @@ void DoServerRequestsThread::OnServerRequest() {
         if (!data->items.empty() && data->items[0].quality == OPC_QUALITY_GOOD) NoteGoodAnswer();
         message = group->GetWindowMessage();
     }
-    if (data->window)
-        token.Post(data->window, message, 0, data->group);
-    else
-        PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);
+    if (data->window) token.Post(data->window, message, 0, data->group);
 }
 /// The server reports a change once, so what was dropped has to be asked for. Waits until the next message comes.
 void DoServerRequestsThread::RefreshAfterHolds() {

@@ -63,5 +63,5 @@ struct IMonitor : GroupInterface {
     virtual DWORD ReadFloatingPointByteOrder(int*) { return kNotOffered; }
     virtual int GetUpdateRateStatus() { return StatusCode::RateNotApplicable; }
 };
-inline constexpr KindFacts kMonitorKind{L"MONITOR", Modbus};
+inline constexpr KindFacts kMonitorKind{L"MONITOR"};
 using MonitorGroup = GroupOf<kMonitorKind, IMonitor, class QorGroupMonitor, class HartQorGroupMonitor>;

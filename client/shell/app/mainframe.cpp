@@ -155,7 +155,7 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     if (!t) return;
     const HWND h = GetSafeHwnd();
     PostAtNextAnswer(failed ? h : HWND(), WM_DEVICE_ANSWERED);
-    SetTimer(kStatusTimer, kStatusMs);  // also with a subscription, which misses a change that only our read saw
+    SetTimer(kStatusTimer, kStatusMs);
     if (t->HasFeatureKey()) PostMessage(h, WM_SYNC_CONFIG_PAGES, 0, t->ReadFeatureKeyCode());
     if (t->IsLaterGeneration()) {
         PostMessage(h, WM_GSV_OPTION_READ, 0, t->ReadGasStdVolEnabled());

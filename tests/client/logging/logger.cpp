@@ -360,18 +360,15 @@ TEST_F(Logging, WithoutAThreadNothingClaimsToLog) {
     EXPECT_TRUE(ReadUtf16(Path("log.dif")).starts_with(L"TABLE"));
 }
 
-TEST_F(Logging, TheStatusIsWatchedDuringAndAfterAFastRun) {
+TEST_F(Logging, TheStatusIsWatchedDuringAFastRun) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
     const auto t = app.GetTransmitter();
     const int healthy = t->GetFaultStatus();
     Add({L"Density"});
     Start(true, L"20");
     ASSERT_TRUE(WaitForMoreRecords(1));
-    EXPECT_FALSE(t->GetMonitorGroup()->IsMeantToBeActive()) << "its scans would delay records";
     transmitter->Tell("alarm A105");
     EXPECT_TRUE(Wait([&] { return t->GetFaultStatus() != healthy; }));
-    See().click(Stop);
-    EXPECT_TRUE(t->GetMonitorGroup()->IsMeantToBeActive());
 }
 
 struct Schedule : Logging {

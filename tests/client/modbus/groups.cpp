@@ -59,12 +59,9 @@ TEST_F(ModbusGroups, ABitWithoutALightIsNoFault) {
     } cases[] = {{L"wbf30420", 0x8000, 4}, {L"wbf30420", 0x0100, 5}, {L"wbf30422", 0x0004, 5},
                  {L"wbf30423", 0x0001, 5}, {L"wbf30419", 0x0008, 5}, {L"wbf30424", 0x0040, 5},
                  {L"wbf30424", 0x0101, 4}, {L"wbf30421", 0x0008, 5}, {L"wbf30421", 0x0010, 4}};
-    TestWindow frame;
-    session.mainFrame = frame.handle;
     for (const auto& c : cases) {
         Set(c.word, c.value);
-        server->Publish();
-        ASSERT_EQ(frame.Next(WM_DEVICE_STATUS_CHANGED).message, WM_DEVICE_STATUS_CHANGED);
+        ASSERT_EQ(session.GetTransmitter()->RefreshMonitorGroup(), 0u);
         EXPECT_EQ(session.GetTransmitter()->GetFaultStatus(), c.fault) << std::hex << c.value;
         Set(c.word, 0);
     }
