@@ -1,5 +1,6 @@
 // For a window that makes several calls to the transmitter while its user waits.
 #pragma once
+#include "client/device/group/groupconnection.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/sync.h"
 
@@ -15,3 +16,11 @@ public:
 private:
     const CSingleLock<CFairMutex> m_lock;
 };
+
+/// Makes a guard that lives until the window's thread is through with what it is doing, and looks at its messages.
+template <class Guard>
+void HoldUntilIdle() {
+    struct Held : Cargo, Guard {};
+    constexpr UINT kNoMessage = 0;  // only its cargo counts
+    PostMessage(CurrentConnection().mainFrame, kNoMessage, 0, 0, std::make_unique<Held>());
+}

@@ -160,11 +160,15 @@ void QorGroup::ReadAfterWrite() {
     if (NeedsRefresh()) ReadSpecialData();
     m_skipped = nullptr;
 }
-/// What one request brings, or a few: a command, or registers of the same hundred.
-static CString StepOf(const ClientSideItem& item) {
-    if (item.command) return item.command->GetCommandName();
-    const std::size_t number = item.id.find_first_of(L"0123456789", item.id.rfind(L'.') + 1);
-    return number == item.id.npos ? CString() : item.id.substr(number, 3);
+static int NumberOf(const ClientSideItem& reg) {
+    const std::size_t number = reg.id.find_first_of(L"0123456789", reg.id.rfind(L'.') + 1);
+    return number == reg.id.npos ? 0 : int(std::wcstol(reg.id.c_str() + number, nullptr, 10));
+}
+/// One request brings both: fields of a command, or neighbouring registers.
+static bool TravelTogether(const ClientSideItem& a, const ClientSideItem& b) {
+    constexpr int kNear = 5;
+    if (!a.command || !b.command) return a.command == b.command && std::abs(NumberOf(a) - NumberOf(b)) <= kNear;
+    return a.command->GetCommandName() == b.command->GetCommandName();
 }
 /// A step at a time, so that others get the line in between.
 DWORD QorGroup::ReadEachItem(Missing missing) {
@@ -172,8 +176,8 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
     bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
         if (RoutineRead::MustGiveWay()) return QOR_S_READ_SUSPENDED;
-        const CString step = StepOf(**first);
-        const auto end = std::stable_partition(first, items.end(), [&](auto& i) { return StepOf(*i) == step; });
+        const auto end = std::stable_partition(first, items.end(),
+                                               [next = *first](auto& item) { return TravelTogether(*next, *item); });
         const DeviceAccess access;
         DWORD result = ReadAvailable({first, end});
         hasAnswered |= !std::all_of(first, end, [](auto& i) { return i->IsReadFailed(); });

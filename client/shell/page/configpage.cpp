@@ -163,6 +163,7 @@ bool ConfigPage::OnKillActive() {
     const std::shared_ptr<ConfigPage> alive = weak_from_this().lock();  // a refused value is told in a box
     if (!CPropertyPage::OnKillActive()) return false;
     if (IsInWizard() || !GetGroup()) return true;
+    HoldUntilIdle<PauseOfStatus>();  // the next page is about to read
     m_isActive = false;
     StopRefresh();
     GetGroup()->SetActive(false);

@@ -1,5 +1,6 @@
 #include "client/shell/screen/screens.h"
 #include "client/device/connection/proxyserver.h"
+#include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/documents.h"
 #include "client/shell/screen/availability.h"
@@ -49,6 +50,7 @@ QorMultiDocTemplate* FindTemplateByViewName(const CString& screen) {
 void OpenScreen(const CString& screen) {
     QorMultiDocTemplate* t = FindTemplateByViewName(screen);
     if (!t) return FindClassOfScreen(screen).empty() ? void() : RunDialogByName(screen);
+    HoldUntilIdle<PauseOfStatus>();
     try {
         t->OpenDocumentFile();
     } catch (const QorErrorHolder& error) {

@@ -14,13 +14,12 @@ const ClientText IDS_MAY_HAVE_MOVED(
     19162,
     L"The transmitter does not answer any more.  It may have taken the new address or port settings: please "
     L"disconnect, and try to connect with them as well as with the former ones.");
-
-struct PauseUntilHandled : Cargo, PauseOfScans, PauseOfStatus {};
 }  // namespace
 
 void PauseAllScans() {
-    constexpr UINT kNoMessage = 0;  // only its cargo counts
-    if (!IsHartProtocol()) PostMessage(Session().mainFrame, kNoMessage, 0, 0, std::make_unique<PauseUntilHandled>());
+    if (IsHartProtocol()) return;
+    HoldUntilIdle<PauseOfScans>();
+    HoldUntilIdle<PauseOfStatus>();
 }
 DWORD Reconnect(const ConnectParameters& parameters) {
     const CWinModelessMessage message(LoadString(IDS_CONNECTING));
