@@ -1,11 +1,15 @@
 // From "Connect" to the first process variables, beside the time that the characters need on the line, and how
 // often a slow line brings a new mass flow. Without a display set QT_QPA_PLATFORM=offscreen.
+#include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
+#include "client/views/monitoring/status/sheetview.h"
+#include "client/views/monitoring/status/statuspage.h"
 #include "client/views/monitoring/totalizer.h"
 #include "tests/client/endtoend/programs.h"
 #include "tests/client/shell/program.h"
+#include <algorithm>
 #include <chrono>
 
 using namespace ConnectDialog;
@@ -103,7 +107,53 @@ static void MeasureTotalizers() {
     End(app);
 }
 
+/// Behind a gateway or a radio each answer takes a second: from the click to all of a screen's values.
+static void MeasureLateAnswers(const char* name, int command) {
+    using namespace std::chrono;
+    const TestRegistry registry;
+    Transmitter transmitter({.type = 41, .revision = 45, .moving = false});
+    PlugIn(registry, transmitter);
+    Program app;
+    app.InitInstance();
+    RunPending();
+    const auto view = [&]() -> CWnd& { return *app.GetMainFrame().GetActiveView(); };
+    Screen{view()}.click(ModbusRtuButton);
+    Screen{view()}.type(Address, L"1");
+    Screen{view()}.click(Connect);
+    CloseAllViews();
+    transmitter.Misbehave({.kind = Misbehaviour::InTurn, .delay = milliseconds(1000)});
+    const auto waitFor = [](seconds time, auto look) {
+        for (const auto end = steady_clock::now() + time; steady_clock::now() < end; look()) {
+            CEvent().LockOrMessage(10, 0, ~0u);
+            RunPending();
+        }
+    };
+    waitFor(seconds(12), [] {});  // the server learns it from the status bar's reads
+    transmitter.ForgetRequests();
+    const auto start = steady_clock::now();
+    SendMessage(app.mainFrame, WM_COMMAND, WPARAM(command));
+    const QorGroup& group =
+        command == ID_STATUS
+            ? *dynamic_cast<StatusPage&>(*dynamic_cast<SheetView&>(view()).GetSheet().GetActivePage()).GetGroup()
+            : *dynamic_cast<WinFormView&>(view()).GetGroup();
+    std::ptrdiff_t filled = 0;
+    duration<double> first{}, last{};
+    waitFor(seconds(40), [&] {
+        const auto now = std::ranges::count_if(group.GetItems(), &ClientSideItem::HasGoodValue);
+        if (now > std::exchange(filled, now)) last = steady_clock::now() - start;
+        if (first == first.zero()) first = last;
+    });
+    std::printf("%s with answers after 1 s: first values after %.1f s, the last ones after %.1f s; requests", name,
+                first.count(), last.count());
+    for (const ReceivedRequest& request : transmitter.requests())
+        if (request.begun < start + last) std::printf(" %d", request.first);
+    std::puts("");
+    End(app);
+}
+
 int main() {
+    MeasureLateAnswers("Process variables", ID_PROCESS_VARIABLES);
+    MeasureLateAnswers("Status", ID_STATUS);
     MeasureTotalizers();
     Measure("Modbus", ModbusRtuButton, 41);
     Measure("HART", HartRs485Button, 41);
