@@ -76,6 +76,13 @@ constexpr struct Event {
                {KindB, VariableB, VariableLabelB, LimitB, LimitLabelB, LimitUnitB, ValueB, ValueLabelB, UnitsLabelB}};
 
 enum Status { NoMemory, Awaiting, Complete, CompleteAndAwaiting, TakingData };
+bool IsComplete(int status) { return status == Complete || status == CompleteAndAwaiting; }
+
+struct SeenCapture {
+    std::int64_t start = -1;  // as CaptureFacts has it
+    CaptureUnits units = {};
+    bool isUnderWay = false, mixesUnits = false;
+};
 
 class DeviceDataLogger : public WinFormView {
 public:
@@ -120,12 +127,15 @@ private:
     DWORD ReadTrigger() { return group().ReadItemById(QorGroup::IdOf(kTrigger)); }
     void OnValuesShown() override {
         const int trigger = LiveValue(kTrigger);
-        if (trigger != kUnknown && (trigger != m_trigger || !m_areSlotsRead)) FollowTrigger();
+        if (trigger != kUnknown && (trigger != m_trigger || !m_areSlotsRead))
+            FollowTrigger();
+        else if (LiveValue(kStatus) != m_status)
+            NoteUnits();
         UpdateControls();
     }
     void UpdateControls() {
         const int status = LiveValue(kStatus);
-        const bool isComplete = status == Complete || status == CompleteAndAwaiting;
+        const bool isComplete = IsComplete(status);
         const auto show = [&](int lamp, bool on) {
             Item<QorOnOffPic>(lamp)->Display(status == kUnknown ? L"" : on ? L"1" : L"0");
         };
@@ -187,6 +197,7 @@ private:
         if (!result) result = ReadStorageSlots(group(), slots);
         m_areSlotsRead = !result;
         ShowStorageSlots(slots);
+        if (!result) NoteUnits();
         return result;
     }
     DWORD ShowSetUp() {
@@ -254,11 +265,39 @@ private:
 
     // ---- Its samples
 
+    /// The samples have the units of when the transmitter took them. What was captured before this screen opened counts
+    /// as captured then.
+    void NoteUnits() {
+        const int status = LiveValue(kStatus);
+        const bool isTaking = status == TakingData;
+        CaptureFacts now;
+        if (isTaking || IsComplete(status)) {
+            if (ReadCaptureFacts(group(), now)) return;  // the next values bring another try
+            std::vector<int> variables;
+            for (int row = 0; row < Selected().GetItemCount(); ++row)
+                variables.push_back(int(Selected().GetItemData(row)));
+            const CaptureUnits units = ReadUnits(group(), variables);
+            SeenCapture& seen = m_seen[now.trigger];
+            if (seen.isUnderWay && (!isTaking || seen.start == now.start))  // the same samples still
+                seen.mixesUnits |= std::ranges::any_of(units, [&](const auto& unit) {
+                    const auto first = seen.units.find(unit.first);
+                    return first != seen.units.end() && first->second != unit.second;
+                });
+            else if (isTaking || seen.start != now.start)
+                seen = {.units = units};
+            seen.isUnderWay = isTaking;
+            seen.start = now.start;
+        }
+        m_status = status;
+    }
     void OnSaveToFile() {
         const FileChoice::Answer answer = m_file.AskAboutFile();
         if (answer == FileChoice::Answer::Cancel) return;
         Capture capture;
         if (const DWORD result = ReadSetUp(capture)) return Report(result);  // before an older file is lost
+        SeenCapture seen = m_seen[capture.trigger];
+        if (seen.start != capture.start) seen = {};
+        for (const auto& [variable, unit] : seen.units) capture.units[variable] = unit;
         const CString path = m_file.GetPath();
         const std::unique_ptr<CLogFile> file = m_file.Open(answer != FileChoice::Answer::Overwrite);
         if (!file) return;
@@ -279,7 +318,10 @@ private:
                 FillText(LoadString(IDS_SAMPLES_MISSING), {Format(L"%d", whole), Format(L"%d", capture.sampleCount)}));
         CaptureFacts afterwards;
         if (const DWORD result = ReadCaptureFacts(group(), afterwards)) return Report(result);
-        if (afterwards != capture) Complain(LoadString(IDS_CAPTURE_CHANGED));
+        if (afterwards != capture)
+            Complain(LoadString(IDS_CAPTURE_CHANGED));
+        else if (seen.mixesUnits)
+            Complain(LoadString(IDS_CAPTURE_MIXES_UNITS));
     }
     DWORD ReadSetUp(Capture& capture) {
         const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
@@ -290,6 +332,8 @@ private:
     FileChoice m_file{*this, FileChoice::OpenDialog};
     int m_trigger = kUnknown;  // the one that the lists and the edits belong to
     bool m_areSlotsRead = false, m_isSelectionChanged = false;
+    int m_status = kUnknown;            // when the units were last noted
+    std::map<int, SeenCapture> m_seen;  // by trigger
 };
 
 const OfferScreen<DeviceDataLogger> kOffer("DeviceDataLogger");

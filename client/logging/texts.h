@@ -41,6 +41,9 @@ const ClientText IDS_WRITING_SLOTS(19409, L"Writing the trigger's variables...")
 const ClientText IDS_OTHER_TRIGGER(19410, L"Nothing was written: the transmitter has gone to another trigger.");
 const ClientText IDS_CAPTURE_CHANGED(
     19411, L"The file is not reliable: the capture changed while it was read. Save it again.");
+const ClientText IDS_CAPTURE_MIXES_UNITS(
+    L"The file is not reliable: a unit was changed while the transmitter took these samples. The headings name the "
+    L"units of the first ones.");
 const ClientText IDS_PERIOD_UNITS[] = {
     {19412, L"MILLISECONDS"},
     {19413, L"SECONDS"},

@@ -53,10 +53,6 @@ DWORD ReadCaptureFacts(DeviceDataLoggerGroup& group, CaptureFacts& facts) {
              .stepMs = 10 * QorGroup::ValueOf(rate, 0)};
     return 0;
 }
-DWORD ReadCapture(DeviceDataLoggerGroup& group, Capture& capture) {
-    const DWORD result = ReadCaptureFacts(group, capture);
-    return result ? result : ReadStorageSlots(group, capture.slots);
-}
 
 CString GetVariableName(int code) {
     CString name = Format(L"(%d)", code);
@@ -64,7 +60,6 @@ CString GetVariableName(int code) {
     return name;
 }
 
-/// Of the variable, as the transmitter has it now.
 static CString ReadUnitText(QorGroup& group, int variable) {
     CString name, text;
     Session().Find(L"ProcVar_FixedUnits", L"UnitName", variable, text);
@@ -81,16 +76,30 @@ static CString ReadUnitText(QorGroup& group, int variable) {
     code == kSpecialUnit ? GetSpecialUnitText(group, *unit, variable, text) : GetUnitText(code, variable, text);
     return text;
 }
-static CString BuildHeading(QorGroup& group, int variable) {
-    const CString unit = ReadUnitText(group, variable);
-    return GetVariableName(variable) + (unit.empty() ? L"" : L" (" + unit + L")");
+CaptureUnits ReadUnits(DeviceDataLoggerGroup& group, const std::vector<int>& variables) {
+    CaptureUnits units;
+    for (const int variable : variables)
+        if (const CString unit = ReadUnitText(group, variable); !unit.empty()) units[variable] = unit;
+    return units;
+}
+DWORD ReadCapture(DeviceDataLoggerGroup& group, Capture& capture) {
+    DWORD result = ReadCaptureFacts(group, capture);
+    if (!result) result = ReadStorageSlots(group, capture.slots);
+    std::vector<int> variables;
+    for (const StorageSlot& s : capture.slots) variables.push_back(s.variable);
+    if (!result) capture.units = ReadUnits(group, variables);
+    return result;
 }
 
 int WriteCapture(DeviceDataLoggerGroup& group, const Capture& capture, CLogFile& file,
                  const std::function<bool(int)>& goOn) {
     const auto heading = [](const CString& text) { return CLogFile::Cell{text, false, true}; };
     CLogFile::Cells header{heading(LoadString(IDS_LOG_DATE)), heading(LoadString(IDS_LOG_TIME))};
-    for (const StorageSlot& s : capture.slots) header.push_back(heading(BuildHeading(group, s.variable)));
+    for (const StorageSlot& s : capture.slots) {
+        const auto unit = capture.units.find(s.variable);
+        header.push_back(
+            heading(GetVariableName(s.variable) + (unit == capture.units.end() ? L"" : L" (" + unit->second + L")")));
+    }
     if (!file.WriteCaptureHeader(header)) return 0;
 
     int whole = 0;

@@ -3,6 +3,7 @@
 #include "client/logging/devicedatalogger.h"
 #include "client/logging/files/logfile.h"
 #include <functional>
+#include <map>
 
 inline constexpr int kStorageSlots = 32;
 struct StorageSlot {
@@ -20,8 +21,13 @@ struct CaptureFacts {
 };
 DWORD ReadCaptureFacts(DeviceDataLoggerGroup&, CaptureFacts&);
 
+/// By variable, as the transmitter has them now. It keeps none with its samples.
+using CaptureUnits = std::map<int, CString>;
+CaptureUnits ReadUnits(DeviceDataLoggerGroup&, const std::vector<int>& variables);
+
 struct Capture : CaptureFacts {
     std::vector<StorageSlot> slots;
+    CaptureUnits units;
 };
 DWORD ReadCapture(DeviceDataLoggerGroup&, Capture&);
 

@@ -13,6 +13,9 @@ namespace {
 using namespace CaptureDialog;
 using namespace std::chrono_literals;
 
+constexpr const char* kDensityUnit = "wnc40040_DensityUnitCode";
+constexpr int kKgPerM3 = 92;
+
 struct Capturing : Logging {
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(ConnectTo({.clockRuns = false}, ServicePort));
@@ -76,6 +79,24 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
     EXPECT_TRUE(IsLit(AwaitingLamp));
 }
 
+TEST_F(Capturing, AUnitThatChangesAmongTheSamplesIsTold) {
+    See().pick(TriggerNumber, L"Trigger 3");
+    Select({L"Density"});
+    See().pick(KindA, L"At Once (6)");
+    See().type(SampleCount, L"6");
+    AnswerMessages({IDYES});
+    See().click(ApplyButton);
+    TakeMessages();
+    transmitter->Advance(1s);
+    ASSERT_TRUE(IsLit(TakingDataLamp));
+    transmitter->Set(kDensityUnit, kKgPerM3);
+    transmitter->Advance(10s);
+    ASSERT_TRUE(IsLit(CompleteLamp));
+    See().click(SaveToFile);
+    EXPECT_EQ(ReadCsv(Path())[0][2], L"Density (g/cm3)");
+    EXPECT_EQ(TakeMessages().size(), 1u);
+}
+
 TEST_F(Capturing, OffersWhatTheOptionsAllow) {
     See().pick(TriggerNumber, L"Trigger 3");
     See().pick(KindA, L"PV Above F (0)");
@@ -94,6 +115,7 @@ TEST_F(Capturing, OffersWhatTheOptionsAllow) {
 }
 
 TEST_F(Capturing, FailuresAreReportedOnce) {
+    transmitter->Set(kDensityUnit, kKgPerM3);  // the samples are older
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .times = 2, .writes = true, .address = 42834});
     See().click(SaveToFile);
     EXPECT_EQ(TakeMessages(), Texts{L"The file is incomplete: only 58 of 60 samples were read in full."});
