@@ -9,13 +9,30 @@
 namespace {
 using namespace OutputLevelsDialog;
 
-/// An output may have no variable. What the transmitter says of that one is no value.
+/// Beneath another name the former variable's value and unit go: their commands are read a moment later.
+struct ShowOutputVariable : ShowProcessVariableName {
+    Id value, unit;
+    ShowOutputVariable(Id v, Id u) : value(v), unit(u) {}
+    DWORD Show(Shown& s) const override {
+        const CString former = s.screen ? s.screen->GetText(s.item.controls[0]) : CString();
+        const DWORD result = ShowProcessVariableName::Show(s);
+        if (s.screen && s.screen->GetText(s.item.controls[0]) != former)
+            for (const Id control : {value, unit}) s.screen->SetText(control, {});
+        return result;
+    }
+};
+/// An output may have no variable. What the transmitter says of that one is no value; nor is one whose unit another
+/// variable has, because the output's was changed just now.
 struct ShowValueOf : Display {
-    ItemRef variable;
-    explicit ShowValueOf(ItemRef v) : variable(std::move(v)) {}
+    ItemRef variable, unit;
+    ShowValueOf(ItemRef v, ItemRef u) : variable(std::move(v)), unit(std::move(u)) {}
     DWORD Show(Shown& s) const override {
         s.text.clear();
-        return s.group.ValueOf(variable) == Variable::None ? 0 : s.item.GetValueText(s.text);
+        constexpr int kNoUnit = 251;
+        const int variableCode = s.group.ValueOf(variable), unitCode = s.group.ValueOf(unit);
+        CString name;
+        const bool isItsUnit = unitCode == kNoUnit || !GetUnitText(unitCode, variableCode, name);
+        return variableCode == Variable::None || !isItsUnit ? 0 : s.item.GetValueText(s.text);
     }
 };
 
@@ -36,10 +53,11 @@ public:
 protected:
     using Kind::bind, Kind::refresh;
     HartOutputLevels() {
-        bind(m_assignments["byPVCode"], {Milliamp1Name}, ShowProcessVariableName{});
+        bind(m_assignments["byPVCode"], {Milliamp1Name}, ShowOutputVariable{Milliamp1Value, Milliamp1Unit});
         bind(m_assignments["byTVCode"]);
         bind(m_primary["byPVUnitsCode"], {Milliamp1Unit}, ShowUnitTextForCode{m_assignments["byPVCode"]});
-        bind(m_primary["sfpPVDataValue"], {Milliamp1Value}, ShowValueOf{m_assignments["byPVCode"]});
+        bind(m_primary["sfpPVDataValue"], {Milliamp1Value},
+             ShowValueOf{m_assignments["byPVCode"], m_primary["byPVUnitsCode"]});
         bind(m_frequency["sfpFrequency"], {FrequencyLevel});
         bind(m_frequencyVariable["byVarCode0"], {FrequencyName}, ShowProcessVariableName{});
         bind(m_frequencyVariable["sfpDataValue0"], {FrequencyValue});
@@ -64,9 +82,10 @@ protected:
         refresh(m_currents, {firstNumber, firstNumber + 1});
     }
     void BindSecondVariable() {
-        bind(m_assignments["bySVCode"], {Milliamp2Name}, ShowProcessVariableName{});
+        bind(m_assignments["bySVCode"], {Milliamp2Name}, ShowOutputVariable{Milliamp2Value, Milliamp2Unit});
         bind(m_dynamic["bySVUnitsCode"], {Milliamp2Unit}, ShowUnitTextForCode{m_assignments["bySVCode"]});
-        bind(m_dynamic["sfpSVDataValue"], {Milliamp2Value}, ShowValueOf{m_assignments["bySVCode"]});
+        bind(m_dynamic["sfpSVDataValue"], {Milliamp2Value},
+             ShowValueOf{m_assignments["bySVCode"], m_dynamic["bySVUnitsCode"]});
         refresh(m_dynamic, {});
     }
     void BindLamp(const Lamp& lamp, const ItemRef& status, DWORD mask) {
@@ -211,9 +230,10 @@ private:
 class HartQorGroupOutputLevelsWend : public OutputLevelsWendGroup {
 public:
     HartQorGroupOutputLevelsWend() {
-        bind(m_assignments["byPVCode"], {Milliamp1Name}, ShowProcessVariableName{});
+        bind(m_assignments["byPVCode"], {Milliamp1Name}, ShowOutputVariable{Milliamp1Value, Milliamp1Unit});
         bind(m_vars["sfpPVCurrent"], {Milliamp1Level});
-        bind(m_vars["sfpPVDataValue"], {Milliamp1Value}, ShowValueOf{m_assignments["byPVCode"]});
+        bind(m_vars["sfpPVDataValue"], {Milliamp1Value},
+             ShowValueOf{m_assignments["byPVCode"], m_vars["byPVUnitsCode"]});
         bind(m_vars["byPVUnitsCode"], {Milliamp1Unit},
              ShowUnitCode{{{L"MassFlowUnit", Opc::MassFlowText},
                            {L"VolFlowUnit", Opc::MassFlowText},

@@ -219,6 +219,21 @@ TEST_F(LiveScreens, WendsOutputWithoutAVariableHasNoValue) {
     }
 }
 
+TEST_F(LiveScreens, OverHartAnOutputsValueNeverStandsUnderAnothersName) {
+    using namespace OutputLevelsDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kHart));
+    Open(ID_OUTPUT_LEVELS);
+    ASSERT_TRUE(Shows(Milliamp1Value, 250));
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = 40ms});
+    transmitter->Set("wnc40012_PrimaryMAOVariableCode", Density);
+    EXPECT_TRUE(Wait([&] {
+        const CString name = See().text(Milliamp1Name), value = See().text(Milliamp1Value);
+        EXPECT_TRUE(value.empty() || (value == L"0.99800") == (name == L"Density")) << ToUtf8(name + L" " + value);
+        return value == L"0.99800";
+    }));
+    transmitter->Behave();
+}
+
 TEST_P(BothProtocols, AMeterWithoutASensorHasNoDiscreteEvents) {
     using namespace OutputLevelsDialog;
     ASSERT_NO_FATAL_FAILURE(Connect(65, 70, GetParam(), {"set wbf45000 128"}));
