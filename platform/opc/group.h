@@ -142,7 +142,7 @@ private:
     Clock::time_point m_scanStart;
     std::stop_source m_scanEnd;   ///< a group that was deactivated leaves the line to the others
     std::stop_source m_patience;  ///< of a scan for values that are known
-    std::stop_source m_end;       ///< for the client's reads
+    std::stop_source m_end;       ///< for the client's reads and questions
     bool m_hasNewSubscriber = false;
 };
 

@@ -45,7 +45,7 @@ HRESULT COPCGroup::Write(std::span<const OPCHANDLE> handles, std::span<const VAR
         items[i] = at->second.Get(OPCSource::Device);
         return S_OK;
     });
-    return FAILED(h) ? h : WriteDevice(m_component->GetScanner(), items, values, errors);
+    return FAILED(h) ? h : WriteDevice(m_component->GetScanner(), items, values, errors, m_end.get_token());
 }
 
 HRESULT COPCGroup::Read(std::span<const OPCHANDLE> handles, DWORD transaction, DWORD& cancelId,

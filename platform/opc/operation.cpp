@@ -81,10 +81,11 @@ HRESULT ReadDevice(COPCScanner& scanner, std::span<const COPCItem> items, std::v
     return FAILED(h) ? h : read.Read(states, errors, stop);
 }
 HRESULT WriteDevice(COPCScanner& scanner, std::span<const COPCItem> items, std::span<const VARIANT> values,
-                    std::vector<HRESULT>& errors) {
+                    std::vector<HRESULT>& errors, const std::stop_token& stop) {
     const auto operation = scanner.CreateWriteOperation();
     const HRESULT h = operation->SetUp(items);
-    return FAILED(h) ? h : operation->Write(values, errors);
+    const bool mayStop = std::ranges::all_of(items, [](auto& item) { return item.tag && item.tag->IsQuestion(); });
+    return FAILED(h) ? h : operation->Write(values, errors, mayStop ? stop : std::stop_token());
 }
 
 void COPCOperation::SetItems(std::span<const COPCItem> items) {
@@ -171,8 +172,9 @@ HRESULT COPCWriteOperation::SetUp(std::span<const COPCItem> items) {
     return S_OK;
 }
 
-HRESULT COPCWriteOperation::Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors) {
+HRESULT COPCWriteOperation::Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors, std::stop_token stop) {
     errors.clear();
+    m_stop = std::move(stop);
     if (values.size() != m_items.size()) return E_FAIL;
     HRESULT h = Start();
     if (FAILED(h)) return h;
@@ -185,6 +187,7 @@ HRESULT COPCWriteOperation::Write(std::span<const VARIANT> values, std::vector<H
         if (FAILED(errors[i])) OnTagFailed(*tag);
     }
     h = Execute();
+    if (m_stop.stop_requested()) h = E_ABORT;
     if (FAILED(h)) {
         errors.clear();
         return h;

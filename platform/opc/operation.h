@@ -40,7 +40,7 @@ protected:
     std::vector<COPCItem> m_items;
     std::vector<Use> m_uses;             ///< of the items that have a tag
     std::vector<COPCTag*> m_deviceTags;  ///< each once
-    std::stop_token m_stop;              ///< ENGINE: once it is set a read ends, and no further request is sent
+    std::stop_token m_stop;              ///< ENGINE: once it is set the operation ends, and no further request is sent
     std::stop_token m_patience;          ///< ENGINE: with one a read lets others pass, until it is set
 };
 
@@ -70,8 +70,8 @@ public:
     /// ENGINE: as for reading.
     virtual HRESULT SetUp(std::span<const COPCItem>);
     /// Values in the items' order, and in this order they are taken. Answers as Read does, and S_FALSE also when a
-    /// device hasn't confirmed.
-    HRESULT Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors);
+    /// device hasn't confirmed. Only questions may be stopped.
+    HRESULT Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors, std::stop_token = {});
 
 protected:
     /// ENGINE: this tag's value couldn't be placed. A request that needs it must not be sent, and fails its other
@@ -101,7 +101,8 @@ private:
 /// One read or write from set-up to answer.
 HRESULT ReadDevice(COPCScanner&, std::span<const COPCItem>, std::vector<OPCITEMSTATE>& states,
                    std::vector<HRESULT>& errors, const std::stop_token& = {});
+/// What changes something in the device is always carried out.
 HRESULT WriteDevice(COPCScanner&, std::span<const COPCItem>, std::span<const VARIANT> values,
-                    std::vector<HRESULT>& errors);
+                    std::vector<HRESULT>& errors, const std::stop_token& = {});
 /// The cached values, without an operation. Answers as COPCReadOperation::Read does.
 HRESULT ReadCache(std::span<const COPCItem>, std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors);

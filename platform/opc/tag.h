@@ -37,6 +37,7 @@ public:
     // ---- asked by the operations, for reads from and writes to the device
     virtual bool IsSimulated() const { return false; }  ///< answered by Read and Write alone, no device takes part
     virtual bool IsLocal() const { return false; }      ///< answered by ReadServerItem and WriteServerItem
+    virtual bool IsQuestion() const { return false; }   ///< a write only asks the device for something to read
     virtual HRESULT JoinReadOperation(COPCReadOperation&) { return S_OK; }
     virtual HRESULT JoinWriteOperation(COPCWriteOperation&) { return S_OK; }
     virtual HRESULT Read(COPCReadOperation&, COPCValue&) = 0;

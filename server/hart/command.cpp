@@ -110,7 +110,7 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
     }
     CSingleLock exchange(serial);
     std::optional<CSerialPort::Endable> read;
-    if (!m_write) read.emplace(serial, stop);
+    if (!m_write || m_command.GetScan()) read.emplace(serial, stop);
     if (serial.IsEnded()) return E_ABORT;  // while it waited for its turn
     CLoopgateDevice& device = *m_command.GetDevice();
     if (!device.GetIdentity())

@@ -6,6 +6,7 @@
 class CLoopgateTag : public COPCMemoryTag {
 public:
     HRESULT Initialize(std::span<COPCMemoryNode* const> path) override;
+    bool IsQuestion() const override { return !IsServerCommand() && GetCommand().GetScan(); }
     HRESULT JoinReadOperation(COPCReadOperation&) override;
     HRESULT JoinWriteOperation(COPCWriteOperation&) override;
     HRESULT ReadServerItem(COPCScanner&, VARIANT& value) override;

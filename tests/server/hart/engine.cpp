@@ -278,6 +278,26 @@ TEST_F(LoopgateTest, APortThatWasGivenUpIsFree) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, 8s) << "it waited for the transmitter";
 }
 
+TEST_F(LoopgateTest, AQuestionCanBeEndedButNoChange) {
+    Connect();
+    ValueOf(kTag);
+    transmitter.Misbehave({.kind = Misbehaviour::Silence});
+    const int before = transmitter.traffic().requests;
+    const auto start = std::chrono::steady_clock::now();
+    std::stop_source end;
+    std::jthread leaving([&] {
+        while (transmitter.traffic().requests == before) std::this_thread::sleep_for(1ms);
+        end.request_stop();
+    });
+    const std::vector<VARIANT> variable{3}, damping{2.5f};
+    const auto question = Items({L"Common.C054_ReadTransmitterVarInfo.byVarCode"});
+    EXPECT_EQ(WriteDevice(scanner, question, variable, errors, end.get_token()), E_ABORT);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 8s) << "it waited for the transmitter";
+    transmitter.Behave();
+    EXPECT_EQ(WriteDevice(scanner, Items({kDamping}), damping, errors, end.get_token()), S_OK);
+    EXPECT_EQ(transmitter.Number("sfpPVDampingValue"), 2.5);
+}
+
 class PluggedTest : public LoopgateTest {
 protected:
     PluggedTest() : LoopgateTest({.pollingAddress = 3, .link = "/tmp/loopgate-test-" + std::to_string(getpid())}) {}
