@@ -45,6 +45,10 @@ QorGroup::~QorGroup() {
     ServerGroup::Retire(std::move(m_server));
     if (hadSlots) PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_CHANGED);  // that read gives them back
 }
+void QorGroup::End() {
+    SuspendReads(true);
+    m_server->End();
+}
 bool QorGroup::IsHart() const { return m_protocol.IsHart(); }
 CString QorGroup::GetShortName(const CString& itemId) const { return m_protocol.GetShortName(itemId); }
 CString QorGroup::GetOpcItemId(Opc row) { return CurrentConnection().GetOpcItemId(row); }

@@ -120,6 +120,7 @@ public:
     void SuspendReads(bool on) { m_readsSuspended = on; }  ///< by a page that isn't shown
     /// Or the user waits for the end of this poll: ReadSpecialData stops with QOR_S_READ_SUSPENDED after its step.
     bool IsReadSuspended() const;
+    void End();  ///< its screen has gone: a read that a worker makes for it ends
 
     // ---- Writes. Items that failed are marked; what the transmitter refused has a code of its own (QOR_S_...).
     DWORD WritePendingItems(bool clearPending, int delayMs = 0);  ///< a delay: one by one, with a pause after each

@@ -5,8 +5,8 @@
 class QorGroup;
 struct GroupEntry;
 
-/// A worker's hold on a group: empty when the group has gone, else its destructor waits for the end of this object.
-/// Take the processing token first.
+/// A worker's hold on a group: empty when the group has gone, else that lives until the end of this object. Take the
+/// processing token first.
 class GroupInUse {
 public:
     explicit GroupInUse(int number);
@@ -17,8 +17,10 @@ public:
     QorGroup* get() const;
 
 private:
+    void Release();
     std::shared_ptr<GroupEntry> m_entry;
 };
-QorGroup* FindGroup(int number);  ///< without a hold: for the thread that would delete it
-int RegisterGroup(QorGroup&);     ///< answers its number
-void UnregisterGroup(int number);
+
+QorGroup* FindGroup(int number);   ///< without a hold: for the thread that would delete it
+int RegisterGroup(QorGroup&);      ///< answers its number
+void UnregisterGroup(int number);  ///< waits for the worker that uses it

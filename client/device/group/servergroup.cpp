@@ -20,12 +20,29 @@ std::atomic<int> g_lockers = 0;  // that have the lock or wait for it
 thread_local int t_depth = 0;
 int g_pauses = 0;  // under the lock
 
-// How many of our groups share a server's group; changed under the lock.
-using Sharers = std::map<std::pair<const IOPCServer*, CString>, int>;
-Sharers& AllSharers() {
-    static auto* all = new Sharers;
-    return *all;
-}
+/// How many of our groups share a server's group. Changed under QorGroupLock.
+class Sharers {
+public:
+    using Key = std::pair<const IOPCServer*, CString>;
+    void Join(const Key& key) {
+        std::lock_guard lock(m_lock);
+        ++m_counts[key];
+    }
+    bool Leave(const Key& key) {  ///< true: it was the last
+        std::lock_guard lock(m_lock);
+        const auto sharers = m_counts.find(key);
+        return !--sharers->second && (m_counts.erase(sharers), true);
+    }
+    bool IsAlone(const Key& key) {
+        std::lock_guard lock(m_lock);
+        const auto sharers = m_counts.find(key);
+        return sharers != m_counts.end() && sharers->second == 1;
+    }
+
+private:
+    std::mutex m_lock;
+    std::map<Key, int> m_counts;
+}& g_sharers = *new Sharers;
 std::set<ServerGroup*>& Advised() {  // under the lock too
     static auto* all = new std::set<ServerGroup*>;
     return *all;
@@ -153,7 +170,7 @@ DWORD ServerGroup::Create(const CString& name, bool active, DWORD updateRate, OP
     }
     m_server = server;
     m_name = name;
-    ++AllSharers()[{m_server.get(), m_name}];
+    g_sharers.Join({m_server.get(), m_name});
     return 0;
 }
 ServerGroup::ServerGroup(Guarding guarding) : m_guard(guarding == Guarded ? CurrentGuard() : nullptr) {}
@@ -163,13 +180,15 @@ ServerGroup::~ServerGroup() {
     Advised().erase(this);
     if (m_point) m_point->Unadvise(m_cookie);
     m_point.Release();
-    const auto sharers = AllSharers().find({m_server.get(), m_name});
-    if (--sharers->second) return;
-    AllSharers().erase(sharers);
+    if (g_sharers.Leave({m_server.get(), m_name})) RemoveFromServer();
+}
+void ServerGroup::RemoveFromServer() {
     OPCHANDLE handle = 0;
-    const HRESULT h = m_state->GetState(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, &handle);
-    m_state.Release();
-    if (SUCCEEDED(h)) m_server->RemoveGroup(handle, false);
+    if (SUCCEEDED(m_state->GetState(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, &handle)))
+        m_server->RemoveGroup(handle, false);
+}
+void ServerGroup::End() {
+    if (m_state && g_sharers.IsAlone({m_server.get(), m_name})) RemoveFromServer();
 }
 void ServerGroup::Retire(std::unique_ptr<ServerGroup> group) {
     g_retired.Add(std::move(group));
@@ -217,7 +236,7 @@ void ServerGroup::PauseAll(bool pause) {
     QorGroupLock lock;
     if (pause ? g_pauses++ : --g_pauses) return;
     for (ServerGroup* group : std::set(Advised()))
-        if (Advised().contains(group) && (pause ? group->IsActive() : group->m_isPaused)) {
+        if (Advised().contains(group) && (pause ? group->IsActive() : group->m_isPaused.load())) {
             group->SetActive(!pause);
             group->m_isPaused = pause;
         }
@@ -273,9 +292,11 @@ bool ServerGroup::IsActive() {
     return active;
 }
 DWORD ServerGroup::SetActive(bool active) {
-    // Ahead of the lock: whoever holds it is on the line, and the scan's next request waits right behind him.
-    if (const BOOL no = false; !active && m_state)
-        m_state->SetState(nullptr, nullptr, &no, nullptr, nullptr, nullptr, nullptr);
+    if (const BOOL no = false; !active && m_state) {
+        m_isPaused = false;
+        const HRESULT h = m_state->SetState(nullptr, nullptr, &no, nullptr, nullptr, nullptr, nullptr);
+        return FAILED(h) ? QorError::SetOpcError(h) : 0;
+    }
     return Call<IOPCGroupStateMgt>([&](IOPCGroupStateMgt& g) {
         m_isPaused = active && g_pauses;  // goes on with the others
         BOOL now = false;

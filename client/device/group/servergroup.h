@@ -2,6 +2,7 @@
 // and answers QOR_E_OPC_CALL_FAILED.
 #pragma once
 #include "platform/com/opc.h"
+#include <atomic>
 #include <map>
 #include <memory>
 
@@ -38,6 +39,9 @@ public:
     /// its group.
     enum Endable { IdentityCheck, Routine };
     static void EndRead(Endable);
+    /// Its screen has gone. What it has on the line ends, without the lock too, unless a group of another screen shares
+    /// the server's. Later calls fail.
+    void End();
     /// `joined`: a group of that name existed; its update rate stays.
     DWORD Create(const CString& name, bool active, DWORD updateRate, OPCHANDLE number, bool& joined);
     DWORD Advise(IOPCDataCallback*);
@@ -48,7 +52,7 @@ public:
     DWORD GetItems(std::vector<OPCITEMATTRIBUTES>&);
     DWORD RemoveItems(Handles, Results&);
     DWORD SetItemsActive(Handles, bool, Results&);
-    DWORD SetActive(bool);
+    DWORD SetActive(bool);  ///< false: without the lock
     DWORD SetUpdateRate(DWORD ms);
     DWORD Refresh(OPCDATASOURCE, DWORD transaction);
     DWORD Read(Handles, std::vector<OPCITEMSTATE>&, Results&);  ///< from the device
@@ -59,6 +63,7 @@ private:
     template <class I, class Method>
     DWORD Call(Method);
     bool ReachesTransmitter(Handles) const;
+    void RemoveFromServer();
     bool IsActive();
     struct Item {
         CString id;
@@ -74,7 +79,7 @@ private:
     CComPtr<IOPCGroupStateMgt> m_state;
     CComPtr<IConnectionPoint> m_point;
     DWORD m_cookie = 0;
-    bool m_isPaused = false;  ///< under the lock
+    std::atomic<bool> m_isPaused = false;
 };
 
 /// While it lives, routine reads fail, the one on the line too: whoever ends the connection doesn't wait for them.

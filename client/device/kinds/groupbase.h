@@ -11,6 +11,7 @@
 #pragma once
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
+#include "client/device/group/screengroup.h"
 #include "shared/qorfault/resultcodes.h"
 #include <span>
 
@@ -80,6 +81,6 @@ protected:
 template <class G>
 class TEMPLATE_GROUP_POINTER_WRAPPER final : public GROUP_POINTER_WRAPPER {
 public:
-    const std::unique_ptr<G> group = G::CreateGroup();
+    const ScreenGroup<G> group{G::CreateGroup().release()};
     QorGroup* GetGroup() const override { return group.get(); }
 };

@@ -224,6 +224,4 @@ void DeviceScreen::DoubtValuesBeneathEdits() {
 void DeviceScreen::BeginClosing() {
     m_isClosing = true;
     m_screen.KillTimer(RefreshTimer);
-    // Workers take the token before they ask the window: one that had its yes is through when we get it.
-    if (!Session().requests.IsHeldHere()) TakeToken(&m_screen);
 }

@@ -63,7 +63,7 @@ protected:
     DWORD CheckUnits();
     void DropOutdatedEdits();  ///< when values have come: the same with the units that the group has now, and a notice
 
-    /// In WM_DESTROY. When it returns no worker uses the screen's groups any more; no token is kept.
+    /// In WM_DESTROY. A worker may go on with the screen's groups for a while (ScreenGroup); nothing is shown any more.
     void BeginClosing();
     bool IsClosing() const { return m_isClosing; }
     void BeginOpening() { m_isClosing = m_isRequested = false; }  ///< for an object that gets a window again

@@ -190,7 +190,7 @@ private:
         Report(Act(*this, [this] { return m_settings.group->ResetLifetimeStats(); }));
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<Settings> m_settings;
-    const std::unique_ptr<Readings> m_readings = Readings::CreateGroup();
+    const ScreenGroup<Readings> m_readings{Readings::CreateGroup().release()};
 };
 using CoreProcessorDiagnostics = CoreDiagnosticsView<CPDiagnosticsGroup, ChangeableCPDiagnosticsGroup, kStandard>;
 using CoreProcessorDiagnosticsCobalt =

@@ -33,8 +33,8 @@ constexpr DialogTemplate kDialog{204, L"Status Page", kLines};
 constexpr UINT kPowerResetMs = 2000;
 }  // namespace
 
-StatusPage::StatusPage(Severity severity) : StatusPage(std::make_unique<StatusGroup>(severity), severity) {}
-StatusPage::StatusPage(std::unique_ptr<StatusGroup> group, Severity severity)
+StatusPage::StatusPage(Severity severity) : StatusPage(ScreenGroup<StatusGroup>(new StatusGroup(severity)), severity) {}
+StatusPage::StatusPage(ScreenGroup<StatusGroup> group, Severity severity)
     : TemplateWithAdvice(kDialog),
       CPropertyPage(whole),
       DeviceScreen(*this, IDS_STATUS_DIALOG, group.get()),

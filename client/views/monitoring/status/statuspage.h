@@ -22,13 +22,13 @@ protected:
 
 private:
     enum : UINT { PowerResetTimer = 500 };
-    StatusPage(std::unique_ptr<StatusGroup>, Severity);
+    StatusPage(ScreenGroup<StatusGroup>, Severity);
     void OnNews() override;
     void OnPowerResetTimer();
     void OnClose();
     void OnDestroy() { BeginClosing(); }
     bool IsRed(const StatusGroup::Light&) const;
 
-    const std::unique_ptr<StatusGroup> m_group;
+    const ScreenGroup<StatusGroup> m_group;
     bool m_isClosed = false;
 };

@@ -357,3 +357,35 @@ TEST_F(Screens, ASecondGroupShowsToo) {
     EXPECT_EQ(Screen{dialog}.text(Density), L"1234.00000");
     dialog.DestroyWindow();
 }
+
+TEST_F(Screens, ClosesWhileAWorkerReadsForIt) {
+    struct Line {
+        CEvent isAsked, answers;
+        std::atomic<bool> isUsed = true;
+    } line;
+    struct SlowGroup : QorGroup {
+        explicit SlowGroup(Line& l) : QorGroup({L"TEST", true}), line(l) {}
+        ~SlowGroup() override { line.isUsed = false; }
+        DWORD ReadSpecialData() override {
+            line.isAsked.SetEvent();
+            line.answers.Lock(2000);
+            return 0;
+        }
+        Line& line;
+    };
+    struct SlowDialog : TestDialog {
+        explicit SlowDialog(ScreenGroup<QorGroup> g) : TestDialog(*g), group(std::move(g)) {}
+        RefreshRequest GetRefreshRequest() const override { return {TM_REFRESH_GROUP, group->GetNumber()}; }
+        const ScreenGroup<QorGroup> group;
+    };
+    {
+        SlowDialog dialog(ScreenGroup<QorGroup>(new SlowGroup(line)));
+        ASSERT_TRUE(dialog.Create());
+        ASSERT_TRUE(line.isAsked.Lock(5000));
+        dialog.DestroyWindow();
+    }
+    EXPECT_TRUE(line.isUsed) << "the user has waited for the answer";
+    line.answers.SetEvent();
+    session.requests.LockProcessing();
+    EXPECT_FALSE(line.isUsed) << "the worker deletes the group";
+}
