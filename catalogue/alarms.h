@@ -26,6 +26,9 @@ enum class Alarm {
     WendCalibrationFailure200,
 };
 // clang-format on
+constexpr bool IsState(Alarm a) {
+    return (a >= Alarm::DiscreteEvent1 && a <= Alarm::DiscreteInput2) || a == Alarm::Event1 || a == Alarm::Event2;
+}
 
 struct AlarmFacts {
     struct Place {

@@ -17,6 +17,10 @@ void DrawWarningLight(CDC& dc) {
     dc.GetPainter().drawPoint(50, 77);
 }
 void DrawIdleLight(CDC& dc) { Ink(dc, Colors().good, 4).drawEllipse(20, 20, 60, 60); }
+void DrawActiveLight(CDC& dc) {
+    Ink(dc, Colors().bad, 4).drawEllipse(5, 5, 90, 90);
+    Ink(dc, Qt::white, 4).drawEllipse(34, 34, 32, 32);
+}
 void DrawNoticeLight(CDC& dc) {
     Ink(dc, Colors().accent, 4).drawEllipse(5, 5, 90, 90);
     Ink(dc, Colors().onAccent, 12).drawLine(50, 47, 50, 73);
@@ -43,6 +47,7 @@ void AddLights() {
     static constexpr Picture kLights[] = {
         {LightBad, kLightSize, 13, DrawBadLight},         {LightGood, kLightSize, 13, DrawGoodLight},
         {LightUnknown, kLightSize, 13, DrawUnknownLight}, {LightWarning, kLightSize, 13, DrawWarningLight},
-        {LightNotice, kLightSize, 13, DrawNoticeLight},   {LightIdle, kLightSize, 13, DrawIdleLight}};
+        {LightNotice, kLightSize, 13, DrawNoticeLight},   {LightIdle, kLightSize, 13, DrawIdleLight},
+        {LightActive, kLightSize, 13, DrawActiveLight}};
     AddPictures(kLights);
 }

@@ -2,7 +2,8 @@
 #pragma once
 #include "platform/ui/picture.h"
 
-enum : int { LightBad = 9001, LightGood, LightUnknown, LightWarning, LightNotice, LightIdle };  ///< pictures
+/// Pictures.
+enum : int { LightBad = 9001, LightGood, LightUnknown, LightWarning, LightNotice, LightIdle, LightActive };
 
 inline constexpr CPoint kLightSize{100, 100};  ///< the field that these draw in
 void DrawGoodLight(CDC&);

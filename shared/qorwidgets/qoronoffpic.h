@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/ui/controls.h"
+#include "platform/ui/lights.h"
 #include "shared/qorwidgets/qorcontrol.h"
 
 /// A lamp for a status bit. It never turns hot.
@@ -10,7 +11,8 @@ public:
     explicit QorOnOffPic(int mode = 1) : m_mode(mode) {}
     void OnAttach(const CString&) override { Display(L""); }
     DWORD Display(const CString&) override;
-    int GetState() const;  ///< 1 green, 0 red, 2 anything else
+    void SetAlarm(bool isAlarm) { m_red = isAlarm ? LightBad : LightActive; }  ///< whether red calls for attention
+    int GetState() const;                                                      ///< 1 green, 0 red, 2 anything else
     bool OnDraw(CDC&) override;
     bool ResetCoolStateValue() override { return false; }
     void ChangeToCoolValue() override {}
@@ -19,5 +21,10 @@ public:
 
 private:
     int Shown() const;
-    int m_mode;
+    int m_mode, m_red = LightBad;
+};
+
+/// For what goes on without being an alarm, such as a running calibration or an open valve.
+struct QorActivityPic : QorOnOffPic {
+    QorActivityPic() { SetAlarm(false); }
 };

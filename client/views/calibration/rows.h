@@ -6,7 +6,8 @@
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <cmath>
 
-constexpr Line Light(Control label, int lamp) { return Row(label, Ctl<QorOnOffPic>(lamp)); }
+constexpr Line AlarmLight(Control label, int lamp) { return Row(label, Ctl<QorOnOffPic>(lamp)); }
+constexpr Line ActivityLight(Control label, int lamp) { return Row(label, Ctl<QorActivityPic>(lamp)); }
 constexpr Line Paragraph(int id, const wchar_t* text = L"") { return Row({id, text, Note}); }
 /// For what the user types and the transmitter doesn't hold.
 constexpr Control entry(int id) { return Ctl<CEdit>(id); }

@@ -28,7 +28,7 @@ constexpr Line kMilliamp1Level = Row({1276, L"Level"}, Value(Milliamp1Level), {1
                    Row({FrequencyLevelLabel, L"Level"}, Value(FrequencyLevel), {FrequencyLevelUnit, L"Hz"}),
                kClose = Buttons(Ctl<CButton>(IDCANCEL, L"Close"));
 constexpr Line LampRow(const Lamp& lamp, const wchar_t* caption) {
-    return Row({lamp.caption, caption}, Ctl<QorOnOffPic>(lamp.light), {lamp.state});
+    return Row({lamp.caption, caption}, Ctl<QorActivityPic>(lamp.light), {lamp.state});
 }
 constexpr Line kMilliamp1[] = {
     Box(1280, L"Milliamp 1"),
@@ -49,8 +49,8 @@ constexpr Line kFrequency[] = {
     EndBox(),
 };
 constexpr Line kEventBoxes[] = {
-    Box(kEvents[0].caption, L"Event 1 - "), Row(Ctl<QorOnOffPic>(kEvents[0].light), {kEvents[0].state}), EndBox(),
-    Box(kEvents[1].caption, L"Event 2 - "), Row(Ctl<QorOnOffPic>(kEvents[1].light), {kEvents[1].state}), EndBox(),
+    Box(kEvents[0].caption, L"Event 1 - "), Row(Ctl<QorActivityPic>(kEvents[0].light), {kEvents[0].state}), EndBox(),
+    Box(kEvents[1].caption, L"Event 2 - "), Row(Ctl<QorActivityPic>(kEvents[1].light), {kEvents[1].state}), EndBox(),
 };
 constexpr Line kDiscreteEventBox[] = {
     Box(DiscreteEventsBox, L"Discrete Events"),

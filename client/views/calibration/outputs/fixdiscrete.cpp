@@ -18,7 +18,7 @@ constexpr Line kOutput[] = {
     Box(kOutputs[N].box, kNames[N]),
     Row({StateLabel(N), L"Present output:"}, Value(kOutputs[N].state), button(kOutputs[N].on, L"On"),
         button(kOutputs[N].off, L"Off"), button(kOutputs[N].unfix, L"Unfix")),
-    Light({FixedLabel(N), kFixed[N]}, kOutputs[N].fixed),
+    ActivityLight({FixedLabel(N), kFixed[N]}, kOutputs[N].fixed),
     EndBox(),
 };
 constexpr Line kLines[] = {

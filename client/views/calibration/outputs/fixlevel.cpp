@@ -19,21 +19,25 @@ constexpr Line kHertz[] = {kFirst, Row(kLevel, entry(Level), {1064, L"Hz"}),
                            Row(kPresent, Value(PresentOutput), {1065, L"Hz"})};
 constexpr Line kButtons =
     Buttons(button(Fix, L"Fix", Default), button(FixDialog::Unfix, L"Unfix"), button(IDCANCEL, L"Close"));
-constexpr Line kFailures[] = {Light({1345, L"Transmitter Failure"}, TransmitterFailure),
-                              Light({1346, L"Sensor Failure"}, SensorFailure), kButtons};
+constexpr Line kFailures[] = {AlarmLight({1345, L"Transmitter Failure"}, TransmitterFailure),
+                              AlarmLight({1346, L"Sensor Failure"}, SensorFailure), kButtons};
 constexpr Line kUnable =
     Paragraph(1347, L"If either of the following is set, the transmitter is unable to fix the Analog Output");
 
-constexpr Line kMa1[] = {Use(kMilliamps), Light({FixedLabel, L"Primary mA Fixed (A101)"}, Milliamp1Fixed), kButtons};
-constexpr Line kMa2[] = {Use(kMilliamps), Light({FixedLabel, L"Secondary mA Fixed (A114)"}, Milliamp2Fixed), kButtons};
-constexpr Line kFrequency[] = {Use(kHertz), Light({FixedLabel, L"Freq Fixed (A111)"}, FrequencyFixed), kButtons};
-constexpr Line kMa1Sorn[] = {Use(kMilliamps), Light({FixedLabel, L"Primary mA Fixed"}, Milliamp1Fixed), kButtons};
-constexpr Line kMa1Tarn[] = {Use(kMilliamps), Light({FixedLabel, L"Primary mA Fixed"}, Milliamp1Fixed), kUnable,
+constexpr Line kMa1[] = {Use(kMilliamps), ActivityLight({FixedLabel, L"Primary mA Fixed (A101)"}, Milliamp1Fixed),
+                         kButtons};
+constexpr Line kMa2[] = {Use(kMilliamps), ActivityLight({FixedLabel, L"Secondary mA Fixed (A114)"}, Milliamp2Fixed),
+                         kButtons};
+constexpr Line kFrequency[] = {Use(kHertz), ActivityLight({FixedLabel, L"Freq Fixed (A111)"}, FrequencyFixed),
+                               kButtons};
+constexpr Line kMa1Sorn[] = {Use(kMilliamps), ActivityLight({FixedLabel, L"Primary mA Fixed"}, Milliamp1Fixed),
+                             kButtons};
+constexpr Line kMa1Tarn[] = {Use(kMilliamps), ActivityLight({FixedLabel, L"Primary mA Fixed"}, Milliamp1Fixed), kUnable,
                              Use(kFailures)};
-constexpr Line kMa2Tarn[] = {Use(kMilliamps), Light({FixedLabel, L"Secondary mA Fixed"}, Milliamp2Fixed), kUnable,
-                             Use(kFailures)};
+constexpr Line kMa2Tarn[] = {Use(kMilliamps), ActivityLight({FixedLabel, L"Secondary mA Fixed"}, Milliamp2Fixed),
+                             kUnable, Use(kFailures)};
 constexpr Line kFrequencyTarn[] = {
-    Use(kHertz), Light({FixedLabel, L"Freq Fixed"}, FrequencyFixed),
+    Use(kHertz), ActivityLight({FixedLabel, L"Freq Fixed"}, FrequencyFixed),
     Paragraph(1347, L"If either of the following is set, the transmitter is unable to fix the frequency"),
     Use(kFailures)};
 constexpr DialogTemplate kMa1Dialog{1910, L"", kMa1}, kMa2Dialog{1911, L"", kMa2},

@@ -11,7 +11,7 @@ const ClientText IDS_AOC_SAVED(13432, L"The AOC calibration is saved.");
 
 constexpr Line kLines[] = {
     Paragraph(Instruction, L"Start the calibration and run fills until they meet their target. Then save it."),
-    Light({2106, L"AOC Calibration Active"}, Training),
+    ActivityLight({2106, L"AOC Calibration Active"}, Training),
     kOutcomeRow,
     Buttons(button(Calibrate, L"Start AOC Cal"), button(Save, L"Save AOC Cal"), kCloseButton),
 };

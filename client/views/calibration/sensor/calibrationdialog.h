@@ -8,8 +8,8 @@
 #include <memory>
 
 inline constexpr Line kOutcomeRow = Row(Ctl<CNotice>(CalibrationControls::Outcome, L"", Hidden | KeepsRoom));
-inline constexpr Line kFailureRow = Light({1338, L"Calibration Failure"}, CalibrationControls::Failure);
-inline constexpr Line kProgressRow = Light({1337, L"Calibration in Progress"}, CalibrationControls::InProgress);
+inline constexpr Line kFailureRow = AlarmLight({1338, L"Calibration Failure"}, CalibrationControls::Failure);
+inline constexpr Line kProgressRow = ActivityLight({1337, L"Calibration in Progress"}, CalibrationControls::InProgress);
 inline constexpr Line kRunRows[] = {kOutcomeRow, Box(1339, L"Status"), kProgressRow, kFailureRow, EndBox()};
 inline constexpr Control kCloseButton = button(IDCANCEL, L"Close");
 inline constexpr Line kCalibrateButtons = Buttons(button(CalibrationControls::Calibrate, L"Calibrate"), kCloseButton);

@@ -81,6 +81,11 @@ public:
 
 protected:
     SampledPointDialog(int point, GROUP_POINTER_WRAPPER* group) : PointDialog(kSornDialog, point, group) {}
+    bool OnInitDialog() override {
+        PointDialog::OnInitDialog();
+        Item<QorOnOffPic>(InProgress)->Display(L"0");  // only this dialog can start it
+        return true;
+    }
     void DoDataExchange(CDataExchange& dx) override {
         DDX_Number(dx, Reference, m_density);
         Check(dx, Reference);

@@ -16,7 +16,8 @@ namespace BatchState {
 enum : int { Unknown = -1, Idle = 1, Paused, Running, PurgeDelay, Purging, Cleaning };
 }
 
-constexpr Line LightRow(int light, Control label) { return Row(Ctl<QorOnOffPic>(light), label); }
+constexpr Line AlarmRow(int light, Control label) { return Row(Ctl<QorOnOffPic>(light), label); }
+constexpr Line ActivityRow(int light, Control label) { return Row(Ctl<QorActivityPic>(light), label); }
 
 class BatchView : public WinFormView {
 public:

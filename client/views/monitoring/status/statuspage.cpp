@@ -58,6 +58,7 @@ bool StatusPage::OnInitDialog() {
     SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     for (const auto& light : m_group->GetLights()) {
         SetDlgItemText(light.control + 1, GetAlarmText(light.alarm));
+        Item<QorOnOffPic>(light.control)->SetAlarm(!IsState(light.alarm));
         ShowItems({light.control, light.control + 1}, true);
     }
     m_updater.ApplyUnsupportedControls(*m_group);
