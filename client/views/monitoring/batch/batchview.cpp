@@ -29,6 +29,7 @@ void BatchView::OnValuesShown() {
     const DWORD result = UpdateControlStates();
     if (result)
         for (const int button : m_stopButtons) EnableItems({button}, true);
+    if (m_updater.HasAdvice()) return;                             // the banner says it
     if (!std::exchange(m_hasFailed, result != 0)) Report(result);  // a box at each arrival would stand before Stop
 }
 

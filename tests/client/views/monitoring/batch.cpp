@@ -188,6 +188,12 @@ TEST_F(Batches, OverHartEveryButtonIsOffered) {
     Choose(ID_BATCHER_INVENTORIES);
     EXPECT_TRUE(Shows(InventoryOf(2), 1000) && Shows(InventoryOf(5), 0) && Says(UnitOf(0), L"g"));
     EXPECT_EQ(Buttons(), Ids());
+
+    Open(ID_RUN_BATCHER);
+    ASSERT_TRUE(Shows(Total, 0));
+    transmitter->Unplug();
+    EXPECT_TRUE(Wait([&] { return See().shown(TemplateWithAdvice::Advice) && Lights(Grey).size() == 10; }));
+    EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "the banner says it";
 }
 
 TEST_F(Batches, TellsWhatIsNotSetUpAndAFailureOnce) {
