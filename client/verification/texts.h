@@ -158,6 +158,7 @@ const ClientText IDS_SI_CONFIGURATION_CHANGES(
     64172, L"The following list of configuration items show differences as compared to previous test:\r\n\r\n");
 const ClientText IDS_CONFIGURATION_UNCHANGED(64201, L"Configuration Unchanged");
 const ClientText IDS_ZERO_UNCHANGED(64202, L"Zero Unchanged");
+const ClientText IDS_NOT_COMPARED(L"Not compared with an earlier test");
 
 // Known density: collection and results
 const ClientText IDS_START_COLLECTION(64095, L"Start");

@@ -103,7 +103,7 @@ void CFlowCalPropertyPage3::SetCollecting(bool on) {
 
 void CFlowCalPropertyPage3::OnStartStop() {
     SetCollecting(!m_isCollecting);
-    if (m_run.collection.IsFull()) Say(LoadString(IDS_COLLECTION_COMPLETE), MB_ICONEXCLAMATION, IDS_COLLECTION_CAPTION);
+    if (m_run.collection.IsFull()) Say(LoadString(IDS_COLLECTION_COMPLETE), MB_ICONINFORMATION, IDS_COLLECTION_CAPTION);
 }
 
 void CFlowCalPropertyPage3::OnSampleDue() {

@@ -74,7 +74,7 @@ void CFlowCalSIPropertyPage4::CollectResults() {
 void CFlowCalSIPropertyPage4::ShowVerdict() {
     const Verdict verdict = m_run.newest ? Verdict(m_run.newest->bMVState) : Verdict::NotEvaluated;
     SetLight(VerdictLight, By(verdict, LightGood, LightBad, LightUnknown));
-    CString text = LoadString(By(verdict, IDS_METER_PASSED, IDS_METER_FAILED, IDS_NOT_EVALUATED));
+    CString text = Trimmed(LoadString(By(verdict, IDS_METER_PASSED, IDS_METER_FAILED, IDS_NOT_EVALUATED)));
     if (m_run.isViewing && m_run.newest)
         text = FillText(LoadString(IDS_TESTED_ON), {DateOf(m_run.newest->dtsTestDate)}) + L" " + text;
     SetDlgItemText(VerdictText, text);

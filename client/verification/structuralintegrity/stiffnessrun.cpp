@@ -5,6 +5,7 @@
 #include "client/device/group/busy.h"
 #include "client/shell/screen/act.h"
 #include "client/verification/texts.h"
+#include "client/verification/wizard/wizard.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/ending.h"
 #include "platform/ui/lights.h"
@@ -58,6 +59,7 @@ private:
 int Ask(const CWnd& screen, const CString& text, DWORD type) {
     return QorUtility::QorMessageBox(screen.GetSafeHwnd(), text, LoadString(IDS_METER_VERIFICATION), type);
 }
+CString VerdictText(bool passed) { return Trimmed(LoadString(passed ? IDS_METER_PASSED : IDS_METER_FAILED)); }
 CString Lookup(const wchar_t* table, const wchar_t* field, int code, const CString& otherwise) {
     CString text;
     return Session().Find(table, field, code, text) ? text : otherwise;
@@ -99,8 +101,7 @@ void StiffnessRun::ShowRunState() {
         light = LightBad;
     } else if (IsCompleted()) {
         const bool passed = m_device.IsStiffnessWithinLimits();
-        text =
-            L" " + text + L"\n" + LoadString(passed ? IDS_METER_PASSED : IDS_METER_FAILED);  // they begin with a blank
+        text += L"\n" + VerdictText(passed);
         light = passed ? LightGood : LightBad;
     }
     m_screen.SetDlgItemText(StatusText, text);
@@ -119,9 +120,8 @@ void StiffnessRun::HandleRunEnd() {
     const bool passed = m_device.IsStiffnessWithinLimits();
     onOutcome(Outcome{passed, m_device.GetLpoStiffnessOutOfLimits(), m_device.GetRpoStiffnessOutOfLimits()});
     if (passed) {
-        Ask(m_screen, LoadString(IDS_METER_PASSED), MB_ICONEXCLAMATION);
-    } else if (Ask(m_screen, LoadString(IDS_METER_FAILED) + LoadString(IDS_ASK_RERUN), MB_YESNO | MB_ICONQUESTION) ==
-               IDYES) {
+        Ask(m_screen, VerdictText(true), MB_ICONINFORMATION);
+    } else if (Ask(m_screen, VerdictText(false) + LoadString(IDS_ASK_RERUN), MB_YESNO | MB_ICONQUESTION) == IDYES) {
         const CWaitCursor wait;
         PauseForDevice(kPauseBeforeRerun);
         StartRun();

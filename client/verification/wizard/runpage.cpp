@@ -18,14 +18,14 @@ bool RunPage::OnPageMessage(MSG& m) {
                     .Clicked(ZeroDetails, &RunPage::OnZeroDetails));
 }
 
-void RunPage::ShowTest(TestRecord& test, bool isCompared) {
+void RunPage::ShowTest(TestRecord& test, int lightOfSame) {
     SetDlgItemText(TestName, test.txtTestName);
     SetDlgItemText(TestFluid, test.txtTestFluid);
     test.bConfigChanged = m_comparison.configurationChanged;
     test.bZeroChanged = m_comparison.zeroChanged;
     const auto show = [&](bool changed, int light, int text, int details, DWORD yes, DWORD no) {
-        SetLight(light, !isCompared ? LightUnknown : changed ? LightBad : LightGood);
-        SetDlgItemText(text, LoadString(changed || !isCompared ? yes : no));
+        SetLight(light, changed ? LightBad : lightOfSame);
+        SetDlgItemText(text, LoadString(lightOfSame == LightUnknown ? IDS_NOT_COMPARED : changed ? yes : no));
         EnableItems({details}, changed);
     };
     show(test.bConfigChanged, ConfigurationLight, ConfigurationText, ConfigurationDetails, IDS_CONFIGURATION_CHANGED,

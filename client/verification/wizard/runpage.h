@@ -4,6 +4,7 @@
 #include "client/verification/wizard/conditions.h"
 #include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/wizard.h"
+#include "platform/ui/lights.h"
 
 class RunPage : public WizardPage, protected RunDialog {
 public:
@@ -30,11 +31,11 @@ protected:
     void ShowTest(Test& test, DWORD lookup, const std::vector<Test>& previous) {
         Report(lookup);
         m_comparison = previous.empty() ? Comparison() : CompareWithPreviousTest(test, previous[0], m_meter);
-        ShowTest(test, !lookup);
+        ShowTest(test, lookup ? LightUnknown : previous.empty() ? LightIdle : LightGood);
     }
 
 private:
-    void ShowTest(TestRecord&, bool isCompared);
+    void ShowTest(TestRecord&, int lightOfSame);
     void OnConfigurationDetails();
     void OnZeroDetails();
     const MeterKind& m_meter;
