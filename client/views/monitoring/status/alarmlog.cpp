@@ -17,7 +17,7 @@ const ClientText IDS_ALARM_LOG_TITLE(10758, L"Transmitter Alarm Log - ");
 const ClientText IDS_HIGH_PRIORITY(10759, L"High Priority");
 const ClientText IDS_LOW_PRIORITY(10760, L"Low Priority");
 
-enum { kRows = 2 * kRowsOfColumn, RightStatusHeading = 1004, RightAlarmHeading };
+enum { kRows = 2 * kRowsOfColumn, StatusHeading = 1002, AlarmHeading, RightStatusHeading, RightAlarmHeading };
 constexpr Line Pair(int left) {
     const int right = left + kRowsOfColumn;
     return Row(Ctl<QorOnOffPic>(LightOf(left), L"", Hidden), Ctl<CCheckBox>(BoxOf(left), L"", Hidden),
@@ -26,7 +26,7 @@ constexpr Line Pair(int left) {
 // clang-format off
 constexpr Line kLines[] = {
     Row(Ctl<CNotice>(NeedsModbus, L"The alarm log needs a Modbus connection.", Hidden)),
-    Row({1002, L"Status"}, {1003, L"Ack  Alarm"},
+    Row({StatusHeading, L"Status", Hidden}, {AlarmHeading, L"Ack  Alarm", Hidden},
         {RightStatusHeading, L"Status", Hidden}, {RightAlarmHeading, L"Ack  Alarm", Hidden}),
     Row({NoAlarms, L"No alarms", Hidden}),
     Pair(0), Pair(1), Pair(2), Pair(3), Pair(4), Pair(5), Pair(6), Pair(7),
@@ -71,6 +71,7 @@ void AlarmLogPage::RebuildRows() {
     ShowItems({NeedsModbus}, GetGroup()->IsHart());
     ShowItems({NoAlarms}, log.isRead && !log.isOutdated && m_shown.empty());
     ShowItems({::TemplateWithAdvice::Advice}, log.isOutdated);
+    ShowItems({StatusHeading, AlarmHeading}, !m_shown.empty());
     ShowItems({RightStatusHeading, RightAlarmHeading}, m_shown.size() > kRowsOfColumn);
     for (int row = 0; row < kRows; ++row) {
         const bool isListed = row < int(m_shown.size());
