@@ -191,7 +191,8 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             l->setWordWrap(style & Note);
             if ((style & Note) && (style & Wide)) {
                 const int letter = l->fontMetrics().averageCharWidth();
-                const int natural = l->fontMetrics().size(0, text).width() + letter;
+                const int natural =
+                    text.trimmed().isEmpty() ? 60 * letter : l->fontMetrics().size(0, text).width() + letter;
                 l->setMinimumWidth(std::clamp(natural, 30 * letter, 75 * letter));
             }
             return l;
