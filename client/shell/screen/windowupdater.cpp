@@ -27,6 +27,10 @@ CString ExplainSilence() {
 }
 /// The transmitter answered without a value, busy for instance: the last one stays.
 bool IsWithheld(WORD quality) { return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN; }
+bool IsInDoubt(const ClientSideItem& item) {
+    const bool isBad = (item.GetQuality() & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item.GetTimeStamp().Value();
+    return isBad || item.IsAwaited() || item.IsUnconfirmed();
+}
 /// Not what this transmitter never tells.
 bool IsOutdated(const std::shared_ptr<ClientSideItem>& item) {
     const WORD quality = item->GetQuality();
@@ -38,6 +42,7 @@ bool IsOutdated(const std::shared_ptr<ClientSideItem>& item) {
 void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     const std::set<int> missed = GetMissed();
     Companions companions;
+    const bool wasSilent = m_communicationFailure;
     bool isFirst = true;
     for (const auto& item : group.GetItems()) {
         if (std::count(companions.remove.begin(), companions.remove.end(), item.get())) continue;
@@ -47,8 +52,7 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
         if (std::exchange(isFirst, false)) m_communicationFailure = false;
         item->SetChanged(false);
         const WORD quality = item->GetQuality();
-        const bool isBad = (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item->GetTimeStamp().Value();
-        MarkControls(*item, isBad || item->IsAwaited() || item->IsUnconfirmed());
+        MarkControls(*item, IsInDoubt(*item));
         if (IsWithheld(quality)) continue;
         for (const int id : item->controls)
             if (const auto* control = m_window.Item<QorControl>(id); control && control->IsHot())
@@ -59,6 +63,9 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
         UpdateItemControls(group, *item, companions);
         item->ClearFreshRead();
     }
+    if (m_communicationFailure || wasSilent)  // each value learns of a silence at its own next read
+        for (const auto& item : group.GetItems())
+            if (item->isValueRequired) MarkControls(*item, m_communicationFailure || IsInDoubt(*item));
     m_isOutdated = std::ranges::any_of(group.GetItems(), IsOutdated);
     if (HasAdvice())
         m_window.SetDlgItemText(TemplateWithAdvice::Advice,

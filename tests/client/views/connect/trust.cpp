@@ -88,6 +88,7 @@ TEST_P(Trust, AnotherTransmittersValuesAreNeverShown) {
     twin.deviceId = 77;
     transmitter->Unplug();
     ASSERT_TRUE(BannerSays(L"Plug the adapter in"));
+    EXPECT_TRUE(IsStale(*View()->GetDlgItem(MassFlow))) << "nothing looks live beside the banner";
     See().shot("portgone");
     Exchange(twin);
     transmitter->Hold(0, 999);

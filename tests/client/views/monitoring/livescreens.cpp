@@ -256,7 +256,7 @@ TEST_P(BothProtocols, EachEventNamesItsVariableAndIsGreyWithoutALine) {
     else
         transmitter->Unplug();  // silence would take this test ten seconds
     EXPECT_TRUE(Wait([&] { return View()->Item<QorOnOffPic>(kEvents[0].light)->GetState() == 2; }));
-    EXPECT_EQ(See().text(kEvents[0].state), L"");
+    EXPECT_TRUE(Says(kEvents[0].state, L""));
     transmitter->Behave();
 }
 
