@@ -144,13 +144,14 @@ bool ClientDatabase::GetFieldValue(std::wstring_view table, std::wstring_view fi
     return GetFieldValue(table, field, std::to_wstring(key), text);
 }
 
-CString ClientDatabase::GetNameEvenIfHidden(std::wstring_view name, int key) const {
+bool ClientDatabase::GetEvenIfHidden(std::wstring_view name, std::wstring_view field, int key, CString& text) const {
     const std::shared_lock lock(m_lock);
     const Table* table = FindCacheTable(name);
     const auto record = table ? table->records.find(std::to_wstring(key)) : decltype(table->records.end()){};
-    if (!table || record == table->records.end()) return {};
-    const CDBVariant* value = GetField(*table, record->second, L"Name");
-    return value ? QorUtility::toString(*value) : CString();
+    if (!table || record == table->records.end()) return false;
+    const CDBVariant* value = GetField(*table, record->second, field);
+    if (value) text = QorUtility::toString(*value);
+    return value;
 }
 
 bool ClientDatabase::GetFieldValue(std::wstring_view name, std::wstring_view field, CString& text,

@@ -43,8 +43,8 @@ public:
     bool GetFieldValue(std::wstring_view table, std::wstring_view field, CString& text,
                        std::initializer_list<FieldValue> values) const;
 
-    /// Also of a record that needs what the transmitter hasn't: it may still be set to it. Empty when there is none.
-    CString GetNameEvenIfHidden(std::wstring_view table, int key) const;
+    /// Also of a record that needs what the transmitter hasn't: it may still be set to it.
+    bool GetEvenIfHidden(std::wstring_view table, std::wstring_view field, int key, CString& text) const;
 
     // What the transmitter has. Records that need something else are passed over everywhere above.
     void Enable(Option o, bool on) { Set(int(o), on); }

@@ -127,7 +127,8 @@ DWORD QorCodeCombo::Display(const CString& text) {
     if (i < 0 && !text.empty()) {
         CString name;
         for (const CString& table : m_tables)
-            if (g_database && name.empty()) name = Trim(g_database->GetNameEvenIfHidden(table, code));
+            if (g_database && name.empty() && g_database->GetEvenIfHidden(table, L"Name", code, name))
+                name = Trim(name);
         i = AddString(name.empty() || FindStringExact(name) >= 0 ? std::to_wstring(code) : name, code);
         m_unlisted = code;
     }

@@ -64,7 +64,7 @@ DWORD ShowSpecialUnitLabel::Show(Shown& s) const { return s.item.GetValueText(s.
 
 static bool FindUnit(const wchar_t* variables, int unitCode, int variableCode, CString& text) {
     CString table;
-    if (!Session().Find(variables, L"UnitsTableName", variableCode, table)) return false;
+    if (!FindFactOfVariable(variables, L"UnitsTableName", variableCode, table)) return false;
     return table.empty() ? Session().Find(L"ProcVar_FixedUnits", L"UnitName", variableCode, text)
                          : Session().Find(table, L"Name", unitCode, text);
 }

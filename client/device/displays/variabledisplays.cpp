@@ -82,7 +82,7 @@ DWORD Field::ShowVariableValue() {
 }
 DWORD Field::ShowUnits(const wchar_t* table) {
     CString name, unit;
-    Find(table, L"UnitsRegisterName", name);  // a variable that isn't offered any more has none, either
+    FindFactOfVariable(table, L"UnitsRegisterName", m_variable, name);
     if (!name.empty()) return KeepOrAddCompanionItem(name, ShowCompanionUnitCode{});
     DropCompanions();
     Find(L"ProcVar_FixedUnits", L"UnitName", unit);  // a variable without a unit leaves none behind

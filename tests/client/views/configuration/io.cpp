@@ -341,13 +341,13 @@ TEST_F(Outputs, ADiscreteOutputDoesWhatItsAssignmentIsCalled) {
     EXPECT_TRUE(Wait(isOn, 5));
 }
 
-TEST_F(Outputs, AVariableThatGasHasTakenOffTheListKeepsItsName) {
+TEST_F(Outputs, AVariableThatGasHasTakenOffTheListKeepsItsNameAndUnit) {
     ASSERT_NO_FATAL_FAILURE(Configure(
         {}, ModbusRtu,
         {{"b00078_EnableGasStdVolCalcs", 1}, {"wnc40014_FreqPulseOutputVariableCode", Variable::VolumeFlow}}));
     Screen s = Open(kFrequency);
     EXPECT_EQ(s.text(Frequency::Tertiary), L"Volume Flow Rate");
-    EXPECT_EQ(s.text(Frequency::RateUnit), L"") << "nobody's unit";
+    EXPECT_EQ(s.text(Frequency::RateUnit), L"l/s");
 }
 
 TEST_F(Outputs, CobaltTakesAFixedFrequency) {
