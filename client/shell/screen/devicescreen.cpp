@@ -182,6 +182,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     DWORD result = CheckUnits();
     if (!result)
         result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except);
+    if (result == QOR_E_UNIT_CHANGED) m_units.DropOutdated(group);
     if (!result && options.after == After::RereadGroup)
         group.ReadAfterWrite();  // the write stands, whatever becomes of this
     OutdateWaitingNews(group);

@@ -13,7 +13,8 @@ public:
         bind(m_vars["byUnitsCode1"], {DensityUnitCode}, indexed(m_writeUnits, Variable::Density));
         bind(m_api["byAPI2540CTLTableTypeCode"], {TableCode}, through(m_write));
         bind(m_api["sfpAPIRefTemp"], {Reference, ReferenceValue}, through(m_write));
-        bind(m_api["byAPIRefTempUnitsCode"], {ReferenceUnitCode});  // read again after a write
+        bind(m_api["byAPIRefTempUnitsCode"], {ReferenceUnitCode},
+             ShowUnitCode{L"TemperatureUnit"});  // read again after a write
         bind(m_api["sfpAPIThermExpanCoeff"], {Expansion}, through(m_write));
         refresh(m_vars, {Variable::Temperature, Variable::Density, Variable::MassFlow, Variable::MassFlow});
     }

@@ -216,6 +216,8 @@ private:
         if (group().GetApiReferenceTemperatureUnit() != family.temperatureUnit)  // HART has one for it alone
             return Report(QOR_S_VALUE_REJECTED), Applied::Failed;
         const Applied rest = ApplyChanges({.confirm = false});
+        if (rest == Applied::Failed && group().GetApiReferenceTemperatureUnit() != family.temperatureUnit)
+            DropEdits({Reference, Expansion});  // somebody else was faster, as the message says
         return rest == Applied::Nothing ? units : rest;
     }
 };

@@ -1,4 +1,5 @@
 #include "client/device/group/hartcommand.h"
+#include "client/device/displays/displays.h"
 #include "tests/client/devicetest.h"
 #include <set>
 
@@ -64,6 +65,23 @@ TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighboursAsTheyAreNow) {
     EXPECT_EQ(written.size(), group.writeCutoff.GetRequestIds().size());
     EXPECT_EQ(written.at(kCutoff + L"sfpLowFlowCutoff"), VARIANT(0.25f));
     EXPECT_EQ(written.at(kCutoff + L"byLowFlowCutoffUnitsCode"), VARIANT(73));
+}
+
+TEST_F(Commands, ANumberIsNotSentInAnotherUnitThanTheOneBesideIt) {
+    struct WithUnit : CommandGroup {
+        enum Id { Label = 3 };
+        WithUnit() { bind(cutoff["byLowFlowCutoffUnitsCode"], {Label}, ShowUnitCode{L"MassFlowUnit"}); }
+    } group;
+    group.Start({}, WM_DATA_ARRIVED, true);
+    const CString unit = group.cutoff["byLowFlowCutoffUnitsCode"].id;
+    server->Set(unit, VARIANT(70));
+    ASSERT_EQ(group.ReadSpecialData(), 0u);
+    server->Set(unit, VARIANT(73));
+    server->TakeWrites();
+    ClientSideItem* edited = group.FindItemByControl(CommandGroup::Cutoff);
+    EXPECT_EQ(group.WriteItemByMethod(edited, VARIANT(0.25f)), QOR_E_UNIT_CHANGED);
+    EXPECT_EQ(server->TakeWrites().size(), 1u) << "only the read's request";
+    EXPECT_EQ(group.WriteItemByMethod(edited, VARIANT(0.25f)), 0u) << "typed anew";
 }
 
 TEST_F(Commands, AFieldThatWasNeverReadIsNotMadeUp) {
