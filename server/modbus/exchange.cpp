@@ -59,20 +59,19 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         HRESULT h = CatchUp(query, times, response);
         if (response.GetState() != State::Present) return h;
         Owed& owed = m_owed[query.Pdu()[0]];
-        const bool askedBefore = query.Frame() == m_line.sent;
         Tally& tally = TallyOf(query.Pdu());
         if (Clock::now() >= tally.overdueUntil) tally.missing = tally.givenUp = 0;
         if (tally.missing > 0) tally.doubtUntil = tally.overdueUntil;
         const bool overdue = Clock::now() < tally.doubtUntil;
         const int answersOwed = owed.answers;
-        const bool mayLag = m_line.mayLag && LastReplyWouldAnswer(query);
-        h = overdue && !query.write ? ReadUntilSteady(query, times, response) : Exchange(query, times, response);
-        // The answer before this one once more, or other registers of the same value? As long as the same is asked, it
-        // does no harm to be one answer behind.
-        const bool suspect = !query.write && (m_line.repeated || mayLag);
-        m_line.mayLag = suspect && askedBefore;
-        const bool mayBeDoubled = suspect && !askedBefore;
-        if (response.GetState() != State::Present || !(mayBeDoubled || overdue)) return h;
+        h = query.write ? Exchange(query, times, response) : ReadUntilSteady(query, times, response);
+        const bool mayBeCopy = query.write && MayBeCopy(query, response);
+        Remember(query, response);
+        if (response.GetState() != State::Present) return h;
+        if (!overdue) {
+            if (!mayBeCopy || query.acts || round > 0 || IsHeld(query, times)) return h;
+            continue;
+        }
 
         // If it was another request's answer, the true one comes before the probe's.
         const int withOurOwn = tally.answers + owed.answers - answersOwed;  // it may have been sent more than once
@@ -85,17 +84,43 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
 }
 
 /// Overdue answers may come just when the true ones are lost, and be alike, since a request is repeated. So a value is
-/// to be seen once more than they can bring it. Of values that move the last one is taken.
+/// to be seen once more than they can bring it; one that may be a copy, twice. Of values that move the last one is
+/// taken.
 HRESULT CBusgateSerialIO::ReadUntilSteady(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                           CBusgateRangeResponse& response) {
-    const int alike = std::clamp(TallyOf(query.Pdu()).missing, 1, times.attempts);
+    const Tally& tally = TallyOf(query.Pdu());
+    int alike = Clock::now() < tally.doubtUntil ? std::clamp(tally.missing, 1, times.attempts) : 0;
     std::vector<Bytes> seen;
     for (;;) {
         const HRESULT h = Exchange(query, times, response);
-        if (response.GetState() != State::Present || std::ranges::count(seen, m_line.lastReply) >= alike) return h;
+        if (response.GetState() != State::Present) return h;
+        if (seen.empty()) alike = std::max(alike, int(MayBeCopy(query, response)));
+        if (std::ranges::count(seen, m_line.lastReply) >= alike) return h;
+        const bool differs = !seen.empty() && seen.back() != m_line.lastReply;
         seen.push_back(m_line.lastReply);
         if (int(seen.size()) == alike + 2) return h;
+        if (differs) AwaitSilence(times, true);
     }
+}
+
+bool CBusgateSerialIO::MayBeCopy(const CBusgateRangeQuery& query, const CBusgateRangeResponse& response) const {
+    return response.GetResultCode() == kAnswered &&
+           m_line.answers.MayBeCopy(query.Pdu()[0], query, m_line.lastReply, Clock::now());
+}
+
+void CBusgateSerialIO::Remember(const CBusgateRangeQuery& query, const CBusgateRangeResponse& response) {
+    const bool answered = response.GetResultCode() == kAnswered;
+    if (answered || query.write)
+        m_line.answers.Add(query.Pdu()[0], query, answered ? m_line.lastReply : Bytes(), Clock::now());
+}
+
+bool CBusgateSerialIO::IsHeld(const CBusgateRangeQuery& written, const ExchangeTimes& times) {
+    CBusgateRangeQuery query({false, written.registerClass, written.start, written.count});
+    query.PackRead(written.Pdu()[0]);
+    query.EncodeQuery(m_mode);
+    CBusgateRangeResponse held(query, {});
+    Exchange(query, times, held);
+    return written.IsHeldIn(held);
 }
 
 /// Sees to it that nothing can be taken for this request's answer: waits for the late ones as long as the slave may
@@ -115,7 +140,7 @@ HRESULT CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const Exchang
         owed = {};
     }
     if (!query.write) return S_OK;
-    const bool mayComeTwice = LastReplyWouldAnswer(query);
+    const bool mayComeTwice = query.acts && LastReplyWouldAnswer(query);
     if (mayComeTwice) owed.functions |= Bit(query);
     const bool mayEcho = AnswerEqualsRequest(query) && m_line.echo == Line::Echo::Unknown;
     return mayComeTwice || mayEcho ? Probe(query, times, response) : S_OK;
@@ -155,6 +180,7 @@ HRESULT CBusgateSerialIO::Probe(const CBusgateRangeQuery& query, const ExchangeT
     const Owed before = std::exchange(owed, {0, 0, {}, table});
     const HRESULT h = Exchange(probe, times, answer);
     const bool inOrder = answer.GetState() == State::Present;
+    Remember(probe, answer);
     owed.functions |= inOrder ? before.functions & Bit(probe) : before.functions;
     if (owed.functions) owed.answers += std::max(before.answers, int(!inOrder));
     if (!inOrder) response.SetFailure(answer);

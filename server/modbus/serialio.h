@@ -3,6 +3,7 @@
 #include "server/core/serialport.h"
 #include "server/modbus/modbusio.h"
 #include "server/modbus/nodes.h"
+#include "server/modbus/recentanswers.h"
 #include <array>
 #include <chrono>
 #include <map>
@@ -54,6 +55,9 @@ private:
     HRESULT CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Probe(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT ReadUntilSteady(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    bool MayBeCopy(const CBusgateRangeQuery&, const CBusgateRangeResponse&) const;
+    void Remember(const CBusgateRangeQuery&, const CBusgateRangeResponse&);
+    bool IsHeld(const CBusgateRangeQuery& written, const ExchangeTimes&);
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Outcome&, CBusgateRangeResponse&);
     bool IsTooEarly(bool isUnmistakable);
@@ -112,6 +116,6 @@ private:
         Clock::time_point sentBy;  ///< when that can have left
         Bytes lastReply;           ///< the last sound one, whoever's
         bool repeated = false;     ///< it equals the one before it
-        bool mayLag = false;       ///< a request was asked again and again, and one of its answers may have come twice
+        CRecentAnswers answers;
     } m_line;
 };

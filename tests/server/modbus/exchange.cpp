@@ -3,6 +3,7 @@
 #include "server/modbus/serialio.h"
 #include "tests/server/modbus/slave.h"
 #include <gtest/gtest.h>
+#include <random>
 
 namespace {
 using State = CBusgateRangeResponse::State;
@@ -218,6 +219,35 @@ TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
     EXPECT_TRUE(Write({1, 2}));
     BeBusy();
     EXPECT_FALSE(Write({3, 4})) << "the same registers: their confirmations are alike";
+}
+
+TEST_F(Exchange, ACopyOfAnyEarlierAnswerIsNobodyElses) {
+    std::mt19937 random(1);
+    std::vector<Bytes> answers;
+    for (int i = 0; i < 60; ++i) {
+        const auto reg = WORD(7 + random() % 5);
+        const bool isCopied = answers.size() > 1, isLost = random() % 4 == 0;
+        const Bytes copy =
+            isCopied ? answers[answers.size() - 1 - random() % std::min<std::size_t>(8, answers.size())] : Bytes();
+        if (isCopied && random() % 2)
+            slave.Next({[&](Terminal& line, Bytes frame) {
+                line.Send(copy);
+                if (!isLost) line.Send(frame);
+            }});
+        EXPECT_EQ(Read(reg), reg) << i;
+        answers.push_back(EncodeFrame(Bytes{1, 3, 2, 0, BYTE(reg)}, ModbusMode::Rtu));
+    }
+}
+
+TEST_F(Exchange, AWriteThatIsLostIsNotConfirmedByACopy) {
+    EXPECT_TRUE(Write({1, 2}));
+    Read(7);
+    const Bytes confirmation = EncodeFrame(Bytes{1, 16, 0, 4, 0, 2}, ModbusMode::Rtu);
+    const auto refuse = [](Terminal& line, Bytes) {
+        line.Send(EncodeFrame(Bytes{1, 16 | kExceptionBit, 6}, ModbusMode::Rtu));
+    };
+    slave.Next({[&](Terminal& line, Bytes) { line.Send(confirmation); }, Slave::Answer, refuse});
+    EXPECT_FALSE(Write({3, 4})) << "the registers don't hold it";
 }
 
 TEST_F(Exchange, ADoubledAnswerAmongEqualRequestsLeavesNoLag) {

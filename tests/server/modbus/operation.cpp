@@ -109,12 +109,12 @@ TEST_F(BusgateTest, AWriteIsSentWholeOrNotAtAll) {
 }
 
 TEST_F(BusgateTest, AWriteInTwoRequestsCountsWhenBothAreConfirmed) {
-    Load({{L"text", 4, 10, 16, 10}});  // four registers fit into a request
+    Load({{L"text", 4, 10, 16, 10}, {L"other", 4, 20, 16, 10}});  // four registers fit into a request
     EXPECT_EQ(Write({L"Meter.text"}, {L"FT-1234567"}), S_OK);
     EXPECT_EQ(errors[0], 0x00048000);
     EXPECT_EQ(Queries().size(), 2u);
     slave.Next({Slave::Answer, Slave::Changed(5)});
-    Write({L"Meter.text"}, {L"FT-7654321"});
+    Write({L"Meter.other"}, {L"FT-1234567"});
     EXPECT_EQ(errors[0], 0x40048000);
 }
 

@@ -87,8 +87,8 @@ private:
             return {query[0], BYTE(query[1] | 0x80), 2};
         reply.push_back(BYTE(query[1] <= 2 ? (count + 7) / 8 : 2 * count));
         for (unsigned i = 0; i < reply[2]; ++i) {
-            const unsigned reg = start + 1 + i / 2;
-            reply.push_back(BYTE(query[1] <= 2 ? 0x55 : i % 2 ? reg : reg >> 8));
+            const unsigned reg = start + 1 + (query[1] <= 2 ? i : i / 2);
+            reply.push_back(BYTE(query[1] <= 2 || i % 2 ? reg : reg >> 8));
         }
         return reply;
     }
