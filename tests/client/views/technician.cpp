@@ -12,6 +12,7 @@ void Technician::TearDown() {
     EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "nobody asked for these messages";
     app.connectionAttempted = false;
     if (app.GetMainFrame().GetSafeHwnd()) Screen{app.GetMainFrame()}.close();
+    TakeMessages();  // a log that runs asks before it ends
     app.ExitInstance();
     GetProxyServer().SetHart(false);
 }
