@@ -119,11 +119,15 @@ protected:
         See().click(ConnectDialog::Connect);
         ASSERT_EQ(app.baudRate, hart ? 1200 : 9600);
     }
+
+public:
     static void Read() {  // so that the click falls anywhere among the scans and the status reads
         static std::random_device random;
         const auto end = Clock::now() + std::uniform_real_distribution(0.5, 4.0)(random) * kReading;
         Wait([&] { return Clock::now() > end; });
     }
+
+protected:
     /// The worst moment for a click.
     void AwaitBusyLine() {
         const int seen = transmitter->traffic().requests;
@@ -207,15 +211,14 @@ TEST_P(Pages, OpenAndApply) {
 }
 INSTANTIATE_TEST_SUITE_P(, Pages, testing::Combine(testing::ValuesIn(kPages), testing::Bool()));
 
-/// Behind a gateway or a radio each answer takes a second. The aims: a page in 1.3 times the time of its requests, and
-/// Disconnect in 3 s, whatever is under way. A small page has that in its time, too: two requests or three.
-class LatePages : public ConfigTest, public testing::WithParamInterface<TimedPage> {};
+/// Behind a gateway or a radio each answer comes late. The aims: a page in 1.3 times the time of its requests, and
+/// Disconnect in 3 s, whatever is under way.
+class LatePages : public ConfigTest, public testing::WithParamInterface<std::tuple<TimedPage, int>> {};
 TEST_P(LatePages, OpenAndDisconnect) {
-    constexpr Ms kLatency(1000);
-    const TimedPage& page = GetParam();
+    const auto& [page, latency] = GetParam();
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = page.type, .revision = page.revision}, ModbusRtu));
     CloseAllViews();
-    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(1000)});
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(latency)});
     Wait([] { return false; }, 10);  // the server learns it from the status bar's reads
     auto start = Clock::now();
     transmitter->ForgetRequests();
@@ -223,7 +226,7 @@ TEST_P(LatePages, OpenAndDisconnect) {
     const Ms configuration = Clock::now() - start;
     const std::size_t configurationRequests = transmitter->requests().size();
     Open(L"ConfigSensor");
-    Wait([] { return false; }, 2);
+    Pages::Read();
     transmitter->ForgetRequests();
     start = Clock::now();
     Open(page.tab);
@@ -231,16 +234,18 @@ TEST_P(LatePages, OpenAndDisconnect) {
     std::string sent;
     for (const ReceivedRequest& r : transmitter->requests()) sent += " " + std::to_string(r.first);
     const auto needed = double(Requests(page.modbus.open).size());
-    Wait([] { return false; }, 2);
+    Pages::Read();
     start = Clock::now();
     Choose(ID_DISCONNECT);
     const Ms disconnected = Clock::now() - start;
     std::printf(
-        "%s with answers after 1 s: Configuration %.0f ms for %zu requests; open %.2f = %.0f ms for %.0f requests; "
+        "%s with answers after %d ms: Configuration %.0f ms for %zu requests; open %.2f = %.0f ms for %.0f requests; "
         "Disconnect %.0f ms;%s\n",
-        ToUtf8(page.tab).c_str(), configuration.count(), configurationRequests, opened / (needed * kLatency),
-        opened.count(), needed, disconnected.count(), sent.c_str());
+        ToUtf8(page.tab).c_str(), latency, configuration.count(), configurationRequests,
+        opened.count() / (needed * latency), opened.count(), needed, disconnected.count(), sent.c_str());
     TakeMessages();
 }
-INSTANTIATE_TEST_SUITE_P(, LatePages, testing::Values(kPages[0], kPages[2], kPages[4], kPages[5]));
+INSTANTIATE_TEST_SUITE_P(, LatePages,
+                         testing::Combine(testing::ValuesIn(std::begin(kPages) + 1, std::end(kPages)),
+                                          testing::Values(200, 1000)));
 }  // namespace

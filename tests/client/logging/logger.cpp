@@ -369,6 +369,7 @@ TEST_F(Logging, TheStatusIsWatchedDuringAFastRun) {
     ASSERT_TRUE(WaitForMoreRecords(1));
     transmitter->Tell("alarm A105");
     EXPECT_TRUE(Wait([&] { return t->GetFaultStatus() != healthy; }));
+    See().click(Stop);
 }
 
 struct Schedule : Logging {
