@@ -73,6 +73,8 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     const CString advice = group.GetNumberAdvice();
     if (!companions.remove.empty()) RemoveCompanions(group, companions.remove);
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
+    const auto awaitsSlot = [](const auto& item) { return item->AwaitsSlot(); };
+    if (std::ranges::any_of(group.GetItems(), awaitsSlot)) m_window.UpdateWindow();  // taking one may need seconds
     const bool hasNewSlots = group.RenewSlots(), hasNewAdvice = group.GetNumberAdvice() != advice;
     if (hasNewSlots || hasNewAdvice) ApplyUnsupportedControls(group);
     if (hasNewAdvice) m_window.ShowItems({TemplateWithAdvice::NumberAdvice}, !group.GetNumberAdvice().empty());

@@ -495,6 +495,22 @@ TEST_F(AnyPage, TabsFollowTheOptionsButNoPageGoesUnderItsQuestion) {
     EXPECT_FALSE(window.FindPage(L"ConfigApi"));
 }
 
+TEST_F(AnyPage, APageWaitsForOneRequestOfTheStatusBarAtMost) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+    Open(L"ConfigSensor");
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(100)});
+    transmitter->ForgetRequests();
+    PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
+    const auto isAsked = [&] { return std::ranges::count(transmitter->requests(), 30419, &ReceivedRequest::first); };
+    ASSERT_TRUE(Wait([&] { return isAsked() != 0; }));
+    transmitter->ForgetRequests();
+    Open(L"ConfigSpecialUnits");
+    const auto requests = transmitter->requests();
+    const auto own = std::ranges::find(requests, 40052, &ReceivedRequest::first);
+    ASSERT_NE(own, requests.end());
+    EXPECT_LE(own - requests.begin(), 1);
+}
+
 TEST_F(AnyPage, KavikHasCommandsOfItsOwnForTheViscosityFactor) {  // though it isn't offered the tab
     static constexpr ::Line kFactor[] = {Row(edit(ViscosityDialog::CalFactor)), kPageButtons};
     static constexpr DialogTemplate kViscosity{9002, L"Viscosity", kFactor};
