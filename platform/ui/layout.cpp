@@ -24,6 +24,7 @@ struct Place {
     QHBoxLayout* across = nullptr;
     QGridLayout* grid = nullptr;
     int row = 0;
+    bool fills = false;
 };
 
 struct Grid {
@@ -88,6 +89,7 @@ void Builder::Open(QVBoxLayout* bands) {
 }
 void Builder::Close() {
     EndColumn();
+    if (m_at.size() == 1 && !m_at[0].fills) m_at[0].bands->addStretch(1);  // the bands stay together at the top
     m_at.pop_back();
 }
 QWidget* Builder::Make(const Control& c) {
@@ -160,7 +162,10 @@ void Builder::AddRow(const Line& line) {
                            marks            ? Qt::AlignRight | Qt::AlignVCenter
                            : wide && !fills ? Qt::AlignLeft
                                             : Qt::Alignment());
-        if (c.style & Fill) at.grid->setRowStretch(row, 100);
+        if (c.style & Fill && (kind != Native::Edit || c.style & Lines)) {
+            at.grid->setRowStretch(row, 100);
+            for (Place& outer : m_at) outer.fills = true;
+        }
         if (i > 1 && isText && (i == last || !*c.text) && line.cells[i - 1].id &&
             m_panel.children.end()[-2]->kind == Native::Readout)
             at.grid->setColumnMinimumWidth(i, m_unit * 4);  // a unit comes late: its room is there before
@@ -351,6 +356,7 @@ QWidget& ChosenOfGroup(QWidget& w) {
 void PlaceChild(Peer& panel, QWidget* w) {
     const QScrollArea* area = ScrollerOf(*panel.widget);
     QLayout* bands = area ? area->widget()->layout() : panel.widget->layout()->itemAt(0)->layout();
+    if (bands->itemAt(bands->count() - 1)->spacerItem()) delete bands->takeAt(bands->count() - 1);
     static_cast<QVBoxLayout*>(bands)->addWidget(w, 1);
 }
 static bool IsSmallByHand(const Peer& panel) {

@@ -94,7 +94,7 @@ struct Roomy : W {
     Roomy(QWidget* parent, unsigned style) : W(parent), style(style) {}
     QSize sizeHint() const override {
         const QFontMetrics m = this->fontMetrics();
-        return {m.averageCharWidth() * (style & Wide ? 60 : style & Narrow ? 15 : 30), m.height() * 15 / 2};
+        return {m.averageCharWidth() * (style & Wide ? 60 : style & Narrow ? 15 : 30), m.height() * 17 / 2};
     }
     QSize minimumSizeHint() const override { return sizeHint() / 2; }
     unsigned style;
@@ -238,7 +238,8 @@ Peer& MakeControl(Peer& panel, const Control& c, int dialog) {
     std::unique_ptr<CWnd> object = c.make ? c.make() : NewWindow<CStatic>();
     const Native kind = object->GetNative();
     const bool worded = kind <= Native::Radio && kind != Native::Combo;
-    const QString text = worded ? Q(LoadDialogText(dialog, c.id, c.text)) : QString();
+    QString text = worded ? Q(LoadDialogText(dialog, c.id, c.text)) : QString();
+    while (text.startsWith(' ')) text.remove(0, 1);  // it would stand out of its column
     QWidget* w = NewWidget(panel.widget, kind, text, c.style);
     Peer& p = MakePeer(*object, w, &panel, c.id);
     p.owned = std::move(object);
