@@ -29,6 +29,7 @@ bool IsTinted(const QPalette&);
 
 int ControlHeight(const QFontMetrics&);             ///< of everything that stands in a row
 inline constexpr const char* kMenuInset = "inset";  ///< a menu's property: what it leaves free at the display's edges
+inline constexpr const char* kUnknown = "unknown";  ///< a check box's property: it shows a dash
 void DrawPlate(QPainter&, const QRect&, const QColor& fill, const QColor& edge = {}, double radius = 4);
 
 QStyle* NewFlatStyle();                                // style.cpp

@@ -132,3 +132,13 @@ void MarkStale(CWnd& w, bool stale) {
 bool IsStale(const CWnd& w) {
     return With(w, false, [](Peer& p) { return p.stale; });
 }
+void MarkUnknown(CWnd& w, bool unknown) {
+    With(w, [&](Peer& p) {
+        if (p.widget->property(kUnknown).toBool() == unknown) return;
+        p.widget->setProperty(kUnknown, unknown);
+        p.widget->update();
+    });
+}
+bool IsUnknown(const CWnd& w) {
+    return With(w, false, [](Peer& p) { return p.widget->property(kUnknown).toBool(); });
+}

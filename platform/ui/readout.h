@@ -16,6 +16,9 @@ constexpr Line Measured(Control label, int value, int unit, unsigned style = 0) 
 /// What the control shows is no longer known to be so: it stays, but doesn't look live. For controls of any kind.
 void MarkStale(CWnd&, bool stale);
 bool IsStale(const CWnd&);
+/// A check box that nobody has a value for shows a dash, which claims neither on nor off.
+void MarkUnknown(CWnd& checkBox, bool unknown);
+bool IsUnknown(const CWnd& checkBox);
 
 /// Trouble with the connection. It stands at the top of its screen, wherever its row is, and never widens it.
 class CBanner : public CWnd {

@@ -65,6 +65,10 @@ void DrawMark(const QStyleOption& o, QPainter& p, bool round) {
     if (on && round) DrawPlate(p, o.rect.adjusted(inset, inset, -inset, -inset), mark, {}, size / 2.0 - inset);
     if (on && !round) Stroke(p, o.rect, size, mark, {{-2.4, .2}, {-.7, 1.9}, {2.5, -1.9}}, 1.7);
 }
+void DrawUnknown(const QStyleOption& o, QPainter& p) {
+    DrawPlate(p, o.rect, o.palette.base().color(), Colors().edge, 3);
+    Stroke(p, o.rect, o.rect.height(), Colors().muted, {{-2, 0}, {2, 0}}, 1.7);
+}
 void DrawTab(const QStyleOption& o, QPainter& p) {
     const bool chosen = Has(o, QStyle::State_Selected);
     const QRect r = o.rect.adjusted(1, 1, -1, -1);
@@ -164,8 +168,10 @@ void FlatStyle::drawPrimitive(PrimitiveElement e, const QStyleOption* o, QPainte
                 return DrawField(*o, *p);
             return QProxyStyle::drawPrimitive(e, o, p, w);
         case PE_IndicatorCheckBox:
+            if (w && w->property(kUnknown).toBool()) return DrawUnknown(*o, *p);
+            return DrawMark(*o, *p, false);
         case PE_IndicatorRadioButton:
-            return DrawMark(*o, *p, e == PE_IndicatorRadioButton);
+            return DrawMark(*o, *p, true);
         case PE_FrameFocusRect:
             if (Has(*o, State_KeyboardFocusChange) && !(w && w->inherits("QPushButton")))
                 DrawPlate(*p, o->rect, {}, Colors().accent, 3);

@@ -132,7 +132,8 @@ private:
     bool IsChoiceHot() const;  // anything but what is typed
     bool MayDropEdits();       // of all tabs; asks if there are any
     void RunRules();
-    void DisableUnread();
+    void FindUnread();
+    void FollowControls();  // with their captions
     void LockUnits();
     bool Handle(MSG&);
     void OnNews() final;
@@ -149,7 +150,9 @@ private:
     std::shared_ptr<const QorTransmitter> m_transmitter;
     std::map<int, bool> m_enabled, m_shown;  // what the rules have said, of every control that they ever named
     std::map<int, Ids> m_own;                // and their sources
-    QorGroup::Items m_lacking;               // what the transmitter has refused to tell
+    std::set<int> m_unknown;                 // nobody has their values
+    std::vector<ControlCaption> m_captions;
+    QorGroup::Items m_lacking;  // what the transmitter has refused to tell
     int m_handlers = 0;
     bool m_isActive = false, m_isStarted = false, m_isJustOpened = false, m_isInRules = false, m_areScansPaused = false;
 };

@@ -7,6 +7,7 @@
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "client/texts/clienttexts.h"
+#include "platform/ui/readout.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
@@ -93,7 +94,9 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
         QorButton& box = CheckBox(bit.box);
         const bool isSet = DWORD(read) & bit.mask;
         Own({bit.box});
-        EnableIf(isKnown || (box.IsHot() && IsHot({word})), {bit.box});
+        const bool isInUse = isKnown || (box.IsHot() && IsHot({word}));
+        EnableIf(isInUse, {bit.box});
+        if (!isInUse) m_unknown.insert(bit.box);
         if (box.IsHot() && (isInDoubt || bool(box.GetCheck()) != isSet)) {
             wanted = box.GetCheck() ? wanted | bit.mask : wanted & ~bit.mask;
             isEdited = true;
@@ -112,6 +115,7 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
 void ConfigPage::RunRules() {
     for (auto* states : {&m_enabled, &m_shown})
         for (auto& [id, state] : *states) state = true;
+    m_unknown.clear();
     UpdateControls();
     if (const QorGroup* group = GetGroup()) {
         LockUnits();
@@ -119,8 +123,10 @@ void ConfigPage::RunRules() {
             if (!HasItem(id)) EnableIf(false, {id});
         for (const auto& item : m_lacking) EnableIf(false, item->controls);
         ShowIf(false, group->GetHiddenControls());
-        if (!IsInWizard()) DisableUnread();
+        if (!IsInWizard()) FindUnread();
     }
+    EnableIf(false, {m_unknown.begin(), m_unknown.end()});
+    FollowControls();
     // The banner goes only when all that has come back is shown.
     const bool mayHaveEmptyBoxes = HasLostValues(GetGroup()) || GetDlgItem(Advice)->IsShown();
     bool dropped = false;
@@ -142,7 +148,7 @@ void ConfigPage::RunRules() {
     RunRules();                                   // they saw the edit
 }
 /// What shows no value of the transmitter can't be edited.
-void ConfigPage::DisableUnread() {
+void ConfigPage::FindUnread() {
     std::set<int> unread;
     for (const auto& item : GetGroup()->GetItems())
         if (IsUnread(*item)) unread.insert(item->controls.begin(), item->controls.end());
@@ -154,11 +160,28 @@ void ConfigPage::DisableUnread() {
         const Ids& sources = own == m_own.end() ? Ids() : own->second;
         const auto isUnread = [&](int source) { return unread.contains(source); };
         if (isUnread(id) || isUnread(bound) || std::ranges::any_of(sources, isUnread)) {
-            if (!IsHot({id, bound})) EnableIf(false, {id});
+            if (!IsHot({id, bound})) m_unknown.insert(id);
         } else if (TakesInput(control) && !HasItem(id) && !HasItem(bound) && own == m_own.end()) {
-            EnableIf(false, {id});
+            m_unknown.insert(id);
         }
     }
+}
+/// A grey box has a grey label and unit, a frame in which all is grey has a grey title.
+void ConfigPage::FollowControls() {
+    for (CWnd* control : Items())
+        if (control->GetNative() == Native::Check) MarkUnknown(*control, m_unknown.count(control->GetDlgCtrlID()));
+    const auto isOff = [this](int id) {
+        CWnd* control = GetDlgItem(id);
+        const auto isAllowed = [id](const auto& rules, bool now) {
+            const auto rule = rules.find(id);
+            return rule == rules.end() ? now : rule->second;
+        };
+        return !IsHotControl(control) &&
+               !(isAllowed(m_enabled, control->IsWindowEnabled()) && isAllowed(m_shown, control->IsShown()));
+    };
+    if (m_captions.empty()) m_captions = CaptionsOf(GetTemplate(), *this);
+    for (const ControlCaption& c : m_captions)
+        if (!Item<QorControl>(c.text)) EnableIf(!std::ranges::all_of(c.controls, isOff), {c.text});
 }
 void ConfigPage::OnControlChanged() {
     if (m_isInRules || !m_isStarted || IsClosing()) return;

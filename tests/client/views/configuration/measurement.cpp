@@ -26,6 +26,7 @@ constexpr const char *kCore = "w31202_CoreProcessorDeviceType", *kGas = "b00078_
                      *kCompensates = "b00082_EnableCoriolisPressureComp", *kPolling = "wnc40302_PollingControlCode1",
                      *kExternalTemperature = "b00086_EnableUseExternalTempForCalcs",
                      *kTemperatureFactor = "str40080_TemperatureCalSlopeAndOffset_Str16";
+constexpr int kExternalLabel = 1754;
 using Measurement = ConfigTest;
 
 enum State { Usable, Greyed, Absent };
@@ -119,6 +120,7 @@ const Case kCases[] = {
      35,
      {{kPolling, 0}},
      {{L"ConfigDensity", DensityDialog::Cutoff, Absent},
+      {L"ConfigTemperature", kExternalLabel, Greyed},
       {L"ConfigPressure", PressureDialog::PressureAt4mA, Greyed},
       {L"ConfigSensor", SensorDialog::SensorModel, Absent}}},
 };

@@ -12,6 +12,7 @@
 #include "client/views/configuration/tools/rawregisters.h"
 #include "client/views/configuration/tools/rawvalue.h"
 #include "platform/base/variant.h"
+#include "platform/ui/readout.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qormultidoctemplate.h"
 #include "tests/client/views/configuration/configtest.h"
@@ -189,8 +190,15 @@ TEST_F(Options, OverHartNoneCanBeSwitched) {
 }
 
 TEST_F(Options, BelowRevision3NoHartCommandTellsOfThePressureCompensation) {
+    using namespace OptionsDialog;
+    constexpr int kFirstFrame = 1839, kViscosityFrame = 1041;
     Configure({.type = DeviceType::Kavikc, .revision = 25}, HartRs485);
-    EXPECT_FALSE(Open(kTab).shown(OptionsDialog::PressureCompensation));
+    Screen s = Open(kTab);
+    const auto top = [&](int id) { return s.w.GetDlgItem(id)->GetWindowRect().top; };
+    EXPECT_FALSE(s.shown(PressureCompensation));
+    EXPECT_EQ(top(kViscosityFrame), top(kFirstFrame)) << "its frame leaves no gap";
+    EXPECT_TRUE(IsUnknown(*s.w.GetDlgItem(VolumeFlow)) && !IsUnknown(*s.w.GetDlgItem(Api)));
+    EXPECT_FALSE(s.enabled(kFirstFrame)) << "all in it is grey";
     Choose(ID_PREFERENCES);
     EXPECT_TRUE(See().shown(PreferencesDialog::ExternalTemperature));
     EXPECT_FALSE(See().shown(PreferencesDialog::PressureCompensation));
