@@ -8,6 +8,12 @@ public:
     using ConfigPage::ConfigPage;
 
 protected:
+    bool OnInitDialog() override {
+        for (CWnd* control : Items())  // yellow is for what is to be written
+            if (auto* choice = dynamic_cast<QorControl*>(control); choice && !HasItem(control->GetDlgCtrlID()))
+                choice->SetHotColor(0);
+        return ConfigPage::OnInitDialog();
+    }
     bool OnSetActive() override {
         const bool stays = ConfigPage::OnSetActive();
         if (GetGroup() && !m_isRead) {
