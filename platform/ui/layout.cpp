@@ -155,7 +155,8 @@ void Builder::AddRow(const Line& line) {
             label = static_cast<QLabel*>(w);
         else if (label && label->text().contains('&'))
             std::exchange(label, nullptr)->setBuddy(w);
-        const bool wide = i == last && (i == 0 || (c.style & (Note | Fill | Wide)));
+        const bool spans = c.style & (Note | Fill) || (c.style & Wide && kind != Native::Edit);
+        const bool wide = i == last && (i == 0 || spans);
         const bool fills = c.style & (Note | Fill | Lines) || isText;
         const bool marks = i == 0 && last > 0 && kind == Native::Picture;  // the text beside it
         at.grid->addWidget(w, row, i, 1, wide ? kMaxCells + 1 - i : 1,
