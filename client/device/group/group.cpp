@@ -317,13 +317,25 @@ DWORD QorGroup::RefreshItemByControl(int control, OPCDATASOURCE source) {
 }
 void QorGroup::CopyToItems(const ServerData& data) {
     const Items items = GetItems();
+    bool hasNewUnit = false;
     for (auto& item : items) item->SetChanged(false);
     for (const ServerData::Item& news : data.items)
         for (auto& item : items)
             if (item->clientHandle == news.clientHandle) {
+                const int unit = TellsUnit(*item) ? ValueOf(item.get()) : -1;
                 item->Deliver(item->source.Convert(news.value), news.quality, news.timeStamp, data.isRead);
+                hasNewUnit |= unit >= 0 && unit != ValueOf(item.get(), unit);
                 break;
             }
+    // A scan reads numbers and units one after the other: these may still be in the former one.
+    if (hasNewUnit && !IsHart()) {
+        for (auto& item : items)
+            if (item->GetValue().vt == VT_R4 && !item->controls.empty()) {
+                item->Await();
+                item->SetChanged(true);
+            }
+        RequestReadAllItems(true);
+    }
     for (auto& item : items)
         if (item->GetSlotIndex() && item->GetSlotIndex()->IsChanged()) item->SetChanged(true);
 }

@@ -32,9 +32,7 @@ PrimaryVariable g_primaryVariable;
 std::vector<int> UnitsOf(const QorGroup::Items& items) {
     std::vector<int> codes;
     for (auto& item : items)
-        if (std::ranges::any_of(item->controls,
-                                [&](int id) { return item->display && item->display->TellsUnit(*item, id); }))
-            codes.push_back(QorGroup::ValueOf(item.get()));
+        if (TellsUnit(*item)) codes.push_back(QorGroup::ValueOf(item.get()));
     return codes;
 }
 bool HasChanged(int before, int now) { return before >= 0 && before != now; }

@@ -10,6 +10,11 @@ QorGroup::Items Select(const QorGroup& group, Wanted wanted) {
     std::erase_if(some, [&](auto& item) { return !wanted(*item); });
     return some;
 }
+/// The item tells the unit of a number that the user sees.
+inline bool TellsUnit(const ClientSideItem& item) {
+    return item.display &&
+           std::ranges::any_of(item.controls, [&](int id) { return item.display->TellsUnit(item, id); });
+}
 inline auto OneOf(QorGroup::ItemSpan items) {
     return [items](ClientSideItem& i) { return std::find(items.begin(), items.end(), &i) != items.end(); };
 }

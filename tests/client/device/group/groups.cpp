@@ -1,3 +1,4 @@
+#include "client/device/displays/displays.h"
 #include "client/device/group/servergroup.h"
 #include "platform/base/time.h"
 #include "tests/client/devicetest.h"
@@ -32,6 +33,30 @@ TEST_F(Groups, NewValuesReachTheWindowWithTheToken) {
     }
     EXPECT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
     EXPECT_EQ(group.Value(L"a"), VARIANT(6));
+}
+
+TEST_F(Groups, AfterANewUnitNumbersAreNotLiveUntilTheyHaveBeenReadAgain) {
+    struct WithUnit : QorGroup {
+        enum Id { Flow = 1, Unit };
+        WithUnit() : QorGroup({L"UNITS", true}) {
+            bind(ItemRef{nullptr, L"flow"}, {Flow});
+            bind(ItemRef{nullptr, L"unit"}, {Unit}, ShowUnitCode{L"MassFlowUnit"});
+        }
+    } group;
+    TestWindow window;
+    server->Set(L"flow", VARIANT(900.f));
+    server->Set(L"unit", VARIANT(75));
+    ASSERT_EQ(group.Start(window.handle, WM_DATA_ARRIVED, true), 0u);
+    server->Publish();
+    ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    const ClientSideItem& flow = *group.FindItemByControl(WithUnit::Flow);
+    ASSERT_FALSE(flow.IsAwaited());
+    server->Set(L"unit", VARIANT(70));
+    server->Publish();
+    ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    EXPECT_TRUE(flow.IsAwaited() && flow.IsChanged()) << "900 g/s";
+    ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    EXPECT_FALSE(flow.IsAwaited());
 }
 
 TEST_F(Groups, ARefusedItemTakesNoPart) {
