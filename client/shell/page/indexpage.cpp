@@ -23,8 +23,8 @@ void IndexPage::OnChosen() {
 }
 void IndexPage::BeginWith(int index) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(m_box);
-    if (!item || (item->isActive && item->IsReadFailed())) return;  // the page says already that it couldn't read
-    if (QorGroup::ValueOf(item) == index) return;
+    if (!item || (item->isActive && item->IsReadFailed())) return;       // the page says already that it couldn't read
+    if (QorGroup::ValueOf(item) == index || IsHot(m_followers)) return;  // edits wait for the one on show
     const DWORD result = Choose(index);
     if (result == QOR_S_VALUE_REJECTED && GetDlgItem(m_box)->IsShown()) return;  // no such one: the box tells which
     if (result) PostMessage(GetSafeHwnd(), WM_INDEX_FAILED, result);             // once the page is seen

@@ -76,6 +76,8 @@ protected:
         EXPECT_EQ(TakeMessages().size(), 1u);
         EXPECT_EQ(Code(s, w.box), w.first);
         EXPECT_TRUE(IsHot(s, w.follower)) << "it is still the same one";
+        Reopen(w.tab);
+        EXPECT_TRUE(Code(s, w.box) == w.first && IsHot(s, w.follower)) << "after a look at another tab";
 
         transmitter->ForgetRequests();
         PickCode(s, w.box, w.second);

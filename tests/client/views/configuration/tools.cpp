@@ -216,12 +216,10 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     for (int i = 1; i < alarm->GetCount(); ++i) EXPECT_LT(alarm->GetCode(i - 1), alarm->GetCode(i));
     const int first = severity->GetSelectedCode();
     PickCode(s, Alarm, 2);
-    PickCode(s, Severity, 3 - first - severity->GetSelectedCode());
     Open(L"ConfigSensor");
     Open(L"ConfigAlarm");
     EXPECT_EQ(transmitter->Number(kIndex), 1);
     EXPECT_EQ(severity->GetSelectedCode(), first);
-    EXPECT_FALSE(IsYellow(L"ConfigAlarm"));
 
     Open(L"ConfigSensor");
     app.alarmLogOpenedFromMenu = true;
