@@ -1,8 +1,12 @@
 #include "client/shell/page/indexpage.h"
 #include "client/device/group/busy.h"
+#include "client/shell/screen/telllater.h"
+#include "client/texts/clienttexts.h"
 #include "platform/ui/app.h"
 
 static const UINT WM_INDEX_FAILED = NewMessage();
+static const ClientText IDS_INDEX_MOVED(
+    L"The transmitter has another entry selected than the one that you were changing.  Your change was dropped.");
 
 IndexPage::IndexPage(const DialogTemplate& t, DWORD contextId, int box, Ids followers, GROUP_POINTER_WRAPPER* wrapper)
     : ConfigPage(t, contextId, wrapper), m_box(box), m_followers(std::move(followers)) {
@@ -15,7 +19,9 @@ bool IndexPage::OnPageMessage(MSG& m) {
 void IndexPage::OnValuesShown() {
     const ClientSideItem* item = GetGroup()->FindItemByControl(m_box);
     if (!item || !item->HasGoodValue()) return;
-    if (const int index = QorGroup::ValueOf(item); std::exchange(m_index, index) != index) DropEdits(m_followers);
+    if (const int index = QorGroup::ValueOf(item); std::exchange(m_index, index) == index) return;
+    if (IsHot(m_followers)) TellLater(*this, IDS_INDEX_MOVED);
+    DropEdits(m_followers);
 }
 
 void IndexPage::OnChosen() {
@@ -39,6 +45,7 @@ DWORD IndexPage::Choose(int index) {
         if (result && m_index >= 0) Fetch(m_index);  // it may have moved all the same
     }
     DropEdits({m_box});
+    if (!result && index != m_index) DropEdits(m_followers);  // as the user knows
     RefreshControls(false);
     if (!result) ReadCompanions();
     RefreshControls(false);

@@ -111,11 +111,13 @@ TEST_F(Applications, AnIndexThatAnotherHasMovedTakesNoEditAlong) {
     s.type(Target, L"123");
     transmitter->Set(kIndex, 3);
     for (const std::string& name : Apply(s)) EXPECT_EQ(name, "sfp41285_DiscreteBatchPresetXTarget[0]");
+    TakeMessages();
 
     s.type(Target, L"456");
     s.click(CountUp);
     transmitter->Set(kIndex, 2);
     EXPECT_TRUE(Wait([&] { return Code(s, Preset) == 2 && s.text(Target) == L"7000.00"; }));
+    EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"dropped")));
     EXPECT_EQ(Apply(s), Names{"b00203_EnableDiscreteBatchCountUp"}) << "it belongs to no preset";
 }
 
