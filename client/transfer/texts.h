@@ -39,7 +39,7 @@ const ClientText IDS_ADD_ITEM(L"Add item"), IDS_REMOVE_ITEM(L"Remove item"), IDS
 const ClientText IDS_ADD_COMMAND(L"Add command"), IDS_REMOVE_COMMAND(L"Remove command");
 const ClientText IDS_START_COMMAND(L"Start command"), IDS_PARAMETER_SETUP(L"Parameter setup");
 const ClientText IDS_BAD_LINE(L"Incorrect format, write skipped");
-const ClientText IDS_UNIT_LACKING(L"Not sent, since no line before it has set its [%s]: %s");
+const ClientText IDS_UNIT_LACKING(L"Not sent, since the transmitter lacks its [%s]: %s");
 const ClientText IDS_NO_WRITE_ID(L"HART write ID %s for [%s] not found in database");
 const ClientText IDS_NO_WRITE_MAPPING(L"No HART write mapping found for [%s]");
 const ClientText IDS_NO_MODBUS_ITEM(L"Modbus item [%s] not found in database");

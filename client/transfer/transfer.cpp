@@ -12,6 +12,7 @@
 #include "platform/ui/window.h"
 #include "shared/qortools/messagebox.h"
 #include <algorithm>
+#include <numeric>
 
 static constexpr Register kApiSwitch = "b00072_EnableAPI2540", kTag = "str40068_Tag_Str8";
 static constexpr int kApiFeature = 0x8;
@@ -88,15 +89,11 @@ int Transfer::GetTotal() const {
 void Transfer::Run(QorGroup& group) {
     const RoadContext context{group, *m_transmitter, m_filter, m_source, m_log};
     const auto road = m_filter.isHart ? MakeHartRoad(context) : MakeModbusRoad(context);
-    const bool isLoad = m_filter.direction == Direction::Load;
-    for (int i = 0; i < GetTotal() && m_isWritten && !(m_wasStopped = m_stop) && !m_isDone; ++i) {
-        if (isLoad)
-            m_isWritten = LoadRecord(*road, i);
-        else
-            SendLine(*road, i + 1);
+    if (m_filter.direction == Direction::Send) return SendLines(*road);
+    for (int i = 0; i < GetTotal() && GoesOn(); ++i) {
+        m_isWritten = LoadRecord(*road, i);
         PostMessage(m_window, WM_TRANSFER_STEP);
     }
-    if (!isLoad) return;
     m_isComplete = !m_wasStopped && m_log.IsEmpty() && !FindsAnotherTransmitter();
     m_isWritten = m_target.Finish(m_isComplete);
 }
@@ -114,21 +111,42 @@ bool Transfer::LoadRecord(Road& road, int index) {
     return true;
 }
 
-void Transfer::SendLine(Road& road, int index) {
+/// A number waits until its unit has been sent, wherever in the file that stands.
+void Transfer::SendLines(Road& road) {
+    auto lines = std::vector<int>(std::size_t(GetTotal()));
+    std::iota(lines.begin(), lines.end(), 1);
+    for (bool mayWait = true; !lines.empty();) {
+        std::vector<int> waiting;
+        for (const int line : lines) {
+            if (!GoesOn()) return;
+            if (SendLine(road, line, mayWait))
+                PostMessage(m_window, WM_TRANSFER_STEP);
+            else
+                waiting.push_back(line);
+        }
+        mayWait = waiting.size() < lines.size();
+        lines = std::move(waiting);
+    }
+}
+/// False: it has to wait.
+bool Transfer::SendLine(Road& road, int index, bool mayWait) {
     m_log.SetPlace(IDS_LOG_LINE, index + 1);
     auto line = SplitItemLine(m_source.GetLines()[std::size_t(index)]);
-    if (!line) return m_log.Add(LoadString(IDS_BAD_LINE));
+    if (!line) return m_log.Add(LoadString(IDS_BAD_LINE)), true;
     if (IsTextRegister(line->name)) line->value = ToLineText(line->value);
-    if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return;
+    if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return true;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
-    if (record == m_records.end()) return road.Refuse(*line);
+    if (record == m_records.end()) return road.Refuse(*line), true;
     m_taken.erase(line->name);
-    if (const auto unit = FindMissingUnit(*line))
-        return m_log.Add(FillText(LoadString(IDS_UNIT_LACKING), {*unit, line->Text()}));
-    if (!road.Send(*record, *line)) return;
+    if (const auto unit = FindMissingUnit(*line)) {
+        if (!mayWait) m_log.Add(FillText(LoadString(IDS_UNIT_LACKING), {*unit, line->Text()}));
+        return !mayWait;
+    }
+    if (!road.Send(*record, *line)) return true;
     m_taken.insert(line->name);
     ++m_sent;
     FollowChange(*line);
+    return true;
 }
 /// In the transmitter's old unit the number would mean something else.
 std::optional<CString> Transfer::FindMissingUnit(const ItemLine& line) const {

@@ -23,10 +23,12 @@ private:
     bool PrepareLoad();
     bool PrepareSend();
     bool LoadRecord(Road&, int index);
-    void SendLine(Road&, int index);
+    void SendLines(Road&);
+    bool SendLine(Road&, int index, bool mayWait);
     std::optional<CString> FindMissingUnit(const ItemLine&) const;
     void FollowChange(const ItemLine& sent);
     bool LeavesProtocol(const std::string& setting) const;
+    bool GoesOn() { return m_isWritten && !(m_wasStopped = m_stop) && !m_isDone; }
     void StopIfOutOfReach();
     void FollowToNewPlace(const std::string& setting, int value);
     void Tell(const CString& text) const;

@@ -141,9 +141,6 @@ TEST_P(OverEither, NoNumberIsSentWithoutItsUnit) {
                           "[sfp40195_MassFlowCutoffForDigitalOutputs][600]\n"),
                 ElementsAre(HasSubstr("Line 2: "), HasSubstr("Line 3: Not sent"), HasSubstr("Line 4: Not sent")));
     transmitter->Behave();
-    EXPECT_THAT(SendLines("[sfp40195_MassFlowCutoffForDigitalOutputs][600]\n"  // a file that was sorted by hand
-                          "[wnc40039_StdOrSpclMassFlowRateUnitCode][70]\n"),
-                ElementsAre(HasSubstr("Line 2: Not sent")));
     EXPECT_EQ(transmitter->ChangesSince(before), SettingChanges());
 
     const double density = transmitter->Number("sfp40453_GSVDensityForCalculation");
@@ -154,6 +151,15 @@ TEST_P(OverEither, NoNumberIsSentWithoutItsUnit) {
                           "[sfp40461_GSVFlowCutOff][0]\n"),
                 ElementsAre(HasSubstr("Line 3: Not sent")));
     EXPECT_EQ(transmitter->Number("sfp40453_GSVDensityForCalculation"), density) << "nor with another line's command";
+
+    transmitter->Tell("units convert");
+    EXPECT_EQ(SendLines("[sfp40209_PrimaryVariableAt20mA][900]\n[sfp40211_PrimaryVariableAt4mA][800]\n"
+                        "[wnc40015_QuaternaryVariableCodeHART][1]\n[wnc40014_FreqPulseOutputVariableCode][0]\n"
+                        "[wnc40013_SecondaryVariableCodeHART][0]\n[wnc40012_PrimaryMAOVariableCode][3]\n"
+                        "[wnc40040_DensityUnitCode][92]\n"),
+              Lines())
+        << "a file that was sorted otherwise";
+    EXPECT_EQ(transmitter->Number("sfp40209_PrimaryVariableAt20mA"), 900);
 }
 
 TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
