@@ -20,6 +20,10 @@ static constexpr int kApiFeature = 0x8;
 static constexpr Register kProtocol = "wnc41132_RS485ProtocolSetting";
 enum PortProtocol { kHart = 1, kRtu, kAscii };
 
+static bool ChangesLine(std::string_view setting) {
+    constexpr Register kAddresses[] = {"w40047_HARTSlaveAddressNickname", "w40313_ModbusSlaveAddress"};
+    return setting.find("_RS485") != setting.npos || std::ranges::count(kAddresses, setting, &Register::name);
+}
 /// The setting says how the connected transmitter is reached. Early Ostras have one address for both protocols.
 static std::optional<ConnectParameters> WayBy(const std::string& setting, int value, const ItemFilter& f) {
     constexpr int kFirstWithOwnAddress = 37;
@@ -111,7 +115,7 @@ bool Transfer::LoadRecord(Road& road, int index) {
     return true;
 }
 
-/// A number waits until its unit has been sent, wherever in the file that stands.
+/// Wherever in the file they stand, a number waits for its unit, and what changes the line for all others.
 void Transfer::SendLines(Road& road) {
     auto lines = std::vector<int>(std::size_t(GetTotal()));
     std::iota(lines.begin(), lines.end(), 1);
@@ -137,6 +141,7 @@ bool Transfer::SendLine(Road& road, int index, bool mayWait) {
     if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return true;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
     if (record == m_records.end()) return road.Refuse(*line), true;
+    if (mayWait && ChangesLine(ToUtf8(line->name))) return false;
     m_taken.erase(line->name);
     if (const auto unit = FindMissingUnit(*line)) {
         if (!mayWait) m_log.Add(FillText(LoadString(IDS_UNIT_LACKING), {*unit, line->Text()}));

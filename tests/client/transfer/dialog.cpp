@@ -233,8 +233,11 @@ TEST_F(Transferring, TheProgramFollowsNewPortSettings) {
 
 TEST_F(Transferring, AFileThatEndsTheConnectionIsNotSentIntoTheSilence) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Kavika, .revision = 50}));
-    EXPECT_EQ(SendLines("[wnc41132_RS485ProtocolSetting][1]\n[w40136_MaxZeroTime][65]\n"), Lines());
-    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(CString(L": 1 of 2")), HasSubstr(CString(L"new port settings"))));
+    EXPECT_EQ(SendLines("[wnc41132_RS485ProtocolSetting][1]\n[wnc41133_RS485BaudRateSetting][4]\n"
+                        "[w40136_MaxZeroTime][65]\n"),
+              Lines());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(CString(L": 2 of 3")), HasSubstr(CString(L"new port settings"))));
+    EXPECT_EQ(transmitter->Number("w40136_MaxZeroTime"), 65);
 }
 
 TEST_P(OverEither, AReplacementTakesOverTagAndSerialNumber) {
