@@ -51,16 +51,13 @@ void DrawField(const QStyleOption& o, QPainter& p) {
     const QColor fill = plain ? Colors().quiet : o.palette.base().color();
     DrawPlate(p, o.rect, fill, plain && !Has(o, QStyle::State_HasFocus) ? fill : EdgeOf(o));
 }
-void DrawMark(const QStyleOption& o, QPainter& p, bool round) {
+void DrawMark(const QStyleOption& o, QPainter& p, bool round, bool changes) {
     const int size = o.rect.height();
     const bool on = Has(o, QStyle::State_On);
-    const QColor ink = IsEnabled(o) ? Colors().accent : Colors().edge;
-    DrawPlate(p, o.rect, on ? ink : o.palette.base().color(),
-              on             ? ink
-              : IsEnabled(o) ? EdgeOf(o)
-                             : Colors().edge,
-              round ? size / 2.0 : 3);
-    const QColor mark = IsEnabled(o) ? Colors().onAccent : Colors().text;
+    const QColor ink = changes ? Colors().accent : Colors().edge,
+                 fill = changes ? o.palette.base().color() : QColor(Colors().quiet);
+    DrawPlate(p, o.rect, on ? ink : fill, on || !changes ? ink : EdgeOf(o), round ? size / 2.0 : 3);
+    const QColor mark = changes ? Colors().onAccent : Colors().text;
     const int inset = size * 3 / 10;
     if (on && round) DrawPlate(p, o.rect.adjusted(inset, inset, -inset, -inset), mark, {}, size / 2.0 - inset);
     if (on && !round) Stroke(p, o.rect, size, mark, {{-2.4, .2}, {-.7, 1.9}, {2.5, -1.9}}, 1.7);
@@ -130,6 +127,10 @@ int FlatStyle::pixelMetric(PixelMetric m, const QStyleOption* o, const QWidget* 
             return std::max(own, text * 9 / 10);
         case PM_TitleBarHeight:
             return std::max(own, text + 13);
+        case PM_HeaderMargin:
+            return text / 3 + 1;
+        case PM_FocusFrameHMargin:  // between the columns of a table
+            return w && w->inherits("QTreeView") ? text / 3 : own;
         case PM_MenuDesktopFrameWidth:
             return w ? w->property(kMenuInset).toInt() : own;
         case PM_TabBarTabOverlap:
@@ -169,9 +170,9 @@ void FlatStyle::drawPrimitive(PrimitiveElement e, const QStyleOption* o, QPainte
             return QProxyStyle::drawPrimitive(e, o, p, w);
         case PE_IndicatorCheckBox:
             if (w && w->property(kUnknown).toBool()) return DrawUnknown(*o, *p);
-            return DrawMark(*o, *p, false);
+            return DrawMark(*o, *p, false, IsEnabled(*o) && !(w && w->focusPolicy() == Qt::NoFocus));  // else a state
         case PE_IndicatorRadioButton:
-            return DrawMark(*o, *p, true);
+            return DrawMark(*o, *p, true, IsEnabled(*o));
         case PE_FrameFocusRect:
             if (Has(*o, State_KeyboardFocusChange) && !(w && w->inherits("QPushButton")))
                 DrawPlate(*p, o->rect, {}, Colors().accent, 3);

@@ -143,8 +143,11 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             b->setDefault(style & Default);  // only its look; DialogKey presses it
             return b;
         }
-        case Native::Check:
-            return new QCheckBox(text, parent);
+        case Native::Check: {
+            auto* b = new QCheckBox(text, parent);
+            if (style & ReadOnly) b->setFocusPolicy(Qt::NoFocus);  // its look follows
+            return b;
+        }
         case Native::Radio:
             return new QRadioButton(text, parent);
         case Native::GroupBox:

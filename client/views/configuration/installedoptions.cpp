@@ -11,7 +11,7 @@ using namespace InstalledOptionsDialog;
 struct CStateBox : QorButton {
     CStateBox() : QorButton(true) {}
 };
-constexpr Control State(int id, const wchar_t* text) { return Ctl<CStateBox>(id, text); }
+constexpr Control State(int id, const wchar_t* text) { return Ctl<CStateBox>(id, text, ReadOnly); }
 constexpr Line kLines[] = {
     Row({1751, L"Connected Device:"}, Ctl<CEdit>(DeviceName, L"", ReadOnly)),
     Row({1754, L"Software Revision:"}, Ctl<CEdit>(Revision, L"", ReadOnly)),
