@@ -72,9 +72,10 @@ protected:
 
 TEST_P(Closing, EachScreen) {
     for (const MenuItem& item : FindMenu(app.GetTransmitter()->GetMenuId())->items) {
-        static constexpr int kNoScreens[] = {ID_DISCONNECT, ID_CUSTODY_TRANSFER, ID_LOAD_CONFIGURATION,
-                                             ID_SEND_CONFIGURATION, ID_OPTIONS};
-        if (item.id <= 0 || item.id >= ID_APP_ABOUT || std::ranges::count(kNoScreens, item.id) || !IsEnabled(item.id))
+        // The known density method puts a cutoff back, and says that it waits for that.
+        static constexpr int kOthers[] = {ID_DISCONNECT,         ID_CUSTODY_TRANSFER, ID_LOAD_CONFIGURATION,
+                                          ID_SEND_CONFIGURATION, ID_OPTIONS,          ID_METER_VERIFICATION};
+        if (item.id <= 0 || item.id >= ID_APP_ABOUT || std::ranges::count(kOthers, item.id) || !IsEnabled(item.id))
             continue;
         std::printf("%-40s", ToUtf8(item.text).c_str());
         m_begun = {};
