@@ -11,7 +11,6 @@
 #include "client/shell/app/mainframe.h"
 #include "client/shell/app/splash.h"
 #include "client/shell/app/texts.h"
-#include "client/shell/screen/devicescreen.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/screens.h"
 #include "platform/base/registry.h"
@@ -121,7 +120,7 @@ void CNewCorvaneApp::EndConnection() {
         CloseAllViews();
         std::optional<CWinModelessMessage> farewell;
         if (std::exchange(connectionAttempted, false)) farewell.emplace(LoadString(IDS_DISCONNECTING), m_frame.get());
-        TakeToken(m_frame.get());  // until a worker has done with a closed screen's group
+        requests.LockProcessing();  // a worker may still read for a screen that has just closed
         DeleteTransmitter();
         if (const DWORD result = GetProxyServer().Disconnect()) CreateQorError(result)->ReportError();
         m_frame->SetStatus(StatusCode::Disconnected);
