@@ -202,13 +202,14 @@ void Builder::Add(const Line& line) {
             AddRow(line);
     }
 }
+/// A hidden one keeps none at a distance from its field.
 void AlignLabels(const std::vector<Grid>& grids) {
     const auto width = [](const QGridLayout& g) {
         int widest = 0;
         for (int r = 0; r < g.rowCount(); ++r) {
             QLayoutItem* next = g.itemAtPosition(r, 1);
             QLayoutItem* first = g.itemAtPosition(r, 0);
-            if (first && first != next && qobject_cast<QLabel*>(first->widget()))
+            if (first && !first->isEmpty() && first != next && qobject_cast<QLabel*>(first->widget()))
                 widest = std::max(widest, first->widget()->sizeHint().width());
         }
         return widest;
