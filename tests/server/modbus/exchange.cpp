@@ -223,14 +223,14 @@ TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
 
 TEST_F(Exchange, ACopyOfAnyEarlierAnswerIsNobodyElses) {
     std::mt19937 random(1);
-    std::vector<Bytes> answers;
+    std::vector<Bytes> answers{EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu)};
+    EXPECT_EQ(Read(7), 7);
     for (int i = 0; i < 60; ++i) {
         const auto reg = WORD(7 + random() % 5);
-        const bool isCopied = answers.size() > 1, isLost = random() % 4 == 0;
-        const Bytes copy =
-            isCopied ? answers[answers.size() - 1 - random() % std::min<std::size_t>(8, answers.size())] : Bytes();
-        if (isCopied && random() % 2)
-            slave.Next({[&](Terminal& line, Bytes frame) {
+        const Bytes copy = answers[answers.size() - 1 - random() % std::min<std::size_t>(8, answers.size())];
+        const bool isLost = random() % 4 == 0;  // the true one
+        if (random() % 2)
+            slave.Next({[=](Terminal& line, Bytes frame) {
                 line.Send(copy);
                 if (!isLost) line.Send(frame);
             }});
@@ -246,7 +246,7 @@ TEST_F(Exchange, AWriteThatIsLostIsNotConfirmedByACopy) {
     const auto refuse = [](Terminal& line, Bytes) {
         line.Send(EncodeFrame(Bytes{1, 16 | kExceptionBit, 6}, ModbusMode::Rtu));
     };
-    slave.Next({[&](Terminal& line, Bytes) { line.Send(confirmation); }, Slave::Answer, refuse});
+    slave.Next({[=](Terminal& line, Bytes) { line.Send(confirmation); }, Slave::Answer, refuse});
     EXPECT_FALSE(Write({3, 4})) << "the registers don't hold it";
 }
 
