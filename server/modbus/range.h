@@ -49,6 +49,7 @@ public:
     HRESULT PutCoils(DWORD reg, std::span<const WORD> values);  ///< anything but 0 is on
     /// A write may only be sent when every register of it was given a value.
     bool IsComplete() const;
+    bool IsConfirmedByItself() const { return m_pdu[1] == 5 || m_pdu[1] == 6; }  ///< like an echo
     bool IsHeldIn(const class CBusgateRangeResponse& read) const;  ///< the registers hold what this writes
 
     void EncodeQuery(ModbusMode mode) { m_frame = EncodeFrame(m_pdu, mode); }

@@ -78,13 +78,7 @@ Bytes CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
         m_line.repeated = frame == m_line.lastReply;
         m_line.lastReply = frame;
         if (pdu.size() < 2) return frame;
-        Tally& tally = TallyOf(pdu);
-        ++tally.answers;
-        tally.missing = std::max(0, tally.missing - 1);
-        if (tally.missing < tally.givenUp) {  // such a one does come, so the next may take as long again
-            tally.givenUp = tally.missing;
-            if (tally.missing > 0) tally.overdueUntil = Clock::now() + tally.patience;
-        }
+        m_missing.OnAnswer(AnswerKind(pdu), Clock::now());
         return frame;
     }
 }

@@ -22,8 +22,7 @@ ExchangeTimes ScanTimes(DWORD baudRate, bool isExpected) {
 
 HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_slaves.clear();
-    m_owed.clear();
-    m_tallies.clear();
+    m_missing = {};
     m_paces.clear();
     m_missed = 0;
     m_line = {};
@@ -32,6 +31,19 @@ HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& por
         if (const HRESULT h = SetProtocolMode(port->GetCookie()); FAILED(h)) return h;
     }
     return CSerialPort::Connect(node, portName);
+}
+
+void CBusgateSerialIO::OnOpened() {  // it may be another adapter
+    m_line = {};
+    m_missing.OnLineOpened();
+}
+
+HRESULT CBusgateSerialIO::SetUpTimeouts(const ExchangeTimes& times) {
+    BeginTimeouts();
+    SetReadIntervalTimeout(MAXDWORD);  // a read takes what is there
+    SetWriteTotalTimeoutMultiplier(0);
+    SetWriteTotalTimeoutConstant(times.write);
+    return EndTimeouts();
 }
 
 HRESULT CBusgateSerialIO::SetProtocolMode(DWORD mode) {

@@ -1,6 +1,8 @@
 // A Modbus line: the serial port, its protocol, and one exchange at a time.
 #pragma once
 #include "server/core/serialport.h"
+#include "server/modbus/exchangetimes.h"
+#include "server/modbus/missinganswers.h"
 #include "server/modbus/modbusio.h"
 #include "server/modbus/nodes.h"
 #include "server/modbus/recentanswers.h"
@@ -8,17 +10,6 @@
 #include <chrono>
 #include <map>
 #include <set>
-
-/// Milliseconds.
-struct ExchangeTimes {
-    DWORD read, write;  ///< the last attempt waits so long for its answer; a request has so long to go out
-    DWORD attempt;      ///< after so long without an answer the request is sent again
-    DWORD late;         ///< the slave's longest answer time
-    DWORD pause;        ///< RTU: silence after an answer
-    int attempts = 5;
-
-    static ExchangeTimes Of(DWORD baudRate, DWORD read, DWORD write);
-};
 
 /// The caller holds the lock.
 class CBusgateSerialIO : public CSerialPort {
@@ -48,23 +39,25 @@ private:
         CString tag;
         BYTE deviceType;
     };
-    struct Outcome;
+    struct Attempts;
     void OnOpened() override;
 
-    // ---- exchange.cpp
+    // ---- transact.cpp
     HRESULT CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Probe(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
-    HRESULT ReadUntilSteady(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    HRESULT ReadUntilSteady(const CBusgateRangeQuery&, int overdue, const ExchangeTimes&, CBusgateRangeResponse&);
     bool MayBeCopy(const CBusgateRangeQuery&, const CBusgateRangeResponse&) const;
     void Remember(const CBusgateRangeQuery&, const CBusgateRangeResponse&);
-    bool IsHeld(const CBusgateRangeQuery& written, const ExchangeTimes&);
-    HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
-    bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Outcome&, CBusgateRangeResponse&);
-    bool IsTooEarly(bool isUnmistakable);
-    ExchangeTimes AtPaceOf(BYTE slave, ExchangeTimes) const;
-    void LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain);
-    void TakeOffOwed(const Bytes& frame);
     bool LastReplyWouldAnswer(const CBusgateRangeQuery&) const;  ///< if it came once more
+    bool IsHeld(const CBusgateRangeQuery& written, const ExchangeTimes&);
+
+    // ---- exchange.cpp
+    HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    bool Ask(const CBusgateRangeQuery&, const ExchangeTimes&, Attempts&, CBusgateRangeResponse&);
+    bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Attempts&, CBusgateRangeResponse&);
+    bool IsTooEarly(bool isUnmistakable);
+    void TakeOffOwed(const Bytes& frame);
+    void LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain);
 
     // ---- receive.cpp
     DWORD SendQuery(const Bytes& frame);
@@ -83,32 +76,14 @@ private:
     std::map<BYTE, Clock::duration> m_paces;  ///< how long each slave takes to answer
     CModbusIO m_modbusIO;
 
-    // Two accounts of answers that are missing. While the slave may need its time they are owed: the next request of
-    // their function waits for them. Then they are only overdue: what is read meanwhile has to prove steady.
-    struct Owed {
-        unsigned functions = 0;  ///< a bit for each function code
-        int answers = 0;
-        Clock::time_point until;  ///< the slave's longest answer time
-        RegisterClass lastProbe = RegisterClass::InputRegister;
-    };
-    std::map<BYTE, Owed> m_owed;  ///< by slave
-    struct Tally {
-        int answers = 0;                 ///< so far
-        int missing = 0;                 ///< each answer that comes takes one off, whosever it was
-        int givenUp = 0;                 ///< how many were missing after the last exchange
-        Clock::duration patience{};      ///< how long one that was given up may still take
-        Clock::time_point overdueUntil;  ///< a gateway may hand on a missing answer even after later ones
-        Clock::time_point doubtUntil;    ///< once one is overtaken only time helps: a doubled answer upsets the count
-    };
-    Tally& TallyOf(const Bytes& pdu) { return m_tallies[{pdu[0], BYTE(pdu[1] & ~kExceptionBit)}]; }
-    std::map<std::pair<BYTE, BYTE>, Tally> m_tallies;  ///< by slave and function
+    CMissingAnswers m_missing;
     Clock::time_point m_quietUntil;
 
     struct Line {                                                   // what is known of it since it was opened
         enum class Echo { Unknown, No, Yes } echo = Echo::Unknown;  ///< the adapter hands back what it sends
         int echoesDue = 0;
-        int timelyAnswers = 0;                  ///< that began after their request had left
-        bool instant = false;                   ///< no wire: characters take no time
+        enum class Wire { Unknown, No, Yes } wire = Wire::Unknown;  ///< characters take their time
+        int timelyAnswers = 0;                                      ///< that began after their request had left
         std::set<std::array<BYTE, 4>> written;  ///< slave, function and first register of all writes
         Bytes arrived;                          ///< not yet taken as a frame
         Clock::time_point arrivedSince, frameBegan;

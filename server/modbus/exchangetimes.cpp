@@ -1,0 +1,25 @@
+#include "server/modbus/exchangetimes.h"
+#include "server/core/settings.h"
+#include <algorithm>
+
+using std::chrono::milliseconds;
+
+ExchangeTimes ExchangeTimes::Of(DWORD baudRate, DWORD read, DWORD write) {
+    const DWORD attempt = baudRate == 1200 ? 1600 : baudRate == 2400 ? 800 : baudRate == 4800 ? 500 : 400;
+    const float pause = std::max(4.0f * (10.0f / float(baudRate)), GetMinimumRTUFrameTimeout());
+    return {read, write, attempt, std::max(read, attempt), DWORD(pause * 1000.0f + 1.0f)};
+}
+
+ExchangeTimes ExchangeTimes::AtPace(std::chrono::steady_clock::duration answerTime) const {
+    constexpr milliseconds kLongest = std::chrono::seconds(3);
+    const auto withReserve = std::chrono::ceil<milliseconds>(answerTime * 5 / 4);
+    const DWORD wait = DWORD(std::min(withReserve, kLongest).count());
+    if (wait <= attempt) return *this;
+    const DWORD patience = std::max(DWORD(attempts) * attempt + read, wait);
+    ExchangeTimes times = *this;
+    times.attempts = std::min(attempts, int(patience / wait));
+    times.attempt = wait;
+    times.read = patience - DWORD(times.attempts) * wait;
+    times.late = std::max(late, wait);
+    return times;
+}
