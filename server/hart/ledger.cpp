@@ -154,7 +154,7 @@ std::optional<CRequestLedger::Time> CRequestLedger::FindRival(const HartFrameRec
 
 bool CRequestLedger::HasOverdueRival(const HartFrameRecord& request, const ReplyMarks& marks, Time since) const {
     return std::ranges::any_of(m_entries, [&](const Entry& e) {
-        return !e.reply && e.outdated && e.until > since && SameKind(e.request, request) &&
+        return !e.reply && (e.outdated || marks.confirms) && e.until > since && SameKind(e.request, request) &&
                !AskApart(e.request, e.marks, request, marks);
     });
 }

@@ -36,7 +36,7 @@ public:
     void Forget(const HartFrameRecord& request);  ///< the earlier ones of its kind: their replies are as good
 
     /// A gateway may hand on a reply even after later ones. True when one that was given up since then could pass for
-    /// this request's, and tells of the time before a write.
+    /// this request's, and tells of the time before a write, or confirms another.
     bool HasOverdueRival(const HartFrameRecord& request, const ReplyMarks&, Time since) const;
     unsigned CountOverdueReplies() const { return m_overdueReplies; }  ///< that have turned up so far
 

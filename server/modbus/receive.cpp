@@ -77,8 +77,7 @@ Bytes CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
         }
         m_line.repeated = frame == m_line.lastReply;
         m_line.lastReply = frame;
-        if (pdu.size() < 2) return frame;
-        m_missing.OnAnswer(AnswerKind(pdu), Clock::now());
+        if (pdu.size() > 1) m_missing.OnAnswer(AnswerKind(pdu), Clock::now());
         return frame;
     }
 }

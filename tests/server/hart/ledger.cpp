@@ -71,6 +71,16 @@ TEST_F(Ledger, AfterALateReplyTheNextMayBeAsLate) {
     EXPECT_TRUE(mayBeOld());
 }
 
+TEST_F(Ledger, AnOvertakenConfirmationMayComeForTheNextWrite) {
+    Ask(1, 5);
+    OtherExchange();
+    const auto mayBeOld = [&](const ReplyMarks& marks) {
+        return ledger.HasOverdueRival(Frame(HartFrameRecord::Request, 1, 6), marks, CRequestLedger::Time::min());
+    };
+    EXPECT_TRUE(mayBeOld(kWrite));
+    EXPECT_FALSE(mayBeOld(kRead)) << "nothing was written since";
+}
+
 TEST_F(Ledger, ARoundedValueCountsButNotForAnotherWrite) {
     Ask(1, 0.9f);
     EXPECT_EQ(Hear(1, 0.8f), Owner::Latest);
