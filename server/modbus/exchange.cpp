@@ -1,6 +1,7 @@
 // One request, repeated until an answer comes that can be its own.
 #include "server/modbus/serialio.h"
 #include <algorithm>
+#include <utility>
 
 using std::chrono::milliseconds;
 using State = CBusgateRangeResponse::State;
@@ -23,7 +24,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
                                    CBusgateRangeResponse& response) {
     const AnswerKind kind(query.Pdu());
     const ExchangeTimes times = usual.AtPace(m_paces[kind.slave]);
-    AwaitSilence(times);
+    AwaitSilence(times, std::exchange(m_line.isBehind, false));
     Attempts made;
     const bool isOver = Ask(query, times, made, response);
     if (m_mode == ModbusMode::Rtu) m_quietUntil = Clock::now() + milliseconds(times.pause);

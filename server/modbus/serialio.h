@@ -64,7 +64,7 @@ private:
     Bytes ReceiveReply(Clock::time_point until);  ///< the next frame that is no echo; empty when none begins in time
     Bytes ReceiveFrame(Clock::time_point until);
     bool Collect(Clock::duration wait);  ///< false when nothing has come
-    void AwaitSilence(const ExchangeTimes&, bool afterSurplus = false);
+    void AwaitSilence(const ExchangeTimes&, bool afterSurplus);
 
     HRESULT SetUpTimeouts(const ExchangeTimes&);
     HRESULT ReadWords(BYTE slave, const ExchangeTimes&, WORD start, std::span<WORD> words);
@@ -91,6 +91,7 @@ private:
         Clock::time_point sentBy;  ///< when that can have left
         Bytes lastReply;           ///< the last sound one, whoever's
         bool repeated = false;     ///< it equals the one before it
+        bool isBehind = false;     ///< the latest request may have got the answer to the one before it
         CRecentAnswers answers;
     } m_line;
 };

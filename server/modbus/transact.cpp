@@ -111,10 +111,9 @@ HRESULT CBusgateSerialIO::ReadUntilSteady(const CBusgateRangeQuery& query, int o
         if (response.GetState() != State::Present) return h;
         if (seen.empty() && MayBeCopy(query, response)) others = std::max(others, 1);
         if (std::ranges::count(seen, m_line.lastReply) >= others) return h;
-        const bool hasChanged = !seen.empty() && seen.back() != m_line.lastReply;
+        m_line.isBehind = !seen.empty() && seen.back() != m_line.lastReply;
         seen.push_back(m_line.lastReply);
         if (int(seen.size()) == others + 2) return h;
-        if (hasChanged) AwaitSilence(times, true);
     }
 }
 
