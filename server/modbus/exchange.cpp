@@ -23,7 +23,7 @@ struct CBusgateSerialIO::Attempts {
 HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual,
                                    CBusgateRangeResponse& response) {
     const AnswerKind kind(query.Pdu());
-    const ExchangeTimes times = usual.AtPace(m_paces[kind.slave]);
+    const ExchangeTimes times = usual.AtPace(m_paces[kind.slave].longest);
     AwaitSilence(times, std::exchange(m_line.isBehind, false));
     Attempts made;
     const bool isOver = Ask(query, times, made, response);
@@ -121,6 +121,9 @@ void CBusgateSerialIO::TakeOffOwed(const Bytes& frame) {
 
 /// After repetitions nobody knows which request was answered: the time since the first is the most that it can be.
 void CBusgateSerialIO::LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain) {
-    Clock::duration& pace = m_paces[slave];
-    pace = std::max(answerTime, isCertain ? (pace + answerTime) / 2 : pace);
+    auto& [longest, shortest] = m_paces[slave];
+    longest = std::max(answerTime, isCertain ? (longest + answerTime) / 2 : longest);
+    if (isCertain)
+        shortest = shortest == shortest.zero() ? answerTime
+                                               : shortest + (answerTime - shortest) / (answerTime < shortest ? 4 : 32);
 }

@@ -11,6 +11,7 @@ unsigned Bit(const AnswerKind& kind) { return kind.function < 32 ? 1u << kind.fu
 void CMissingAnswers::OnAnswer(const AnswerKind& kind, Time now) {
     Tally& tally = m_tallies[kind];
     ++tally.answers;
+    m_hasSurplus |= tally.missing == 0;
     tally.missing = std::max(0, tally.missing - 1);
     if (tally.missing >= tally.givenUp) return;
     tally.givenUp = tally.missing;  // such a one does come, so the next may take as long again
@@ -31,6 +32,7 @@ void CMissingAnswers::EndExchange(const AnswerKind& kind, int missing, Time sent
 }
 
 void CMissingAnswers::OnLineOpened() {
+    m_hasSurplus = false;
     for (auto& [slave, owed] : m_owed) owed.until = {};
 }
 

@@ -29,7 +29,8 @@ public:
     /// So many answers of the kind weren't waited for any longer. The slave needs `late` at most; 0 when they can't
     /// come any more.
     void EndExchange(const AnswerKind&, int missing, Time sentBy, Duration late);
-    void OnLineOpened();  ///< nothing is worth waiting for
+    void OnLineOpened();                              ///< nothing is worth waiting for
+    bool HasSurplus() const { return m_hasSurplus; }  ///< more answers have come than were asked for
 
     // ---- owed
     bool IsOwed(const AnswerKind&);
@@ -66,4 +67,5 @@ private:
     };
     std::map<BYTE, Owed> m_owed;  ///< by slave
     std::map<AnswerKind, Tally> m_tallies;
+    bool m_hasSurplus = false;
 };

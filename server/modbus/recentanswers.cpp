@@ -22,10 +22,11 @@ void CRecentAnswers::Add(BYTE slave, const CBusgateRangeData& request, const Byt
     m_answers.push_back({slave, request, frame, now});
 }
 
-bool CRecentAnswers::MayBeCopy(BYTE slave, const CBusgateRangeData& request, const Bytes& frame, Time now) const {
+bool CRecentAnswers::MayBeCopy(BYTE slave, const CBusgateRangeData& request, const Bytes& frame, Time now,
+                               bool isOdd) const {
     const Answer answer{slave, request, frame, now};
     const auto isLike = [&](const Answer& a) { return a.frame == frame && now - a.came < kLatestCopy; };
-    return !IsAsBefore(answer) && (std::ranges::any_of(m_answers, isLike) || MayLag(answer));
+    return !IsAsBefore(answer) && ((isOdd && std::ranges::any_of(m_answers, isLike)) || MayLag(answer));
 }
 
 /// Most values stay as they are until they are written.

@@ -11,8 +11,9 @@ public:
 
     /// What was believed; an empty frame for a write that wasn't confirmed.
     void Add(BYTE slave, const CBusgateRangeData& request, const Bytes& frame, Time now);
-    /// The frame that has just come for the request could be an earlier one once more.
-    bool MayBeCopy(BYTE slave, const CBusgateRangeData& request, const Bytes& frame, Time now) const;
+    /// The frame that has just come for the request could be an earlier one once more. Different registers often hold
+    /// the same: when nothing else is odd about the frame, that doesn't count.
+    bool MayBeCopy(BYTE slave, const CBusgateRangeData& request, const Bytes& frame, Time now, bool isOdd) const;
 
 private:
     struct Answer {

@@ -73,7 +73,10 @@ private:
     BYTE m_slave = 0, m_lastScanned = 0;
     BYTE m_missed = 0;  ///< the last scan was in vain
     std::map<BYTE, Slave> m_slaves;
-    std::map<BYTE, Clock::duration> m_paces;  ///< how long each slave takes to answer
+    struct Pace {
+        Clock::duration longest{}, shortest{};
+    };
+    std::map<BYTE, Pace> m_paces;  ///< how long each slave takes to answer
     CModbusIO m_modbusIO;
 
     CMissingAnswers m_missing;

@@ -7,7 +7,7 @@
 //   the adapter's echo of a write        a probe shows first whether there are echoes          CatchUp
 //   what begins before the request ends  a silence, then the request again                     exchange.cpp
 //
-// What is left: two copies, or a copy and a loss, that look exactly like a steady answer; and an answer that is later
+// What is left: the first copy on a line, if it comes just when the true answer is due; and an answer that is later
 // than five times the slave's longest answer time.
 #include "server/modbus/serialio.h"
 #include <algorithm>
@@ -118,8 +118,13 @@ HRESULT CBusgateSerialIO::ReadUntilSteady(const CBusgateRangeQuery& query, int o
 }
 
 bool CBusgateSerialIO::MayBeCopy(const CBusgateRangeQuery& query, const CBusgateRangeResponse& response) const {
-    return response.GetResultCode() == kAnswered &&
-           m_line.answers.MayBeCopy(query.Pdu()[0], query, m_line.lastReply, Clock::now());
+    if (response.GetResultCode() != kAnswered) return false;
+    const BYTE slave = query.Pdu()[0];
+    const Pace& pace = m_paces.at(slave);
+    const auto took = m_line.frameBegan - m_line.sentBy;
+    const bool isUntimely = took < pace.shortest * 9 / 10 || took > pace.longest * 3 / 2;
+    const bool isOdd = isUntimely || m_line.repeated || m_missing.HasSurplus();
+    return m_line.answers.MayBeCopy(slave, query, m_line.lastReply, Clock::now(), isOdd);
 }
 
 void CBusgateSerialIO::Remember(const CBusgateRangeQuery& query, const CBusgateRangeResponse& response) {
