@@ -170,7 +170,8 @@ void FlatStyle::drawPrimitive(PrimitiveElement e, const QStyleOption* o, QPainte
             return QProxyStyle::drawPrimitive(e, o, p, w);
         case PE_IndicatorCheckBox:
             if (w && w->property(kUnknown).toBool()) return DrawUnknown(*o, *p);
-            return DrawMark(*o, *p, false, IsEnabled(*o) && !(w && w->focusPolicy() == Qt::NoFocus));  // else a state
+            // One that never has the focus only tells a state.
+            return DrawMark(*o, *p, false, IsEnabled(*o) && !(w && w->focusPolicy() == Qt::NoFocus));
         case PE_IndicatorRadioButton:
             return DrawMark(*o, *p, true, IsEnabled(*o));
         case PE_FrameFocusRect:
