@@ -57,13 +57,18 @@ private:
     void EndRow() {
         for (int i = 0; i < kMaxCells; ++i)
             for (const int text : m_row[i].texts)
-                if (i + 1 < kMaxCells && !m_row[i + 1].controls.empty())
+                if (i + 1 < kMaxCells && HaveName(m_row[i + 1].controls))
                     m_found.push_back({text, m_row[i + 1].controls});
                 else if (i && HaveUnit(m_row[i - 1].controls))
                     m_found.push_back({text, m_row[i - 1].controls});
                 else if (!m_frames.empty())
                     m_rest.emplace_back(text, m_frames.back());
         for (Place& place : m_row) place = {};
+    }
+    /// A button names itself: a text before it stands alone, such as a result.
+    bool HaveName(const std::vector<int>& controls) const {
+        return std::ranges::any_of(controls,
+                                   [this](int id) { return m_dialog.GetDlgItem(id)->GetNative() != Native::Button; });
     }
     bool HaveUnit(const std::vector<int>& controls) const {
         return std::ranges::any_of(controls, [this](int id) {

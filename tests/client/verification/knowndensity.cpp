@@ -88,6 +88,7 @@ TEST_P(KnownDensityOf, AirIsMeasuredStoredAndViewedAgain) {
         Sheet().shot((name + "-2").c_str());
         Next();
         EXPECT_EQ(Page().text(R::LowerLimit) + L" " + Page().text(R::UpperLimit), L"0.00000 0.00620");
+        EXPECT_TRUE(Page().enabled(R::ConfigurationText)) << "a result isn't grey with its Details";
         EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
         Collect();
         Sheet().shot((name + "-3").c_str());
