@@ -8,6 +8,8 @@
 
 class ServerWatch;
 
+inline constexpr int kServicePortAddress = 111;  ///< over Modbus
+
 /// How to reach a device. A negative number or an empty text leaves that setting of the server as it is.
 struct ConnectParameters {
     bool hart = false;

@@ -1,6 +1,6 @@
 #include "client/device/group/busy.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/groupconnection.h"
+#include "client/device/group/itemanswer.h"
 #include <algorithm>
 #include <utility>
 
@@ -8,18 +8,20 @@ namespace {
 constexpr int kTries = 5, kPauseMs = 300;
 thread_local int t_triesLeft = 0;
 
+enum HartCode : int { Busy = 32, AnswerDelayed, AnswerStillDelayed };
+enum ModbusException : int { Acknowledged = 5, DeviceBusy };
+
 /// Over HART the response code, over Modbus the exception's; 0 without an answer.
 int CodeIn(HRESULT result) {
-    const bool isCommError = DWORD(result) & 1u << 30;
-    if (FAILED(result) || CurrentConnection().IsHart() == isCommError) return 0;
-    return CurrentConnection().IsHart() ? DWORD(result) >> 8 & 0x7F : DWORD(result) & 0xFF;
+    const ItemAnswer answer(result);
+    return FAILED(result) || answer.hasFailed == CurrentConnection().IsHart() ? 0 : answer.code;
 }
 }  // namespace
 
-bool IsBusy(HRESULT result) { return CodeIn(result) == (CurrentConnection().IsHart() ? 32 : 6); }
+bool IsBusy(HRESULT result) { return CodeIn(result) == (CurrentConnection().IsHart() ? int(Busy) : int(DeviceBusy)); }
 bool IsAnsweredLater(HRESULT result) {
     const int code = CodeIn(result);
-    return CurrentConnection().IsHart() ? code == 33 || code == 34 : code == 5;
+    return CurrentConnection().IsHart() ? code == AnswerDelayed || code == AnswerStillDelayed : code == Acknowledged;
 }
 
 RepeatWhenBusy::RepeatWhenBusy() : m_outer(std::exchange(t_triesLeft, kTries)) {}

@@ -4,23 +4,20 @@
 #include "client/device/group/byteorder.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
-#include "client/device/group/groupconnection.h"
+#include "client/device/group/itemanswer.h"
 #include "client/device/group/protocolhelper.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
 #include "shared/qorfault/qorerror.h"
 
-/// The servers put the transmitter's answer into an item's result: bit 30 says that communication failed, bits 8 to 14
-/// are its response code; over Modbus the lowest byte is the transmitter's reason.
 DWORD QorGroup::MapItemResult(HRESULT itemResult) {
-    constexpr DWORD kTakenWithRemark = 8;
-    const DWORD code = DWORD(itemResult) >> 8 & 0x7F;
-    const bool failed = DWORD(itemResult) & 1u << 30;
+    constexpr int kTakenWithRemark = 8;
     if (FAILED(itemResult)) return QorError::SetOpcError(itemResult);
     if (!CurrentConnection().IsIdentified()) return 0;
-    if (!CurrentConnection().IsHart())
-        return !failed ? 0 : DWORD(itemResult) & 0xFF ? QOR_S_VALUE_REJECTED : QOR_S_NO_RESPONSE;
-    if (failed) return code ? QOR_S_COMM_ERROR : QOR_S_NO_RESPONSE;
+    const auto [hasFailed, code] = ItemAnswer(itemResult);
+    if (hasFailed && !code) return QOR_S_NO_RESPONSE;
+    if (!CurrentConnection().IsHart()) return hasFailed ? QOR_S_VALUE_REJECTED : 0;
+    if (hasFailed) return QOR_S_COMM_ERROR;
     return code && code != kTakenWithRemark ? QOR_S_VALUE_REJECTED : 0;
 }
 

@@ -1,6 +1,6 @@
 #include "client/device/group/servergroup.h"
 #include "client/device/delivery/endofreads.h"
-#include "client/device/group/groupconnection.h"
+#include "client/device/group/itemanswer.h"
 #include "client/device/group/transmitterguard.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/time.h"
@@ -104,14 +104,15 @@ private:
     static inline ReadUnderWay* s_one = nullptr;
 };
 
-/// Bit 30 says that communication failed; a refusal has its code in the lowest byte, over HART in the one above.
 bool IsUnanswered(HRESULT result) {
-    return SUCCEEDED(result) && result & 1 << 30 && !(result & (CurrentConnection().IsHart() ? 0x7F00 : 0xFF));
+    const ItemAnswer answer(result);
+    return SUCCEEDED(result) && answer.hasFailed && !answer.code;
 }
 /// A Modbus exception about a register that the transmitter has: it is busy, for instance.
 bool IsPutOff(HRESULT result) {
     constexpr int kNoSuchRegister = 2;
-    return !CurrentConnection().IsHart() && SUCCEEDED(result) && result & 1 << 30 && (result & 0xFF) != kNoSuchRegister;
+    const ItemAnswer answer(result);
+    return !CurrentConnection().IsHart() && SUCCEEDED(result) && answer.hasFailed && answer.code != kNoSuchRegister;
 }
 }  // namespace
 

@@ -7,7 +7,6 @@
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/help.h"
-#include "client/shell/app/language.h"
 #include "client/shell/app/mainframe.h"
 #include "client/shell/app/splash.h"
 #include "client/shell/app/texts.h"
@@ -46,8 +45,8 @@ bool CNewCorvaneApp::InitInstance() {
 }
 DWORD CNewCorvaneApp::Start() {
     SetRegistryKey(L"QOR", L"Corvane II v2.6");
-    m_language = GetProfileInt(kLanguageSection, kLanguageEntry, 1033) & 0xFFFF;
-    if (!LoadLanguageResources(m_language)) m_language = 1033;
+    m_language = GetProfileInt(kLanguageSection, kLanguageEntry, kEnglish) & 0xFFFF;
+    if (!LoadLanguageResources(m_language)) m_language = kEnglish;
     if (!m_onlyInstance.emplace(L"Corvane4").IsOwned()) return QOR_E_ALREADY_RUNNING;
     ReportDamagedSettings();
     SetClientDatabase(std::make_unique<ClientDatabase>(IDS_CLIENT_DATABASE, m_language));
@@ -90,7 +89,7 @@ DWORD CNewCorvaneApp::CompleteConnection(int address) {
     if (!t) return hasAnswered ? result : QOR_E_TRANSMITTER_NOT_CONNECTED;
     if (ReopenDatabases()) return DeleteTransmitter(), QOR_E_DATABASE_OPEN_FAILED;
     for (int i = 0; i < int(Option::Count); ++i) Enable(Option(i), false);  // not every model is asked for all of them
-    t->isServicePort = t->IsVeyra() && address == 111 && t->GetDeviceTypeCode() != DeviceType::Cobalt;
+    t->isServicePort = t->IsVeyra() && address == kServicePortAddress && t->GetDeviceTypeCode() != DeviceType::Cobalt;
     if (t->ReadDeviceData()) return DeleteTransmitter(), QOR_E_TRANSMITTER_NOT_CONNECTED;
     m_frame->SetMenu(t->GetMenuId());
     pollingAddress = address;

@@ -1,6 +1,7 @@
 // The client's application object: starts and ends the program, completes and ends a connection.
 #pragma once
 #include "client/device/connection/session.h"
+#include "client/shell/app/language.h"
 #include "platform/base/namedmutex.h"
 #include "platform/data/database.h"
 #include "platform/ui/app.h"
@@ -43,7 +44,7 @@ private:
     DWORD Start();
 
     const std::vector<std::string> m_arguments;
-    int m_language = 1033;
+    int m_language = kEnglish;
     std::optional<CNamedMutex> m_onlyInstance;
     std::unique_ptr<CMainFrame> m_frame;
 };

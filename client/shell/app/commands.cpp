@@ -93,7 +93,7 @@ bool HasDataCapture(T& t) { return t.Has(Option::DeviceDataLogging); }
 bool HasCustodyTransfer(T& t) {
     const bool mayHaveIt = t.Is("Quilla Fjorda Fjordf Fjordd Fjordp FjordFilling Kavikc Kaviki Larki Brent") ||
                            (t.Is("Larka Kavika") && t.GetSoftwareRevision() >= 12);
-    return mayHaveIt && (t.ReadFeatureKeyCode() & 1);
+    return mayHaveIt && (t.ReadFeatureKeyCode() & 1 << int(Option::CustodyTransfer));
 }
 
 bool HasFurtherCalibrations(T& t) { return MeasuresFlow(t) && !t.Is("Wend Sorn"); }
@@ -270,7 +270,7 @@ constexpr auto kReduced = [] {
     return items;
 }();
 
-constexpr MenuTemplate kMenus[] = {{128, kFull}, {130, kReduced}};
+constexpr MenuTemplate kMenus[] = {{FullMenu, kFull}, {ReducedMenu, kReduced}};
 const bool g_known = (AddMenus(kMenus), true);
 
 // ---- A command runs

@@ -4,6 +4,8 @@
 #pragma once
 #include "platform/ui/frame.h"
 
+enum : int { FullMenu = 128, ReducedMenu = 130 };  ///< QorTransmitter::GetMenuId says which
+
 enum : int {
     ID_CONNECT = 32771,
     ID_RUN_BATCHER = 32772,

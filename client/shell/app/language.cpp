@@ -9,7 +9,7 @@
 bool LoadLanguageResources(int language) {
     const CString abbreviation = GetLanguageAbbreviation(LCID(language));
     const auto pack = [&](const Module& texts) {
-        return language == 1033 ? nullptr : LoadLanguagePack(texts, abbreviation);
+        return language == kEnglish ? nullptr : LoadLanguagePack(texts, abbreviation);
     };
     SetResourceHandle(pack(ClientTexts));
     QorUtility::SetResourceInstance(pack(QorToolsTexts));

@@ -44,14 +44,13 @@ const Status kStatuses[] = {
     {StatusCode::RateSpecial, 0, 0, 0, 0, IDS_RATE_SPECIAL},
 };
 
-constexpr UINT kExchangeTimer = 50;
 constexpr int kKeyedOptions = 12;  // those that the transmitter's feature key has a bit for, in the same order
-constexpr UINT kStatusTimer = 51, kStatusMs = 5000;
+constexpr UINT kExchangeTimer = 50, kExchangeMs = 200, kStatusTimer = 51, kStatusMs = 5000;
 const UINT WM_DEVICE_ANSWERED = NewMessage();
 constexpr std::wstring_view kWindowSize = L"WindowSize";
 }  // namespace
 
-bool CMainFrame::Create() { return CMDIFrameWnd::Create(L"Corvane II", 128); }
+bool CMainFrame::Create() { return CMDIFrameWnd::Create(L"Corvane II", FullMenu); }
 bool CMainFrame::OnMessage(MSG& m) {
     return On(m, this)
                .Message(WM_CREATE, &CMainFrame::OnCreate)
@@ -137,7 +136,7 @@ void CMainFrame::OnDeviceStatusChanged() {
     m_readBegun = std::chrono::steady_clock::now();
     while (PeekMessage(nullptr, GetSafeHwnd(), WM_DEVICE_STATUS_CHANGED, WM_DEVICE_STATUS_CHANGED, true)) {
     }  // this read serves them too
-    // A slow line needs seconds for it
+    // Not on this thread: a slow line needs seconds for it.
     Session().hartHelper.RequestStatus(GetSafeHwnd());
 }
 void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
@@ -172,7 +171,7 @@ void CMainFrame::OnTransmitterExchanged() {
     if (!IsLoopNested()) return App().EndConnection();
     if (const HWND dialog = GetModalDialog(); dialog && std::exchange(m_askedToClose, dialog) != dialog)
         PostMessage(dialog, WM_CLOSE);
-    SetTimer(kExchangeTimer, 200);
+    SetTimer(kExchangeTimer, kExchangeMs);
 }
 
 // ---- Options of the transmitter

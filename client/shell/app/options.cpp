@@ -19,7 +19,7 @@ constexpr Line kLines[] = {
     Buttons(Ctl<CButton>(IDOK, L"OK", Default), Ctl<CButton>(IDCANCEL, L"Cancel")),
 };
 constexpr DialogTemplate kDialog{313, L"Options", kLines};
-constexpr LCID kLanguages[] = {1031, 1033, 1036, 2052};
+constexpr LCID kLanguages[] = {1031, kEnglish, 1036, 2052};
 }  // namespace
 
 COptions::COptions() : CDialog(kDialog) {}
@@ -30,7 +30,7 @@ bool COptions::OnInitDialog() {
     Item<QorButton>(ErrorLog)->Display(App().errorLogOn ? L"1" : L"0");
     auto* languages = Item<QorCodeCombo>(Language);
     for (const LCID id : kLanguages) languages->AddMyEntry(GetNativeLanguageName(id), int(id));
-    languages->Display(Format(L"%d", GetProfileInt(kLanguageSection, kLanguageEntry, 1033)));
+    languages->Display(Format(L"%d", GetProfileInt(kLanguageSection, kLanguageEntry, kEnglish)));
     return true;
 }
 void COptions::OnOK() {

@@ -7,7 +7,8 @@
 #include <algorithm>
 
 namespace {
-enum : int { Image = 10, Seconds = 1 };
+enum : int { Image = 10, EndTimer = 1 };
+constexpr UINT kShownMs = 2000;
 constexpr Line kLines[] = {Row(Ctl<CPicture>(Image))};
 constexpr DialogTemplate kDialog{0, L"Corvane II", kLines};
 
@@ -31,13 +32,15 @@ void CSplashWnd::ShowSplashScreen() {
     g_splash->SetFrame(false, true, false);
     g_splash->Item<CPicture>(Image)->SetPicture(PictureSplash);
     g_splash->CenterWindow();
-    g_splash->SetTimer(Seconds, 2000);
+    g_splash->SetTimer(EndTimer, kShownMs);
     g_splash->ShowWindow(SW_SHOW);
 }
 void CSplashWnd::HideSplashScreen() { g_splash.reset(); }
 
 CSplashWnd::CSplashWnd() : CDialog(kDialog) {}
-bool CSplashWnd::OnMessage(MSG& m) { return On(m, this).Timer(Seconds, &CSplashWnd::OnTimer) || CDialog::OnMessage(m); }
+bool CSplashWnd::OnMessage(MSG& m) {
+    return On(m, this).Timer(EndTimer, &CSplashWnd::OnTimer) || CDialog::OnMessage(m);
+}
 bool CSplashWnd::PreTranslateAppMessage(const MSG& m) {
     constexpr UINT kInput[] = {WM_KEYDOWN, WM_LBUTTONDOWN, WM_RBUTTONDOWN, WM_MBUTTONDOWN};
     if (!g_splash || std::find(std::begin(kInput), std::end(kInput), m.message) == std::end(kInput)) return false;

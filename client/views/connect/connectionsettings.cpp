@@ -64,7 +64,7 @@ void ConnectionSettings::ApplyProtocol() {
             if (!address) address = 1;
             break;
         case ServicePort:
-            baudRate = 5, parity = 0, stopBits = 0, address = 111;
+            baudRate = 5, parity = 0, stopBits = 0, address = kServicePortAddress;
             break;
         case HartBell202:
             baudRate = 0, parity = 1, stopBits = 0;

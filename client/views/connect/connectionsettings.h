@@ -14,7 +14,7 @@ struct ConnectionSettings {
     int stopBits = 0;     ///< 0: one
     int master = 1;       ///< 1: primary
     int addressType = 0;  ///< 1: by tag
-    int address = 111;
+    int address = kServicePortAddress;
     CString tag;
     int rtsToggle = 0;
     int ownBaudRate = 5, ownParity = 0, ownStopBits = 0;  ///< the user's, while the protocol has a line of its own

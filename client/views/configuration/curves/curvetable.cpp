@@ -184,7 +184,10 @@ private:
     void ShowCell(const Cell& cell, DWORD read) {
         CString text;
         if (!read) GetGroup()->FindItem(cell.place.name)->GetValueTextBlankNaN(text);
-        read ? (void)m_unread.insert(cell.edit) : (void)m_unread.erase(cell.edit);
+        if (read)
+            m_unread.insert(cell.edit);
+        else
+            m_unread.erase(cell.edit);
         QorEdit& edit = Edit(cell.edit);
         edit.ClearHot(false);
         edit.Display(text);
