@@ -3,7 +3,7 @@
 
 namespace {
 constexpr std::size_t kRemembered = 256;
-constexpr std::chrono::seconds kLatestCopy{4};
+constexpr std::chrono::seconds kLatestCopy{30};
 }  // namespace
 
 bool CRecentAnswers::Answer::IsOfSame(const Answer& other) const {
