@@ -103,7 +103,6 @@ std::optional<FlowUnit> FindFlowUnit(int code) {
 }
 
 std::optional<double> ConvertUnit(double value, int from, int to) {
-    constexpr int kGramsPerCm3 = 91;
     if (from == to) return value;
     for (const Hydrometer& h : kHydrometers) {
         if (h.unit == from)

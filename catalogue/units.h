@@ -2,6 +2,9 @@
 #pragma once
 #include <optional>
 
+/// Those that the program looks for or chooses itself.
+inline constexpr int kCelsius = 32, kPercent = 57, kGramsPerCm3 = 91;
+
 /// What a flow unit counts, and by what time.
 struct FlowUnit {
     int total;             ///< the unit of the total

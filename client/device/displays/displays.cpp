@@ -142,10 +142,10 @@ DWORD ShowUnitTextForCode::Show(Shown& s) const {
     if (const DWORD r = s.item.GetLongValue(unit)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : r;
     if (item->GetValue().vt == VT_EMPTY) s.group.ReadItems({&item, 1});  // the unit came first
     if (const DWORD r = item->GetLongValue(code)) return r;
-    if (unit == kSpecialUnit && code != kNoVariable)
+    if (unit == kSpecialUnit && code != Variable::None)
         return (ofTotal ? GetSpecialTotalUnitText : GetSpecialUnitText)(s.group, s.item, code, s.text);
     DropLabel(s);
-    if (code == kNoVariable) return 0;
+    if (code == Variable::None) return 0;
     return (ofTotal ? GetTotalUnitText : GetUnitText)(unit, code, s.text);
 }
 

@@ -1,4 +1,5 @@
 #include "client/device/displays/statedisplays.h"
+#include "catalogue/units.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/displays/texts.h"
@@ -33,7 +34,6 @@ static DWORD GetCode(const ClientSideItem& item, int& code, bool& hasValue) {
 }
 
 DWORD ShowTemperatureUnit::Show(Shown& s) const {
-    constexpr int kCelsius = 32;
     int unit = 0;
     bool hasValue = false;
     s.text.clear();

@@ -1,5 +1,6 @@
 #include "client/device/displays/variabledisplays.h"
 #include "catalogue/servers.h"
+#include "catalogue/units.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/texts.h"
 #include "client/device/displays/variablename.h"
@@ -169,7 +170,6 @@ DWORD ShowVariableUnits::Show(Shown& s) const {
     return QOR_S_ALREADY_DISPLAYED;
 }
 DWORD ShowChannelUnits::Show(Shown& s) const {
-    constexpr int kPercent = 57;
     int channel = 0;
     CString table;
     s.text.clear();

@@ -47,7 +47,7 @@ DWORD LowDensityCutoff::Write(QorGroup& group, const CString& text) {
     if (!ParseExact(text, wanted)) return QOR_E_VALUE_OUT_OF_RANGE;
     if (!m_value || !m_unit) return QOR_E_ITEM_NOT_FOUND;
     if (const DWORD result = ReadBoth(group)) return result;
-    constexpr int kGramsPerCm3 = 91;  // 0 degrees of a hydrometer are nearly water
+    // 0 degrees of a hydrometer are nearly water.
     const auto value = ConvertUnit(wanted, wanted == 0 ? kGramsPerCm3 : m_readIn, LiveCode(m_unit));
     return value ? ::Write(group, m_value, VARIANT(float(*value))) : QOR_E_UNIT_UNUSABLE;
 }

@@ -1,3 +1,4 @@
+#include "catalogue/variables.h"
 #include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
@@ -23,7 +24,7 @@ public:
         for (const char* slot : {"byPolledVarCode1", "byPolledVarCode2"}) {
             if (ValueOf(m_polling.GetField(slot)) != (code & 0xFF)) continue;
             if (!std::exchange(isPolled, true)) result = m_writePolling.CopyRequestFrom(m_polling);
-            if (!result) result = m_writePolling.SetItemByte(m_writePolling.GetField(slot).id, kNoVariable);
+            if (!result) result = m_writePolling.SetItemByte(m_writePolling.GetField(slot).id, Variable::None);
         }
         if (isPolled && !result) result = m_writePolling.Execute();
         const DWORD readBack = m_polling.ReadResponse();

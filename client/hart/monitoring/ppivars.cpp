@@ -1,4 +1,5 @@
 // The variables that the transmitter's own display shows, over HART.
+#include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
 #include "client/views/monitoring/ppivars.h"
@@ -15,7 +16,7 @@ public:
     DWORD ReadSpecialData() override {
         for (int i = 0; i < 4 && m_display; ++i)
             if (!this->ask(*m_display.command, {4 * (Screen - 1) + i}))
-                m_variables[std::size_t(i)] = this->ValueOf(m_display, kNoVariable);
+                m_variables[std::size_t(i)] = this->ValueOf(m_display, Variable::None);
         return this->ask(m_vars, m_variables) == QOR_S_READ_SUSPENDED ? QOR_S_READ_SUSPENDED : 0;
     }
 
@@ -42,7 +43,7 @@ private:
                              {m_vars["byVarCode2"], m_vars["byUnitsCode2"], m_vars["sfpDataValue2"]},
                              {m_vars["byVarCode3"], m_vars["byUnitsCode3"], m_vars["sfpDataValue3"]}};
     const ItemRef m_display = this->item(Opc::PikeDisplay);
-    Arguments m_variables = Arguments(4, kNoVariable);
+    Arguments m_variables = Arguments(4, Variable::None);
 };
 }  // namespace
 

@@ -1,3 +1,4 @@
+#include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
 #include "client/views/configuration/preferences.h"
 
@@ -14,7 +15,8 @@ public:
         DWORD result = 0;
         for (Register slot : kPolled)
             if (ValueOf(slot) == code)
-                if (const DWORD r = WriteItemValue(IdOf(slot), VARIANT(std::int16_t(kNoVariable))); !result) result = r;
+                if (const DWORD r = WriteItemValue(IdOf(slot), VARIANT(std::int16_t(Variable::None))); !result)
+                    result = r;
         return result;
     }
 

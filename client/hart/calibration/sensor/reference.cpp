@@ -1,3 +1,4 @@
+#include "catalogue/units.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/hart/calibration/sensor/sensorgroup.h"
 #include "client/hart/connect/pressurevariable.h"
@@ -30,7 +31,6 @@ private:
 };
 
 namespace {
-constexpr int kCelsius = 32;
 struct ShowCelsius : Display {
     DWORD Show(Shown& s) const override {
         return Session().Find(L"TemperatureUnit", L"Name", kCelsius, s.text) ? 0 : QOR_E_CODE_TO_TEXT_FAILED;

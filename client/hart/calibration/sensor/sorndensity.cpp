@@ -6,7 +6,7 @@
 
 namespace {
 constexpr std::size_t kDigits = 5, kLength = 14;
-constexpr int kSamples = 100, kGramsPerCm3 = 91;
+constexpr int kSamples = 100;
 
 /// 0 when it can't be read.
 double PeriodIn(const CString& number, std::size_t first) {

@@ -32,8 +32,8 @@ public:
 private:
     static constexpr int kFiller = Variable::MassFlow;  // for a slot that nothing shows
     int VariableToAsk(const ItemRef& type) const {
-        const int code = ValueOf(type, kNoVariable);
-        return code == kNoVariable ? kFiller : code;
+        const int code = ValueOf(type, Variable::None);
+        return code == Variable::None ? kFiller : code;
     }
     C193_ReadPollingInfo m_polling{*this};
     C192_WritePollingInfo m_write{*this};

@@ -1,5 +1,6 @@
 // The tab "Polled Variables": the transmitter asks other devices on its loop for pressure and temperature.
 #include "client/views/configuration/measurement/polledvariables.h"
+#include "catalogue/variables.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/page/pagerows.h"
 #include "platform/ui/readout.h"
@@ -72,7 +73,7 @@ protected:
 private:
     void ShowVariable(bool isPolled, Id tag, Id type, Id value) {
         ShowIf(isPolled, RowsOf({tag, type, value}));
-        ShowIf(CodeOf(type) != kNoVariable && !IsHot({type}), RowsOf({value}));  // it is still the former variable's
+        ShowIf(CodeOf(type) != Variable::None && !IsHot({type}), RowsOf({value}));  // it is still the former variable's
     }
 };
 
