@@ -1,5 +1,6 @@
 #include "client/transfer/filter.h"
 #include "catalogue/modbuscatalogue.h"
+#include "client/device/connection/transmitter.h"
 #include <algorithm>
 #include <optional>
 #include <vector>
@@ -11,7 +12,7 @@ using Names = std::vector<Register>;
 
 bool IsLoad(F f) { return f.direction == Direction::Load; }
 bool HasEnhancedCore(F f) { return f.coreType == DeviceType::Nickel; }
-bool IsHeron(F f) { return f.optionBoard == 5; }
+bool IsHeron(F f) { return f.optionBoard == OutputBoard::Rs485; }
 
 // ---- What is included
 bool Never(F) { return false; }

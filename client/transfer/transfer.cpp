@@ -6,6 +6,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/displays/displays.h"
+#include "client/device/kinds/options.h"
 #include "client/transfer/text/encodings.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"
@@ -15,8 +16,6 @@
 #include <numeric>
 
 static constexpr Register kApiSwitch = "b00072_EnableAPI2540", kTag = "str40068_Tag_Str8";
-static constexpr int kApiFeature = 0x8;
-
 static constexpr Register kProtocol = "wnc41132_RS485ProtocolSetting";
 enum PortProtocol { kHart = 1, kRtu, kAscii };
 
@@ -184,7 +183,7 @@ void Transfer::FollowChange(const ItemLine& sent) {
     if (ParseWhole(sent.value, 1, 1))
         m_filter.hasApi = true;
     else if (!m_transmitter->RefreshMonitorGroup())
-        m_filter.hasApi = m_transmitter->ReadFeatureKeyCode() & kApiFeature;
+        m_filter.hasApi = m_transmitter->ReadFeatureKeyCode() & KeyBitOf(Option::API);
 }
 
 /// The port speaks another protocol from now on. Over HART one command has all of its settings.

@@ -133,7 +133,7 @@ int QorTransmitter::GetChannelCAssignment() const {
     return Ask(GetMonitorGroup(), &IMonitor::GetChannelCAssignment, -1);
 }
 int QorTransmitter::ReadFeatureKeyCode() const {
-    constexpr int kApi = 1 << int(Option::API);
+    constexpr int kApi = KeyBitOf(Option::API);
     const int present = int(m_options), key = Ask(GetMonitorGroup(), &IMonitor::GetFeatureKeyBits, present);
     const int told = KeyBitsOf(m_model.type) & ~(IsHartProtocol() && !IsApiInFeatureKey() ? kApi : 0);
     return (key & told) | (present & kApi & ~told);

@@ -68,7 +68,7 @@ public:
     bool IsDiscreteInputAssigned() override {
         const char channel = DiscreteInputChannel(m_deviceType);
         return channel && ValueOf(channel == 'B' ? m_channels["byChanAssignCodeB"] : m_channels["byChanAssignCodeC"]) ==
-                              kDiscreteInput;
+                              ChannelType::DiscreteInput;
     }
 
 private:

@@ -85,7 +85,7 @@ public:
     bool HasDeviceDataLogging() override { return ValueOf(kLogger) >= 0; }  // the logger is there when it answers
     bool IsDiscreteInputAssigned() override {
         const char channel = DiscreteInputChannel(m_deviceType);
-        return channel && ValueOf(channel == 'B' ? kChannelB : kChannelC) == kDiscreteInput;
+        return channel && ValueOf(channel == 'B' ? kChannelB : kChannelC) == ChannelType::DiscreteInput;
     }
 
 private:

@@ -28,7 +28,7 @@ public:
         for (const auto& [coil, option] : {std::pair{kApi, Option::API}, {kEnhancedDensity, Option::EnhancedDensity}}) {
             bool on = false;
             if (!result) result = GetCoil(coil, &on);
-            *out = (*out & ~(1 << int(option))) | on << int(option);
+            *out = on ? *out | KeyBitOf(option) : *out & ~KeyBitOf(option);
         }
         return result;
     }

@@ -1,6 +1,7 @@
 #include "client/shell/app/commands.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/kinds/options.h"
 #include "client/shell/app/aboutdlg.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/options.h"
@@ -24,12 +25,12 @@ bool MeasuresViscosity(T& t) { return t.MeasuresViscosity(); }
 bool HasApi(T& t) { return t.Has(Option::API); }
 bool HasCurves(T& t) { return t.Has(Option::EnhancedDensity) && !IsHartProtocol(); }
 
-enum Channel { Frequency = 1, Milliamp = 3, DiscreteOutput = 4, DiscreteInput = 5 };
-bool HasB(T& t, Channel use) { return t.GetChannelBAssignment() == use; }
-bool HasC(T& t, Channel use) { return t.GetChannelCAssignment() == use; }
+using namespace ChannelType;
+bool HasB(T& t, int use) { return t.GetChannelBAssignment() == use; }
+bool HasC(T& t, int use) { return t.GetChannelCAssignment() == use; }
 
 bool HasMilliamp1(T& t) { return !t.Is("Cobalt Kavikf Kavikp Nickel Fjordf Fjordd Fjordp"); }
-bool HasMilliamp2(T& t) { return t.Is("Tarn Ulme Kaviki Pike") || (t.Is("Kavikc Fjorda") && HasB(t, Milliamp)); }
+bool HasMilliamp2(T& t) { return t.Is("Tarn Ulme Kaviki Pike") || (t.Is("Kavikc Fjorda") && HasB(t, MilliampOutput)); }
 bool CanTrimMilliamp2(T& t) { return t.IsOstra() || HasMilliamp2(t); }
 bool HasFrequencyOutput(T& t) {
     const int revision = t.GetSoftwareRevision();
@@ -41,17 +42,17 @@ bool HasFrequencyOutput(T& t) {
         case DeviceType::Pike:
             return true;
         case DeviceType::Kavikc:
-            return revision < 20 || HasB(t, Frequency) || HasC(t, Frequency);
+            return revision < 20 || HasB(t, FrequencyOutput) || HasC(t, FrequencyOutput);
         case DeviceType::Brent:
-            return revision < 42 || HasC(t, Frequency);
+            return revision < 42 || HasC(t, FrequencyOutput);
         case DeviceType::Kaviki:
         case DeviceType::Larki:
         case DeviceType::Larka:
         case DeviceType::Kavika:
-            return revision < 20 || HasB(t, Frequency);
+            return revision < 20 || HasB(t, FrequencyOutput);
         case DeviceType::Fjorda:
         case DeviceType::FjordFilling:
-            return HasB(t, Frequency);
+            return HasB(t, FrequencyOutput);
         default:
             return false;
     }
@@ -93,7 +94,7 @@ bool HasDataCapture(T& t) { return t.Has(Option::DeviceDataLogging); }
 bool HasCustodyTransfer(T& t) {
     const bool mayHaveIt = t.Is("Quilla Fjorda Fjordf Fjordd Fjordp FjordFilling Kavikc Kaviki Larki Brent") ||
                            (t.Is("Larka Kavika") && t.GetSoftwareRevision() >= 12);
-    return mayHaveIt && (t.ReadFeatureKeyCode() & 1 << int(Option::CustodyTransfer));
+    return mayHaveIt && (t.ReadFeatureKeyCode() & KeyBitOf(Option::CustodyTransfer));
 }
 
 bool HasFurtherCalibrations(T& t) { return MeasuresFlow(t) && !t.Is("Wend Sorn"); }

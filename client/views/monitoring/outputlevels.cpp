@@ -1,6 +1,7 @@
 // What the transmitter's outputs and events are doing. One class for each set of outputs.
 #include "client/views/monitoring/outputlevels.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/kinds/channeltype.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
@@ -102,8 +103,6 @@ constexpr DialogTemplate kAnalog{178, kCaption, kAnalogLines}, kTarn{192, kCapti
     kSorn{245, kCaption, kSornLines}, kWend{256, kCaption, kWendLines}, kPike{274, kCaption, kPikeLines},
     kFjorda{315, kCaption, kFjordaLines};
 
-enum ChannelUse { Frequency = 1, Milliamp = 3 };
-
 template <class Group, const DialogTemplate& Dialog>
 class OutputLevels : public WinFormView {
 public:
@@ -119,8 +118,8 @@ protected:
     }
     virtual void ShowAssignments() {}
     // Until a channel is read it may have any use; while the transmitter is silent it has its last one.
-    bool IsChannelB(ChannelUse use) { return Follow(m_channelB, m_wrapper.group->GetChannelBAssignment(), use); }
-    bool IsAnyChannel(ChannelUse use) {
+    bool IsChannelB(int use) { return Follow(m_channelB, m_wrapper.group->GetChannelBAssignment(), use); }
+    bool IsAnyChannel(int use) {
         const bool isChannelC = Follow(m_channelC, m_wrapper.group->GetChannelCAssignment(), use);
         return IsChannelB(use) || isChannelC;
     }
@@ -140,7 +139,7 @@ protected:
 
 private:
     static constexpr int kUnread = -1;
-    static bool Follow(int& channel, int now, ChannelUse use) {
+    static bool Follow(int& channel, int now, int use) {
         if (now != kUnread) channel = now;
         return channel == use || channel == kUnread;
     }
@@ -175,23 +174,23 @@ class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
         const bool hasEvents = !t.Has(Option::FrequencyInputOnly);
         ShowItems({DiscreteEventsBox}, hasEvents);
         for (const Lamp& lamp : kDiscreteEvents) ShowItems({lamp.caption, lamp.light, lamp.state}, hasEvents);
-        ShowMilliamp2(!hasChoice || IsChannelB(Milliamp));
-        ShowFrequency(!t.Is("Kavikc Kaviki Fjorda") || IsAnyChannel(Frequency));
+        ShowMilliamp2(!hasChoice || IsChannelB(ChannelType::MilliampOutput));
+        ShowFrequency(!t.Is("Kavikc Kaviki Fjorda") || IsAnyChannel(ChannelType::FrequencyOutput));
     }
 };
 class OutputLevelsFjorda : public OutputLevels<OutputLevelsFjordaGroup, kFjorda> {
     void ShowAssignments() override {
-        ShowFrequency(!m_transmitter->Is("Kavika Fjorda FjordFilling") || IsChannelB(Frequency));
+        ShowFrequency(!m_transmitter->Is("Kavika Fjorda FjordFilling") || IsChannelB(ChannelType::FrequencyOutput));
     }
 };
 class OutputLevelsKavikc : public OutputLevels<OutputLevelsKavikcGroup, kTarn> {
     void ShowAssignments() override {
-        ShowMilliamp2(IsChannelB(Milliamp));
-        ShowFrequency(IsAnyChannel(Frequency));
+        ShowMilliamp2(IsChannelB(ChannelType::MilliampOutput));
+        ShowFrequency(IsAnyChannel(ChannelType::FrequencyOutput));
     }
 };
 class OutputLevelsIS : public OutputLevels<OutputLevelsKavikcGroup, kTarn> {
-    void ShowAssignments() override { ShowFrequency(IsAnyChannel(Frequency)); }
+    void ShowAssignments() override { ShowFrequency(IsAnyChannel(ChannelType::FrequencyOutput)); }
 };
 
 static const OfferScreen<OutputLevelsAnalog> kAnalogScreen("OutputLevelsAnalog");

@@ -1,6 +1,7 @@
 #include "catalogue/variables.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/variabledisplays.h"
+#include "client/device/kinds/channeltype.h"
 #include "client/views/configuration/measurement/flow.h"
 
 using namespace FlowDialog;
@@ -30,14 +31,15 @@ public:
     int GetChannelBAssignment() override { return ValueOf(kChannelB); }
     int GetChannelCAssignment() override { return ValueOf(kChannelC); }
     bool HasFrequencyOutput() override {
-        const bool onB = GetChannelBAssignment() == kFrequency;
-        if (m_transmitter->Is("Kavikc")) return onB || GetChannelCAssignment() == kFrequency;
+        const bool onB = GetChannelBAssignment() == ChannelType::FrequencyOutput;
+        if (m_transmitter->Is("Kavikc")) return onB || GetChannelCAssignment() == ChannelType::FrequencyOutput;
         return onB || !m_transmitter->Is("Kaviki Kavika Fjorda FjordFilling");
     }
     bool IsEntrainedGasHandlingConfigured() override {
         const auto holds = [this](Id control, int value) { return ValueOf(FindItemByControl(control)) == value; };
         return holds(PrimaryFaultAction, kNoFaultAction) &&
-               (GetChannelBAssignment() != kMilliamp || holds(SecondaryFaultAction, kNoFaultAction)) &&
+               (GetChannelBAssignment() != ChannelType::MilliampOutput ||
+                holds(SecondaryFaultAction, kNoFaultAction)) &&
                (!HasFrequencyOutput() || holds(FrequencyFaultAction, kNoFaultAction)) &&
                holds(DigitalFaultAction, kNoDigitalFaultAction) && holds(UpdateRate, kSpecialRate) &&
                holds(FastVariable, Variable::MassFlow);
@@ -63,7 +65,6 @@ private:
         bind(kChannelC);
     }
 
-    enum : int { kFrequency = 1, kMilliamp = 3 };
     static constexpr Register kMassUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode",
                               kChannelB = "wnc41167_OutputChannelBTypeAssignment",
                               kChannelC = "wnc41168_OutputChannelCTypeAssignment";

@@ -1,4 +1,5 @@
 // "Fix Discrete Output": each output that the model and its channels have is switched on, off, or left to itself.
+#include "client/device/kinds/channeltype.h"
 #include "client/shell/screen/windialog.h"
 #include "client/views/calibration/outputs/discrete.h"
 #include "client/views/calibration/outputs/fixedoutput.h"
@@ -79,7 +80,6 @@ using FixDOPike = PageOf<FixDOPikeGroup, FixDOBase>;
 /// Output 1 is on channel B, output 2 on channel C. A model with one output has it on either.
 class FixDOConfigIO : public FixDO {
     bool Has(int output) override {
-        constexpr int kDiscreteOutput = 4;
         if (!FixDO::Has(output)) return false;
         if (!FixDO::Has(1)) return true;
         int assignment = -1;
@@ -87,7 +87,7 @@ class FixDOConfigIO : public FixDO {
             const auto t = Session().GetTransmitter();  // what the menu went by
             assignment = output == 0 ? t->GetChannelBAssignment() : t->GetChannelCAssignment();
         }
-        return assignment == kDiscreteOutput;
+        return assignment == ChannelType::DiscreteOutput;
     }
 };
 

@@ -1,9 +1,7 @@
 // Codes of channels and outputs that pages and groups decide by.
 #pragma once
+#include "client/device/kinds/channeltype.h"
 
-namespace ChannelType {
-enum : int { FrequencyOutput = 1, MilliampOutput = 3, DiscreteOutput = 4, DiscreteInput = 5 };
-}
 namespace ChannelPower {
 enum : int { External = 0, Internal = 1 };
 }
