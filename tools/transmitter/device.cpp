@@ -74,7 +74,7 @@ Bytes Device::Encode(const Request& r, int refusal) {
         return ModbusAnswer(r, refusal ? refused : ExecuteModbus(m_state.memory, r.data));
     }
     HartCommands::Answer answer{std::uint8_t(refusal), {}};
-    if (!refusal) answer = m_hart.Execute(r.command == 11 ? 0 : r.command, r.data);
+    if (!refusal) answer = m_hart.Execute(r.command == kIdentifyByTag ? kIdentify : r.command, r.data);
     return HartAnswer(r, m_state.memory.Whole("byNumberOfPreambles"), answer.code, answer.data);
 }
 

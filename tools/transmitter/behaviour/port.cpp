@@ -36,8 +36,9 @@ private:
     bool IsMine(const Request& r) const {
         Bytes address = r.address;
         address[0] &= 0x3F;
-        if (address.size() == 1) return r.command == 0 && address[0] == memory.Whole("byPollingAddress");
-        if (address == Bytes(5)) return r.command == 11 && r.data == PackText(memory.Text("strTag_Pck8"), 6);
+        if (address.size() == 1) return r.command == kIdentify && address[0] == memory.Whole("byPollingAddress");
+        if (address == Bytes(5))
+            return r.command == kIdentifyByTag && r.data == PackText(memory.Text("strTag_Pck8"), 6);
         Bytes mine{std::uint8_t(memory.Whole("byMfgIDCode") & 0x3F), std::uint8_t(memory.Whole("byMfgDevTypeCode"))};
         Append(mine, BytesOf(WholeOf(memory.Load("dwDeviceID")), 3));
         return address == mine;

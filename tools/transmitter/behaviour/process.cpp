@@ -1,6 +1,7 @@
 // What flows through the sensor, and where both protocols show it.
 #include "catalogue/openregisters.h"
 #include "catalogue/standins.h"
+#include "catalogue/units.h"
 #include "tools/transmitter/behaviour/behaviour.h"
 #include <algorithm>
 #include <cmath>
@@ -10,7 +11,7 @@ namespace simulated {
 namespace {
 using namespace Variable;
 using Q = Quantity;
-constexpr int kHertz = 38, kPercent = 57, kVolts = 58, kSpecificGravity = 90, kBaume = 102, kNoUnit = 251;
+constexpr int kHertz = 38, kVolts = 58, kSpecificGravity = 90, kBaume = 102, kNoUnit = 251;
 
 constexpr struct Measured {
     int code;
@@ -120,10 +121,9 @@ public:
         memory.LiveEach("byVarCode=* sfpDataValue", [this](int code) { return variables.Value(code); });
         for (const std::string output : {"PV", "SV", "TV", "QV"})
             ShowChosen("sfp" + output + "DataValue", "by" + output + "Code");
-        for (int slot = 0; slot < 32; ++slot) {
-            const std::string index = "w" + std::to_string(40751 + slot);
-            memory.registers().Add(index);
-            ShowChosen("sfp" + std::to_string(30783 + 2 * slot), index);
+        for (int slot = 0; slot < kSlots; ++slot) {
+            memory.registers().Add(IndexOf(slot));
+            ShowChosen("sfp" + std::to_string(kSlotValues + 2 * slot), IndexOf(slot));
         }
 
         OnOrder("hold", "VARIABLE VALUE: holds a process variable, by its code", [this](std::istream& words) {
@@ -149,10 +149,11 @@ public:
         if (std::exchange(m_hadEnhancedDensity, hasEnhancedDensity) || !hasEnhancedDensity) return;
         for (const OpenRegister& r : OpenRegisters())
             if (const StandIn* standIn = FindStandIn(r.name, *model); standIn && standIn->slot >= kFirstOfDensity)
-                memory.Set("w" + std::to_string(40751 + standIn->slot), standIn->operand);
+                memory.Set(IndexOf(standIn->slot), standIn->operand);
     }
 
 private:
+    static std::string IndexOf(int slot) { return "w" + std::to_string(kSlotIndexes + slot); }
     /// Gas damps the tubes: the drive makes up for it as far as it can, then they swing less.
     double WithGas(int variable, double value) const {
         switch (variable) {

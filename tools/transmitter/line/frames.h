@@ -5,6 +5,9 @@
 
 enum class Protocol { Hart, Rtu, Ascii };
 
+/// HART commands that ask who is there, by polling address or by tag.
+inline constexpr int kIdentify = 0, kIdentifyByTag = 11;
+
 struct Request {
     Protocol protocol = Protocol::Hart;
     Bytes address;    ///< 1 byte, or 5 of a long HART frame

@@ -68,7 +68,7 @@ std::string_view MeaningOf(std::string_view name) {
 }
 bool IsIndexRegister(int address) {
     constexpr int kOthers[] = {40625, 40626, 40627, 42800, 42834, 43100};  // fingerprint, capture, verification
-    const bool slot = address >= 40751 && address <= 40782;
+    const bool slot = address >= kSlotIndexes && address < kSlotIndexes + kSlots;
     for (const auto& bank : kBanks)
         for (const BankIndex& index : bank.indexes)
             if (index.address && index.address == address) return true;

@@ -46,5 +46,7 @@ private:
 
 std::string_view MeaningOf(std::string_view name);  ///< of a register, the text behind its number
 bool IsIndexRegister(int address);                  ///< it only chooses what others show
+/// Each slot shows any process variable: one register says which, another has its value.
+inline constexpr int kSlots = 32, kSlotIndexes = 40751, kSlotValues = 30783;
 inline int AddressOf(const RegisterFacts& f) { return f.table * 10000 + f.number; }
 }  // namespace simulated
