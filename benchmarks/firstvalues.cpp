@@ -1,5 +1,6 @@
-// From "Connect" to the first process variables, beside the time that the characters need on the line, and how
-// often a slow line brings a new mass flow. Without a display set QT_QPA_PLATFORM=offscreen.
+// From "Connect" to the first process variables, beside the time that the characters need on the line; how often a slow
+// line brings a new mass flow; and how long a screen takes whose answers are late. Without a display set
+// QT_QPA_PLATFORM=offscreen.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"

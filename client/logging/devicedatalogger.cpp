@@ -75,6 +75,7 @@ constexpr struct Event {
 } kEvents[] = {{KindA, VariableA, VariableLabelA, LimitA, LimitLabelA, LimitUnitA, ValueA, ValueLabelA, UnitsLabelA},
                {KindB, VariableB, VariableLabelB, LimitB, LimitLabelB, LimitUnitB, ValueB, ValueLabelB, UnitsLabelB}};
 
+enum EventKind { Above, Below, AlarmActive, Unnamed, AfterSeconds = 8, Calibrating };  // of "TriggerEventCode"
 enum Status { NoMemory, Awaiting, Complete, CompleteAndAwaiting, TakingData };
 bool IsComplete(int status) { return status == Complete || status == CompleteAndAwaiting; }
 
@@ -158,9 +159,9 @@ private:
     }
     void ShowEventFields(const Event& e) {
         const int kind = Item<QorCodeCombo>(e.kind)->GetSelectedCode();
-        if (kind < 0 || kind == 3 || kind > 9) return;  // nothing is known of it
-        ShowItems({e.variable, e.variableLabel, e.limit, e.limitLabel, e.limitUnit}, kind == 0 || kind == 1);
-        ShowItems({e.value, e.valueLabel, e.unitsLabel}, kind == 2 || kind == 8);
+        if (kind < Above || kind == Unnamed || kind > Calibrating) return;  // nothing is known of it
+        ShowItems({e.variable, e.variableLabel, e.limit, e.limitLabel, e.limitUnit}, kind == Above || kind == Below);
+        ShowItems({e.value, e.valueLabel, e.unitsLabel}, kind == AlarmActive || kind == AfterSeconds);
     }
     void OnTriggerNumber() {
         const DWORD result = group().SelectTriggerIndex(Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode());

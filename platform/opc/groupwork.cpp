@@ -35,8 +35,9 @@ double ToNumber(const VARIANT& v) {
 }
 /// The dead band counts in per cent of the item's engineering range. An item without one has no dead band.
 bool IsInDeadband(const COPCTag& tag, const VARIANT& before, const VARIANT& now, float percent) {
+    constexpr DWORD kHighEU = 102, kLowEU = 103;
     VARIANT high, low;
-    if (percent <= 0 || tag.GetProperty(102, high) != S_OK || tag.GetProperty(103, low) != S_OK) return false;
+    if (percent <= 0 || tag.GetProperty(kHighEU, high) != S_OK || tag.GetProperty(kLowEU, low) != S_OK) return false;
     return std::abs(ToNumber(now) - ToNumber(before)) <= percent / 100 * std::abs(ToNumber(high) - ToNumber(low));
 }
 }  // namespace

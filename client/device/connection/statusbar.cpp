@@ -1,5 +1,6 @@
 #include "client/device/connection/statusbar.h"
 #include "client/device/group/item.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/statuscode.h"
 
 int ConnectionStatusOf(const ClientSideItem* item) {
@@ -7,5 +8,5 @@ int ConnectionStatusOf(const ClientSideItem* item) {
     if (!item) return ConnectionUnknown;
     const WORD quality = item->GetQuality();
     if (quality & OPC_QUALITY_MASK) return Connected;
-    return (quality & ~3) == OPC_QUALITY_COMM_FAILURE ? CommunicationError : ConnectionUnknown;
+    return IsLoss(quality) ? CommunicationError : ConnectionUnknown;
 }

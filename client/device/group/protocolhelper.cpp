@@ -50,9 +50,9 @@ public:
     CString GetShortName(const CString& itemId) const override { return itemId.substr(itemId.rfind(L'.') + 1); }
 };
 
+enum OutputType : int { Frequency = 1, NotUsedOutput };
 float FaultLevel(int deviceType, int outputType, int action, float present) {
     enum { Upscale, Downscale };
-    enum { Frequency = 1, NotUsedOutput };
     constexpr float kHighestHz = 15000;
     if (outputType == Frequency) {
         if (action != Upscale) return 0;
@@ -75,7 +75,7 @@ DWORD HartProtocolHelper::WriteFaultOutput(ClientSideItem& item, const VARIANT& 
     float present = 0;
     if (level) level->GetFloatValue(present);
     const bool isTyped = ownLevel.vt != VT_EMPTY;
-    if (isTyped || outputType != 1 || deviceType == DeviceType::Fjorda) {
+    if (isTyped || outputType != Frequency || deviceType == DeviceType::Fjorda) {
         const VARIANT sent = isTyped ? ownLevel : VARIANT(FaultLevel(deviceType, outputType, value.lVal, present));
         if (const DWORD r = write.SetItemValue(write.GetField("sfpAnalogFaultLevel").id, sent)) {
             write.DropRequest();

@@ -1,8 +1,8 @@
 #pragma once
 #include <chrono>
 
-/// While it lives, what the program asks a Modbus transmitter by itself, its status and its identity, falls into the
-/// pauses between two records.
+/// What the program asks a Modbus transmitter by itself, its status and its identity, put into the pauses between two
+/// records.
 class Chores {
 public:
     static bool WouldDisturb(std::chrono::milliseconds period);

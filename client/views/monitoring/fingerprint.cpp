@@ -70,15 +70,15 @@ CString UnitName(int variable, int unitSet) {
     switch (variable) {
         case Variable::MassFlow:
         case Variable::LiveZero:
-            return find(L"MassFlowUnit", 81, 75);
+            return find(L"MassFlowUnit", 81, 75);  // lb/min, kg/h
         case Variable::VolumeFlow:
-            return find(L"VolFlowUnit", 16, 19);
+            return find(L"VolFlowUnit", 16, 19);  // gal/min, m3/h
         case Variable::Density:
-            return find(L"DensityUnit", 91, 92);
+            return find(L"DensityUnit", 91, 92);  // g/cm3, kg/m3
         case Variable::Temperature:
         case Variable::BoardTemperature:
         case Variable::MeterTemperature:
-            return find(L"TemperatureUnit", 33, 32);
+            return find(L"TemperatureUnit", 33, 32);  // degF, degC
         case Variable::DriveGain:
             return L"mA";  // the fingerprint has the drive's current under this code
     }

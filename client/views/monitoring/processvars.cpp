@@ -1,5 +1,6 @@
 // The process variables: the first screen of a connected transmitter. One class for each line of models.
 #include "client/views/monitoring/processvars.h"
+#include "catalogue/variables.h"
 #include "client/device/alarms/powerreset.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
@@ -115,10 +116,11 @@ void ProcessVarsVeyra::ApplyVolumeMode() {
     ShowItems({VolumeFlow, VolumeFlowUnit, VolumeTotal, VolumeTotalUnit, VolumeInventory, VolumeInventoryUnit}, !isGas);
 }
 void ProcessVarsVeyra::ShowTotalLabels() {
-    ShowTotalLabel(*this, MassTotalLabel, 2);
-    ShowTotalLabel(*this, MassInventoryLabel, 4);
-    ShowTotalLabel(*this, VolumeTotalLabel, HasGasVolume(*m_transmitter) ? 63 : 6);
-    ShowTotalLabel(*this, VolumeInventoryLabel, HasGasVolume(*m_transmitter) ? 64 : 7);
+    ShowTotalLabel(*this, MassTotalLabel, Variable::MassTotal);
+    ShowTotalLabel(*this, MassInventoryLabel, Variable::MassInventory);
+    const bool hasGas = HasGasVolume(*m_transmitter);
+    ShowTotalLabel(*this, VolumeTotalLabel, hasGas ? Variable::GasVolumeTotal : Variable::VolumeTotal);
+    ShowTotalLabel(*this, VolumeInventoryLabel, hasGas ? Variable::GasVolumeInventory : Variable::VolumeInventory);
 }
 
 class ProcessVarsTarn : public ProcessVarsBase<ProcessVarsTarnGroup> {
@@ -152,8 +154,8 @@ protected:
         const CString ofTotal = TotalUnitOf(GetDlgItemText(FlowUnit));
         SetDlgItemText(TotalUnit, ofTotal);
         SetDlgItemText(InventoryUnit, ofTotal);
-        ShowTotalLabel(*this, TotalLabel, 92);
-        ShowTotalLabel(*this, InventoryLabel, 93);
+        ShowTotalLabel(*this, TotalLabel, Variable::FrequencyInputTotal);
+        ShowTotalLabel(*this, InventoryLabel, Variable::FrequencyInputInventory);
     }
 };
 
