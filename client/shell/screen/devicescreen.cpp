@@ -23,13 +23,6 @@ static DWORD ReadAtOnce(QorGroup& group) {
     return group.ReadSpecialData();
 }
 
-/// What has just been read back yields to any news of the subscription, even from before the write. Not any more.
-static void OutdateWaitingNews(QorGroup& group) {
-    for (auto& item : group.GetItems())
-        if (item->IsFreshRead() && item->HasGoodValue())
-            item->Deliver(item->GetValue(), item->GetQuality(), item->GetTimeStamp(), true);
-}
-
 /// A failed write, or one that was taken and couldn't be read back.
 static bool MayHaveArrived(DWORD result) {
     return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR || result == QOR_E_SYNC_READ_FAILED ||
@@ -185,7 +178,6 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     if (result == QOR_E_UNIT_CHANGED) m_units.DropOutdated(group);
     if (!result && options.after == After::RereadGroup)
         group.ReadAfterWrite();  // the write stands, whatever becomes of this
-    OutdateWaitingNews(group);
     m_updater.Update(group, result != 0);
     if (!result) m_units.Look(group);
     if (MayHaveArrived(result)) DoubtValuesBeneathEdits();
