@@ -17,7 +17,7 @@
 #include "platform/ui/menubar.h"
 #include "platform/ui/peer.h"
 
-const UINT WM_VIEW_GONE = NewMessage(), WM_REFIT = NewMessage();
+const UINT WM_VIEW_GONE = NewMessage(), WM_REFIT = NewMessage(), WM_IN_FRONT = NewMessage();
 
 static QMdiArea* Area(const CWnd& frame) {
     const Peer* p = Find(frame);
@@ -146,6 +146,7 @@ bool CMDIChildWnd::OnMessage(MSG& m) {
                .Message(WM_CLOSE, &CMDIChildWnd::OnClose)
                .Message(WM_SHOWWINDOW, &CMDIChildWnd::OnShowWindow)
                .Message(WM_REFIT, &CMDIChildWnd::FitToView)
+               .Message(WM_IN_FRONT, &CMDIChildWnd::OnInFront)
                .Message(WM_VIEW_GONE, &CMDIChildWnd::OnViewGone) ||
            CFrameWnd::OnMessage(m);
 }
@@ -153,6 +154,13 @@ void CMDIChildWnd::OnClose() {
     const HWND h = GetSafeHwnd();
     CDocument* d = GetActiveDocument();
     if ((!d || d->CanCloseFrame(*this)) && Find(h)) DestroyWindow();  // it may have gone while the user was asked
+}
+/// A button that was pressed long ago isn't meant by the next key.
+void CMDIChildWnd::OnInFront() {
+    With(*this, [](Peer& p) {
+        QWidget* now = p.widget->window()->focusWidget();
+        if (qobject_cast<QPushButton*>(now) && p.widget->isAncestorOf(now)) PassFocusOn(*now);
+    });
 }
 void CMDIChildWnd::OnViewGone() { DestroyWindow(); }
 
@@ -187,6 +195,7 @@ bool CMDIFrameWnd::Create(const CString& title, int menu) {
         auto* frame = ObjectOf<CMDIChildWnd>(sub);
         const HWND before = std::exchange(m_activeView, frame && frame->m_view ? frame->m_view->GetSafeHwnd() : HWND());
         if (before == m_activeView) return;
+        if (frame) PostMessage(frame->GetSafeHwnd(), WM_IN_FRONT);  // Qt gives it its focus back afterwards
         const Peer* waiting = Find(MouseCapture());  // behind another window it would keep that from the mouse
         if (sub && waiting && !sub->isAncestorOf(waiting->widget)) CaptureMouse({});
         for (const HWND v : {before, m_activeView})

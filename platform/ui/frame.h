@@ -38,6 +38,7 @@ protected:
 private:
     friend class CFormView;
     friend class CMDIFrameWnd;
+    void OnInFront();
     void OnViewGone();
     void OnShowWindow(WPARAM shown, LPARAM);
     bool m_isPlaced = false;

@@ -82,6 +82,7 @@ static const Peer* ButtonFor(const Peer& panel, UINT key, const Peer& dialog) {
 /// Escape is a dialog's Cancel, Enter its default button; a dialog without one leaves it to the window around it.
 static void DialogKey(Peer& at, UINT key) {
     if (auto* b = qobject_cast<QPushButton*>(at.widget); b && key == VK_RETURN) return b->click();
+    if (key == VK_RETURN && at.kind == Native::Panel && !at.widget->window()->isModal()) return;  // nothing was entered
     const auto* frame = dynamic_cast<CFrameWnd*>(at.object);  // has the focus when its screen has no field
     const CFormView* view = frame && key == VK_ESCAPE ? frame->GetActiveView() : nullptr;
     for (Peer* p = view ? Find(*view) : &at; p; p = p->Outer()) {
@@ -122,13 +123,16 @@ static bool IsLostShortcut(const QKeyEvent& e) {
 }
 static bool HandleKey(Peer& p, QKeyEvent& e) {
     const HWND h = p.hwnd;
+    const bool ownsEnter = (p.style & Lines) && !(p.style & ReadOnly);
     MSG m{.hwnd = h, .message = WM_KEYDOWN, .wParam = VirtualKey(e)};
     e.accept();  // else it goes on to the parents and comes here again
+    const bool acts = m.wParam == VK_ESCAPE || m.wParam == VK_F1 + 3 || (m.wParam == VK_RETURN && !ownsEnter) ||
+                      qobject_cast<QPushButton*>(p.widget);
+    if (acts && e.isAutoRepeat()) return true;  // whoever leans on a key has answered one question, not the next too
     if (PreTranslate(p, m)) return true;
     DispatchMessage(m);
     if (!Find(h)) return true;
     const UINT key = UINT(m.wParam);
-    const bool ownsEnter = (p.style & Lines) && !(p.style & ReadOnly);
     if (key == VK_F1)
         AskForHelp(p);
     else if (key == VK_F1 + 3 && e.modifiers() == Qt::ControlModifier)

@@ -332,22 +332,27 @@ static QWidget* NextInFrame(QWidget& from, bool (*suits)(const QWidget&)) {
     const QWidget* frame = &from;  // the chain goes on into the other child windows
     while (!frame->isWindow() && frame->windowType() != Qt::SubWindow) frame = frame->parentWidget();
     for (QWidget* w = from.nextInFocusChain(); w != &from; w = w->nextInFocusChain())
-        if (frame->isAncestorOf(w) && (w->focusPolicy() & Qt::TabFocus) && w->isEnabled() &&
+        if (w != frame && frame->isAncestorOf(w) && (w->focusPolicy() & Qt::TabFocus) && w->isEnabled() &&
             w->isVisibleTo(from.window()) && !w->focusProxy() && suits(*w))
             return &ChosenOfGroup(*w);
     return nullptr;
 }
+/// Space would switch a box on or off, and nobody has chosen that.
+static bool IsEntry(const QWidget& w) { return IsField(w) && !qobject_cast<const QAbstractButton*>(&w); }
 void FocusField(QWidget& from) {
-    QWidget* next = NextInFrame(from, IsField);
-    if (!next) next = NextInFrame(from, IsAnswer);
+    QWidget* next = NextInFrame(from, IsEntry);
+    if (!next && !NextInFrame(from, IsField)) next = NextInFrame(from, IsAnswer);
     (next ? next : &from)->setFocus(Qt::TabFocusReason);
+}
+void FocusBox(QWidget& box) {
+    if (QWidget* first = NextInFrame(box, IsField)) first->setFocus(Qt::ShortcutFocusReason);
 }
 /// Qt would pass it to the next control, be it Close or Stop.
 void PassFocusOn(QWidget& leaving) {
     QWidget* const now = leaving.window()->focusWidget();
     const bool isFrame = leaving.isWindow() || leaving.windowType() == Qt::SubWindow;
     if (isFrame || !now || (now != &leaving && !leaving.isAncestorOf(now))) return;
-    QWidget* next = NextInFrame(leaving, IsField);
+    QWidget* next = NextInFrame(leaving, IsEntry);
     (next && !leaving.isAncestorOf(next) ? next : leaving.parentWidget())->setFocus(Qt::OtherFocusReason);
 }
 QWidget& ChosenOfGroup(QWidget& w) {

@@ -97,6 +97,7 @@ void ScrollAboveButtons(QWidget& panel);            ///< what doesn't fit scroll
 void KeepButtonsInPlace(Peer& panel);               ///< when a banner comes
 void KeepRoom(QWidget&);                            ///< also while it is hidden
 void FocusField(QWidget& from);                   ///< the next one. Without any: a dialog's default button, or nothing
+void FocusBox(QWidget& box);                      ///< the first control of a group box, for whoever asks for it
 void PassFocusOn(QWidget& leaving);               ///< before it is disabled or hidden: to a field, or to nothing
 QWidget& ChosenOfGroup(QWidget&);                 ///< for a radio button: the one that is on
 int TitleWidth(const QWidget&);                   ///< with the buttons beside it

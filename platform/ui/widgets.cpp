@@ -83,7 +83,7 @@ struct GroupWidget : QGroupBox {
     using QGroupBox::QGroupBox;
     bool event(QEvent* e) override {
         if (e->type() != QEvent::Shortcut) return QGroupBox::event(e);
-        FocusField(*this);
+        FocusBox(*this);
         return true;
     }
 };
@@ -140,7 +140,8 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
         }
         case Native::Button: {
             auto* b = new QPushButton(text, parent);
-            b->setDefault(style & Default);  // only its look; DialogKey presses it
+            b->setDefault(style & Default);   // only its look; DialogKey presses it
+            b->setFocusPolicy(Qt::TabFocus);  // after a click a stray key doesn't press it again
             return b;
         }
         case Native::Check: {

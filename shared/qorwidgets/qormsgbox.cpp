@@ -45,6 +45,9 @@ constexpr struct {
 } kChecks[] = {
     {QorMsgBoxTemplate::DontAsk, 9010}, {QorMsgBoxTemplate::DontTell, 9011}, {QorMsgBoxTemplate::DontShow, 9012}};
 
+/// Keys and clicks before it were meant for what the box covers.
+constexpr UINT kNoticedTimer = 1, kNoticedMs = 400;
+
 CString Text(DWORD id) { return LoadString(QorUtility::GetResourceInstance(), id); }
 
 /// The system's own box is for what must be read even when nothing of ours works.
@@ -110,17 +113,24 @@ bool QorMsgBoxTemplate::OnInitDialog() {
     }
     for (const Control& c : lines[1].cells)
         if (c.style & Default) GetDlgItem(c.id)->SetFocus();
+    SetTimer(kNoticedTimer, kNoticedMs);
     return false;
 }
 bool QorMsgBoxTemplate::OnMessage(MSG& m) {
+    if (On(m, this).Timer(kNoticedTimer, &QorMsgBoxTemplate::OnNoticed)) return true;
     const int id = int(m.wParam & 0xFFFF);
     if (m.message != WM_COMMAND || m.reflected || m.wParam >> 16 != BN_CLICKED || id == IDCANCEL || id == IDC_CHECK)
         return CDialog::OnMessage(m);
     OnButton(id);
     return true;
 }
+void QorMsgBoxTemplate::OnNoticed() {
+    KillTimer(kNoticedTimer);
+    m_isNoticed = true;
+}
 /// A button's underlined letter works without Alt, too.
 bool QorMsgBoxTemplate::PreTranslateMessage(MSG& m) {
+    if (!m_isNoticed) return true;
     if (m.message != WM_KEYDOWN) return false;
     for (const Control& c : lines[1].cells) {
         const std::wstring_view caption = c.id ? c.text : L"";

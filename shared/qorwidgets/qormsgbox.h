@@ -35,5 +35,7 @@ protected:
 
 private:
     void OnButton(int id);
+    void OnNoticed();
     const DWORD m_type;
+    bool m_isNoticed = false;
 };

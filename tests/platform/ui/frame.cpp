@@ -16,7 +16,7 @@ enum : int {
     Pane = 59144,
     Go = 7
 };
-constexpr Line kLines[] = {Row({5, L"Number"}, Ctl<CEdit>(6)), Row(Ctl<CButton>(Go, L"Go"))};
+constexpr Line kLines[] = {Row({5, L"Number"}, Ctl<CEdit>(6)), Row(Ctl<CButton>(Go, L"Go", Default))};
 constexpr DialogTemplate kDialog{700, L"View", kLines};
 constexpr MenuItem kItems[] = {Popup(L"&View"),       {Show, L"&Process Variables", L"Shows them"},
                                Separator(),           Popup(L"&More"),
@@ -300,6 +300,20 @@ TEST_F(Frames, TheFocusIsStillThereWhenTheWindowHasRested) {
     EXPECT_FALSE(edit.HasFocus());
     frame.EnableWindow();
     EXPECT_TRUE(edit.HasFocus());
+}
+
+TEST_F(Frames, NoKeyPressesAButtonAgainAfterAClickOrWhenItsScreenComesBack) {
+    const auto open = [&]() -> CFormView& { return *views.OpenDocumentFile()->GetViews()[0]; };
+    CFormView& view = open();
+    RunPending();
+    ExpectDialog([](CWnd& dialog) { Screen{dialog}.close(); });
+    Screen{view}.click(Go);
+    EXPECT_EQ(Screen{view}.buttonWithFocus(), L"");
+    view.GetDlgItem(Go)->SetFocus();  // with the tab key
+    EXPECT_EQ(Screen{view}.buttonWithFocus(), L"Go");
+    Screen{open()}.close();
+    EXPECT_EQ(Screen{view}.buttonWithFocus(), L"");
+    EXPECT_NO_THROW(Screen{*view.GetParentFrame()}.key(0, VK_RETURN)) << "the default button is for who was in a field";
 }
 
 TEST_F(Frames, KeysFindTheScreenInFrontAndTheChosenButton) {

@@ -6,7 +6,10 @@ namespace {
 class MessageBoxes : public ScreenTest {
 protected:
     int Ask(DWORD type, std::function<void(Screen)> user) {
-        ExpectDialog([=](CWnd& w) { user(Screen{w}); });
+        ExpectDialog([=](CWnd& w) {
+            AdvanceClock(500);  // he has seen it
+            user(Screen{w});
+        });
         return QorMsgBoxTemplate(L"Control loop should be set for manual operation.  Proceed?", L"", type).DoModal();
     }
 };
@@ -60,6 +63,15 @@ TEST_F(MessageBoxes, AQuestionTakesNoForEnterAndPlainLetters) {
         EXPECT_EQ(Ask(type, press('Y')), IDYES);
         EXPECT_EQ(Ask(type, press('N')), IDNO);
     }
+}
+
+TEST_F(MessageBoxes, WhatWasTypedBeforeABoxCouldBeSeenAnswersNothing) {
+    ExpectDialog([](CWnd& w) {
+        Screen{w}.key(kText, 'Y');
+        AdvanceClock(500);
+        Screen{w}.click(IDNO);
+    });
+    EXPECT_EQ(QorMsgBoxTemplate(L"Stop logging?", L"", MB_YESNO).DoModal(), IDNO);
 }
 
 TEST_F(MessageBoxes, ConfirmationNeedsAnOK) {
