@@ -10,6 +10,7 @@
 #include "platform/ui/dialog.h"
 #include "platform/ui/ending.h"
 #include "platform/ui/keepdrawing.h"
+#include "shared/qorfault/resultcodes.h"
 #include <chrono>
 #include <optional>
 #include <thread>
@@ -20,15 +21,21 @@ namespace {
 constexpr int kTries = 3, kPauseMs = 400;  // one busy or lost answer must not leave anything behind
 constexpr DWORD kShutdownMs = 15000;       // a signal ends the program, and perhaps nobody is there to give up
 const ClientText IDS_AWAITS_ANSWER(
-    L"The transmitter does not answer.  Corvane tries again until it does: check the wiring and the power supply.");
+    L"The transmitter does not answer or is busy.  Corvane goes on trying: check the wiring and the power supply.");
 const ClientText IDS_GIVE_UP(L"Give Up");
+
+/// Busy or unheard: a refusal stays one.
+bool IsPutOff(DWORD result) {
+    return result == QOR_E_ALREADY_BUSY || result == QOR_E_SYNC_READ_FAILED || result == QOR_S_NO_RESPONSE ||
+           result == QOR_S_COMM_ERROR;
+}
 
 class Attempts {
 public:
     Attempts(const CString& leftAsItWas, const std::function<DWORD()>& restore, Patience patience)
         : m_leftAsItWas(leftAsItWas), m_restore(restore), m_patience(patience) {}
     void Run() {
-        while (!TrySomeTimes() && m_isSilent && m_patience == Patience::UntilAnswered && !Pause()) {
+        while (!TrySomeTimes() && m_mayStillWork && m_patience == Patience::UntilAnswered && !Pause()) {
         }
         m_done.SetEvent();
         if (window) PostMessage({window}, WM_CLOSE);
@@ -48,22 +55,25 @@ private:
     /// With one question who the transmitter is, if it is silent.
     bool TrySomeTimes() {
         const AskOnce once;
-        m_isSilent = false;
+        m_mayStillWork = false;
         for (int i = 0; i < kTries && !m_isRestored; ++i) {
             if (i && Pause()) break;
             const bool mayRestore = MayRestore(m_leftAsItWas);
-            NoteSilence();  // at once: an answer to somebody else ends it, but doesn't restore anything
-            m_isRestored = !mayRestore || !m_restore();
-            NoteSilence();
+            NoteTrouble();  // at once: an answer to somebody else ends it, but doesn't restore anything
+            const DWORD result = mayRestore ? m_restore() : 0;
+            m_isRestored = !result;
+            NoteTrouble(result);
         }
         return m_isRestored;
     }
-    void NoteSilence() { m_isSilent |= CurrentGuard()->HasLoss() && !IsServerGone(); }
+    void NoteTrouble(DWORD result = 0) {
+        m_mayStillWork |= (IsPutOff(result) || CurrentGuard()->HasLoss()) && !IsServerGone();
+    }
     const CString& m_leftAsItWas;
     const std::function<DWORD()>& m_restore;
     const Patience m_patience;
     CEvent m_done{true}, m_giveUp{true};
-    bool m_isSilent = false;
+    bool m_mayStillWork = false;
     std::atomic<bool> m_isRestored = false;
 };
 

@@ -5,7 +5,7 @@
 
 enum class Patience {
     FewTries,      ///< the screen stays, and can try again
-    UntilAnswered  ///< nobody will: a silent transmitter is waited for, until the user gives up
+    UntilAnswered  ///< nobody will: a silent or busy transmitter is waited for, until the user gives up
 };
 struct RestoreTexts {
     CString underWay;     ///< "mA output 1 is being released."

@@ -130,7 +130,7 @@ TEST_P(Trust, ADialogGoesFirstAndNothingIsRestoredInAnotherTransmitter) {
     EXPECT_THAT(Messages(), ElementsAre(testing::EndsWith("as it was:\nmA output 1 is still fixed.")));
 }
 
-TEST_F(ModbusTrust, ARestoreGoesOnThoughAnotherReadHasEndedTheSilence) {
+TEST_F(ModbusTrust, ARestoreGoesOnUntilItIsDoneOrRefused) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
     CloseAllViews();
     SetPauseScale(0);
@@ -140,6 +140,13 @@ TEST_F(ModbusTrust, ARestoreGoesOnThoughAnotherReadHasEndedTheSilence) {
         return calls > 3 ? 0 : QOR_E_SYNC_WRITE_FAILED;
     };
     EXPECT_TRUE(Restore(nullptr, {}, restore, Patience::UntilAnswered));
+    for (const DWORD putOff : {QOR_E_ALREADY_BUSY, QOR_E_SYNC_READ_FAILED, QOR_S_NO_RESPONSE}) {
+        int left = 9;
+        const auto waits = [&] { return left-- ? putOff : 0; };
+        EXPECT_TRUE(Restore(nullptr, {}, waits, Patience::UntilAnswered)) << putOff;
+    }
+    EXPECT_FALSE(Restore(
+        nullptr, {}, []() -> DWORD { return QOR_S_VALUE_REJECTED; }, Patience::UntilAnswered));
     SetPauseScale(1);
 }
 
