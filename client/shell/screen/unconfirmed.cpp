@@ -10,8 +10,9 @@ const ClientText IDS_UNCONFIRMED(
     L"before you send it again.");
 }  // namespace
 
+bool IsUnconfirmed(DWORD result) { return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR; }
 bool TellIfUnconfirmed(HWND owner, DWORD result) {
-    if (result != QOR_S_NO_RESPONSE && result != QOR_S_COMM_ERROR) return false;
+    if (!IsUnconfirmed(result)) return false;
     QorUtility::QorMessageBox(owner, IDS_UNCONFIRMED, {}, MB_ICONEXCLAMATION);
     return true;
 }

@@ -63,9 +63,9 @@ private:
         const double least = Point == 1 ? 1 : m_empty + 1, most = Point == 1 ? m_full - 1 : 99999;
         if (!(period >= least && period <= most)) return QOR_E_VALUE_OUT_OF_RANGE;
         written = CString(m_number).replace((Point - 1) * kDigits, kDigits, Format(L"%05d", int(period)));
-        if (const DWORD r = this->execute(m_write, {VARIANT(written)})) return r;
-        this->ReadItems({&m_numberItem, 1});  // or news from before the write would show the former number again
-        return 0;
+        const DWORD result = this->execute(m_write, {VARIANT(written)});
+        // News from before the write would show the former number again. And an answer may be lost.
+        return !ReadNumber(present) && present == written ? 0 : result;
     }
 
     C153_ReadSensorDensityCalNumber m_read{*this};

@@ -6,6 +6,7 @@
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "platform/base/time.h"
 #include "platform/ui/ending.h"
 #include "shared/qorwidgets/qorcontrol.h"
@@ -90,7 +91,7 @@ void CalibrationDialog::OnCalibrate() {
         const DWORD outdated = CheckUnits();
         return outdated ? outdated : StartCalibration();
     });
-    const bool isUnanswered = result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR;  // it may run all the same
+    const bool isUnanswered = IsUnconfirmed(result);  // it may run all the same
     if (!result || (isUnanswered && !ReadAndShow(InProgress) && IsBusy()))
         Follow();
     else if (isUnanswered)

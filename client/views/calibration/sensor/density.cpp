@@ -2,6 +2,7 @@
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/progresswnd.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/views/calibration/sensor/calibrationdialog.h"
 
 namespace {
@@ -17,6 +18,8 @@ const ClientText kInstructions[] = {
     {13417, L"Stop the flow, with the sensor full of the fluid of point 3. Then calibrate."},
     {13418, L"Stop the flow, with the sensor full of the fluid of point 4. Then calibrate."}};
 const ClientText IDS_READING_SAMPLES(13419, L"Reading Data from transmitter...");
+const ClientText IDS_COMPARE_NUMBER(
+    L"The new Density Cal Factor is %s.  If the transmitter shows another one, calibrate again.");
 const ClientText IDS_CLOSE_WHILE_SAMPLING(
     L"The calibration is still running.  It ends when this window is closed, and changes nothing.\nDo you want to "
     L"close the window?");
@@ -118,8 +121,9 @@ private:
         m_progress.SetPos(m_step);
         if (!result && m_step < kSteps) return;
         if (!result) SetDlgItemText(CalNumber, number);
-        End(result ? CString() : DoneText());
-        Report(result);
+        const bool mayBeWritten = !number.empty() && IsUnconfirmed(result);
+        End(mayBeWritten ? FillText(LoadString(IDS_COMPARE_NUMBER), {number}) : result ? CString() : DoneText());
+        if (!mayBeWritten || !TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
     }
     CProgressWnd m_progress;
     int m_step = 0;

@@ -419,6 +419,22 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
         sample(s, 50);
         EXPECT_EQ(TakeMessages().size(), 2u);
         EXPECT_EQ(transmitter->Text(kNumber), "12600142864.44") << "somebody else's work";
+
+        transmitter->Hold(3, 1.01);
+        for (const bool hasArrived : {true, false}) {
+            transmitter->Set(kNumber, "12500142864.44");
+            s.click(Calibrate);
+            sample(s, 99);
+            transmitter->RefuseWrites(!hasArrived);
+            transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 154});
+            sample(s, 1);
+            transmitter->Behave();
+            const std::vector<CString> told = TakeMessages();
+            ASSERT_EQ(told.size(), hasArrived ? 1u : 2u) << "the number is read again";
+            EXPECT_TRUE(hasArrived || Has(told[1], L"look at its values"));
+            EXPECT_TRUE(Has(s.text(CalibrationControls::Outcome), hasArrived ? L"done" : L"12500143064.44"));
+        }
+        transmitter->RefuseWrites(false);
     });
 }
 
