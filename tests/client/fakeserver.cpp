@@ -130,6 +130,7 @@ public:
     }
     HRESULT Write(std::span<const OPCHANDLE> handles, std::span<const VARIANT> values,
                   std::vector<HRESULT>& errors) override {
+        if (server->beforeWrite) server->beforeWrite();
         std::lock_guard lock(server->m_lock);
         if (FAILED(server->callResult)) return server->callResult;
         auto& write = server->m_writes.emplace_back();

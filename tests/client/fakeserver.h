@@ -3,6 +3,7 @@
 #pragma once
 #include "platform/com/opc.h"
 #include <atomic>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <vector>
@@ -32,7 +33,8 @@ public:
     std::vector<CString> GetActiveItems(const CString& group);
     std::vector<CString> GetGroups();
     std::atomic<int> refreshes = 0;
-    HRESULT callResult = S_OK;  ///< of every read and write
+    std::function<void()> beforeWrite;  ///< what another master does just then
+    HRESULT callResult = S_OK;          ///< of every read and write
 
     HRESULT AddGroup(const CString& name, BOOL active, DWORD rate, OPCHANDLE hClient, const LONG*, const float*, LCID,
                      OPCHANDLE* hServer, DWORD* revisedRate, OutInterface group) override;

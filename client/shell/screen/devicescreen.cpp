@@ -16,6 +16,9 @@
 #include <algorithm>
 #include <set>
 
+static const ClientText IDS_UNIT_CHANGED_DURING_WRITE(
+    L"A unit has changed in the transmitter while a number was written in it.  Please check the number.");
+
 /// For a user who waits: the status bar doesn't get the line between the steps.
 static DWORD ReadAtOnce(QorGroup& group) {
     const DeviceAccess access;
@@ -27,6 +30,12 @@ static DWORD ReadAtOnce(QorGroup& group) {
 static bool MayHaveArrived(DWORD result) {
     return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR || result == QOR_E_SYNC_READ_FAILED ||
            result == QOR_E_OPC_CALL_FAILED;
+}
+
+static std::vector<int> CodesOf(const std::vector<ClientSideItem*>& units) {
+    std::vector<int> codes;
+    for (const ClientSideItem* unit : units) codes.push_back(QorGroup::ValueOf(unit));
+    return codes;
 }
 
 /// A wizard has gone on with what was typed there. Should the user come back, he is told then.
@@ -173,8 +182,11 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
     DWORD result = CheckUnits();
+    const std::vector<ClientSideItem*> units = m_units.GetItems(group);
+    const std::vector<int> codes = CodesOf(units);
     if (!result)
-        result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except);
+        result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except, units);
+    if (!result && CodesOf(units) != codes) TellLater(m_screen, IDS_UNIT_CHANGED_DURING_WRITE);
     if (result == QOR_E_UNIT_CHANGED) m_units.DropOutdated(group);
     if (!result && options.after == After::RereadGroup)
         group.ReadAfterWrite();  // the write stands, whatever becomes of this

@@ -6,9 +6,11 @@
 #include "platform/base/time.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include <algorithm>
+#include <chrono>
 
 namespace {
-constexpr DWORD kSettleMs = 500;  // until the transmitter answers with the new value
+using std::chrono::steady_clock;
+constexpr int kSettleMs = 500;  // until the transmitter answers with the new value
 constexpr int kHoldMs = 2000;
 constexpr int kCurves = 6, kTriesToPutBack = 3;
 constexpr DWORD kCurveMs = 50;  // after the index was written
@@ -95,7 +97,7 @@ DWORD QorGroupHelper::CollectChanges(Changes& changes) {
 }
 
 DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bool readBack,
-                                   std::span<const int> except) {
+                                   std::span<const int> except, QorGroup::ItemSpan units) {
     if (!token) return QOR_E_ALREADY_BUSY;
     Changes changes;
     if (const DWORD result = CollectChanges(changes)) return result;
@@ -106,7 +108,7 @@ DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bo
     const auto plain = std::stable_partition(changes.begin(), changes.end(),
                                              [](const Change& c) { return c.item->road.method != WriteRoad::Plain; });
     DWORD result = WriteThroughCommands({changes.begin(), plain});
-    if (!result && plain != changes.end()) result = WritePlain({plain, changes.end()}, delayMs, readBack);
+    if (!result && plain != changes.end()) result = WritePlain({plain, changes.end()}, delayMs, readBack, units);
     for (const Change& c : changes)
         if (std::all_of(changes.begin(), changes.end(),
                         [&](auto& o) { return o.control != c.control || o.isConfirmed; }))
@@ -137,12 +139,14 @@ DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes) {
     return result;
 }
 
-DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool readBack) {
+DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool readBack, QorGroup::ItemSpan units) {
     QorGroup& group = *GetGroup();
     const FILETIME holdUntil = EndOfHold();
     for (const Change& c : changes) c.item->FlagPending();
     DWORD result = group.WritePendingItems(false, delayMs);
-    PauseForDevice(kSettleMs);
+    const auto written = steady_clock::now();
+    if (!result && !units.empty()) group.ReadItems(units);  // within the pause
+    PauseForDevice(kSettleMs - int((steady_clock::now() - written) / std::chrono::milliseconds(1)));
     for (const Change& c : changes)  // older values of the subscription don't get in the way
         if (!c.item->IsWriteFailed()) c.item->StoreRead(c.item->GetRequestedValue(), OPC_QUALITY_GOOD, CoFileTimeNow());
     const bool isSilent = result == QOR_S_NO_RESPONSE &&

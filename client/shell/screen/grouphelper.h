@@ -19,8 +19,10 @@ public:
     /// cool when the transmitter has taken all their items; the others stay hot, and their items keep the
     /// transmitter's. `delayMs`: items one by one, with this pause after each. `readBack`: else older values aren't
     /// shown for a while. The token keeps new values of the transmitter out of the items meanwhile; without it nothing
-    /// is written.
-    DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack, std::span<const int> except = {});
+    /// is written. `units`: read again after registers, since another master may have changed one at the same moment;
+    /// a HART command carries its own.
+    DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack, std::span<const int> except = {},
+                       QorGroup::ItemSpan units = {});
     void RestoreEditedControls();  ///< back to the transmitter's values
     /// The names of the enhanced-density curves, which the transmitter tells one at a time.
     void FillCurveNameCombos(std::initializer_list<QorCodeCombo*>);
@@ -38,7 +40,7 @@ private:
     template <class Visit>
     void EachControl(Visit) const;
     DWORD WriteThroughCommands(std::span<Change>);
-    DWORD WritePlain(std::span<Change>, int delayMs, bool readBack);
+    DWORD WritePlain(std::span<Change>, int delayMs, bool readBack, QorGroup::ItemSpan units);
 
     QorGroup* m_group = nullptr;
     GROUP_POINTER_WRAPPER* m_wrapper = nullptr;

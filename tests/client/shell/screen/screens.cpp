@@ -101,6 +101,31 @@ TEST_F(Screens, ValuesComeInAndConfirmedChangesGoOut) {
     dialog.DestroyWindow();
 }
 
+TEST_F(Screens, AUnitThatChangesDuringAWriteIsTold) {
+    static constexpr Line kRow[] = {Row({101, L"Cutoff"}, Ctl<QorEdit>(Cutoff), {FlowUnit, L"g/s"}),
+                                    Buttons(Ctl<CButton>(WinDialog::ApplyButton, L"Apply"))};
+    static constexpr DialogTemplate kWithUnit{998, L"Test", kRow};
+    struct UnitDialog : WinDialog {
+        explicit UnitDialog(QorGroup& group) : WinDialog(kWithUnit, 0, &group) {}
+    };
+    const CString unit = QorGroup::IdOf(kFlowUnit);
+    Hold(kCutoff, 1);
+    server->Set(unit, VARIANT(70));
+    RegisterGroup group;
+    UnitDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(group);
+    for (const int during : {70, 73}) {
+        Screen{dialog}.type(Cutoff, std::to_wstring(during));
+        server->beforeWrite = [&] { server->Set(unit, VARIANT(during)); };
+        Screen{dialog}.click(WinDialog::ApplyButton);
+        RunPending();
+        EXPECT_EQ(boxes.Take().size(), during == 70 ? 1u : 2u) << "the question, and a notice";
+    }
+    server->beforeWrite = {};
+    dialog.DestroyWindow();
+}
+
 TEST_F(Screens, NewsFromBeforeAWriteDoNotBringTheOldValueBack) {
     Hold(kCutoff, 1);
     RegisterGroup group;
