@@ -104,7 +104,8 @@ static void CloseAround(Peer& at) {
         if (child) PostMessage(child->GetSafeHwnd(), WM_CLOSE);
         if (main || child) return;
     }
-    DialogKey(at, VK_ESCAPE);
+    MSG escape{.hwnd = at.hwnd, .message = WM_KEYDOWN, .wParam = VK_ESCAPE};
+    if (!PreTranslate(at, escape)) DialogKey(at, VK_ESCAPE);
 }
 /// F1 goes outward until a window takes it. In a frame it is meant for the screen in front.
 static void AskForHelp(Peer& at) {

@@ -93,6 +93,8 @@ private:
         if (m_attempts.AreDone()) EndDialog(IDCANCEL);
         return CDialog::OnInitDialog();
     }
+    /// Whoever closes a window with Escape doesn't give up with the next one.
+    bool PreTranslateMessage(MSG& m) override { return m.message == WM_KEYDOWN && m.wParam == VK_ESCAPE; }
     void OnCancel() override {
         const auto now = std::chrono::steady_clock::now();
         if (IsProgramEnding() && !m_attempts.AreDone()) {  // asks again and again

@@ -113,7 +113,7 @@ TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
     Send("file", {}, [&](Screen screen) {
         EXPECT_EQ(screen.buttonWithFocus(), L"");
         ASSERT_TRUE(Wait([&] { return transmitter->writes().size() >= 2; }));
-        screen.key(IDCANCEL, VK_ESCAPE);
+        for (const UINT key : {UINT(VK_ESCAPE), (VK_F1 + 3) | Screen::WithCtrl}) screen.key(IDCANCEL, key);
         EXPECT_TRUE(screen.enabled(IDCANCEL)) << "stopped by a stray key";
         screen.click(IDCANCEL);
     });
