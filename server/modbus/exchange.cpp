@@ -40,7 +40,14 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     const bool mayCome = !(made.isDamaged && !isAnswered && missing == 1) && !made.hasSurplus;
     m_missing.EndExchange(kind, missing > 0 ? missing + made.hasSurplus : 0, m_line.sentBy,
                           milliseconds(mayCome ? times.late : 0));
+    if (made.sent > 1) DoubtBusy(query, response);
     return made.isHeard ? S_OK : S_FALSE;
+}
+
+/// "Busy" answers the last request alone: an earlier one may have been carried out, and then nobody knows.
+void CBusgateSerialIO::DoubtBusy(const CBusgateRangeQuery& query, CBusgateRangeResponse& response) const {
+    constexpr HRESULT kBusy = kNotAnswered | 6;
+    if (query.write && response.GetResultCode() == kBusy) response.DecodeReply({}, m_mode, query.Pdu());
 }
 
 /// Sends the request until the exchange is over, well or not; false when nothing came of it.

@@ -53,6 +53,7 @@ private:
 
     // ---- exchange.cpp
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
+    void DoubtBusy(const CBusgateRangeQuery&, CBusgateRangeResponse&) const;
     bool Ask(const CBusgateRangeQuery&, const ExchangeTimes&, Attempts&, CBusgateRangeResponse&);
     bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Attempts&, CBusgateRangeResponse&);
     bool IsTooEarly(bool isUnmistakable);

@@ -38,6 +38,7 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         h = query.write ? Exchange(query, times, response) : ReadUntilSteady(query, overdue, times, response);
         const bool mayBeCopy = query.write && MayBeCopy(query, response);
         Remember(query, response);
+        if (round > 0) DoubtBusy(query, response);
         if (response.GetState() != State::Present) return h;
         if (!overdue) {
             if (!mayBeCopy || query.acts || round > 0 || IsHeld(query, times)) return h;

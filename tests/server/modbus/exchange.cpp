@@ -37,11 +37,14 @@ protected:
         EXPECT_EQ(response.GetRegisters(reg, {&value, 1}, false), S_OK);
         return response.GetQuality() == OPC_QUALITY_GOOD ? value : kBadAnswer;
     }
-    bool Write(std::vector<WORD> words, const ExchangeTimes& times = kPatient) {
+    HRESULT ResultOfWrite(std::vector<WORD> words, const ExchangeTimes& times = kPatient) {
         CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, WORD(words.size())});
         query.PackWrite(1);
         query.PutRegisters(5, words);
-        return Transact(query, times).GetResultCode() == kAnswered;
+        return Transact(query, times).GetResultCode();
+    }
+    bool Write(std::vector<WORD> words, const ExchangeTimes& times = kPatient) {
+        return ResultOfWrite(std::move(words), times) == kAnswered;
     }
     /// Ends while the slave, which is stuck now, has the request.
     void EndRead(WORD reg, const ExchangeTimes& times = kPatient) {
@@ -56,6 +59,9 @@ protected:
     Slave slave;
     CBusgateSerialIO serial;
 };
+void SayBusy(Terminal& line, Bytes frame) {
+    line.Send(EncodeFrame(Bytes{1, BYTE(frame[1] | kExceptionBit), 6}, ModbusMode::Rtu));
+}
 struct AsciiExchange : Exchange {
     AsciiExchange() : Exchange(ModbusMode::Ascii) {}
 };
@@ -239,14 +245,21 @@ TEST_F(Exchange, ACopyOfAnyEarlierAnswerIsNobodyElses) {
     }
 }
 
+TEST_F(Exchange, ABusySlaveMayHaveCarriedOutAnEarlierRequest) {
+    Write({1, 2});
+    slave.Next({Slave::Answer, SayBusy, SayBusy});  // that may be the first confirmation again, and can't be checked
+    EXPECT_EQ(ResultOfWrite({3, 4}), kNotAnswered);
+    slave.Next({SayBusy});
+    EXPECT_EQ(ResultOfWrite({1, 2}), kNotAnswered | 6);
+    slave.Next({Slave::Silence, SayBusy});
+    EXPECT_EQ(ResultOfWrite({1, 2}), kNotAnswered);
+}
+
 TEST_F(Exchange, AWriteThatIsLostIsNotConfirmedByACopy) {
     EXPECT_TRUE(Write({1, 2}));
     Read(7);
     const Bytes confirmation = EncodeFrame(Bytes{1, 16, 0, 4, 0, 2}, ModbusMode::Rtu);
-    const auto refuse = [](Terminal& line, Bytes) {
-        line.Send(EncodeFrame(Bytes{1, 16 | kExceptionBit, 6}, ModbusMode::Rtu));
-    };
-    slave.Next({[=](Terminal& line, Bytes) { line.Send(confirmation); }, Slave::Answer, refuse});
+    slave.Next({[=](Terminal& line, Bytes) { line.Send(confirmation); }, Slave::Answer, SayBusy});
     EXPECT_FALSE(Write({3, 4})) << "the registers don't hold it";
 }
 
