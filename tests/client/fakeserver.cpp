@@ -139,6 +139,7 @@ public:
             errors.push_back(value.writeResult);
             write[items[handles[i]].szItemID] = values[i];
             if (value.writeResult == S_OK) value.value = values[i];
+            value.writeResult = value.nextWriteResult.value_or(value.writeResult);
         }
         return S_OK;
     }
@@ -197,10 +198,11 @@ void FakeServer::Set(const CString& id, VARIANT value, WORD quality) {
     m_device[id].value = std::move(value);
     m_device[id].quality = quality;
 }
-void FakeServer::SetResults(const CString& id, HRESULT read, HRESULT write) {
+void FakeServer::SetResults(const CString& id, HRESULT read, HRESULT write, std::optional<HRESULT> nextWrite) {
     std::lock_guard lock(m_lock);
     m_device[id].readResult = read;
     m_device[id].writeResult = write;
+    m_device[id].nextWriteResult = nextWrite;
 }
 void FakeServer::Refuse(const CString& id) {
     std::lock_guard lock(m_lock);

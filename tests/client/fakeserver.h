@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <vector>
 
 class FakeGroup;
@@ -16,6 +17,7 @@ public:
         VARIANT value = VARIANT(0);
         WORD quality = OPC_QUALITY_GOOD;
         HRESULT readResult = S_OK, writeResult = S_OK;
+        std::optional<HRESULT> nextWriteResult = {};  ///< from the second write on
     };
     using Written = std::map<CString, VARIANT>;
     FakeServer();
@@ -23,7 +25,7 @@ public:
     // ---- For tests, from any thread
     /// What the device holds from now on; groups hear of it at the next Publish.
     void Set(const CString& itemId, VARIANT value, WORD quality = OPC_QUALITY_GOOD);
-    void SetResults(const CString& itemId, HRESULT read, HRESULT write);
+    void SetResults(const CString& itemId, HRESULT read, HRESULT write, std::optional<HRESULT> nextWrite = {});
     void Refuse(const CString& itemId);  ///< adding it fails
     VARIANT Get(const CString& itemId);
     /// Reports all active items of active groups, as an update does. Comes back when the sinks have been called.

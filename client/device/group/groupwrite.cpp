@@ -42,7 +42,8 @@ static DWORD WritePatiently(ServerGroup& server, std::vector<OPCHANDLE> handles,
     values.resize(due.size());
     std::vector<HRESULT> later;
     const DWORD result = WritePatiently(server, std::move(handles), std::move(values), later);
-    for (std::size_t i = 0; i < later.size() && !result; ++i) errors[due[i]] = later[i];
+    for (std::size_t i = 0; i < later.size() && !result; ++i)
+        if (!IsAnsweredLater(errors[due[i]]) || !IsBusy(later[i])) errors[due[i]] = later[i];  // busy with the first
     return result;
 }
 

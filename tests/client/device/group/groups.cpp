@@ -1,4 +1,6 @@
+#include "client/device/delivery/pause.h"
 #include "client/device/displays/displays.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/servergroup.h"
 #include "platform/base/time.h"
 #include "tests/client/devicetest.h"
@@ -179,6 +181,18 @@ TEST_F(Groups, TheTransmittersAnswerDecidesOverAWrite) {
         EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), c.expected) << std::hex << c.result;
         EXPECT_EQ(group.FindItem(CString(L"a"))->IsWriteFailed(), c.expected != 0);
     }
+}
+
+TEST_F(Groups, ATransmitterThatIsBusyWithAWriteHasNotRefusedIt) {
+    constexpr HRESULT kAcknowledged = HR(0x40048005), kBusy = HR(0x40048006);
+    Connect(36, 45, false);
+    TestGroup group({L"a"});
+    group.Begin();
+    SetPauseScale(0);
+    const RepeatWhenBusy patience;
+    server->SetResults(L"a", S_OK, kAcknowledged, kBusy);
+    EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), QOR_S_NO_RESPONSE);
+    SetPauseScale(1);
 }
 
 TEST_F(Groups, PendingItemsGoTogetherOrOneByOne) {
