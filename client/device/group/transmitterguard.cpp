@@ -11,13 +11,6 @@
 namespace {
 /// A Modbus request names no transmitter, and a cable can be moved between two of them without a loss.
 constexpr std::chrono::seconds kTrustForWrites{2}, kTrustForValues{15};
-/// As short as for writes; on a slow line longer, so that asking takes no greater share of it.
-std::chrono::seconds TrustInPassing() {
-    constexpr int kFast = 9600;
-    const int slowness = kFast / std::clamp(CurrentConnection().GetBaudRate(), 1, kFast);
-    return std::min(kTrustForWrites * slowness, kTrustForValues);
-}
-
 constexpr const wchar_t *kHartTag = L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8",
                         *kHartTagWritten = L"COM1.Universal.C018_WriteTagDescriptorDate.strTag_Pck8";
 
@@ -106,6 +99,13 @@ std::span<const TransmitterGuard::Fact> TransmitterGuard::FactsAtAGlance() const
         std::ranges::find_if(m_facts, [](const Fact& f) { return IsDeviceId(f.itemId) && f.value != L"0"; });
     return id != m_facts.end() ? std::span(id, 1) : std::span(m_facts);
 }
+/// As short as for writes; on a slow or late line longer, so that asking takes no great share of it.
+TransmitterGuard::Clock::duration TransmitterGuard::TrustInPassing() const {
+    constexpr int kFast = 9600, kShare = 10;
+    const int slowness = kFast / std::clamp(CurrentConnection().GetBaudRate(), 1, kFast);
+    const Clock::duration trust = std::max<Clock::duration>(kTrustForWrites * slowness, m_answerTime.load() * kShare);
+    return std::min<Clock::duration>(trust, kTrustForValues);
+}
 TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     QorGroupLock lock;
     return HasDoubt(TrustInPassing()) ? Ask() : Same;
@@ -125,7 +125,11 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
     Answers answers = ReadFacts(asked, isSilent);
     if (asked.size() < m_facts.size()) {
-        if (answers[0] == asked[0].value) return m_checked = begun, Same;
+        if (answers[0] == asked[0].value) {
+            m_answerTime = Now() - begun;
+            m_checked = begun;
+            return Same;
+        }
         // Another one, our own change, or an answer that is garbled or says "busy": a silence lasts longer.
         constexpr std::chrono::seconds kAtOnce{1};
         if (answers[0] || Now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent);

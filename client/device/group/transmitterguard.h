@@ -51,6 +51,7 @@ private:
     };
     using Answers = std::vector<std::optional<CString>>;
     bool HasDoubt(Clock::duration modbusTrust) const;
+    Clock::duration TrustInPassing() const;
     Verdict Ask();
     static Answers ReadFacts(std::span<const Fact>, bool& isSilent);
     /// The device ID, which no other transmitter has; where there is none, all. Enough while nothing was lost.
@@ -60,6 +61,7 @@ private:
 
     std::atomic<unsigned> m_losses = 0, m_checkedLosses = 0;
     std::atomic<Clock::time_point> m_checked = Clock::time_point::max();
+    std::atomic<Clock::duration> m_answerTime = Clock::duration();
     std::atomic<bool> m_isExchanged = false, m_isQuestionOpen = false;
 
     // Under QorGroupLock
