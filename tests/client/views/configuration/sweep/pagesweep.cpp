@@ -66,6 +66,7 @@ void PageSweep::CheckOpened(const Snapshot& before) {
     ExpectNoTrouble();
     EXPECT_EQ(m_transmitter.ChangesSince(before), SettingChanges()) << "merely by opening it";
     EXPECT_FALSE(m_page.IsHot());
+    EXPECT_FALSE(m_page.GetGroup()->GetItems().empty()) << "it can show nothing over this line";
     EXPECT_EQ(UnknownIds(m_page), std::vector<int>());
     EXPECT_EQ(CrowdedIds(m_page), std::vector<int>());
     for (CWnd* control : m_page.Items()) {
