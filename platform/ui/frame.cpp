@@ -5,7 +5,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
-#include <QPushButton>
+#include <QAbstractButton>
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -47,7 +47,7 @@ void CFrameWnd::ActivateFrame() {
     if (view)
         With(*view, [](Peer& p) {
             QWidget* now = p.widget->window()->focusWidget();
-            if (!now || !p.widget->isAncestorOf(now) || qobject_cast<const QPushButton*>(now)) now = p.widget;
+            if (!now || !p.widget->isAncestorOf(now) || qobject_cast<const QAbstractButton*>(now)) now = p.widget;
             if (const Peer* at = FindByWidget(now); at && at->kind == Native::Panel) FocusField(*now);
         });
 }
@@ -159,7 +159,7 @@ void CMDIChildWnd::OnClose() {
 void CMDIChildWnd::OnInFront() {
     With(*this, [](Peer& p) {
         QWidget* now = p.widget->window()->focusWidget();
-        if (qobject_cast<QPushButton*>(now) && p.widget->isAncestorOf(now)) PassFocusOn(*now);
+        if (qobject_cast<QAbstractButton*>(now) && p.widget->isAncestorOf(now)) PassFocusOn(*now);
     });
 }
 void CMDIChildWnd::OnViewGone() { DestroyWindow(); }

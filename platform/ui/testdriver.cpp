@@ -293,8 +293,9 @@ bool Screen::shown(int id) { return Get(w, id).IsShown(); }
 bool Screen::enabled(int id) { return Get(w, id).IsWindowEnabled(); }
 CString Screen::buttonWithFocus() {
     QWidget* window = Find(w)->widget->window();
-    const auto* button = qobject_cast<const QPushButton*>(window->focusWidget());
-    return button && !(window->isModal() && button->isDefault()) ? FromQ(button->text()) : L"";
+    const auto* button = qobject_cast<const QAbstractButton*>(window->focusWidget());
+    const auto* answer = qobject_cast<const QPushButton*>(button);
+    return button && !(window->isModal() && answer && answer->isDefault()) ? FromQ(button->text()) : L"";
 }
 void Screen::close() {
     CWnd* frame = Find(w)->widget->isWindow() ? nullptr : w.GetParentFrame();
