@@ -263,6 +263,19 @@ TEST_F(Frames, AScreenThatOnlyShowsStaysInFront) {
     EXPECT_EQ(frame.GetActiveFrame(), child);
 }
 
+TEST_F(Frames, TheSpaceKeySwitchesNothingInANewScreen) {
+    static constexpr Line kBoxLines[] = {Row(Ctl<CCheckBox>(5, L"On"))};
+    static constexpr DialogTemplate kBoxes{705, L"Boxes", kBoxLines};
+    auto* child = new CMDIChildWnd;
+    child->Create(frame, std::make_unique<CFormView>(kBoxes));
+    for (int i = 0; i < 2; ++i) {  // also when it is chosen again
+        child->ActivateFrame();
+        RunPending();
+        EXPECT_EQ(Screen{*child->GetActiveView()}.buttonWithFocus(), L"");
+        child->GetActiveView()->GetDlgItem(5)->SetFocus();
+    }
+}
+
 TEST_F(Frames, TabsStayWhereTheyAreAndButtonsInSight) {
     constexpr auto wide = [](int id) { return Row(Ctl<CEdit>(id, L"", Wide), Ctl<CEdit>(id + 1, L"", Wide)); };
     static constexpr Line kButton = Buttons(Ctl<CButton>(IDOK, L"OK")),

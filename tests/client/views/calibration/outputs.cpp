@@ -230,10 +230,8 @@ TEST_F(Outputs, AFixWithoutAnAnswerIsReleasedAndAFailedReleaseIsNamed) {
         EXPECT_TRUE(Has(Screen{notice}.text(11), L"mA output 1 is being released"));
         Screen{notice}.shot("release");
         Screen{notice}.key(IDCANCEL, VK_ESCAPE);  // meant for the window that closes
-        ASSERT_TRUE(notice.GetSafeHwnd() && notice.IsWindowVisible());
-        Screen{notice}.click(IDCANCEL);
     });
-    See().click(IDCANCEL);
+    EXPECT_THROW(See().click(IDCANCEL), std::runtime_error) << "it is left open";
     ExpectWarningLast(1);
 }
 
