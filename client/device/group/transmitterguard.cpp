@@ -75,6 +75,10 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
     m_checked = Now();
 }
 
+bool TransmitterGuard::IsForSame(const TransmitterGuard& earlier) const {
+    return !m_facts.empty() && std::ranges::equal(m_facts, earlier.m_facts, {}, &Fact::value, &Fact::value);
+}
+
 // ---- Asking
 
 bool TransmitterGuard::HasDoubt(Clock::duration modbusTrust) const {

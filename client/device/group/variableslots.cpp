@@ -24,12 +24,16 @@ struct Book {
     std::map<int, Holding> holdings = {};  // by slot
     std::map<int, int> losses = {};        // how often another master has taken a slot from us
 };
+std::atomic<bool> g_hasHoldings = false;
+/// What a silent transmitter couldn't be given back is still owed when it is connected again.
 Book& TheBook() {
     static auto* one = new Book;
-    if (one->connection != CurrentGuard()) *one = {CurrentGuard()};
+    if (const auto present = CurrentGuard(); one->connection != present) {
+        if (!one->connection || !present->IsForSame(*one->connection)) *one = {}, g_hasHoldings = false;
+        one->connection = present;
+    }
     return *one;
 }
-std::atomic<bool> g_hasHoldings = false;
 
 /// The index registers, for one look and one write.
 class Indexes : public QorGroup {
@@ -139,6 +143,7 @@ bool VariableSlots::AreOwed() { return g_hasHoldings; }
 void VariableSlots::GiveBack() {
     if (!g_hasHoldings || CurrentGuard()->HasLoss()) return;
     const QorGroupLock lock;
+    if (!CurrentGuard()->IsIdentified()) return;
     Book& book = TheBook();
     std::vector<int> unused;
     for (const auto& [slot, held] : book.holdings)

@@ -7,6 +7,7 @@
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
+#include "client/views/connect/connect.h"
 #include "client/views/monitoring/batch/filler.h"
 #include "client/views/monitoring/corediagnostics.h"
 #include "client/views/monitoring/edprocessvars.h"
@@ -225,6 +226,19 @@ TEST_F(Unnumbered, ASlotIsGivenBackAtTheEndThoughTheTransmitterWasSilentAMomentA
     CurrentGuard()->NoteLoss();
     Choose(ID_DISCONNECT);
     EXPECT_EQ(Indexes(), before);
+}
+
+TEST_F(Unnumbered, ASlotThatASilenceHasKeptIsGivenBackAfterTheNextConnection) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 44));
+    ASSERT_TRUE(Wait([&] { return IsLive(MassTotal); }));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    Choose(ID_DISCONNECT);
+    transmitter->Behave();
+    ASSERT_NE(Indexes(), before);
+    Choose(ID_CONNECT);
+    See().click(ConnectDialog::Connect);
+    CloseAllViews();
+    EXPECT_TRUE(Wait([&] { return Indexes() == before; }));
 }
 
 TEST_F(Unnumbered, AVariableOfEnhancedDensityWhoseSlotIsRefusedStaysEmptyUntilTheNextMode) {
