@@ -182,7 +182,8 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
     DWORD result = CheckUnits();
-    const std::vector<ClientSideItem*> units = m_units.GetItems(group);
+    std::vector<ClientSideItem*> units;  // an edit that is left for later may follow its unit, which goes now
+    if (options.except.empty()) units = m_units.GetItems(group);
     const std::vector<int> codes = CodesOf(units);
     if (!result)
         result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except, units);
