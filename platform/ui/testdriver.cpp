@@ -75,10 +75,9 @@ void Wanted(CDialog& d) {
         throw std::runtime_error("unexpected dialog " + std::to_string(d.GetTemplate().id) + " " +
                                  ToUtf8(d.GetTemplate().caption));
 }
-void Opened(CDialog& d) {
-    auto script = std::move(g_dialogs.front());
-    g_dialogs.pop_front();
-    QTimer::singleShot(0, Find(d)->widget, [&d, h = d.GetSafeHwnd(), script = std::move(script)] {
+void Answer(CDialog& d, const std::function<void(CWnd&)>& script) {
+    QTimer::singleShot(0, Find(d)->widget, [&d, h = d.GetSafeHwnd(), script] {
+        if (IsPainting()) return Answer(d, script);  // a user's input waits, too
         const auto isOpen = [&] { return Find(h) && Find(h)->loop; };
         try {
             script(d);
@@ -89,6 +88,11 @@ void Opened(CDialog& d) {
             if (isOpen()) d.EndDialog(-1);
         }
     });
+}
+void Opened(CDialog& d) {
+    const auto script = std::move(g_dialogs.front());
+    g_dialogs.pop_front();
+    Answer(d, script);
 }
 bool AnswerFile(CString& name) {
     if (g_files.empty()) throw std::runtime_error("unexpected file dialog");
