@@ -128,9 +128,10 @@ void CBusgateSerialIO::TakeOffOwed(const Bytes& frame) {
 
 /// After repetitions nobody knows which request was answered: the time since the first is the most that it can be.
 void CBusgateSerialIO::LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain) {
+    constexpr int kSoon = 4, kSlowly = 32;  // one late answer says little about the shortest time, an early one much
     auto& [longest, shortest] = m_paces[slave];
     longest = std::max(answerTime, isCertain ? (longest + answerTime) / 2 : longest);
-    if (isCertain)
-        shortest = shortest == shortest.zero() ? answerTime
-                                               : shortest + (answerTime - shortest) / (answerTime < shortest ? 4 : 32);
+    if (!isCertain) return;
+    if (shortest == shortest.zero()) shortest = answerTime;
+    shortest += (answerTime - shortest) / (answerTime < shortest ? kSoon : kSlowly);
 }

@@ -123,7 +123,7 @@ bool CBusgateSerialIO::MayBeCopy(const CBusgateRangeQuery& query, const CBusgate
     const BYTE slave = query.Pdu()[0];
     const Pace& pace = m_paces.at(slave);
     const auto took = m_line.frameBegan - m_line.sentBy;
-    const bool isUntimely = took < pace.shortest * 9 / 10 || took > pace.longest * 3 / 2;
+    const bool isUntimely = took < pace.shortest * 9 / 10 || took > pace.longest * 3 / 2;  // clearly off its pace
     const bool isOdd = isUntimely || m_line.repeated || m_missing.HasSurplus();
     return m_line.answers.MayBeCopy(slave, query, m_line.lastReply, Clock::now(), isOdd);
 }
