@@ -195,7 +195,10 @@ void CConnect::ShowPorts() {
     const int chosen = box.GetCurSel();
     box.ResetContent();
     for (const auto& [name, device] : m_ports) box.AddString(device.empty() ? name : name + L" (" + device + L")");
-    box.SetCurSel(chosen);
+    if (chosen < 0) return;
+    const bool isInUse = m_isSearching || Item<CListBox>(FoundDevices)->GetCount();
+    const CString port = isInUse ? kPorts[chosen] : ProposePort(m_ports, kPorts[chosen]);
+    box.SetCurSel(int(std::ranges::find(kPorts, port) - kPorts));
 }
 void CConnect::OnProtocolClicked() {
     if (UpdateData(true)) ApplyProtocol();

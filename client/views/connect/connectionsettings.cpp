@@ -1,5 +1,4 @@
 #include "client/views/connect/connectionsettings.h"
-#include "platform/base/ports.h"
 #include "platform/base/registry.h"
 #include <algorithm>
 #include <tuple>
@@ -29,12 +28,20 @@ constexpr Number kNumbers[] = {
 };
 }  // namespace
 
+CString ProposePort(const std::vector<SerialPortName>& ports, const CString& chosen) {
+    const auto isAdapter = [](const SerialPortName& p) {
+        return p.device.starts_with(L"ttyUSB") || p.device.starts_with(L"ttyACM");
+    };
+    const auto now = std::ranges::find(ports, chosen, &SerialPortName::name);
+    const auto adapter = std::ranges::find_if(ports, isAdapter);
+    const bool isFree = GetProfileString(kSection, L"Port").empty() && (now == ports.end() || !isAdapter(*now));
+    return isFree && adapter != ports.end() ? CString(adapter->name) : chosen;
+}
+
 ConnectionSettings ConnectionSettings::Load(const std::filesystem::path& root) {
     ConnectionSettings s;
-    CString port = GetProfileString(kSection, L"Port");
-    if (port.empty())  // the first start: somebody has plugged the adapter in for this
-        for (const auto& [name, device] : ListPorts(root))
-            if (port.empty() && (device.starts_with(L"ttyUSB") || device.starts_with(L"ttyACM"))) port = name;
+    const CString port = GetProfileString(kSection, L"Port");
+    if (port.empty()) s.port = ProposePort(ListPorts(root), s.port);
     if (std::find(std::begin(kPorts), std::end(kPorts), port) != std::end(kPorts)) s.port = port;
     for (const Number& n : kNumbers) {
         const int value = GetProfileInt(kSection, n.name, s.*n.value);

@@ -1,6 +1,7 @@
 // How the user reaches a transmitter: kept from one connection to the next.
 #pragma once
 #include "client/device/connection/proxyserver.h"
+#include "platform/base/ports.h"
 #include <filesystem>
 
 enum Protocol : int { ModbusRtu, ModbusAscii, ServicePort, HartRs485, HartBell202 };
@@ -31,3 +32,6 @@ struct ConnectionSettings {
 private:
     bool m_isLineFixed = false;  // the last protocol's
 };
+
+/// Until a first port has been used, an adapter that is plugged in takes the place of a `chosen` port that is none.
+CString ProposePort(const std::vector<SerialPortName>&, const CString& chosen);

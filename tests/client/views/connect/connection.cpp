@@ -38,8 +38,10 @@ TEST(ConnectionSettings, TheFirstStartProposesAnAdapterThatIsPluggedIn) {
     std::ofstream{adapter};
     std::filesystem::last_write_time(adapter, std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1));
     EXPECT_EQ(ConnectionSettings::Load(root).port, L"COM2");
+    EXPECT_EQ(ProposePort(ListPorts(root), L"COM1"), L"COM2") << "also when it is plugged in later";
     WriteProfile(L"Comm", {{L"Port", L"COM1"}});
     EXPECT_EQ(ConnectionSettings::Load(root).port, L"COM1");
+    EXPECT_EQ(ProposePort(ListPorts(root), L"COM1"), L"COM1");
 }
 
 TEST(ConnectionSettings, TheServerIsToldWhatTheProtocolNeeds) {
