@@ -9,7 +9,8 @@ constexpr COLORREF kRed = 0x0000FF, kGreen = 0x00C400, kPink = 0xFF80FF, kOrange
                    kDarkBlue = 0x800000, kDarkRed = 0x000080;
 
 CString SensorAndFluid(const TestRecord& t) {
-    return FillText(LoadString(IDS_KD_CHART_SUBTITLE), {t.txtTestFluid, t.txtSensorModel, t.txtSensorSerial});
+    const CString model = t.txtSensorModel.empty() ? LoadString(IDS_VERIFICATION_NOT_AVAILABLE) : t.txtSensorModel;
+    return FillText(LoadString(IDS_KD_CHART_SUBTITLE), {t.txtTestFluid, model, t.txtSensorSerial});
 }
 
 /// Tests by their number, around zero, with room for the limit and for every point.

@@ -205,6 +205,7 @@ TEST_F(Evaluation, ReportsLeaveOutWhatAModelLacks) {
         EXPECT_EQ(wend[key], L"Not Available") << key;
     EXPECT_EQ(tarn["VolumeFlow"], L"Volume Flow:") << "the template has no colon there";
     EXPECT_EQ(tarn["PageTitle"].find(L'<'), CString::npos);
+    EXPECT_THAT(DensityErrorsChart({}, test).subtitle, testing::HasSubstr(L"Sensor Model: Not Available"));
     EXPECT_EQ(sorn["TranSerialNumVal"] + sorn["ZeroChangedVal"], L"Not AvailableNo");
     EXPECT_EQ(tarn["ExternalPressure"] + tarn["ExternalPressureVal"], L"PressureNAN");
     EXPECT_EQ(tarn["SpecUncertLimitVal"] + L" " + tarn["UpperDensityLimitVal"], L"0.30% 1003.00000 kg/m3");
