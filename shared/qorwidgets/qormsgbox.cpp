@@ -130,6 +130,8 @@ void QorMsgBoxTemplate::OnNoticed() {
 }
 /// A button's underlined letter works without Alt, too.
 bool QorMsgBoxTemplate::PreTranslateMessage(MSG& m) {
+    const bool isTyped = m.message == WM_KEYDOWN && m.wParam != VK_RETURN && m.wParam != VK_ESCAPE;
+    if (!m_isNoticed && isTyped) SetTimer(kNoticedTimer, kNoticedMs);  // he is still typing into a field
     if (!m_isNoticed) return true;
     if (m.message != WM_KEYDOWN) return false;
     for (const Control& c : lines[1].cells) {

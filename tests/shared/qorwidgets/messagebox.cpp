@@ -65,11 +65,10 @@ TEST_F(MessageBoxes, AQuestionTakesNoForEnterAndPlainLetters) {
     }
 }
 
-TEST_F(MessageBoxes, WhatWasTypedBeforeABoxCouldBeSeenAnswersNothing) {
+TEST_F(MessageBoxes, ABoxThatInterruptsTypingIsNotAnsweredByIt) {
     ExpectDialog([](CWnd& w) {
-        Screen{w}.key(kText, 'Y');
-        AdvanceClock(500);
-        Screen{w}.click(IDNO);
+        for (const UINT key : {'M', 'A', 'Y'}) Screen{w}.key(kText, key), AdvanceClock(300);
+        PostMessage(w.GetSafeHwnd(), WM_COMMAND, IDNO);  // comes too late once the box is answered
     });
     EXPECT_EQ(QorMsgBoxTemplate(L"Stop logging?", L"", MB_YESNO).DoModal(), IDNO);
 }
