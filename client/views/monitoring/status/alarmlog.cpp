@@ -54,6 +54,11 @@ protected:
     void UpdateTabColor() override {
         SheetView::ColorTabOf(*this, std::ranges::any_of(m_shown, &LoggedAlarm::isActive));
     }
+    bool OnKillActive() override {
+        if (!ConfigPage::OnKillActive()) return false;
+        PostRefreshRequest();  // behind the other one, too, its tab tells of alarms
+        return true;
+    }
     void Cleanup() override { App().alarmLogOpenedFromMenu = false; }
 
 private:

@@ -372,6 +372,9 @@ TEST_F(AlarmLog, AnAlarmLeavesWhenItIsAcknowledgedAndCleared) {
     EXPECT_TRUE(Lists({}));
     EXPECT_TRUE(Front().shown(AlarmLogDialog::NoAlarms));
     EXPECT_EQ(RedTabs(), Texts{L"Low Priority"});
+    transmitter->Tell("clear A135");
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(500), RedTabs().empty(); })) << "the page behind is read, too";
+    transmitter->Tell("alarm A135");
     Screen{Sheet()}.tab(L"Low Priority");
     EXPECT_EQ(Rows(), Texts{L"A135 red open"});
     Front().click(StatusDialog::CloseButton);
