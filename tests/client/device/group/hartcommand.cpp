@@ -1,5 +1,5 @@
-#include "client/device/group/hartcommand.h"
 #include "client/device/displays/displays.h"
+#include "client/device/group/hartcommand.h"
 #include "tests/client/devicetest.h"
 #include <set>
 
