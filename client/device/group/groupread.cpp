@@ -1,5 +1,6 @@
 // The group's reads: which items, in how many calls, and what counts when some of them fail.
 #include "client/device/delivery/answerwatch.h"
+#include "client/device/delivery/endofreads.h"
 #include "client/device/group/busy.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
@@ -175,6 +176,8 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
     Items items = Select(*this, IsReadable);
     bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
+        // A request of its own, which the read would make otherwise.
+        if (IsRoutineRead() && CurrentGuard()->Check() != TransmitterGuard::Same) return QOR_E_SYNC_READ_FAILED;
         if (RoutineRead::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const auto end = std::stable_partition(first, items.end(),
                                                [next = *first](auto& item) { return TravelTogether(*next, *item); });

@@ -341,11 +341,19 @@ DWORD ServerGroup::RequestRead(Handles items) {
         return io.Read(items, 0, cancelId, errors);
     });
 }
+/// An index says which entry is read next, and changes none.
+bool ServerGroup::OnlySelects(Handles items) const {
+    return std::ranges::all_of(items, [this](OPCHANDLE handle) {
+        const auto item = m_items.find(handle);
+        return item != m_items.end() && item->second.id.ends_with(L"Index");
+    });
+}
 DWORD ServerGroup::Write(Handles items, std::span<const VARIANT> values, Results& errors) {
     QorGroupLock lock;
     const bool isGuarded = ReachesTransmitter(items);
     if (isGuarded) {
-        if (const auto verdict = m_guard->CheckBeforeWrite(); verdict != TransmitterGuard::Same) {
+        const auto verdict = OnlySelects(items) ? m_guard->CheckInPassing() : m_guard->CheckBeforeWrite();
+        if (verdict != TransmitterGuard::Same) {
             const DWORD serverFailure = Call<IOPCGroupStateMgt>([](IOPCGroupStateMgt& g) {
                 return g.GetState(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
             });

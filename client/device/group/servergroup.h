@@ -63,6 +63,7 @@ private:
     template <class I, class Method>
     DWORD Call(Method);
     bool ReachesTransmitter(Handles) const;
+    bool OnlySelects(Handles) const;
     void RemoveFromServer();
     bool IsActive();
     struct Item {
