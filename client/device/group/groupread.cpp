@@ -176,7 +176,7 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
     Items items = Select(*this, IsReadable);
     bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
-        // A request of its own, which the read would make otherwise.
+        // First, since it may take a request of its own: somebody may want the line after it.
         if (IsRoutineRead() && CurrentGuard()->Check() != TransmitterGuard::Same) return QOR_E_SYNC_READ_FAILED;
         if (RoutineRead::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const auto end = std::stable_partition(first, items.end(),

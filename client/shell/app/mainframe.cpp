@@ -3,6 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
 #include "client/device/group/servergroup.h"
+#include "client/device/kinds/options.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/commands.h"
@@ -44,7 +45,6 @@ const Status kStatuses[] = {
     {StatusCode::RateSpecial, 0, 0, 0, 0, IDS_RATE_SPECIAL},
 };
 
-constexpr int kKeyedOptions = 12;  // those that the transmitter's feature key has a bit for, in the same order
 constexpr UINT kExchangeTimer = 50, kExchangeMs = 200, kStatusTimer = 51, kStatusMs = 5000;
 const UINT WM_DEVICE_ANSWERED = NewMessage();
 constexpr std::wstring_view kWindowSize = L"WindowSize";
@@ -178,7 +178,7 @@ void CMainFrame::OnTransmitterExchanged() {
 
 void CMainFrame::OnOptionsChanged(WPARAM, LPARAM bits) {
     if (!Session().GetTransmitter()) return;
-    for (int i = 0; i < kKeyedOptions; ++i) Session().Enable(Option(i), bits >> i & 1);
+    for (int i = 0; i <= int(Option::MeterVerification); ++i) Session().Enable(Option(i), bits & KeyBitOf(Option(i)));
     TellScreensOfOptions();
 }
 void CMainFrame::TellScreensOfOptions() {

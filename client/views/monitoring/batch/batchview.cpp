@@ -1,4 +1,5 @@
 #include "client/views/monitoring/batch/batchview.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/texts/clienttexts.h"
@@ -29,8 +30,8 @@ void BatchView::OnValuesShown() {
     const DWORD result = UpdateControlStates();
     if (result)
         for (const int button : m_stopButtons) EnableItems({button}, true);
-    if (m_updater.HasAdvice()) return;                             // the banner says it
-    if (!std::exchange(m_hasFailed, result != 0)) Report(result);  // a box at each arrival would stand before Stop
+    if (m_updater.HasAdvice() || CurrentGuard()->HasLoss()) return;  // the banner says it, or is about to
+    if (!std::exchange(m_hasFailed, result != 0)) Report(result);    // a box at each arrival would stand before Stop
 }
 
 DWORD BatchView::FirstFailure(std::initializer_list<DWORD> results) {
