@@ -397,10 +397,13 @@ TEST_F(AlarmLog, FailuresKeepTheRows) {
     EXPECT_EQ(Rows(), Texts{L"A003 red open"});
     EXPECT_FALSE(Front().w.Item<CCheckBox>(AlarmLogDialog::BoxOf(0))->GetCheck());
 
-    transmitter->Misbehave(
-        {.kind = Misbehaviour::Code, .code = 4, .command = 3, .times = 1, .after = 2, .address = 41239});
-    EXPECT_NE(Log().ReadAllAlarms(), 0u);
-    EXPECT_EQ(Log().GetListedAlarms().rows.size(), 1u) << "only the read of this alarm failed";
+    {
+        const ProcessingToken token = Session().requests.LockProcessing();  // the pages' own reads wait
+        transmitter->Misbehave(
+            {.kind = Misbehaviour::Code, .code = 4, .command = 3, .times = 1, .after = 2, .address = 41239});
+        EXPECT_NE(Log().ReadAllAlarms(), 0u);
+        EXPECT_EQ(Log().GetListedAlarms().rows.size(), 1u) << "only the read of this alarm failed";
+    }
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .address = 41239});
     EXPECT_TRUE(Lists({L"A003 grey open"}));
     EXPECT_TRUE(Front().shown(TemplateWithAdvice::Advice));
