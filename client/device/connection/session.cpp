@@ -2,7 +2,6 @@
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/transmitterguard.h"
-#include "client/device/group/variableslots.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorstore/clientdatabase.h"
 
@@ -36,11 +35,6 @@ void DeviceSession::SetTransmitter(std::shared_ptr<QorTransmitter> t) {
     std::swap(m_transmitter, t);  // the former one dies after the lock
 }
 void DeviceSession::DeleteTransmitter() {
-    if (VariableSlots::AreOwed() && CurrentGuard()->HasLoss()) {  // the silence may be over
-        GetProxyServer().LiftSuspension();
-        CurrentGuard()->Check();
-    }
-    VariableSlots::GiveBack();
     SetTransmitter(nullptr);
     pollingAddress = -1;
 }

@@ -17,6 +17,7 @@ struct Holding {
     int former;              ///< what the index named before us
     bool isWritten = false;  ///< by us, and confirmed
     bool IsUsed() const { return claim.use_count() > 1; }
+    bool IsOwed() const { return !IsUsed() && claim->variable != former; }
 };
 /// Under QorGroupLock.
 struct Book {
@@ -52,11 +53,16 @@ public:
         return index && index->HasGoodValue() ? ValueOf(index) : -1;
     }
     /// Neighbours travel together, and are refused together.
-    void Write(const std::map<int, int>& variables) {
+    DWORD Write(const std::map<int, int>& variables) {
         for (const auto& [slot, variable] : variables) Plan(slot, variable);
-        WritePendingItems(true);
-        for (const auto& [slot, variable] : variables)
-            if (variables.size() > 1 && !IsWritten(slot) && !CurrentGuard()->HasLoss()) Write({{slot, variable}});
+        const DWORD together = WritePendingItems(true);
+        if (!together || variables.size() == 1) return together;
+        DWORD result = 0;
+        for (const auto& [slot, variable] : variables) {
+            if (IsWritten(slot)) continue;
+            if (const DWORD r = CurrentGuard()->HasLoss() ? together : Write({{slot, variable}})) result = r;
+        }
+        return result;
     }
     bool IsWritten(int slot) const { return !FindItem(VariableSlots::IndexId(slot))->IsWriteFailed(); }
 
@@ -139,27 +145,33 @@ std::optional<std::vector<SlotClaim>> VariableSlots::Take(std::span<const StandI
         if (claim && written.contains(claim->number) && !indexes.IsWritten(claim->number)) claim.reset();
     return taken;
 }
-bool VariableSlots::AreOwed() { return g_hasHoldings; }
-void VariableSlots::GiveBack() {
-    if (!g_hasHoldings || CurrentGuard()->HasLoss()) return;
+bool VariableSlots::AreOwed() {
+    if (!g_hasHoldings) return false;
     const QorGroupLock lock;
-    if (!CurrentGuard()->IsIdentified()) return;
+    return std::ranges::any_of(TheBook().holdings, [](const auto& held) { return held.second.IsOwed(); });
+}
+DWORD VariableSlots::GiveBack() {
+    if (!g_hasHoldings) return 0;
+    if (CurrentGuard()->HasLoss()) return QOR_S_NO_RESPONSE;
+    const QorGroupLock lock;
+    if (!CurrentGuard()->IsIdentified()) return 0;
     Book& book = TheBook();
     std::vector<int> unused;
     for (const auto& [slot, held] : book.holdings)
         if (!held.IsUsed()) unused.push_back(slot);
-    if (unused.empty()) return;
+    if (unused.empty()) return 0;
     Indexes indexes;
-    if (indexes.Read()) return;
+    if (const DWORD result = indexes.Read()) return result;
     std::map<int, int> former;
     for (const int slot : unused)
         if (const Holding& held = book.holdings.at(slot);
             indexes[slot] == held.claim->variable && indexes[slot] != held.former)
             former[slot] = held.former;
-    indexes.Write(former);
+    const DWORD result = indexes.Write(former);
     for (const int slot : unused)
         if (indexes.IsWritten(slot)) book.holdings.erase(slot);
     g_hasHoldings = !book.holdings.empty();
+    return result;
 }
 
 CString VariableSlots::IndexId(int slot) {

@@ -3,6 +3,7 @@
 #pragma once
 #include "catalogue/standins.h"
 #include "platform/base/text.h"
+#include "platform/base/types.h"
 #include <memory>
 #include <optional>
 #include <span>
@@ -20,8 +21,8 @@ namespace VariableSlots {
 std::optional<std::vector<SlotClaim>> Take(std::span<const StandIn* const>, bool mayFill);
 /// Those that are free get their former indexes. Waits for the transmitter, but not in a silence: then they stay as
 /// they are until the next call.
-void GiveBack();
-bool AreOwed();  ///< there are some to give back
+DWORD GiveBack();
+bool AreOwed();  ///< a free one still shows what a screen wanted
 
 CString IndexId(int slot);
 CString ValueId(int slot);

@@ -4,6 +4,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
+#include "client/device/group/variableslots.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/help.h"
@@ -11,6 +12,7 @@
 #include "client/shell/app/splash.h"
 #include "client/shell/app/texts.h"
 #include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/restore.h"
 #include "client/shell/screen/screens.h"
 #include "platform/base/registry.h"
 #include "platform/ui/ending.h"
@@ -27,6 +29,13 @@ static void ReportDamagedSettings() {
     if (const auto damaged = MendRegistry(); !damaged.empty())
         QorUtility::QorMessageBox({}, FillText(LoadString(IDS_SETTINGS_DAMAGED), {FromUtf8(damaged.native())}), {},
                                   MB_ICONEXCLAMATION);
+}
+/// Of all that screens have changed for a while these alone outlive their screens.
+static void GiveVariableSlotsBack() {
+    if (!VariableSlots::AreOwed()) return;
+    const RestoreTexts texts{LoadString(IDS_GIVING_SLOTS_BACK), LoadString(IDS_SLOTS_NOT_GIVEN_BACK)};
+    if (!Restore(nullptr, texts, VariableSlots::GiveBack, Patience::UntilAnswered) && !IsAnotherTransmitter())
+        QorUtility::QorMessageBox({}, texts.leftAsItWas, {}, MB_ICONEXCLAMATION);
 }
 static void ReportExchange(const TransmitterGuard& guard) {
     if (guard.IsExchanged()) QorUtility::QorMessageBox({}, GetExchangeText(guard), {}, MB_ICONEXCLAMATION);
@@ -65,6 +74,7 @@ DWORD CNewCorvaneApp::Start() {
 
 int CNewCorvaneApp::ExitInstance() {
     const EndOfRoutineReads end;
+    GiveVariableSlotsBack();
     ReportExchange(*CurrentGuard());  // a screen found it out while it closed
     ReportDamagedSettings();          // by the changes since the start
     std::unique_ptr<CWinModelessMessage> farewell;
@@ -117,6 +127,7 @@ void CNewCorvaneApp::EndConnection() {
         const EndOfRoutineReads end;
         const CKeepDrawing drawing;
         CloseAllViews();
+        GiveVariableSlotsBack();
         std::optional<CWinModelessMessage> farewell;
         if (std::exchange(connectionAttempted, false)) farewell.emplace(LoadString(IDS_DISCONNECTING), m_frame.get());
         requests.LockProcessing();  // a worker may still read for a screen that has just closed

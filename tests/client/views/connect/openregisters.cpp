@@ -16,7 +16,12 @@ struct OpenRegisterTest : Technician {
         CRegKey(kPortsKey).Set({{L"COM2", L"/dev/ptmx"}});
     }
     static bool OpensARealPort() {
-        return !GetProxyServer().WriteItem(L"GenericPort.Control_SerialPort.strFileName_Str4", VARIANT(L"COM2"));
+        const auto open = [](const wchar_t* port) {
+            return !GetProxyServer().WriteItem(L"GenericPort.Control_SerialPort.strFileName_Str4", VARIANT(port));
+        };
+        const bool isOpened = open(L"COM2");
+        EXPECT_TRUE(open(L"COM1"));  // the screens aren't done with their transmitter
+        return isOpened;
     }
 };
 }  // namespace

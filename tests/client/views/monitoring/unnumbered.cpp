@@ -228,11 +228,30 @@ TEST_F(Unnumbered, ASlotIsGivenBackAtTheEndThoughTheTransmitterWasSilentAMomentA
     EXPECT_EQ(Indexes(), before);
 }
 
+TEST_F(Unnumbered, TheEndOfAConnectionWaitsInASilenceToGiveASlotBack) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 44));
+    ASSERT_TRUE(Wait([&] { return IsLive(MassTotal); }));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    restoreNoticeMs = 100;
+    ExpectDialog([&](CWnd& notice) {
+        Screen{notice}.shot("slots");
+        EXPECT_NE(Indexes(), before);
+        transmitter->Behave();
+        EXPECT_TRUE(Wait([&] { return Indexes() == before; }));
+        Wait([] { return false; }, 1);  // it closes by itself
+    });
+    Choose(ID_DISCONNECT);
+    EXPECT_EQ(Indexes(), before);
+}
+
 TEST_F(Unnumbered, ASlotThatASilenceHasKeptIsGivenBackAfterTheNextConnection) {
     ASSERT_NO_FATAL_FAILURE(Connect(36, 44));
     ASSERT_TRUE(Wait([&] { return IsLive(MassTotal); }));
     transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    restoreNoticeMs = 100;
+    ExpectDialog([](CWnd& notice) { Screen{notice}.click(IDCANCEL); });
     Choose(ID_DISCONNECT);
+    EXPECT_EQ(TakeMessages().size(), 1);
     transmitter->Behave();
     ASSERT_NE(Indexes(), before);
     Choose(ID_CONNECT);
