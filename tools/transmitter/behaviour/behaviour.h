@@ -33,6 +33,7 @@ struct State {
         std::function<bool(std::istream&)> obey;
     };
     std::map<std::string, Order> orders;
+    std::vector<std::function<void()>> powerUps;  ///< what ends when its power fails
 };
 
 /// Its constructor says what it reacts to (`OnCommand`, `OnCoil`, `memory.OnWrite`, `OnOrder`) and what it shows
@@ -51,6 +52,7 @@ protected:
     void OnCommand(HartSet, std::function<int(const Fields&)>);
     /// A coil that acts when it is switched on, and is off again at once.
     void OnCoil(std::string_view name, std::function<void()>);
+    void OnPowerUp(std::function<void()> forget) { state.powerUps.push_back(std::move(forget)); }
     /// "alarm 3" from `Transmitter::Tell`, `--alarm 3` as an option. `obey` reads the rest; false: not understood.
     void OnOrder(const std::string& word, std::string help, std::function<bool(std::istream&)> obey);
 

@@ -30,6 +30,7 @@ public:
         OnCoil("b00209", [this] { m_isTraining = true; });
         OnCoil("b00210", [this] { m_isTraining = false; });
         memory.Live("b10230", [this] { return m_isTraining; });
+        OnPowerUp([this] { End(); });
         OnOrder("fail", "REASON: the next calibration fails: 11 too low, 12 too high, 13 too noisy, 10 none given",
                 [this](std::istream& words) {
                     int reason = 0;

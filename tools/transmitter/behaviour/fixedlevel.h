@@ -8,7 +8,10 @@ namespace simulated {
 class FixedLevel {
 public:
     FixedLevel(State& state, int alarm, double lowest, double highest)
-        : m_state(state), m_alarm(alarm), m_lowest(lowest), m_highest(highest) {}
+        : m_state(state), m_alarm(alarm), m_lowest(lowest), m_highest(highest) {
+        state.powerUps.push_back([this] { Release(); });
+    }
+    FixedLevel(const FixedLevel&) = delete;
     /// Tarn is released by one particular NaN, the others by 0. Gives the HART response code.
     int Take(ByteView bytes, bool nanReleases) {
         constexpr int kTooLarge = 3, kTooSmall = 4;
@@ -31,6 +34,10 @@ public:
     std::optional<double> level;
 
 private:
+    void Release() {
+        level.reset();
+        m_state.alarms.Set(m_alarm, false);
+    }
     bool IsInRange(double wanted) const { return wanted >= m_lowest && wanted <= m_highest; }
     State& m_state;
     const int m_alarm;

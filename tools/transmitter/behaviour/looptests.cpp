@@ -15,6 +15,9 @@ public:
         for (int i = 0; i < 3; ++i)
             memory.OnWrite("w4xxxx_FixedDiscreteOutput" + std::to_string(i + 1),
                            [=, this](double wanted, int) { return Fix(i, int(wanted)); });
+        OnPowerUp([this] {
+            for (int i = 0; i < 3; ++i) Fix(i, kReleased);
+        });
         for (const char* name : {"wInputFrequency", "sfp3xxxx_InputFrequency"})
             memory.Live(name, [this] { return InputHertz(); });
         OnOrder("input", "NUMBER STATE: switches discrete input 1 or 2 on (1) or off (0)", [this](std::istream& words) {
@@ -35,8 +38,8 @@ public:
     }
 
 private:
+    static constexpr int kReleased = 255;
     bool Fix(int output, int wanted) {
-        constexpr int kReleased = 255;
         if (output > 2 || (wanted > 1 && wanted != kReleased)) return false;
         alarms.Override(Alarm::DiscreteOutput1 + output,
                         wanted == kReleased ? std::nullopt : std::optional<bool>(wanted));

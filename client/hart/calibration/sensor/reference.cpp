@@ -55,6 +55,7 @@ protected:
         this->bind(this->m_vars["sfpDataValue0"], {Temperature});
         this->bind(m_unit, {TemperatureUnit}, unit);
         this->bind(m_unit, {ReferenceUnit}, inCelsius ? DisplayPtr(ShowCelsius{}) : unit);
+        this->bind(m_factor["strSensorTempCalFactor_Str14"], {HiddenFactor});
         this->refresh(this->m_vars, Arguments(4, Variable::Temperature));
         this->whole(m_calibrate);
     }
@@ -62,6 +63,7 @@ protected:
 private:
     const bool m_inCelsius;  // else in the transmitter's unit
     const ItemRef m_unit = this->m_vars["byUnitsCode0"];
+    C175_ReadSensorTempCalFactor m_factor{*this};
     Command m_calibrate{*this};
 };
 class HartQorGroupCalTemperatureOffset
@@ -85,6 +87,7 @@ public:
         this->bind(vars["sfpDataValue1"], {Pressure});
         this->bind(vars["byUnitsCode1"], {PressureUnit}, ShowUnitCode{L"PressureUnit"});
         this->BindLights();
+        this->bind(m_info["strViscosityCalFactor_Str14"], {HiddenFactor});
         const int pressure = PressureVariable();
         this->refresh(vars, {Variable::Viscosity, pressure, pressure, pressure});
         this->whole(m_trim);
@@ -94,6 +97,7 @@ public:
     }
 
 private:
+    C193_ReadViscosityInfo m_info{*this};
     C194_TrimViscosity m_trim{*this};
 };
 class HartQorGroupCalViscosityOffset : public HartViscosityCal<CalViscosityOffsetGroup, 1> {};

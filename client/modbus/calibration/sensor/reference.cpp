@@ -42,6 +42,7 @@ protected:
         this->bind("sfp30251_Temperature", {TemperatureCalDialog::Temperature});
         this->bind("wnc40041_TemperatureUnitCode", {TemperatureCalDialog::TemperatureUnit, ReferenceUnit},
                    ShowUnitCode{L"TemperatureUnit"});
+        this->bind("str40080_TemperatureCalSlopeAndOffset_Str16", {HiddenFactor});
     }
 };
 class QorGroupCalTemperatureOffset : public TemperatureCal<CalTemperatureOffsetGroup> {
@@ -62,6 +63,7 @@ protected:
         this->bind("wnc40043_ViscosityUnitCode", {ViscosityUnit, ReferenceUnit}, ShowUnitCode{L"ViscosityUnit"});
         this->bind(Open("sfp30257_Pressure"), {Pressure});
         this->bind("wnc40044_PressureUnitCode", {PressureUnit}, ShowUnitCode{L"PressureUnit"});
+        this->bind("str40088_ViscosityCalFactor_Str14", {HiddenFactor});
     }
 };
 class QorGroupCalViscosityOffset : public ViscosityCal<CalViscosityOffsetGroup> {

@@ -13,6 +13,7 @@ enum Id : int {
     DensityUnit = 1884,
     Reference = 1051,  ///< typed by the user
     ReferenceUnit = 1053,
+    HiddenFactor = 1054,  ///< no control: the group binds what the calibration changes, so that the screen can compare
 };
 }
 

@@ -24,6 +24,8 @@ const ClientText IDS_CANNOT_TELL(
     L"The calibration was started. Without the register numbers of its status bits this screen can't tell the "
     L"outcome.");
 const ClientText IDS_MAY_RUN(13406, L"The start was not confirmed. The calibration may be running all the same.");
+const ClientText IDS_CHANGED_NOTHING(
+    L"The calibration has ended and changed nothing.  The transmitter may have restarted meanwhile: calibrate again.");
 const ClientText IDS_CLOSE_WHILE_RUNNING(
     L"The calibration is still running.  It goes on when this window is closed, and nobody tells how it ends.\nDo you "
     L"want to close the window?");
@@ -89,6 +91,8 @@ void CalibrationDialog::OnCalibrate() {
     if (const auto notice = ExplainWait(); !Apply(false)) return;
     const DWORD result = Command([this] {
         const DWORD outdated = CheckUnits();
+        const ClientSideItem* constant = Constant();
+        m_constantAtStart = constant && constant->HasGoodValue() ? constant->GetValue() : VARIANT();
         return outdated ? outdated : StartCalibration();
     });
     const bool isUnanswered = IsUnconfirmed(result);  // it may run all the same
@@ -188,9 +192,15 @@ ClientSideItem* CalibrationDialog::Polled() const {
     return GetGroup()->FindItemByControl(IsWend() ? Failure : InProgress);
 }
 ClientSideItem* CalibrationDialog::Constant() const {
-    for (const int id : {+ZeroDialog::Offset, +DensityPointDialog::K, +FlowingDensityDialog::Factor})
+    for (const int id : {+ZeroDialog::Offset, +DensityPointDialog::K, +FlowingDensityDialog::Factor, +HiddenFactor})
         if (ClientSideItem* item = GetGroup()->FindItemByControl(id)) return item;
     return nullptr;
+}
+/// After a restart the status looks as after a calibration that went well.
+CString CalibrationDialog::GoodOutcome() const {
+    const ClientSideItem* constant = Constant();
+    const bool isSame = constant && IsGoodSince(constant, *m_endedAt) && constant->GetValue() == m_constantAtStart;
+    return isSame ? LoadString(IDS_CHANGED_NOTHING) : DoneText();
 }
 /// The light's bit as the lowest one; 0 when it isn't known.
 DWORD CalibrationDialog::BitsOf(int light) const {

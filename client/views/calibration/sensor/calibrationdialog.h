@@ -24,7 +24,7 @@ public:
 protected:
     virtual DWORD StartCalibration() = 0;  ///< with the token, after the edited fields were written
     virtual void Follow();                 ///< once it is known to run
-    virtual CString GoodOutcome() const { return DoneText(); }  ///< when the failure bit is clear
+    virtual CString GoodOutcome() const;   ///< when the failure bit is clear
     virtual void OnEnded() {}
     virtual DWORD ClosingQuestionText() const;
     virtual void UpdateButtons() { Offer(CalibrationControls::Calibrate, !IsBusy()); }
@@ -61,7 +61,7 @@ private:
     bool CountSilence();  // true: it was too much
     void EndInSilence();
     ClientSideItem* Polled() const;
-    ClientSideItem* Constant() const;  // that the calibration changes, if the screen shows it
+    ClientSideItem* Constant() const;  // that the calibration changes, if the group has it
     DWORD BitsOf(int light) const;
     CString FailureText() const;
 
@@ -71,4 +71,5 @@ private:
     std::optional<FILETIME> m_endedAt;    // of the status that told of its end
     std::optional<FILETIME> m_askedAt;    // while a poll is under way
     int m_silentPolls = 0, m_finalPolls = 0;
+    VARIANT m_constantAtStart;
 };

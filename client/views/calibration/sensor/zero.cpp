@@ -82,7 +82,7 @@ protected:
     }
     /// Whether a stop has acted shows only in the offset: it may come too late, or act without an answer.
     CString GoodOutcome() const override {
-        if (!m_isStopAsked) return DoneText();
+        if (!m_isStopAsked) return PageOf::GoodOutcome();
         float offset = m_atStart;
         GetGroup()->FindItemByControl(Offset)->GetFloatValue(offset);
         return offset == m_atStart ? StoppedText() : LoadString(IDS_STOP_TOO_LATE);

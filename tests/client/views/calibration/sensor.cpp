@@ -247,6 +247,10 @@ TEST_P(Constants, EachCalibrationChangesItsOwn) {
             EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), Names{c.constant});
             EXPECT_TRUE(!c.shown || s.text(c.shown) != shown);
             s.shot(c.shot);
+            if (isWend) return;  // tells no constant
+            Confirmed(s, Calibrate);
+            transmitter->Tell("restart 0");
+            EXPECT_TRUE(Has(Outcome(s), L"changed nothing"));
         });
     }
     if (!isWend) {
