@@ -1,6 +1,7 @@
 #include "client/shell/screen/grouphelper.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
+#include "client/device/displays/displays.h"
 #include "client/shell/screen/controlvalue.h"
 #include "platform/base/sync.h"
 #include "platform/base/time.h"
@@ -60,12 +61,14 @@ template <class Visit>
 void QorGroupHelper::EachControl(Visit visit) const {
     QorGroup* group = GetGroup();
     if (!group) return;
-    for (const auto& item : group->GetItems())
+    for (const auto& item : group->GetItems()) {
+        if (item->ShownBy<ShowSpecialUnitLabel>()) continue;  // its controls choose the unit, not the name
         for (const int id : item->controls) {
             QorControl* control = nullptr;
             CWnd* window = m_window.GetDlgItem(id);
             if (window && QorControlUtility::IsQorControl(window, control)) visit(item, *window, *control);
         }
+    }
 }
 
 bool QorGroupHelper::IsAnyControlHot(std::span<const int> except) const {

@@ -46,9 +46,11 @@ const Presets kTickets = {{kFeatureKey, 0x879},
                           {"wnc41470_WorldAreaCode", 1},
                           {"wnc41132_RS485ProtocolSetting", 4},
                           {"b00078_EnableGasStdVolCalcs", 1}};
+const Presets kSpecialUnits = {
+    {kChannelC, 1}, {"wnc40039_StdOrSpclMassFlowRateUnitCode", 253}, {"wnc40042_StdOrSpclVolumeFlowRateUnitCode", 253}};
 const SweepTable table(
     {AnalogOutput(), Frequency(), FrequencyInput(), Channel(), DiscreteIO(), InputMap()},
-    {{"KavikcWithTwoFrequencies", DeviceType::Kavikc, 50, {{kChannelC, 1}}},
+    {{"KavikcWithTwoFrequencies", DeviceType::Kavikc, 50, kSpecialUnits},
      {"KavikaByUnitsPerPulse", DeviceType::Kavika, 33, {{"wnc41108_FrequencyOutputScalingMethod", 2}}, SweepRow::Hart},
      {"BrentWithValve", DeviceType::Brent, 50, kValve, SweepRow::Modbus},
      {"PikeWithTickets", DeviceType::Pike, 70, kTickets, SweepRow::ServicePort}});
