@@ -3,7 +3,6 @@
 #include "catalogue/transfer/translator.h"
 
 struct Field : RequestField {
-    consteval Field Or(std::string_view otherwise) { return text = otherwise, *this; }
     consteval Field OrKept() { return keptIfAbsent = true, *this; }
     consteval Field Apart() { return isApart = true, *this; }
     consteval Field Bits(int lowest) { return shift = lowest, *this; }

@@ -41,7 +41,7 @@ struct RequestField {
     std::string_view name = {};
     Source source = Fixed;
     std::string_view from = {};  ///< the register
-    std::string_view text = {};  ///< the fixed value; else the one for a file that lacks the register
+    std::string_view text = {};  ///< the fixed value
     bool keptIfAbsent = false;   ///< a file that lacks the register leaves it as the transmitter has it
     bool isApart = false;        ///< no field beside it tells its unit: other lines leave it as the transmitter has it
     int number = 0;
@@ -50,7 +50,7 @@ struct RequestField {
     std::string_view readAs = {};  ///< its name in the read command
     Where where = {};
 
-    bool NeedsRegister() const { return !from.empty() && text.empty() && !keptIfAbsent; }
+    bool NeedsRegister() const { return !from.empty() && !keptIfAbsent; }
 };
 
 /// A write command with its read command, each standing for all its variants. Fields that a transmitter's variant lacks

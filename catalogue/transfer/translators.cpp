@@ -120,9 +120,9 @@ consteval Translator InputAction(Where where, int action, Register input) {
 consteval Translator MonitorVariable(int number, Register variable) {
     return Via(kPike, C234_WriteProcessMonitorSetup, C233_ReadProcessMonitorSetup,
                {Select("byProcessMonitorVariableNumber", number), Line("byProcessVariableCode", variable),
-                Line("wUpdatePeriod", "w42621_DisplayUpdatePeriod").Or("200"),
-                Line("byLanguageCode", "wnc41359_PPILanguageSelectCode").Or("0"),
-                Line("byEnableAlarmScreenPassword", "b00236_EnableLDOAlarmScreenPassword").Or("0")});
+                Line("wUpdatePeriod", "w42621_DisplayUpdatePeriod").OrKept(),
+                Line("byLanguageCode", "wnc41359_PPILanguageSelectCode").OrKept(),
+                Line("byEnableAlarmScreenPassword", "b00236_EnableLDOAlarmScreenPassword").OrKept()});
 }
 
 constinit const Translator kTranslators[] = {
@@ -188,7 +188,7 @@ constinit const Translator kTranslators[] = {
     FlowCutoff(2, 3, kVolumeFlowUnit, "sfp40197_VolumeFlowCutoffForDigitalOutputs"),
     Via(C134_WriteDirectionConfig, C131_ReadStaticDataSetupParameters, {
         Line("byFlowDirectionConfigCode", "wnc40017_FlowDirectionCode"),
-        Line("byCustTransTotalizerResetOption", "wnc42619_TotalizerResetOptionCode_CT").Or("0")}),
+        Line("byCustTransTotalizerResetOption", "wnc42619_TotalizerResetOptionCode_CT").OrKept()}),
     Via(C157_WriteDensityLimits, C131_ReadStaticDataSetupParameters, {
         Line("sfpDensityHighLimit", "sfp40199_HighDensityLimit"),
         Line("sfpDensityLowLimit", "sfp40201_LowDensityLimit"),
@@ -229,7 +229,7 @@ constinit const Translator kTranslators[] = {
         Fixed("byReserved1", "250"), Fixed("byReserved2", "250"), Fixed("byReserved3", "250"),
         Line("byLinerMaterialCode", "ns40131_LinerMaterial"),
         Line("strSensorModel_Pck8", "str40425_SensorType_Str16"),
-        From("strSensorModel_Pck8", "str40425_SensorType_Str16").Or("0").On(kTarn),
+        From("strSensorModel_Pck8", "str40425_SensorType_Str16").OrKept().On(kTarn),
         Line("strSensorModel_Pck16", "str40425_SensorType_Str16"),
         Line("bySensorMaterialCode", "ns40130_SensorMaterial"),
         Line("bySensorTypeCode", "wnc41139_SensorTypeCode")}),
@@ -389,10 +389,10 @@ constinit const Translator kTranslators[] = {
         Line("sfpUnitsPerPulse", "sfp41455_FrequencyInputUnitsPerPulse"),
         Line("sfpKFactor", "sfp41227_FrequencyInputKFactor")}),
     Via(C192_WriteViscosityInfo, C193_ReadViscosityInfo, {
-        Line("byDPXPollControlCode", kPolling1).Or("0"),
+        Line("byDPXPollControlCode", kPolling1).OrKept(),
         Line("strViscosityCalFactor_Str14", "str40088_ViscosityCalFactor_Str14"),
         Fixed("strViscosityCalFactor_Str14", "1.00000.000000").On(Only("Tarn", 38)),
-        Line("strDPXTag_Pck8", kPollingTag1).Or("DP CELL!")}),
+        Line("strDPXTag_Pck8", kPollingTag1).OrKept()}),
     Via(C192_WritePollingInfo, C193_ReadPollingInfo, {
         Line("byPollingControlCode1", kPolling1),
         Line("byPolledVarCode1", "wnc41145_PolledVariableCode1"),
@@ -455,7 +455,7 @@ constinit const Translator kTranslators[] = {
         Line("byProcVar14", "wnc41130_DisplayProcessVariable14"),
         Line("byProcVar15", "wnc41131_DisplayProcessVariable15"),
         Line("wUpdatePeriod", "w42621_DisplayUpdatePeriod"),
-        Line("byBacklightIntensity", "w42622_BacklightIntensity").Or("63"),
+        Line("byBacklightIntensity", "w42622_BacklightIntensity").OrKept(),
         Line("byBacklightControl", "b00050_DisplayBacklightControl"),
         Line("byEnableTotalizerStartStop", "b00091_EnableDisplayTotalizerStartStop"),
         Line("byLanguageCode", "wnc41359_PPILanguageSelectCode"),
@@ -495,7 +495,7 @@ constinit const Translator kTranslators[] = {
         Line("dwFinalAssyNumber", "dw40048_FinalAssemblyNumber")}),
     Via(C223_WriteModbusSetupParameters, C222_ReadModbusSetupParameters, {
         Line("byModbusSlaveAddress", "w40313_ModbusSlaveAddress"),
-        Line("byModbusModeCode", "b00256_DisableModbusASCIISupport").Or("0")}),
+        Line("byModbusModeCode", "b00256_DisableModbusASCIISupport").OrKept()}),
     Via(C223_WriteRS485DigitalCommSetupParameters, C222_ReadRS485DigitalCommSetupParameters, {
         Line("byProtocolCode", "wnc41132_RS485ProtocolSetting"),
         Line("byBaudRateCode", "wnc41133_RS485BaudRateSetting"),

@@ -34,9 +34,7 @@ protected:
     bool IsSetOnPurpose(const std::string& name) {
         const bool tarn = app.GetTransmitter()->Is("Tarn");
         return IsHartProtocol() &&
-               (name == "wnc41117_DisplayProcessVariable1" ||
-                (tarn && (name == "str40425_SensorType_Str16" || name == "str40088_ViscosityCalFactor_Str14" ||
-                          name == "wnc40302_PollingControlCode1" || name == "str40298_PollingTag1_Str8")));
+               (name == "wnc41117_DisplayProcessVariable1" || (tarn && name == "str40088_ViscosityCalFactor_Str14"));
     }
     /// Every setting of the file that is sent is as when it was saved, and nothing else has changed.
     void ExpectRestored(const Settings& file, const Snapshot& saved, const Snapshot& scrambled) {

@@ -60,7 +60,7 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
     const char *cutoff = "sfp40207_FlowCutoffForPrimaryMaOutput", *cutoffUnit = "byLowFlowCutoffUnitsCode";
     const char *eventType = "wnc40139_Event1Type", *eventUnit = "byEventSetpointUnitsCode";
     const std::string setpoint = "[sfp40241_Event1Setpoint][1]\n";
-    constexpr int kIncomplete = -1, kBadValue = -2;
+    constexpr int kIncomplete = -1, kBadValue = -2, kLeftOut = -3;
     const struct {
         int type;
         const char* line;
@@ -88,17 +88,19 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
          units + "[wnc40014_FreqPulseOutputVariableCode][5]\n[wnc41161_FlowRateSwitchProcessVariable][0]",
          "byFlowSwitchUnitsCode", 75},
         {Sorn, "wnc40039_StdOrSpclMassFlowRateUnitCode", "", "", kIncomplete},
-        {Kavikc, "wnc40017_FlowDirectionCode", "", "byCustTransTotalizerResetOption", 0},
+        {Kavikc, "wnc40017_FlowDirectionCode", "", "byCustTransTotalizerResetOption", kLeftOut},
         {Kavikc, "wnc40017_FlowDirectionCode", "[wnc42619_TotalizerResetOptionCode_CT][256]", "", kBadValue},
         {Pike, "wnc41359_PPILanguageSelectCode", "[wnc41117_DisplayProcessVariable1][5]", "byProcessVariableCode", 5},
-        {Pike, "wnc41364_DisplayProcessVariable18", "", "wUpdatePeriod", 200},
+        {Pike, "wnc41364_DisplayProcessVariable18", "", "wUpdatePeriod", kLeftOut},
         {Kavikc, "wnc41164_100HzUpdateRateVariableAssignment", "[ns40366_DSPBasicCalcUpdateRate][50]", "", kBadValue},
     };
     for (const auto& c : cases) {
         const Model& model = *modelOf(c.type);
         const HartRequest request = BuildHartRequest(FindTranslation(c.line, {model, 70}).value(),
                                                      {FromUtf8(c.line), L"1"}, FileOf(c.file), model, false);
-        int found = request.result == HartRequest::Incomplete ? kIncomplete : kBadValue;
+        int found = request.result == HartRequest::Complete     ? kLeftOut
+                    : request.result == HartRequest::Incomplete ? kIncomplete
+                                                                : kBadValue;
         for (const auto& v : request.values)
             if (v.field == c.field) found = v.value.lVal;
         EXPECT_EQ(found, c.expected) << model.name << " " << c.line << " " << c.file;
