@@ -15,13 +15,18 @@ void ErrorLog::Failed(DWORD step, const CString& subject, const ItemLine& line) 
 
 void ErrorLog::LogError(const CString& message) {
     m_isEmpty = false;
+    m_unwritten += message + L"\r\n";
     if (!m_file.IsOpen()) {
         QorUtility::QorMessageBox(m_owner, IDS_GENERATING_ERROR_LOG, {}, MB_ICONEXCLAMATION);
-        CFileDialog dialog(false, {}, m_proposedPath, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST,
-                           kAllFiles);
+        CFileDialog dialog(false, {}, m_path, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST, kAllFiles);
         while (dialog.DoModal() != IDOK) {
         }
-        m_file.Open(dialog.GetPathName(), CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode);
+        m_path = dialog.GetPathName();
+        m_file.Open(m_path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode);
     }
-    m_file.WriteLine(message);
+    const std::uint64_t end = m_file.GetPosition();
+    if (m_file.WriteString(m_unwritten))
+        m_unwritten.clear();
+    else
+        m_file.Seek(end);
 }

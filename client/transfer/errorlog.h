@@ -6,7 +6,7 @@
 /// What went wrong in one transfer. The user is asked for its file when the first error comes.
 class ErrorLog {
 public:
-    ErrorLog(HWND owner, CString proposedPath) : m_owner(owner), m_proposedPath(std::move(proposedPath)) {}
+    ErrorLog(HWND owner, CString proposedPath) : m_owner(owner), m_path(std::move(proposedPath)) {}
     void SetPlace(DWORD text, int number);  ///< "Line 7"
     void Add(const CString& message) { LogError(m_place + L": " + message); }
     /// "Write failed for [name][value]". A secret's value is masked.
@@ -16,11 +16,12 @@ public:
     static CString TextOf(DWORD step, const CString& subject);
     void LogError(const CString& message);
     bool IsEmpty() const { return m_isEmpty; }
+    const CString& GetPath() const { return m_path; }
+    const CString& GetUnwritten() const { return m_unwritten; }  ///< what the file didn't take
 
 private:
     const HWND m_owner;
-    const CString m_proposedPath;
-    CString m_place;
+    CString m_path, m_place, m_unwritten;
     CFileStream m_file;
     bool m_isEmpty = true;
 };

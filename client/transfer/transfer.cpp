@@ -227,6 +227,9 @@ void Transfer::ReportEnd() {
                  : LoadString(IDS_UPLOAD_ABORTED) + L"\n" +
                        FillText(LoadString(IDS_PARTLY_SENT), {std::to_wstring(m_sent), std::to_wstring(GetTotal())}));
     if (m_hasMoved) Tell(LoadString(IDS_HAS_MOVED));
+    constexpr std::size_t kFitsTheScreen = 1000;
+    if (const CString& lost = m_log.GetUnwritten(); !lost.empty())
+        Tell(FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_log.GetPath()}) + L"\n" + lost.substr(0, kFitsTheScreen));
     if (!isLoad || (m_isWritten && m_isComplete)) return;
     CString text = m_isWritten ? L"" : FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_path}) + L"\n";
     text += FillText(LoadString(IDS_FILE_INCOMPLETE), {m_target.GetPath()});

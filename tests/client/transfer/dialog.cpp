@@ -14,6 +14,21 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
+/// While it lives, no file grows beyond a few lines.
+class FullDisk {
+public:
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit full{200, m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
+
+private:
+    rlimit m_before;
+};
+
 TEST_F(Transferring, TheBoxesFollowDirectionAndProtocol) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(true, {.type = DeviceType::Kaviki, .revision = 40}));
     for (const bool load : {true, false}) {
@@ -61,13 +76,7 @@ TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {
     EXPECT_THAT(TakeMessages(), ElementsAre(L"The configuration in " + path + L".incomplete" + kept));
     transmitter->Behave();
 
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{200, limit.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
-    Save("file");
-    setrlimit(RLIMIT_FSIZE, &limit);
+    if (const FullDisk full; true) Save("file");
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(path + L" could not be written.")));
 
     Save("nowhere/file");
@@ -98,6 +107,8 @@ TEST_F(Transferring, AForeignFileIsSentOnlyWhenTheUserInsistsAndThenWritesNothin
     files.Put("noise", noise);
     EXPECT_THAT(Send("noise"), testing::Contains("Line 2: Incorrect format, write skipped"));
     EXPECT_EQ(TakeMessages().size(), 2u);
+    if (const FullDisk full; true) Send("noise");
+    EXPECT_THAT(TakeMessages(), ElementsAre(testing::_, HasSubstr(L"log could not be written.\nLine ")));
     EXPECT_THAT(transmitter->writes(), IsEmpty());
 }
 
