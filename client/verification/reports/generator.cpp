@@ -2,9 +2,9 @@
 #include "client/verification/reports/logos.h"
 #include "client/verification/reports/templates.h"
 #include "client/verification/texts.h"
+#include "platform/base/file.h"
 #include "platform/base/folder.h"
 #include "platform/ui/filedialog.h"
-#include <fstream>
 
 namespace {
 namespace fs = std::filesystem;
@@ -49,10 +49,27 @@ bool CreateReportFolder(const TestReport& report, fs::path& folder) {
 }
 
 bool WriteReportFile(const std::string& html, const fs::path& path) {
-    std::ofstream file(path, std::ios::binary);
-    file << html;
-    file.close();
-    return file.good();
+    CFile file;
+    return file.Open(FromUtf8(path.string()), CFile::modeCreate | CFile::modeWrite) &&
+           file.Write(html.data(), html.size()) && file.Flush() && file.Close();
+}
+
+bool WriteFiles(const TestReport& report, const Chart& chart, const fs::path& folder) {
+    ReportValueMap values = ReportGenerator::ValuesOf(report);
+    return SaveBitmapResource(ParentLogo, folder / kParentLogoFile) &&
+           SaveBitmapResource(MakerLogo, folder / kMakerLogoFile) && SaveChart(chart, folder / report.form.graphFile) &&
+           WriteReportFile(ReportGenerator::FillTemplate(LoadHtmlTemplate(report.form.htmlTemplate), values),
+                           folder / ToUtf8(LoadString(IDS_REPORT_FILE) + L".html"));
+}
+/// An earlier report there gives way to all of the new one's files: a graph is never another test's.
+bool PutInPlace(const fs::path& draft, const fs::path& folder) {
+    std::error_code error;
+    if (!fs::exists(folder, error)) return fs::rename(draft, folder, error), !error;
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(draft, error)) files.push_back(entry.path());
+    for (const fs::path& file : files)
+        if (!error) fs::rename(file, folder / file.filename(), error);
+    return !error;
 }
 }  // namespace
 
@@ -67,14 +84,13 @@ bool ReportGenerator::SaveReport(const TestReport& report, const std::optional<C
     if (dialog.DoModal() != IDOK) return true;
 
     folder = ToUtf8(dialog.GetPathName());
+    fs::path draft;
     std::error_code error;
-    fs::create_directory(folder, error);
-    ReportValueMap values = ValuesOf(report);
-    return !error && SaveBitmapResource(ParentLogo, folder / kParentLogoFile) &&
-           SaveBitmapResource(MakerLogo, folder / kMakerLogoFile) && chart &&
-           SaveChart(*chart, folder / report.form.graphFile) &&
-           WriteReportFile(FillTemplate(LoadHtmlTemplate(report.form.htmlTemplate), values),
-                           folder / ToUtf8(LoadString(IDS_REPORT_FILE) + L".html"));
+    for (int i = 1; !fs::create_directory(draft = folder.string() + ".incomplete" + std::to_string(i), error); ++i)
+        if (error) return false;
+    const bool isSaved = chart && WriteFiles(report, *chart, draft) && PutInPlace(draft, folder);
+    fs::remove_all(draft, error);
+    return isSaved;
 }
 
 ReportValueMap ReportGenerator::ValuesOf(const TestReport& report) {

@@ -157,7 +157,7 @@ TEST_F(KnownDensity, ADriftedMeterFailsAndAFailedStorePurgesNothing) {
         Next();
         EXPECT_EQ(Cell(7, 34) + Cell(11, 34) + Cell(11, 35), L"YesFAILCAUTION");
         Sheet().shot("density-5");
-        PrintAndSave("density-failed");
+        EXPECT_EQ(PrintAndSave("density-failed"), PrintAndSave("density-failed")) << "the second in place of the first";
         ExpectFile(L"/nowhere/report");
         Page().click(ReportDialog::Save);
         EXPECT_EQ(Told(), L"Unable to save the reports.|");
