@@ -34,6 +34,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     const bool isAnswered = response.GetState() == State::Present;
     if (isAnswered) LearnPace(kind.slave, std::max({}, m_line.frameBegan - made.firstSent), made.sent == 1);
     const int missing = made.sent - isAnswered;
+    if (IsEnded() && made.sent == 1 && missing) m_line.endedRead = query;
     if (!isOver && m_line.echoesDue >= missing) m_line.echo = Line::Echo::Unknown;  // not one has come
     // The only answer, damaged, needn't be waited for; but noise may look like it. After a surplus frame counting won't
     // do.

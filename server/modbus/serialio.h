@@ -9,6 +9,7 @@
 #include <array>
 #include <chrono>
 #include <map>
+#include <optional>
 #include <set>
 
 /// The caller holds the lock.
@@ -43,6 +44,7 @@ private:
     void OnOpened() override;
 
     // ---- transact.cpp
+    void AwaitEndedRead();
     HRESULT CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Probe(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT ReadUntilSteady(const CBusgateRangeQuery&, int overdue, const ExchangeTimes&, CBusgateRangeResponse&);
@@ -97,5 +99,6 @@ private:
         bool repeated = false;     ///< it equals the one before it
         bool isBehind = false;     ///< the latest request may have got the answer to the one before it
         CRecentAnswers answers;
+        std::optional<CBusgateRangeQuery> endedRead;  ///< the latest request, if its answer wasn't waited for
     } m_line;
 };

@@ -30,6 +30,7 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         response.SetTransferError();
         return S_FALSE;
     }
+    AwaitEndedRead();
     const AnswerKind kind(query.Pdu());
     for (int round = 0; round < (query.acts ? 1 : kMostRounds); ++round) {
         HRESULT h = CatchUp(query, times, response);
@@ -52,6 +53,18 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
     }
     response.DecodeReply({}, m_mode, query.Pdu());  // too many answers to believe any
     return S_OK;
+}
+
+/// The slave is still busy with it, and would answer the next request late. No longer than it usually takes.
+void CBusgateSerialIO::AwaitEndedRead() {
+    if (!m_line.endedRead) return;
+    const CBusgateRangeQuery& read = *m_line.endedRead;
+    const BYTE slave = read.Pdu()[0];
+    CBusgateRangeResponse answer(read, {});
+    answer.DecodeReply(ReceiveReply(m_line.sentBy + m_paces[slave].longest * 5 / 4), m_mode, read.Pdu());
+    if (answer.GetState() == State::Present && !MayBeCopy(read, answer)) m_missing.TakeOff(slave);
+    Remember(read, answer);
+    if (!IsEnded()) m_line.endedRead.reset();
 }
 
 /// Sees to it that no answer that is owed can be taken for this request's: waits for them as long as the slave may

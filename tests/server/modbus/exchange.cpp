@@ -190,6 +190,31 @@ TEST_F(Exchange, AReadUnderWayCanBeEnded) {
     EXPECT_EQ(Read(8), 8) << "the answer comes all the same";
 }
 
+TEST_F(Exchange, ASlowSlaveIsAskedAgainWhenItIsThroughWithAnEndedRead) {
+    ExchangeTimes times = kPatient;
+    times.late = 5000;
+    slave.delay = 250;
+    for (WORD reg = 1; reg < 5; ++reg) Read(reg, times);
+    std::stop_source stop;
+    slave.delay = 0;
+    slave.Next({[&](Terminal& line, Bytes frame) {
+        stop.request_stop();
+        std::this_thread::sleep_for(std::chrono::milliseconds(250));
+        slave.delay = 250;
+        line.Send(frame);
+    }});
+    {
+        const CSerialPort::Endable read(serial, stop.get_token());
+        EXPECT_EQ(Read(7, times), kBadAnswer);
+    }
+    const std::size_t before = slave.Queries().size();
+    CBusgateRangeQuery other({false, RegisterClass::InputRegister, 8, 1});  // its answer can't be mistaken
+    other.PackRead(1);
+    EXPECT_EQ(Transact(other, times).GetResultCode(), kAnswered);
+    EXPECT_EQ(Read(9, times), 9);
+    EXPECT_EQ(slave.Queries().size() - before, 2u);
+}
+
 TEST_F(Exchange, NobodyWaitsForALateAnswerThatHasCome) {
     ExchangeTimes times = kPatient;
     times.late = 5000;
