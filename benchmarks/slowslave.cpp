@@ -27,14 +27,15 @@ int Run(Misbehaviour::Kind kind, int ms) {
             transmitter.Set(ToUtf8(node->GetName()), 1000.0 + double(tags.size()));
         }
     transmitter.Misbehave({.kind = kind, .delay = std::chrono::milliseconds(ms)});
-    const auto poll = component->GetScanner().CreateWriteOperation();
     std::vector<HRESULT> errors;
-    std::shared_ptr<COPCTag> address;
-    component->GetAddressSpace().GetTag(L"GenericPort.Control_DevicePolling.strPollAddress_Str15", address);
-    poll->SetUp(std::vector{COPCItem{address}});
     const auto connecting = Clock::now();
-    for (int tries = 0; tries < 2; ++tries)
-        if (poll->Write(std::vector{VARIANT(L"1")}, errors) == S_OK) break;
+    for (const wchar_t* item : {L"wAddress", L"strPollAddress_Str15"}) {  // as the client does
+        std::shared_ptr<COPCTag> address;
+        component->GetAddressSpace().GetTag(L"GenericPort.Control_DevicePolling." + CString(item), address);
+        const auto poll = component->GetScanner().CreateWriteOperation();
+        poll->SetUp(std::vector{COPCItem{address}});
+        poll->Write(std::vector{VARIANT(L"1")}, errors);
+    }
     const double connected = SecondsSince(connecting);
 
     std::vector<double> times;
@@ -60,7 +61,7 @@ int Run(Misbehaviour::Kind kind, int ms) {
 
 int main() {
     for (const auto kind : {Misbehaviour::InTurn, Misbehaviour::LatestOnly})
-        for (const int ms : {200, 350, 450, 600, 900, 1200})
+        for (const int ms : {200, 350, 450, 600, 900, 1200, 2000})
             if (fork() == 0) return Run(kind, ms);
     while (wait(nullptr) > 0) continue;
 }

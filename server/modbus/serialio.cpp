@@ -8,8 +8,8 @@ constexpr LONG kLastSlave = 247;
 constexpr WORD kTagRegister = 68, kDeviceTypeRegister = 120;
 constexpr RegisterFormat kTag{ModbusType::String, 8};
 
-/// A search asks 247 addresses, most of them in vain. Who asks for one again expects somebody, who may be slow: then a
-/// single request tells best how long it takes.
+/// A search asks 247 addresses, most of them in vain. At the address that was chosen somebody is expected, who may be
+/// slow: then a single request tells best how long it takes.
 ExchangeTimes ScanTimes(DWORD baudRate, bool isExpected) {
     constexpr DWORD kLongest = 3000;
     ExchangeTimes times = ExchangeTimes::Of(baudRate, 0, 0);
@@ -24,7 +24,6 @@ HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& por
     m_slaves.clear();
     m_missing = {};
     m_paces.clear();
-    m_missed = 0;
     m_line = {};
     if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
         for (CBusgateDevice* device : port->GetSlaves()) device->Forget();
@@ -71,13 +70,12 @@ HRESULT CBusgateSerialIO::ReadWords(BYTE slave, const ExchangeTimes& times, WORD
 HRESULT CBusgateSerialIO::ScanSlave(LONG address) {
     if (address < 1 || address > kLastSlave) return E_FAIL;
     m_lastScanned = BYTE(address);
-    const ExchangeTimes times = ScanTimes(GetBaudRate(), std::exchange(m_missed, m_lastScanned) == m_lastScanned);
+    const ExchangeTimes times = ScanTimes(GetBaudRate(), m_lastScanned == m_slave);
     m_slaves.erase(m_lastScanned);
     WORD tag[4] = {0x2020, 0x2020, 0x2020, 0x2020}, type = 0;
     HRESULT h = ReadWords(m_lastScanned, times, kTagRegister, tag);
     if (SUCCEEDED(h)) h = ReadWords(m_lastScanned, times, kDeviceTypeRegister, {&type, 1});
     if (FAILED(h)) return h;
-    m_missed = 0;
     VARIANT text;
     ValueFromRegisters(kTag, VT_BSTR, tag, text);
     m_slaves[m_lastScanned] = {text.bstrVal, BYTE(type)};

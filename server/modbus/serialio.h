@@ -74,7 +74,6 @@ private:
 
     ModbusMode m_mode = ModbusMode::Rtu;
     BYTE m_slave = 0, m_lastScanned = 0;
-    BYTE m_missed = 0;  ///< the last scan was in vain
     std::map<BYTE, Slave> m_slaves;
     struct Pace {
         Clock::duration longest{}, shortest{};

@@ -95,9 +95,10 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
         {p.stopBits >= 0, port + name(L"byStopBitsCode", L"wStopBitsCode"), VARIANT(p.stopBits)},
         {p.mode >= 0, port + name(L"byTxModeCode", L"wTxModeCode"), VARIANT(p.mode)},
         {p.hart && p.writeMode >= 0, port + L"byWriteMode", VARIANT(p.writeMode)},
+        {!p.hart && p.address >= 0, polling + L"wAddress", VARIANT(p.address)},  // first: it is given more time then
         {byTag, polling + L"strTag_Str8", VARIANT(p.tag), true},
         {!byTag && p.address >= 0, polling + L"strPollAddress_Str15", VARIANT(std::to_wstring(p.address)), true},
-        {byTag || p.address >= 0, polling + name(L"byShortAddress", L"wAddress"), VARIANT(byTag ? 0 : p.address)},
+        {byTag || (p.hart && p.address >= 0), polling + L"byShortAddress", VARIANT(byTag ? 0 : p.address)},
     };
     if (!p.port.empty() && WriteItem(port + L"strFileName_Str4", VARIANT(p.port))) return QOR_E_SERIAL_PORT_OPEN_FAILED;
     m_hasPort = true;

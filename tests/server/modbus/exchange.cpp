@@ -408,4 +408,11 @@ TEST_F(Exchange, AScanSaysWhoAnswers) {
     EXPECT_EQ(serial.ScanSlave(4), E_FAIL);
     EXPECT_EQ(serial.GetScanResult(), L"004:NODEVICE,00");
     EXPECT_EQ(serial.ScanSlave(248), E_FAIL);
+
+    slave.Next({});
+    slave.delay = 450;
+    ASSERT_EQ(serial.SetSlaveAddress(3), S_OK);
+    const std::size_t before = slave.Queries().size();
+    EXPECT_EQ(serial.ScanSlave(3), S_OK);
+    EXPECT_EQ(slave.Queries().size(), before + 2) << "the chosen one may be late, and is asked once";
 }

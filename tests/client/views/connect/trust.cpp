@@ -293,7 +293,7 @@ TEST_P(Trust, AConnectionKnowsTheCoreAndTheOptionsOrFails) {
 TEST_P(Trust, ConnectingOutlastsALostFirstAnswer) {
     app.OnDisconnect();
     OpenScreen(L"Connect");
-    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = GetParam() == ModbusRtu ? 2 : 1});  // one search
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1});
     See().click(ConnectDialog::Connect);
     EXPECT_TRUE(app.GetTransmitter());
 }
