@@ -11,6 +11,9 @@ bool FindsAnotherTransmitter() {
     return guard->Check() == TransmitterGuard::Another;
 }
 
+void EndSuspension() {
+    if (CurrentGuard()->HasLoss()) GetProxyServer().LiftSuspension();
+}
 bool MayRestore(const CString& leftAsItWas) {
     const auto guard = CurrentGuard();
     GetProxyServer().LiftSuspension();

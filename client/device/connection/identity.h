@@ -10,6 +10,9 @@ bool IsAnotherTransmitter();  ///< as far as is known; a screen that closes then
 /// Asks now, for values that must all be one transmitter's: over Modbus a reply doesn't say whose it is.
 bool FindsAnotherTransmitter();
 
+/// Before what the user asks for: the server may still leave a transmitter alone that has come back.
+void EndSuspension();
+
 /// Before a screen releases or restores something. False: it is another transmitter, and the program's message lists
 /// `leftAsItWas`, a sentence like "mA output 1 is still fixed."; the screen says nothing itself.
 bool MayRestore(const CString& leftAsItWas);

@@ -1,5 +1,6 @@
 // A page's life with its group: opening, activation, the write, the end.
 #include "client/shell/page/configpage.h"
+#include "client/device/connection/identity.h"
 #include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/busy.h"
@@ -268,6 +269,7 @@ bool ConfigPage::IsAwaitingValues() const {
 }
 /// Nothing is worked out from values that the last write may have outdated.
 Applied ConfigPage::ApplyEdits() {
+    if (IsHot()) EndSuspension();
     if (IsHot() && IsAwaitingValues())
         if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
     return Apply();

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/device/connection/identity.h"
 #include "client/shell/screen/devicescreen.h"
 #include "platform/ui/app.h"
 
@@ -7,5 +8,6 @@ template <class Operation>
 DWORD Act(CWnd& screen, Operation operation) {
     const CWaitCursor wait;
     const ProcessingToken token = TakeToken(&screen);
+    EndSuspension();
     return operation();
 }

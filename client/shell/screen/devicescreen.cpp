@@ -1,4 +1,5 @@
 #include "client/shell/screen/devicescreen.h"
+#include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
 #include "client/device/group/busy.h"
 #include "client/device/group/groupinuse.h"
@@ -181,6 +182,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     const RepeatWhenBusy patience;
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
+    EndSuspension();
     DWORD result = CheckUnits();
     std::vector<ClientSideItem*> units;  // an edit that is left for later may follow its unit, which goes now
     if (options.except.empty()) units = m_units.GetItems(group);

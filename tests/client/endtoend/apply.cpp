@@ -96,7 +96,7 @@ void Applying::Try(Misbehaviour fault, Moment moment) {
     }
 
     transmitter->Behave();
-    EXPECT_TRUE(isCool || Wait([&] { return ApplyAndCheck(before); })) << "the edit isn't lost";
+    EXPECT_TRUE(isCool || ApplyAndCheck(before)) << "the edit isn't lost, and the server asks again at once";
 }
 
 TEST_P(Applying, ChangesTheEditedSettingOrSaysWhyNot) {
@@ -173,7 +173,7 @@ TEST_P(Losing, TheTransmitterLeavesTheNextOneAlone) {
     TakeMessages();
     Exchange({.tag = "SECOND", .deviceId = 77});
     const Snapshot before = transmitter->snapshot();
-    if (IsBefore()) OutlastTrust();
+    OutlastTrust();  // the first one may have been recognised since
     ASSERT_TRUE(Wait([&] {
         if (View() && !IsAnotherTransmitter()) See().click(PreferencesDialog::Apply);
         EXPECT_TRUE(!View() || Box().IsHot());
