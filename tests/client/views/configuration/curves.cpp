@@ -153,6 +153,12 @@ TEST_P(ApiTables, NoTemperatureIsWrittenInAUnitThatSomebodyElseHasJustSet) {
     Apply(s);
     EXPECT_THAT(Held(), ElementsAre(81, 32, 92, 20));
     EXPECT_EQ(TakeMessages().size(), 2u);
+    if (GetParam() == HartRs485) return;  // its command says the unit
+
+    transmitter->Tell(std::string("meanwhile ") + kTemperatureUnit + " 33 " + kReference);
+    s.type(Reference, L"25");
+    Apply(s);
+    EXPECT_THAT(TakeMessages(), ElementsAre(_, StartsWith(L"A unit has changed"))) << "it is 25 degrees Fahrenheit now";
 }
 
 TEST_F(ConfigTest, NoApiTabWhereHartHasNoCommandForIt) {
