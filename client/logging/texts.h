@@ -29,6 +29,7 @@ const ClientText IDS_LOGGER_TITLE(10737, L"Data Logger");
 const ClientText IDS_LOG_NOT_WRITTEN(19400, L"Logging has stopped: %s could not be written. The disk may be full.");
 const ClientText IDS_FILE_NOT_WRITTEN(19401, L"%s could not be written completely. The disk may be full.");
 const ClientText IDS_NO_LOGGER_SETTINGS(L"%s holds no settings of the data logger.");
+const ClientText IDS_ALARMS_MISSING(L"Not all alarms could be read");
 const ClientText IDS_LOG_NOT_STARTED(19402, L"Logging could not be started: the system has no thread to spare.");
 const ClientText IDS_LOG_STOPPING(19403, L"Logging stops when the transmitter has answered...");
 const ClientText IDS_FAVORITES_NOT_SAVED(19404, L"The favorites could not be saved.");

@@ -1,5 +1,6 @@
 #include "client/logging/variables/statusreports.h"
 #include "client/device/connection/session.h"
+#include "client/logging/texts.h"
 
 void StatusReports::SetUp(CDataLoggerDB& database) {
     if (m_group.IsHart()) {
@@ -26,7 +27,14 @@ void StatusReports::SetUp(CDataLoggerDB& database) {
 
 CString StatusReports::GetText() const {
     CString text;
+    const auto add = [&](const CString& report) { text += (text.empty() ? L"" : L" -- ") + report; };
+    bool isWhole = true;
     for (const Bit& bit : m_bits)
-        if (SampleOf(m_group.FindItem(bit.itemId), bit.mask) == 1.f) text += (text.empty() ? L"" : L" -- ") + bit.name;
+        if (const ClientSideItem* item = m_group.FindItem(bit.itemId)) {
+            const auto isRaised = SampleOf(item, bit.mask);
+            if (isRaised == 1.f) add(bit.name);
+            isWhole = isWhole && isRaised;
+        }
+    if (!isWhole) add(LoadString(IDS_ALARMS_MISSING));
     return text;
 }

@@ -8,7 +8,7 @@ public:
     /// Gives the started group an item for each status word or byte that the transmitter has.
     void SetUp(CDataLoggerDB&);
     QorGroup& GetGroup() const { return m_group; }
-    CString GetText() const;  ///< the names of the raised bits, by the items' present values
+    CString GetText() const;  ///< the raised bits by name, and whether any could not be read
 
 private:
     struct Bit {

@@ -122,10 +122,15 @@ TEST_P(OverBothLines, RaisedStatusBitsAppearByName) {
     ASSERT_TRUE(WaitForMoreRecords(1));
     for (const char* order : {"alarm A105", "alarm A31"}) transmitter->Tell(order);
     ASSERT_TRUE(WaitForMoreRecords(4));
+    transmitter->Misbehave(
+        {.kind = Misbehaviour::Busy, .command = app.IsHart() ? 48 : -1, .address = app.IsHart() ? -1 : 30421});
+    ASSERT_TRUE(WaitForMoreRecords(4));
     See().click(Stop);
-    const std::vector<Texts> rows = ReadCsv(Path());
-    EXPECT_EQ(rows[1].back(), L"");
-    EXPECT_EQ(rows.back().back(), L"A105 - Slug Flow -- A031 - Low Power");
+    std::vector<CString> reports;
+    for (const Texts& row : ReadCsv(Path()))
+        if (row[0] != L"Date" && (reports.empty() || reports.back() != row.back())) reports.push_back(row.back());
+    EXPECT_EQ(reports, (Texts{L"", L"A105 - Slug Flow -- A031 - Low Power",
+                              L"A031 - Low Power -- Not all alarms could be read"}));
 }
 
 TEST_P(OverBothLines, WhatWasNotMeasuredIsNeitherLoggedNorCounted) {
