@@ -115,7 +115,7 @@ void DataLogger::OnStart() {
 }
 void DataLogger::StartLogging(bool append) {
     if (m_run || !Log().GetItemCount()) return;  // the clock may have been first
-    std::unique_ptr<CLogFile> file = m_file.Open(append);
+    std::unique_ptr<CLogFile> file = m_file.Open(append ? FileChoice::Mode::Append : FileChoice::Mode::Overwrite);
     if (!file) return;
     m_mayOverwrite.clear();  // the answer wasn't about these records
     for (const int counter : {RecordCount, ElapsedTime, FileSize}) SetDlgItemText(counter, L"0");

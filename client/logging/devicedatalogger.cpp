@@ -300,7 +300,9 @@ private:
         if (seen.start != capture.start) seen = {};
         for (const auto& [variable, unit] : seen.units) capture.units[variable] = unit;
         const CString path = m_file.GetPath();
-        const std::unique_ptr<CLogFile> file = m_file.Open(answer != FileChoice::Answer::Overwrite);
+        const bool appends = answer == FileChoice::Answer::Append;
+        const std::unique_ptr<CLogFile> file =
+            m_file.Open(appends ? FileChoice::Mode::Append : FileChoice::Mode::Draft);
         if (!file) return;
 
         const HWND view = GetSafeHwnd();
@@ -313,10 +315,15 @@ private:
             return IsWindow(view) && !progress.IsCancelled();
         });
         progress.DestroyWindow();
-        if (!file->Close()) return Complain(FillText(LoadString(IDS_FILE_NOT_WRITTEN), {path}));
-        if (whole < capture.sampleCount)
-            return Complain(
-                FillText(LoadString(IDS_SAMPLES_MISSING), {Format(L"%d", whole), Format(L"%d", capture.sampleCount)}));
+        const bool isComplete = whole == capture.sampleCount;
+        if (!(appends ? file->Close() : file->Finish(isComplete)))
+            return Complain(FillText(LoadString(IDS_FILE_NOT_WRITTEN), {path}));
+        if (!isComplete) {
+            const CString counts[] = {Format(L"%d", whole), Format(L"%d", capture.sampleCount)},
+                          draft = appends ? L"" : file->GetDraftPath();
+            const CString where = draft.empty() ? L"" : L"\n" + FillText(LoadString(IDS_SAMPLES_ASIDE), {draft, path});
+            return Complain(FillText(LoadString(IDS_SAMPLES_MISSING), {counts[0], counts[1]}) + where);
+        }
         CaptureFacts afterwards;
         if (const DWORD result = ReadCaptureFacts(group(), afterwards)) return Report(result);
         if (afterwards != capture)

@@ -35,6 +35,7 @@ const ClientText IDS_LOG_STOPPING(19403, L"Logging stops when the transmitter ha
 const ClientText IDS_FAVORITES_NOT_SAVED(19404, L"The favorites could not be saved.");
 const ClientText IDS_READING_SAMPLES(19405, L"Reading the transmitter's samples");
 const ClientText IDS_SAMPLES_MISSING(19406, L"The file is incomplete: only %1 of %2 samples were read in full.");
+const ClientText IDS_SAMPLES_ASIDE(L"They are in %1. %2 is as it was before.");
 const ClientText IDS_CUSTODY_CODE_MISSING(
     19407, L"Nothing was written: the settings lack \"%1\" in the section \"CustodyTransfer\" of %2.");
 const ClientText IDS_READING_SLOTS(19408, L"Reading the trigger's variables...");

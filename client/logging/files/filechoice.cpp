@@ -125,10 +125,10 @@ FileChoice::Answer FileChoice::AskAboutFile() {
     const Answer answer = DataloggerOverwritePrompt().Ask();
     return IsWindow(view) ? answer : Answer::Cancel;
 }
-std::unique_ptr<CLogFile> FileChoice::Open(bool append) {
+std::unique_ptr<CLogFile> FileChoice::Open(Mode mode) {
     const CString delimiter = Get().delimiter;
     auto file = CLogFile::Create(ChosenIn(m_view).format, delimiter == kTab ? L"\t" : delimiter);
-    if (file->Open(GetPath(), append)) return file;
+    if (mode == Mode::Draft ? file->OpenDraft(GetPath()) : file->Open(GetPath(), mode == Mode::Append)) return file;
     Complain(LoadString(IDS_UNABLE_TO_OPEN_FILE));
     return nullptr;
 }

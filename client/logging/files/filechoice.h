@@ -46,8 +46,9 @@ public:
 
     CString GetPath() const;  ///< a name without a folder lies in the user's documents
     enum class Answer { NoFile, Overwrite, Append, Cancel };
-    Answer AskAboutFile();                        ///< Cancel also when the view has gone meanwhile
-    std::unique_ptr<CLogFile> Open(bool append);  ///< null: the user has been told
+    Answer AskAboutFile();  ///< Cancel also when the view has gone meanwhile
+    enum class Mode { Append, Overwrite, Draft };
+    std::unique_ptr<CLogFile> Open(Mode);  ///< null: the user has been told
 
 private:
     void OnFileType();

@@ -102,9 +102,13 @@ bool CLogFile::EndsWith(const CString& ascii) {
     m_stream.Read(found.data(), found.size());
     return found == wanted;
 }
-bool CLogFile::Close() {
+void CLogFile::WriteTrailer() {
     if (!Trailer().empty() && m_stream.GetPosition() > kSignature) WriteWhole(Trailer());
-    return m_stream.Close();
+}
+bool CLogFile::Close() { return WriteTrailer(), m_stream.Close(); }
+bool CLogFile::Finish(bool isComplete) {
+    WriteTrailer();
+    return m_draft.Finish(isComplete) || (m_draft.Discard(), false);
 }
 
 bool CLogFile::WriteWhole(const CString& text) {

@@ -1,7 +1,7 @@
 // A table in a UTF-16 file, in one of three formats. For the logger and for the transmitter's capture.
 #pragma once
 #include "client/logging/run/messages.h"
-#include "client/transfer/text/filestream.h"
+#include "client/transfer/text/draftfile.h"
 #include <memory>
 
 enum class LogFormat { Txt, Csv, Dif };
@@ -14,6 +14,10 @@ public:
     bool Open(const CString& path, bool append);
     bool IsOpen() const { return m_stream.IsOpen(); }
     bool Close();  ///< with the trailer. False when anything has failed since Open
+    /// For a table that has an end: an earlier file outlives one that fails, or that Finish is told isn't complete.
+    bool OpenDraft(const CString& path) { return m_draft.Open(path, CFileStream::writeUnicode); }
+    bool Finish(bool isComplete);
+    CString GetDraftPath() const { return m_draft.IsInPlace() ? L"" : m_draft.GetPath(); }
     std::uint64_t GetBytesWritten() const { return m_bytes; }
 
     struct Cell {
@@ -37,6 +41,9 @@ private:
     bool EndsWith(const CString&);
     CString ReadUnendedLine();
 
+    void WriteTrailer();
+
     CFileStream m_stream;
+    DraftFile m_draft{m_stream};
     std::uint64_t m_bytes = 0;
 };

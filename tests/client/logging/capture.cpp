@@ -7,6 +7,8 @@
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/logging/logging.h"
 #include <algorithm>
+#include <cstring>
+#include <fstream>
 #include <thread>
 
 namespace {
@@ -121,6 +123,15 @@ TEST_F(Capturing, FailuresAreReportedOnce) {
     EXPECT_EQ(TakeMessages(), Texts{L"The file is incomplete: only 58 of 60 samples were read in full."});
     EXPECT_TRUE(ReadUtf16(Path()).starts_with(L"Date\tTime\tMass Flow Rate (g/s)\tDensity (g/cm3)\r\n3/11/2010\t"));
     EXPECT_EQ(ReadCsv(Path())[1][2], L"249.49998") << "the third sample";
+
+    std::ofstream(ToUtf8(Path())) << "earlier";
+    Answer(OverwriteDialog::OverwriteButton);
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 42834});
+    See().click(SaveToFile);
+    transmitter->Behave();
+    EXPECT_EQ(TakeMessages(), Texts{L"The file is incomplete: only 0 of 60 samples were read in full.\nThey are in " +
+                                    Path("log.csv.incomplete") + L". " + Path() + L" is as it was before."});
+    EXPECT_EQ(std::filesystem::file_size(ToUtf8(Path())), std::strlen("earlier"));
 
     See().pick(TriggerNumber, L"Trigger 3");
     Select({});
