@@ -77,8 +77,10 @@ HRESULT Parse(std::wstring_view text, Keys& keys) {
             whole = whole || line == kEnd;
         else if (const auto data = equals == line.npos ? std::nullopt : ParseData(line.substr(equals + 1)); data && key)
             (*key)[CString(line.substr(0, equals))] = *data;
-        else
+        else {
             damaged = true;
+            if (line.starts_with(L'[')) key = nullptr;  // what follows belongs to no key that is known
+        }
     }
     return whole && !damaged ? S_OK : ERROR_FILE_CORRUPT;
 }

@@ -76,8 +76,9 @@ TEST_F(Registry, MendsADamagedFileAndTellsWhereItIs) {
     EXPECT_EQ(MendRegistry(), "");
     EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 1u);
 
-    registry.Write("nonsense\n");
+    registry.Write("[A]\nx=1\n[B\nx=2\n");
     EXPECT_EQ(CRegKey(L"A").Set({{L"y", 2u}}), S_OK) << "by any program";
+    EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 1u) << "not what stood under a damaged name";
     EXPECT_NE(MendRegistry(), "");
     EXPECT_EQ(MendRegistry(), "");
 }
