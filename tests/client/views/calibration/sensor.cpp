@@ -431,7 +431,7 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
             sample(s, 99);
             transmitter->RefuseWrites(!hasArrived);
             transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 154});
-            sample(s, 1);
+            sample(s, 100);
             transmitter->Behave();
             const std::vector<CString> told = TakeMessages();
             ASSERT_EQ(told.size(), hasArrived ? 1u : 2u) << "the number is read again";
