@@ -97,8 +97,9 @@ void Transfer::Run(QorGroup& group) {
         m_isWritten = LoadRecord(*road, i);
         PostMessage(m_window, WM_TRANSFER_STEP);
     }
-    m_isComplete = !m_wasStopped && m_log.IsEmpty() && !FindsAnotherTransmitter();
-    m_isWritten = m_target.Finish(m_isComplete);
+    const bool isWhole = !m_wasStopped && !FindsAnotherTransmitter();
+    m_isComplete = isWhole && m_log.IsEmpty();
+    m_isWritten = isWhole ? m_target.Finish(m_isComplete) : m_target.Leave();
 }
 
 /// False when the file takes no more.
@@ -233,6 +234,8 @@ void Transfer::ReportEnd() {
     if (!isLoad || (m_isWritten && m_isComplete)) return;
     CString text = m_isWritten ? L"" : FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_path}) + L"\n";
     text += FillText(LoadString(IDS_FILE_INCOMPLETE), {m_target.GetPath()});
-    if (m_isWritten && !m_target.IsInPlace()) text += L"\n" + FillText(LoadString(IDS_EARLIER_FILE_KEPT), {m_path});
+    if (std::error_code ignored;
+        m_isWritten && !m_target.IsInPlace() && std::filesystem::exists(ToUtf8(m_path), ignored))
+        text += L"\n" + FillText(LoadString(IDS_EARLIER_FILE_KEPT), {m_path});
     Tell(text);
 }

@@ -24,9 +24,12 @@ bool DraftFile::OpenDraft(UINT encoding) {
            m_file.Open(GetPath(), CFile::modeCreate | CFile::modeWrite | encoding);
 }
 
-bool DraftFile::Finish(bool isComplete) {
+bool DraftFile::Leave() {
     m_file.Flush();
-    if (!m_file.Close()) return false;
+    return m_file.Close();
+}
+bool DraftFile::Finish(bool isComplete) {
+    if (!Leave()) return false;
     std::error_code error;
     if (!isComplete && fs::exists(m_place, error)) return true;
     fs::rename(m_draft, m_place, error);

@@ -12,6 +12,7 @@ public:
     bool WriteLine(const CString& line) { return m_file.WriteLine(line); }
     /// Closes it, and gives it its name if it is complete or replaces nothing. False: it could not be written.
     bool Finish(bool isComplete);
+    bool Leave();  ///< closes it where it lies. False: it could not be written
     void Discard();
     CString GetPath() const { return FromUtf8(m_draft.native()); }  ///< where it lies now
     bool IsInPlace() const { return m_draft == m_place; }

@@ -71,6 +71,12 @@ TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {
                 ElementsAre(L"Download Aborted", L"The configuration in " + path + L".incomplete" + kept));
     EXPECT_THAT(files.Get("file.incomplete"), HasSubstr("[wnc40039_StdOrSpclMassFlowRateUnitCode][70]\r\n"));
 
+    Save("new", [](Screen screen) { screen.close(); });
+    EXPECT_THAT(
+        TakeMessages(),
+        ElementsAre(L"Download Aborted", L"The configuration in " + files.Path("new.incomplete") + L" is incomplete."));
+    EXPECT_FALSE(files.Has("new")) << "it would be taken for a whole one";
+
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 40189});
     EXPECT_THAT(Save("file"), ElementsAre("Item 4: Read failed for [sfp40189_FlowRateInternalDamping]"));
     EXPECT_THAT(TakeMessages(), ElementsAre(L"The configuration in " + path + L".incomplete" + kept));
