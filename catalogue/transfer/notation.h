@@ -24,6 +24,7 @@ consteval Field Select(std::string_view name, int which) {
     return {{.name = name, .source = Field::Selector, .number = which}};
 }
 consteval Field Fixed(std::string_view name, std::string_view text) { return {{.name = name, .text = text}}; }
+consteval Field Kept(std::string_view name) { return {{.name = name, .keptIfAbsent = true}}; }
 
 consteval Where Only(ModelNames models, int from = 0) { return {models, from}; }
 inline constexpr Where kAll, kLater{.onlyLater = true};

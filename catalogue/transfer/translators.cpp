@@ -229,7 +229,7 @@ constinit const Translator kTranslators[] = {
         Fixed("byReserved1", "250"), Fixed("byReserved2", "250"), Fixed("byReserved3", "250"),
         Line("byLinerMaterialCode", "ns40131_LinerMaterial"),
         Line("strSensorModel_Pck8", "str40425_SensorType_Str16"),
-        From("strSensorModel_Pck8", "str40425_SensorType_Str16").OrKept().On(kTarn),
+        Kept("strSensorModel_Pck8").On(kTarn),
         Line("strSensorModel_Pck16", "str40425_SensorType_Str16"),
         Line("bySensorMaterialCode", "ns40130_SensorMaterial"),
         Line("bySensorTypeCode", "wnc41139_SensorTypeCode")}),
@@ -391,7 +391,7 @@ constinit const Translator kTranslators[] = {
     Via(C192_WriteViscosityInfo, C193_ReadViscosityInfo, {
         Line("byDPXPollControlCode", kPolling1).OrKept(),
         Line("strViscosityCalFactor_Str14", "str40088_ViscosityCalFactor_Str14"),
-        Fixed("strViscosityCalFactor_Str14", "1.00000.000000").On(Only("Tarn", 38)),
+        Kept("strViscosityCalFactor_Str14").On(Only("Tarn", 38)),
         Line("strDPXTag_Pck8", kPollingTag1).OrKept()}),
     Via(C192_WritePollingInfo, C193_ReadPollingInfo, {
         Line("byPollingControlCode1", kPolling1),

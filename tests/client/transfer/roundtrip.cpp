@@ -32,9 +32,7 @@ protected:
     }
     /// What a command sets on purpose, though no line of the file asks for it.
     bool IsSetOnPurpose(const std::string& name) {
-        const bool tarn = app.GetTransmitter()->Is("Tarn");
-        return IsHartProtocol() &&
-               (name == "wnc41117_DisplayProcessVariable1" || (tarn && name == "str40088_ViscosityCalFactor_Str14"));
+        return IsHartProtocol() && name == "wnc41117_DisplayProcessVariable1";
     }
     /// Every setting of the file that is sent is as when it was saved, and nothing else has changed.
     void ExpectRestored(const Settings& file, const Snapshot& saved, const Snapshot& scrambled) {
