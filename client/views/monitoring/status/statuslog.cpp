@@ -14,8 +14,8 @@ bool AppendToStatusLog(std::span<const CString> alarms, const SYSTEMTIME& now) {
     CFile file;
     if (!file.Open(FromUtf8(StatusLogFile().string()), CFile::modeCreate | CFile::modeNoTruncate | CFile::modeWrite))
         return false;
-    const std::uint64_t end = file.GetLength();
+    const std::uint64_t end = file.GetLength() / 2 * 2;  // a crash may have left half a character
     file.Seek(end);
-    if (!file.Write(bytes.data(), bytes.size())) file.SetLength(end);  // no half character stays
+    if (!file.Write(bytes.data(), bytes.size())) file.SetLength(end);
     return file.Close();
 }

@@ -274,6 +274,7 @@ INSTANTIATE_TEST_SUITE_P(, BothLines, testing::Values(kModbus, kHart));
 
 TEST_F(Status, ALogThatCantBeWrittenIsToldOnceAndSwitchedOff) {
     ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Kavikc, 50, kModbus));
+    std::ofstream(StatusLogFile()) << "h";  // half a character
     ASSERT_TRUE(AppendToStatusLog(Texts{L"A107 - Power Reset Occurred"}, {2007, 10, 3, 24, 14, 5, 9}));
     EXPECT_EQ(Log(), "10/24/07 14:05:09 PM  A107 - Power Reset Occurred \r\n");
     std::filesystem::remove(StatusLogFile());
