@@ -21,7 +21,7 @@ void COPCGroup::Close() {
         m_patience.request_stop();
         m_changed.notify_all();
     }
-    m_end.request_stop();
+    EndReads();
 }
 
 HRESULT COPCGroup::GetState(DWORD* rate, BOOL* active, CString* name, LONG* timeBias, float* percentDeadband,

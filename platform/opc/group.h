@@ -1,5 +1,6 @@
 // A group of items, as one client works with them: subscription, reads and writes.
 #pragma once
+#include "platform/com/endofreads.h"
 #include "platform/com/opc.h"
 #include "platform/opc/component.h"
 #include "platform/opc/connectionpoint.h"
@@ -35,6 +36,7 @@ class COPCGroup : public ComObject,
                   public IOPCGroupStateMgt,
                   public IOPCItemMgt,
                   public IOPCSyncIO,
+                  public IEndOfReads,
                   public IOPCAsyncIO2,
                   public IConnectionPointContainer {
 public:
@@ -66,6 +68,8 @@ public:
                  std::vector<HRESULT>& errors) override;
     HRESULT Write(std::span<const OPCHANDLE>, std::span<const VARIANT>, std::vector<HRESULT>& errors) override;
 
+    HRESULT EndReads() override;
+
     HRESULT Read(std::span<const OPCHANDLE>, DWORD transactionId, DWORD& cancelId,
                  std::vector<HRESULT>& errors) override;
     HRESULT Write(std::span<const OPCHANDLE>, std::span<const VARIANT>, DWORD transactionId, DWORD& cancelId,
@@ -95,6 +99,7 @@ private:
         void Fail(HRESULT, std::size_t items);  ///< for a read that failed as a whole
     };
 
+    std::stop_token GetEnd() const;
     HRESULT MakeItem(const OPCITEMDEF&, COPCGroupItem&, OPCITEMRESULT&) const;
     /// Under the group's lock; `f` gets the item's place and its number in the call.
     template <class F>
@@ -142,7 +147,7 @@ private:
     Clock::time_point m_scanStart;
     std::stop_source m_scanEnd;   ///< a group that was deactivated leaves the line to the others
     std::stop_source m_patience;  ///< of a scan for values that are known
-    std::stop_source m_end;       ///< for the client's reads and questions
+    std::stop_source m_end;       ///< of the client's reads and questions under way
     bool m_hasNewSubscriber = false;
 };
 

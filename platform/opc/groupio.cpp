@@ -15,7 +15,7 @@ HRESULT COPCGroup::Read(OPCDATASOURCE source, std::span<const OPCHANDLE> handles
     });
     if (FAILED(h)) return h;
     if (!isCache) {
-        h = ReadDevice(m_component->GetScanner(), items, states, errors, m_end.get_token());
+        h = ReadDevice(m_component->GetScanner(), items, states, errors, GetEnd());
         if (SUCCEEDED(h)) ForgetToldWhereOtherwise(handles, states);
         return h;
     }
@@ -45,7 +45,22 @@ HRESULT COPCGroup::Write(std::span<const OPCHANDLE> handles, std::span<const VAR
         items[i] = at->second.Get(OPCSource::Device);
         return S_OK;
     });
-    return FAILED(h) ? h : WriteDevice(m_component->GetScanner(), items, values, errors, m_end.get_token());
+    return FAILED(h) ? h : WriteDevice(m_component->GetScanner(), items, values, errors, GetEnd());
+}
+
+std::stop_token COPCGroup::GetEnd() const {
+    std::lock_guard held(m_lock);
+    return m_end.get_token();
+}
+HRESULT COPCGroup::EndReads() {
+    std::stop_source end;
+    {
+        std::lock_guard held(m_lock);
+        end = m_end;
+        if (!m_isClosed) m_end = {};
+    }
+    end.request_stop();
+    return S_OK;
 }
 
 HRESULT COPCGroup::Read(std::span<const OPCHANDLE> handles, DWORD transaction, DWORD& cancelId,

@@ -136,7 +136,7 @@ void COPCGroup::ServeRead(const Request& request) {
     Answer a;
     const HRESULT h = request.source == OPC_DS_CACHE
                           ? ReadCache(request.items, a.states, a.errors)
-                          : ReadDevice(m_component->GetScanner(), request.items, a.states, a.errors, m_end.get_token());
+                          : ReadDevice(m_component->GetScanner(), request.items, a.states, a.errors, GetEnd());
     if (FAILED(h)) a.Fail(h, request.items.size());
     Data d;
     for (std::size_t i = 0; i < a.states.size(); ++i) {

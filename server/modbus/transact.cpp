@@ -31,6 +31,10 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         return S_FALSE;
     }
     AwaitEndedRead();
+    if (IsEnded()) {  // itself by now
+        response.DecodeReply({}, m_mode, query.Pdu());
+        return S_FALSE;
+    }
     const AnswerKind kind(query.Pdu());
     for (int round = 0; round < (query.acts ? 1 : kMostRounds); ++round) {
         HRESULT h = CatchUp(query, times, response);

@@ -4,7 +4,7 @@
 #include "platform/base/fairmutex.h"
 #include "platform/base/sync.h"
 
-/// While it lives, the worker's reads end after their step, and the status bar's wait for its end.
+/// While it lives, the worker's reads end after their step, and the status bar's at once: those wait for its end.
 class PauseOfStatus {
 public:
     PauseOfStatus();

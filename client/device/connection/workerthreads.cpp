@@ -3,6 +3,7 @@
 #include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
+#include "client/device/delivery/endofreads.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/selection.h"
@@ -24,7 +25,10 @@ CFairMutex& PauseLock() {
 std::atomic<int> g_statusPauses = 0;
 }  // namespace
 
-PauseOfStatus::PauseOfStatus() : m_lock(PauseLock()) { ++g_statusPauses; }
+PauseOfStatus::PauseOfStatus() : m_lock(PauseLock()) {
+    ++g_statusPauses;
+    ServerGroup::EndRead(ServerGroup::Yielding);
+}
 PauseOfStatus::~PauseOfStatus() { --g_statusPauses; }
 bool PauseOfStatus::IsUnderWay() { return g_statusPauses; }
 void PauseOfStatus::AwaitEnd() { const CSingleLock<CFairMutex> ended(PauseLock()); }
@@ -130,9 +134,12 @@ void HartHelperThread::ReadOverdueStatus() {
 }
 void HartHelperThread::ReadStatus(const MSG& request) {
     const RoutineRead routine(IsOverdueStatus(request) ? IsUserWaiting : IsScreenWaiting);
-    const unsigned others = QorGroupLock::CountOthers();
     const auto t = Session().GetTransmitter();
-    const DWORD result = t ? t->RefreshMonitorGroup() : QOR_E_TRANSMITTER_NOT_CONNECTED;
+    DWORD result = QOR_E_TRANSMITTER_NOT_CONNECTED;
+    if (t) {
+        const YieldingRead yielding;
+        result = t->RefreshMonitorGroup();
+    }
     if (routine.HasGivenWay()) {
         PostThreadMessage(TM_READ_STATUS, request.wParam, request.lParam);
         return;
@@ -140,6 +147,5 @@ void HartHelperThread::ReadStatus(const MSG& request) {
     if (!result) t->ReadDIAssigned();
     PostMessage({std::uint64_t(request.lParam)}, WM_DEVICE_STATUS_READ, result);
     if (t && result) CurrentGuard()->Check();  // screens that only subscribe learn of a silence from that
-    if (!result) CurrentGuard()->CheckAtLeisure(others);
     if (!result) VariableSlots::GiveBack();
 }

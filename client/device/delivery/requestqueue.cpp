@@ -94,4 +94,8 @@ bool RoutineRead::MustGiveWay() {
 }
 bool IsRoutineRead() { return t_read; }
 bool AreRoutineReadsEnded() { return t_read && g_ends; }
+static thread_local int t_yielding = 0;
+YieldingRead::YieldingRead() { ++t_yielding; }
+YieldingRead::~YieldingRead() { --t_yielding; }
+bool YieldingRead::IsUnderWay() { return t_yielding; }
 void EndRoutineReads(bool end) { g_ends += end ? 1 : -1; }

@@ -107,6 +107,7 @@ DWORD QorGroup::Read(const Items& items) {
 /// Fails when the transmitter is silent or busy.
 DWORD QorGroup::ReadAvailable(const Items& items) {
     std::vector<Reading> readings = Fetch(items);
+    if (std::ranges::count(readings, QOR_S_READ_SUSPENDED, &Reading::result)) return QOR_S_READ_SUSPENDED;
     DWORD result = 0;
     for (Reading& r : readings) {
         // Registers travel in blocks, which fail as a whole.
@@ -181,14 +182,17 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
         if (RoutineRead::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const auto end = std::stable_partition(first, items.end(),
                                                [next = *first](auto& item) { return TravelTogether(*next, *item); });
+        const unsigned others = QorGroupLock::CountOthers();
         const DeviceAccess access;
         DWORD result = ReadAvailable({first, end});
+        if (result == QOR_S_READ_SUSPENDED) return result;
         hasAnswered |= !std::all_of(first, end, [](auto& i) { return i->IsReadFailed(); });
         if (result && hasAnswered) result = ReadAvailable({first, end});  // it was there a moment ago
         if (result && result != QOR_E_ALREADY_BUSY) return QOR_E_SYNC_READ_FAILED;
         isBusy |= result != 0;
         if (missing == Missing::Fails && isBusy) return QOR_E_ALREADY_BUSY;
         if (missing == Missing::Fails && items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
+        if (IsRoutineRead()) CurrentGuard()->CheckAtLeisure(others);
         first = end;
     }
     return hasAnswered || items.empty() ? 0 : isBusy ? QOR_E_ALREADY_BUSY : QOR_E_SYNC_READ_FAILED;

@@ -4,9 +4,11 @@
 #include "client/device/group/transmitterguard.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/time.h"
+#include "platform/com/endofreads.h"
 #include "platform/com/results.h"
 #include "shared/qorfault/qorerror.h"
 #include <algorithm>
+#include <array>
 #include <set>
 
 namespace {
@@ -70,11 +72,12 @@ private:
     std::vector<std::unique_ptr<ServerGroup>> m_groups;
 }& g_retired = *new Retired;
 
-/// The read that is on the line, for who wants to end it. Its thread holds QorGroupLock.
+/// The one that the server has, for who wants to end it. Its thread holds QorGroupLock.
 class ReadUnderWay {
 public:
-    ReadUnderWay(CComPtr<IOPCServer> server, OPCHANDLE group, bool isCheck)
-        : m_server(std::move(server)), m_group(group), m_isCheck(isCheck), m_isRoutine(IsRoutineRead()) {
+    ReadUnderWay(const CComPtr<IOPCGroupStateMgt>& group, bool isCheck)
+        : m_isOf{isCheck, IsRoutineRead(), YieldingRead::IsUnderWay()} {
+        if (group) group->QueryInterface(&m_group);
         std::lock_guard lock(s_lock);
         m_outer = std::exchange(s_one, this);
     }
@@ -84,21 +87,17 @@ public:
         s_one = m_outer;
     }
     static void End(ServerGroup::Endable which) {
-        CComPtr<IOPCServer> server;
-        OPCHANDLE group = 0;
+        CComPtr<IEndOfReads> group;
         {
             std::lock_guard lock(s_lock);
-            if (!s_one || !(which == ServerGroup::Routine ? s_one->m_isRoutine : s_one->m_isCheck)) return;
-            server = s_one->m_server;
-            group = s_one->m_group;
+            if (s_one && s_one->m_isOf[which]) group = s_one->m_group;
         }
-        if (server && group) server->RemoveGroup(group, false);
+        if (group) group->EndReads();
     }
 
 private:
-    const CComPtr<IOPCServer> m_server;
-    const OPCHANDLE m_group;
-    const bool m_isCheck, m_isRoutine;
+    CComPtr<IEndOfReads> m_group;
+    const std::array<bool, 3> m_isOf;  // by Endable
     ReadUnderWay* m_outer;
     static inline std::mutex s_lock;
     static inline ReadUnderWay* s_one = nullptr;
@@ -318,21 +317,25 @@ DWORD ServerGroup::Refresh(OPCDATASOURCE source, DWORD transaction) {
     });
 }
 DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Results& errors) {
-    return Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
+    bool isEnded = false;
+    const DWORD result = Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
         const bool isGuarded = ReachesTransmitter(items);
         if (isGuarded && m_guard->Check() != TransmitterGuard::Same) {
             states.assign(items.size(), {0, CoFileTimeNow(), OPC_QUALITY_COMM_FAILURE, {}});
             errors.assign(items.size(), S_OK);
             return S_OK;
         }
-        const ReadUnderWay underWay(m_server, m_handle, !m_guard);
+        const bool isShared = !m_handle;
+        const ReadUnderWay underWay(isShared ? nullptr : m_state, !m_guard);
         if (AreRoutineReadsEnded()) return E_ABORT;
         const HRESULT h = io.Read(OPC_DS_DEVICE, items, states, errors);
+        isEnded = h == E_ABORT;
         for (std::size_t i = 0; i < std::min(states.size(), errors.size()); ++i)
             states[i].wQuality = QualityOfRead(states[i].wQuality, errors[i]);
         if (isGuarded && std::ranges::any_of(states, IsLoss, &OPCITEMSTATE::wQuality)) m_guard->NoteLoss();
         return SUCCEEDED(h) && (states.size() != items.size() || errors.size() != items.size()) ? E_UNEXPECTED : h;
     });
+    return isEnded && RoutineRead::MustGiveWay() ? QOR_S_READ_SUSPENDED : result;
 }
 DWORD ServerGroup::RequestRead(Handles items) {
     return Call<IOPCAsyncIO2>([&](IOPCAsyncIO2& io) {

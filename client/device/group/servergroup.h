@@ -35,9 +35,8 @@ public:
     static void RefreshAll();
     static void ReportLossToAll();  ///< for every subscribed item, in the server's place
     static void PauseAll(bool);     ///< nests; false: those go on that were active
-    /// Ends a read that is on the line, from another thread and without the lock. It fails, and so do all later ones of
-    /// its group.
-    enum Endable { IdentityCheck, Routine };
+    /// Ends a read that is under way, from another thread and without the lock. It fails.
+    enum Endable { IdentityCheck, Routine, Yielding };
     static void EndRead(Endable);
     /// Its screen has gone. What it has on the line ends, without the lock too, unless a group of another screen shares
     /// the server's. Later calls fail.

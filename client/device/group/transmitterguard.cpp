@@ -116,7 +116,7 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
 }
 void TransmitterGuard::CheckAtLeisure(unsigned others) {
     QorGroupLock lock;
-    if (!HasLoss() && QorGroupLock::CountOthers() == others) CheckInPassing();
+    if (!HasLoss() && QorGroupLock::CountOthers() == others && HasDoubt(TrustInPassing() / 2)) Ask();
 }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
@@ -128,6 +128,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     bool isSilent = false;
     const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
     Answers answers = ReadFacts(asked, isSilent);
+    if (!answers[0] && RoutineRead::MustGiveWay()) return NoAnswer;  // it may have been ended
     if (asked.size() < m_facts.size()) {
         if (answers[0] == asked[0].value) {
             m_answerTime = Now() - begun;

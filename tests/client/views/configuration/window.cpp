@@ -495,20 +495,19 @@ TEST_F(AnyPage, TabsFollowTheOptionsButNoPageGoesUnderItsQuestion) {
     EXPECT_FALSE(window.FindPage(L"ConfigApi"));
 }
 
-TEST_F(AnyPage, APageWaitsForOneRequestOfTheStatusBarAtMost) {
-    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+TEST_F(AnyPage, APageWaitsForNothingButTheRequestOnTheLine) {
+    constexpr int kScanned = 40425;  // of the page before; the status bar waits for its turn meanwhile
+    ASSERT_NO_FATAL_FAILURE(Connect({}, ModbusRtu));
+    CloseAllViews();
+    Choose(ID_CONFIGURATION);
     Open(L"ConfigSensor");
-    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(100)});
-    transmitter->ForgetRequests();
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(300)});
     PostMessage(app.mainFrame, WM_DEVICE_STATUS_CHANGED);
-    const auto isAsked = [&] { return std::ranges::count(transmitter->requests(), 30419, &ReceivedRequest::first); };
-    ASSERT_TRUE(Wait([&] { return isAsked() != 0; }));
+    ASSERT_TRUE(Wait([&] { return transmitter->requests().back().first == 30419; }));
+    ASSERT_TRUE(Wait([&] { return transmitter->requests().back().first == kScanned; }));
     transmitter->ForgetRequests();
     Open(L"ConfigSpecialUnits");
-    const auto requests = transmitter->requests();
-    const auto own = std::ranges::find(requests, 40052, &ReceivedRequest::first);
-    ASSERT_NE(own, requests.end());
-    EXPECT_LE(own - requests.begin(), 1);
+    EXPECT_EQ(transmitter->requests().front().first, 40052);
 }
 
 TEST_F(AnyPage, KavikHasCommandsOfItsOwnForTheViscosityFactor) {  // though it isn't offered the tab
