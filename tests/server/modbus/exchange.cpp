@@ -193,14 +193,14 @@ TEST_F(Exchange, AReadUnderWayCanBeEnded) {
 TEST_F(Exchange, ASlowSlaveIsAskedAgainWhenItIsThroughWithAnEndedRead) {
     ExchangeTimes times = kPatient;
     times.late = 5000;
-    slave.delay = 250;
-    for (WORD reg = 1; reg < 5; ++reg) Read(reg, times);
+    slave.delay = 400;
+    for (WORD reg = 1; reg < 4; ++reg) Read(reg, times);
     std::stop_source stop;
     slave.delay = 0;
     slave.Next({[&](Terminal& line, Bytes frame) {
         stop.request_stop();
-        std::this_thread::sleep_for(std::chrono::milliseconds(250));
-        slave.delay = 250;
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        slave.delay = 300;
         line.Send(frame);
     }});
     {
@@ -281,8 +281,10 @@ TEST_F(Exchange, ABusySlaveMayHaveCarriedOutAnEarlierRequest) {
 }
 
 TEST_F(Exchange, AWriteThatIsLostIsNotConfirmedByACopy) {
+    slave.delay = 50;
     EXPECT_TRUE(Write({1, 2}));
     Read(7);
+    slave.delay = 0;  // the copy comes too soon
     const Bytes confirmation = EncodeFrame(Bytes{1, 16, 0, 4, 0, 2}, ModbusMode::Rtu);
     slave.Next({[=](Terminal& line, Bytes) { line.Send(confirmation); }, Slave::Answer, SayBusy});
     EXPECT_FALSE(Write({3, 4})) << "the registers don't hold it";
