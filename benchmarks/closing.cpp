@@ -71,7 +71,7 @@ protected:
 };
 
 TEST_P(Closing, EachScreen) {
-    for (const MenuItem& item : FindMenu(app.GetTransmitter()->GetMenuId())->items) {
+    for (const MenuItem& item : FindMenu(MenuFor(*app.GetTransmitter()))->items) {
         // The known density method puts a cutoff back, and says that it waits for that.
         static constexpr int kOthers[] = {ID_DISCONNECT,         ID_CUSTODY_TRANSFER, ID_LOAD_CONFIGURATION,
                                           ID_SEND_CONFIGURATION, ID_OPTIONS,          ID_METER_VERIFICATION};

@@ -19,9 +19,9 @@ void CDocument::RemoveView(CFormView& v) {
     if (m_views.empty()) delete this;
 }
 
-CMultiDocTemplate::CMultiDocTemplate(int resource, RuntimeClass<CDocument> document, RuntimeClass<CMDIChildWnd> frame,
+CMultiDocTemplate::CMultiDocTemplate(RuntimeClass<CDocument> document, RuntimeClass<CMDIChildWnd> frame,
                                      RuntimeClass<CFormView> view)
-    : m_resource(resource), m_documentClass(document), m_frameClass(frame), m_viewClass(view) {}
+    : m_documentClass(document), m_frameClass(frame), m_viewClass(view) {}
 CMultiDocTemplate::~CMultiDocTemplate() {
     for (CDocument* d : m_documents) d->m_template = nullptr;
 }

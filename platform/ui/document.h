@@ -40,14 +40,13 @@ private:
 
 class CMultiDocTemplate {
 public:
-    CMultiDocTemplate(int resource, RuntimeClass<CDocument>, RuntimeClass<CMDIChildWnd>, RuntimeClass<CFormView>);
+    CMultiDocTemplate(RuntimeClass<CDocument>, RuntimeClass<CMDIChildWnd>, RuntimeClass<CFormView>);
     CMultiDocTemplate(const CMultiDocTemplate&) = delete;
     virtual ~CMultiDocTemplate();
     /// A new document with its frame and view; null when it removed itself while it opened.
     virtual CDocument* OpenDocumentFile(const CString& path = L"", bool visible = true);
     const std::vector<CDocument*>& GetDocuments() const { return m_documents; }
     std::string_view GetViewClass() const { return m_viewClass.name; }
-    int GetResource() const { return m_resource; }
     int GetMenu() const { return m_menu; }
 
 protected:
@@ -55,7 +54,6 @@ protected:
 
 private:
     friend class CDocument;
-    int m_resource;
     RuntimeClass<CDocument> m_documentClass;
     RuntimeClass<CMDIChildWnd> m_frameClass;
     RuntimeClass<CFormView> m_viewClass;

@@ -65,7 +65,6 @@ public:
     float GetUnfixFrequencyValue() const;
     /// Where it tells that the frequency output is fixed. A negative mask: nowhere.
     void GetAddlStatusItem(CString& itemId, int& mask) const;
-    int GetMenuId() const { return m_model.type == DeviceType::Sorn ? 130 : 128; }
     int GetCurveWriteDelay() const;  ///< milliseconds after a curve index was written
     int GetFingerPrintDelay() const;
 

@@ -101,7 +101,7 @@ DWORD CNewCorvaneApp::CompleteConnection(int address) {
     for (int i = 0; i < int(Option::Count); ++i) Enable(Option(i), false);  // not every model is asked for all of them
     t->isServicePort = t->IsVeyra() && address == kServicePortAddress && t->GetDeviceTypeCode() != DeviceType::Cobalt;
     if (t->ReadDeviceData()) return DeleteTransmitter(), QOR_E_TRANSMITTER_NOT_CONNECTED;
-    m_frame->SetMenu(t->GetMenuId());
+    m_frame->SetMenu(MenuFor(*t));
     pollingAddress = address;
     m_frame->OnConnected();
     return 0;

@@ -258,7 +258,7 @@ constexpr auto kFull = [] {
     return items;
 }();
 
-// One model lacks some commands and calibrates density in one step.
+// The Sorn lacks some commands and calibrates density in one step.
 constexpr int kLacking[] = {ID_ALARM_LOG,  ID_API_TOTALIZER_CONTROL,  ID_ED_TOTALIZER_CONTROL,
                             ID_RUN_FILLER, ID_ENTRAINED_GAS_ANALYZER, ID_COMMISSIONING_WIZARD};
 constexpr auto kReduced = [] {
@@ -300,6 +300,8 @@ void Run(const Entry& e) {
     (e.run ? e.run : offered == Offered().end() ? SayNotYetImplemented : offered->second)();
 }
 }  // namespace
+
+int MenuFor(const QorTransmitter& t) { return t.Is("Sorn") ? ReducedMenu : FullMenu; }
 
 OfferCommand::OfferCommand(int id, void (*run)()) { Offered()[id] = run; }
 

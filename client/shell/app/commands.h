@@ -4,7 +4,10 @@
 #pragma once
 #include "platform/ui/frame.h"
 
-enum : int { FullMenu = 128, ReducedMenu = 130 };  ///< QorTransmitter::GetMenuId says which
+class QorTransmitter;
+
+enum : int { FullMenu = 128, ReducedMenu = 130 };
+int MenuFor(const QorTransmitter&);
 
 enum : int {
     ID_CONNECT = 32771,

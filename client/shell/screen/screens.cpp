@@ -2,7 +2,6 @@
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
-#include "client/shell/app/commands.h"
 #include "client/shell/app/documents.h"
 #include "client/shell/screen/availability.h"
 #include "client/shell/screen/texts.h"
@@ -37,9 +36,9 @@ DWORD RegisterDocTemplates() {
     g_templates.clear();
     for (const auto& [name, maker] : Classes())
         if (maker.view)
-            g_templates.emplace_back(
-                new QorMultiDocTemplate(FullMenu, ClassOf<CNewCorvaneDoc, CDocument>("CNewCorvaneDoc"),
-                                        ClassOf<CChildFrame, CMDIChildWnd>("CChildFrame"), {name, maker.view}));
+            g_templates.emplace_back(new QorMultiDocTemplate(ClassOf<CNewCorvaneDoc, CDocument>("CNewCorvaneDoc"),
+                                                             ClassOf<CChildFrame, CMDIChildWnd>("CChildFrame"),
+                                                             {name, maker.view}));
     return 0;
 }
 QorMultiDocTemplate* FindTemplateByViewName(const CString& screen) {

@@ -66,7 +66,7 @@ TEST_P(Menu, EachCommandOpensItsScreenWithAHarmlessFocusOrSaysWhyNotAndChangesNo
     CloseEachDialog();
     CloseAllViews();
     int count = 0;
-    for (const MenuItem& item : FindMenu(app.GetTransmitter()->GetMenuId())->items) {
+    for (const MenuItem& item : FindMenu(MenuFor(*app.GetTransmitter()))->items) {
         const int command = item.id;
         if (command <= 0 || command >= ID_APP_ABOUT || command == ID_DISCONNECT || !IsEnabled(command)) continue;
         SCOPED_TRACE(command);

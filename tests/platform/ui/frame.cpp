@@ -68,7 +68,7 @@ struct Frame : CMDIFrameWnd {
 };
 struct Template : CMultiDocTemplate {
     Template()
-        : CMultiDocTemplate(MainMenu, ClassOf<Document, CDocument>("Document"),
+        : CMultiDocTemplate(ClassOf<Document, CDocument>("Document"),
                             ClassOf<CMDIChildWnd, CMDIChildWnd>("CMDIChildWnd"), ClassOf<View, CFormView>("View")) {}
     void UseMenu(int id) { m_menu = id; }
 };

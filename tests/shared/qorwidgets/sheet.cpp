@@ -72,7 +72,7 @@ TEST_F(QorSheets, TemplateKeepsOneDocument) {
     AddMenus(kMenus);
     CMDIFrameWnd frame;
     frame.Create(L"Corvane", 128);
-    QorMultiDocTemplate t(128, ClassOf<CDocument, CDocument>("CDocument"), ClassOf<CMDIChildWnd, CMDIChildWnd>("Frame"),
+    QorMultiDocTemplate t(ClassOf<CDocument, CDocument>("CDocument"), ClassOf<CMDIChildWnd, CMDIChildWnd>("Frame"),
                           ClassOf<View, CFormView>("View"));
     EXPECT_EQ(t.ChangeMenuW(999), QOR_E_LOAD_MENU_FAILED);
     EXPECT_EQ(t.ChangeMenuW(130), 0u);
