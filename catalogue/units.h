@@ -4,6 +4,8 @@
 
 /// Those that the program looks for or chooses itself.
 inline constexpr int kCelsius = 32, kPercent = 57, kGramsPerCm3 = 91;
+/// What stands in a unit's place. A special unit is the user's own.
+inline constexpr int kUnitNotUsed = 250, kUnitless = 251, kSpecialUnit = 253, kNoStandardUnit = 255;
 
 /// What a flow unit counts, and by what time.
 struct FlowUnit {

@@ -27,6 +27,8 @@ constexpr Register kMassFlowUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode",
                    kSlugDuration = "sfp40141_SlugDuration",
                    kPolling1 = "wnc40302_PollingControlCode1",
                    kPollingTag1 = "str40298_PollingTag1_Str8";
+/// Units and other codes that no register holds, as a file would have them.
+constexpr std::string_view kNotUsed = "250", kNone = "251", kSpecificGravity = "90", kBaume = "102";
 
 // ---- The unit that goes with a variable. A variable that a rule doesn't name can't be sent.
 namespace V = Variable;
@@ -37,12 +39,12 @@ constexpr UnitOfVariable kOutputUnits[] = {
     {V::ApiAverageDensity, kDensityUnit.name}, {V::EdDensityAtReference, kDensityUnit.name},
     {V::VolumeFlow, kVolumeFlowUnit.name}, {V::ApiVolumeFlow, kVolumeFlowUnit.name},
     {V::EdStandardVolumeFlow, kVolumeFlowUnit.name}, {V::EdNetVolumeFlow, kVolumeFlowUnit.name},
-    {V::EdDensitySG, {}, "90"}, {V::EdConcentration, {}, "251"}, {V::DriveGain, {}, "251"},
-    {V::EdDensityBaume, {}, "102"}, {V::FrequencyInputFlow, kInputUnit.name}};
+    {V::EdDensitySG, {}, kSpecificGravity}, {V::EdConcentration, {}, kNone}, {V::DriveGain, {}, kNone},
+    {V::EdDensityBaume, {}, kBaume}, {V::FrequencyInputFlow, kInputUnit.name}};
 constexpr UnitOfVariable kOstraOutputUnits[] = {
     {V::MassFlow, kMassFlowUnit.name}, {V::Temperature, kTemperatureUnit.name}, {V::Density, kDensityUnit.name},
     {V::VolumeFlow, kVolumeFlowUnit.name}, {V::Pressure, kPressureUnit.name},
-    {V::Event1, {}, "251"}, {V::Event2, {}, "251"}};
+    {V::Event1, {}, kNone}, {V::Event2, {}, kNone}};
 consteval UnitOfVariable Total(int variable, Register unitOfFlow) { return {variable, unitOfFlow.name, {}, true}; }
 constexpr UnitOfVariable kEventUnits[] = {
     {V::MassFlow, kMassFlowUnit.name}, {V::Temperature, kTemperatureUnit.name}, Total(V::MassTotal, kMassFlowUnit),
@@ -197,7 +199,7 @@ constinit const Translator kTranslators[] = {
         From("byDensityCutoffUnitsCode", kDensityUnit)}),
     Via(kTarn, C180_WriteFaultOutputParameters, C181_ReadFaultOutputParameters, {
         Line("byFaultSelectionCode", "wnc40124_DigitalCommFaultActionCode"),
-        Fixed("byFaultSelectionCode", "250"),
+        Fixed("byFaultSelectionCode", kNotUsed),
         Line("sfpFaultOutputDuration", kSlugDuration)}),
     Via(C204_WritePressCompFactors, C205_ReadPressCompFactors, {
         Line("sfpFlowPressCorrFactor", "sfp40267_PressureCorrectionFactorForFlow"),
@@ -226,7 +228,7 @@ constinit const Translator kTranslators[] = {
     // ---- The sensor and its calibration
     Via(C129_WriteStaticDataMaterialAndSensor, C128_ReadStaticDataMaterialAndSensor, {
         Line("byFlangeTypeCode", "ns40129_FlangeType"),
-        Fixed("byReserved1", "250"), Fixed("byReserved2", "250"), Fixed("byReserved3", "250"),
+        Fixed("byReserved1", kNotUsed), Fixed("byReserved2", kNotUsed), Fixed("byReserved3", kNotUsed),
         Line("byLinerMaterialCode", "ns40131_LinerMaterial"),
         Line("strSensorModel_Pck8", "str40425_SensorType_Str16"),
         Kept("strSensorModel_Pck8").On(kTarn),
@@ -273,7 +275,7 @@ constinit const Translator kTranslators[] = {
     Via(C210_WriteDensityMeterFactor, C213_ReadDensityMeterFactor, {
         Line("sfpDensityFactor", "sfp40283_DensityFactor")}),
     Via(C178_WriteCurrentZeroingInfo, C179_ReadCurrentZeroingInfo, {
-        Fixed("byZeroOffsetUnitsCode", "250"), Line("sfpZeroOffset", "sfp40233_FlowSignalOffsetAtZeroFlow")}),
+        Fixed("byZeroOffsetUnitsCode", kNotUsed), Line("sfpZeroOffset", "sfp40233_FlowSignalOffsetAtZeroFlow")}),
     Via(C168_WriteZeroingTime, C167_ReadZeroingTime, {Line("wMaxZeroingTime", "w40136_MaxZeroTime")}),
 
     // ---- Milliamp and frequency outputs

@@ -1,5 +1,6 @@
 #include "client/transfer/transfer.h"
 #include "catalogue/settingunits.h"
+#include "catalogue/units.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"

@@ -9,7 +9,6 @@ struct Units {
     const wchar_t* table;
     std::variant<std::monostate, Opc, ItemRef> special = {};
 };
-inline constexpr int kSpecialUnit = 253;
 
 /// What shows a unit in the item's own controls.
 struct UnitDisplay : Display {

@@ -1,4 +1,5 @@
 // The outputs, their variables and the events over HART.
+#include "catalogue/units.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/statedisplays.h"
@@ -28,10 +29,9 @@ struct ShowValueOf : Display {
     ShowValueOf(ItemRef v, ItemRef u) : variable(std::move(v)), unit(std::move(u)) {}
     DWORD Show(Shown& s) const override {
         s.text.clear();
-        constexpr int kNoUnit = 251;
         const int variableCode = s.group.ValueOf(variable), unitCode = s.group.ValueOf(unit);
         CString name;
-        const bool isItsUnit = unitCode == kNoUnit || !GetUnitText(unitCode, variableCode, name);
+        const bool isItsUnit = unitCode == kUnitless || !GetUnitText(unitCode, variableCode, name);
         return variableCode == Variable::None || !isItsUnit ? 0 : s.item.GetValueText(s.text);
     }
 };

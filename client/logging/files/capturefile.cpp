@@ -1,5 +1,6 @@
 #include "client/logging/files/capturefile.h"
 #include "catalogue/servers.h"
+#include "catalogue/units.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"

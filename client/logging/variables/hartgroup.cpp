@@ -1,4 +1,5 @@
 // Over HART a logged variable is a field of a command's reply, or a code that a command is asked for.
+#include "catalogue/units.h"
 #include "catalogue/variables.h"
 #include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"

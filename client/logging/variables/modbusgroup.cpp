@@ -1,4 +1,5 @@
 // Over Modbus a logged variable is a register.
+#include "catalogue/units.h"
 #include "client/device/displays/displays.h"
 #include "client/logging/texts.h"
 #include "client/logging/variables/protocolgroup.h"

@@ -1,4 +1,5 @@
 // The variables of enhanced density, and the curve that they are computed with.
+#include "catalogue/units.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/busy.h"
@@ -15,7 +16,6 @@ class EdVariables : public MonitoringGroup<Kind> {
 public:
     int GetEDMode() override { return this->ValueOf(kMode); }
     IEDProcessVars::Curve GetCurve() override {
-        constexpr int kNoStandardUnit = 255;
         IEDProcessVars::Curve curve{this->ValueOf(kActiveCurve), {}, {}};
         for (const Register part : m_curve.name) curve.name += TextOf(part);
         if (const int unit = this->ValueOf(m_curve.unit); unit == kSpecialUnit || unit == kNoStandardUnit)

@@ -1,5 +1,6 @@
 // The box of operating conditions on the second and third pages.
 #pragma once
+#include "catalogue/units.h"
 #include "client/device/displays/displays.h"
 #include "client/verification/evaluation/meterkind.h"
 #include "client/verification/wizard/pages.h"

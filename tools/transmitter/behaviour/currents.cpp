@@ -1,5 +1,6 @@
 // The two milliamp outputs follow their variables unless they are fixed. What a meter would read in their loops,
 // "byAnalogOutNumCode=1 sfpTrueCurrent", is a little off until they are trimmed.
+#include "catalogue/units.h"
 #include "tools/transmitter/behaviour/fixedlevel.h"
 #include <algorithm>
 
@@ -21,7 +22,6 @@ constexpr struct {
 class Currents : public Behaviour {
 public:
     explicit Currents(State& s) : Behaviour(s) {
-        constexpr int kNotUsed = 250;
         for (const char* name : {"sfpPVCurrent", "sfpPVAnalogOutDataValue", "sfp3xxxx_Milliamp1Level"})
             memory.Live(name, [this] { return Current(1); });
         memory.Live("sfp3xxxx_Milliamp2Level", [this] { return Current(2); });
@@ -31,7 +31,7 @@ public:
         memory.LiveEach("byAnalogOutNumCode=* sfpAnalogOutPercentRange",
                         [this](int n) { return Exists(n) ? Percent(n) : 0; });
         memory.LiveEach("byAnalogOutNumCode=* byAnalogOutUnitsCode",
-                        [](int n) { return Exists(n) ? +kMilliampere : +kNotUsed; });
+                        [](int n) { return Exists(n) ? +kMilliampere : +kUnitNotUsed; });
         memory.LiveEach("byAnalogOutNumCode=* sfpTrueCurrent",
                         [this](int n) { return Exists(n) ? TrueCurrent(n) : 0; });
         OfferFixes();

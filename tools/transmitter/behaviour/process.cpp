@@ -11,7 +11,7 @@ namespace simulated {
 namespace {
 using namespace Variable;
 using Q = Quantity;
-constexpr int kHertz = 38, kVolts = 58, kSpecificGravity = 90, kBaume = 102, kNoUnit = 251;
+constexpr int kHertz = 38, kVolts = 58, kSpecificGravity = 90, kBaume = 102;
 
 constexpr struct Measured {
     int code;
@@ -25,8 +25,8 @@ constexpr struct Measured {
     {VolumeFlow, Q::VolumeFlow, 0.2505, 0.015},
     {Viscosity, Q::Viscosity, 1.1, 0.05},
     {Pressure, Q::Pressure, 43.5, 0.5},
-    {Event1, Q::Fixed, 0, 0, kNoUnit},
-    {Event2, Q::Fixed, 0, 0, kNoUnit},
+    {Event1, Q::Fixed, 0, 0, kUnitless},
+    {Event2, Q::Fixed, 0, 0, kUnitless},
     {ApiDensity, Q::Density, 0.997, 0.002},
     {ApiVolumeFlow, Q::VolumeFlow, 0.251, 0.015},
     {ApiAverageDensity, Q::Density, 0.9975, 0},
@@ -37,7 +37,7 @@ constexpr struct Measured {
     {EdNetMassFlow, Q::MassFlow, 50, 3},
     {EdNetVolumeFlow, Q::VolumeFlow, 0.05, 0.003},
     {EdConcentration, Q::Fixed, 20, 0.3, kPercent},
-    {ApiCTL, Q::Fixed, 0.9992, 0, kNoUnit},
+    {ApiCTL, Q::Fixed, 0.9992, 0, kUnitless},
     {TubeFrequency, Q::Fixed, 98.2, 0.05, kHertz},
     {DriveGain, Q::Fixed, 4.2, 0.1, kPercent},
     {MeterTemperature, Q::Temperature, 24.1, 0.3},

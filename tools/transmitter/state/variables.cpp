@@ -5,9 +5,8 @@
 namespace simulated {
 namespace {
 using enum Quantity;
-constexpr int kNotUsed = 250, kSpecial = 253, kCelsius = 32;
 
-FlowUnit FlowUnitOf(int unit) { return FindFlowUnit(unit).value_or(FlowUnit{kSpecial, 1, 1}); }
+FlowUnit FlowUnitOf(int unit) { return FindFlowUnit(unit).value_or(FlowUnit{kSpecialUnit, 1, 1}); }
 bool IsTotal(Quantity q) { return q >= MassTotal && q <= InputTotal; }
 /// Of a total: its flow's.
 std::string_view UnitRegister(Quantity q) {
@@ -34,12 +33,12 @@ Quantity Variables::QuantityOf(int code) const {
 }
 int Variables::Unit(int code) const {
     const Quantity q = QuantityOf(code);
-    if (q == Fixed) return m_sources.contains(code) ? m_sources.at(code).unit : kNotUsed;
+    if (q == Fixed) return m_sources.contains(code) ? m_sources.at(code).unit : kUnitNotUsed;
     return IsTotal(q) ? TotalUnit(code) : m_memory.Whole(UnitRegister(q));
 }
 int Variables::TotalUnit(int code) const {
     const Quantity q = QuantityOf(code);
-    return q < Density ? FlowUnitOf(m_memory.Whole(UnitRegister(q))).total : kNotUsed;
+    return q < Density ? FlowUnitOf(m_memory.Whole(UnitRegister(q))).total : kUnitNotUsed;
 }
 void Variables::SetUnit(int code, int unit) {
     if (const Quantity q = QuantityOf(code); q != Fixed && !IsTotal(q)) m_memory.Set(UnitRegister(q), unit);

@@ -38,7 +38,7 @@ public:
     double Flow(int code) const;       ///< of a flow, held or not, in the unit that it is simulated in
     double Simulated(int code) const;  ///< of any, in that unit; a held density, temperature or pressure doesn't count
     double PerSecond(int code) const;  ///< of a flow, in the unit of its total
-    int Unit(int code) const;          ///< HART unit code; 250 for one that doesn't exist
+    int Unit(int code) const;          ///< kUnitNotUsed for one that doesn't exist
     int TotalUnit(int code) const;     ///< what a flow is counted in
     void SetUnit(int code, int unit);  ///< totals follow their flow's
     Quantity QuantityOf(int code) const;

@@ -1,5 +1,6 @@
 // The tab "ED Setup": what enhanced density derives, by which curve, and all of a curve but its table.
 #include "client/views/configuration/curves/curvesetup.h"
+#include "catalogue/units.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/app/app.h"
 #include "client/shell/page/pagerows.h"
@@ -88,7 +89,6 @@ constexpr Line kNickel[] = {
 };
 constexpr DialogTemplate kDialog{198, L"ED Setup", kStandard}, kNickelDialog{321, L"ED Setup", kNickel};
 const UINT WM_CURVE_RENAMED = NewMessage();
-constexpr int kNoStandardUnit = 255;
 
 bool IsBasedOnWater(int mode) { return mode >= Curve::SpecificGravity && mode <= Curve::LastMode && mode % 2 == 0; }
 

@@ -1,4 +1,5 @@
 // Units and sensor limits over HART. Most commands only name the unit that their value is in; few can change it.
+#include "catalogue/units.h"
 #include "tools/transmitter/behaviour/behaviour.h"
 
 namespace simulated {
@@ -103,7 +104,7 @@ private:
             {"byZeroPressCorrPointPressUnits", Variable::Pressure},
         };
         for (const auto& u : units) Show(u.name, [&u](int) { return u.variable; });
-        memory.Live("byZeroOffsetUnitsCode", [] { return 250; });  // microseconds have no code
+        memory.Live("byZeroOffsetUnitsCode", [] { return kUnitNotUsed; });  // microseconds have no code
     }
     void ShowChosenVariables() {
         for (const char* name : {"byPVRngValUnitsCode", "byPVSensorLimSpanUnitsCode", "byLowFlowCutoffUnitsCode"})
