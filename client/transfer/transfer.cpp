@@ -8,6 +8,7 @@
 #include "client/device/delivery/messages.h"
 #include "client/device/displays/displays.h"
 #include "client/device/kinds/options.h"
+#include "client/device/kinds/portcodes.h"
 #include "client/transfer/text/encodings.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"
@@ -18,7 +19,6 @@
 
 static constexpr Register kApiSwitch = "b00072_EnableAPI2540", kTag = "str40068_Tag_Str8";
 static constexpr Register kProtocol = "wnc41132_RS485ProtocolSetting";
-enum PortProtocol { kHart = 1, kRtu, kAscii };
 
 static bool ChangesLine(std::string_view setting) {
     constexpr Register kAddresses[] = {"w40047_HARTSlaveAddressNickname", "w40313_ModbusSlaveAddress"};
@@ -32,7 +32,7 @@ static std::optional<ConnectParameters> WayBy(const std::string& setting, int va
     if (f.isHart || hasOneAddress ? is("w40047_HARTSlaveAddressNickname") : is("w40313_ModbusSlaveAddress"))
         return ConnectParameters{.hart = f.isHart, .address = value};
     if (f.isHart) return {};
-    if (is(kProtocol) && (value == kRtu || value == kAscii)) return ConnectParameters{.mode = value == kRtu};
+    if (is(kProtocol) && PortProtocol::IsModbus(value)) return ConnectParameters{.mode = value == PortProtocol::Rtu};
     if (is("wnc41133_RS485BaudRateSetting") && value <= 5) return ConnectParameters{.baudRate = 1200 << value};
     if (is("wnc41134_RS485ParitySetting")) return ConnectParameters{.parity = value};
     if (is("wnc41135_RS485StopBitsSetting")) return ConnectParameters{.stopBits = value == 2 ? 2 : 0};
@@ -192,8 +192,8 @@ void Transfer::FollowChange(const ItemLine& sent) {
 bool Transfer::LeavesProtocol(const std::string& setting) const {
     const auto protocol = ParseWhole(m_source.GetFileValue(kProtocol.name).value_or(L""), 0, UINT8_MAX);
     if (!protocol) return false;
-    return m_filter.isHart ? setting.find("_RS485") != setting.npos && protocol != kHart
-                           : setting == kProtocol.name && protocol != kRtu && protocol != kAscii;
+    return m_filter.isHart ? setting.find("_RS485") != setting.npos && protocol != PortProtocol::Hart
+                           : setting == kProtocol.name && !PortProtocol::IsModbus(int(*protocol));
 }
 /// The connection may have come by another port, which still answers.
 void Transfer::StopIfOutOfReach() {

@@ -1,6 +1,6 @@
 #include "client/device/connection/transmitter.h"
+#include "client/device/kinds/portcodes.h"
 #include "client/hart/connect/channelassignments.h"
-#include "client/views/configuration/device/comm.h"
 #include "client/views/configuration/io/codes.h"
 #include "client/views/configuration/io/inputmap.h"
 #include <deque>
@@ -60,7 +60,7 @@ public:
         }
         bind(m_protocol);
     }
-    bool IsPrinterProtocolSelected() override { return ValueOf(m_protocol) == CommDialog::kPrinter; }
+    bool IsPrinterProtocolSelected() override { return ValueOf(m_protocol) == PortProtocol::Printer; }
 
 private:
     C147_ReadDiscreteInputPolarity m_first{*this}, m_second{*this};

@@ -1,6 +1,6 @@
 #include "client/device/connection/transmitter.h"
+#include "client/device/kinds/portcodes.h"
 #include "client/modbus/configuration/io/channels.h"
-#include "client/views/configuration/device/comm.h"
 #include "client/views/configuration/io/codes.h"
 #include "client/views/configuration/io/inputmap.h"
 
@@ -47,7 +47,7 @@ public:
         bind("wnc41470_WorldAreaCode");
         bind(kProtocol);
     }
-    bool IsPrinterProtocolSelected() override { return ValueOf(kProtocol) == CommDialog::kPrinter; }
+    bool IsPrinterProtocolSelected() override { return ValueOf(kProtocol) == PortProtocol::Printer; }
 };
 
 class QorGroupConfigDIMapFjorda : public TotalActions<ConfigDIMapFjordaGroup> {

@@ -1,5 +1,6 @@
 // The tab "Printer": the ticket printer, the tickets' numbers, header and footer. HART reaches only the first two.
 #include "client/views/configuration/applications/printer.h"
+#include "client/device/kinds/portcodes.h"
 #include "client/shell/page/pagerows.h"
 #include "client/views/configuration/applications/approval.h"
 #include "client/views/configuration/tools/rawvalue.h"
@@ -71,9 +72,6 @@ constexpr Line kHartLines[] = {
 };
 constexpr DialogTemplate kDialog{282, L"Printer", kLines}, kHartDialog{291, L"Printer", kHartLines};
 
-enum : int { kGenericPrinter = 3, kPrinterWithoutDataBits = 4 };  // of "PrinterTypeCode"
-constexpr int kPrinterProtocol = 4;                               // of the RS-485 port
-
 /// -1 for a text that is no number of 32 bits.
 std::int64_t ParseStartNumber(const CString& text) {
     const std::int64_t number = ParseWholeNumber(text).value_or(-1);
@@ -102,8 +100,8 @@ void ConfigPrinter::UpdateControls() {
     const QorTransmitter& t = Connected();
     const bool isRecent = t.GetSoftwareRevision() >= kTransferRevision, isLater = t.IsLaterGeneration();
     const bool hasCustody = t.Has(Option::CustodyTransfer);
-    EnableIf(CodeOf(PrinterType) == kGenericPrinter, {CharsPerSecond, BufferSize});
-    EnableIf(CodeOf(PrinterType) != kPrinterWithoutDataBits, {DataBits});
+    EnableIf(CodeOf(PrinterType) == PrinterKind::Generic, {CharsPerSecond, BufferSize});
+    EnableIf(CodeOf(PrinterType) != PrinterKind::Terminal, {DataBits});
     EnableIf(isRecent && !hasCustody, RowsOf({PreHeader, PostFooter}));
     EnableIf(hasCustody, RowsOf({Line3, Line4}));
     EnableIf(hasCustody, {AuditTrail});
@@ -115,7 +113,7 @@ void ConfigPrinter::UpdateControls() {
                                                   TransferTypeWithoutPrinter, TransferFormat}));
     EnableIf(isLater && IsApproved(t, group()), RowsOf({TransferStart}));
     ShowIf(!isLater, RowsOf({TransferFormat}));
-    const bool hasPrinter = group().ValueOf("wnc41132_RS485ProtocolSetting") == kPrinterProtocol;
+    const bool hasPrinter = group().ValueOf("wnc41132_RS485ProtocolSetting") == PortProtocol::Printer;
     ShowIf(hasPrinter, {TransferType});
     ShowIf(!hasPrinter, {TransferTypeWithoutPrinter});
     DropEdits({hasPrinter ? TransferTypeWithoutPrinter : TransferType});
@@ -135,7 +133,7 @@ public:
 
 protected:
     void UpdateControls() override {
-        EnableIf(CodeOf(PrinterType) == kGenericPrinter, {CharsPerSecond, BufferSize});
+        EnableIf(CodeOf(PrinterType) == PrinterKind::Generic, {CharsPerSecond, BufferSize});
         JoinStartNumber();
     }
     Applied Apply() override {

@@ -1,5 +1,6 @@
 // The tab "RS-485": the transmitter's own port. A Modbus connection through that port follows the change.
 #include "client/views/configuration/device/comm.h"
+#include "client/device/kinds/portcodes.h"
 #include "client/shell/page/pagerows.h"
 #include "client/views/configuration/device/reconnect.h"
 #include "shared/qortools/messagebox.h"
@@ -38,8 +39,8 @@ constexpr struct {
     Id box, button;
     int code;
 } kChoices[] = {
-    {ProtocolBox, AsciiButton, kAscii}, {ProtocolBox, RtuButton, kRtu}, {ProtocolBox, HartButton, kHart},
-    {ProtocolBox, PrinterButton, kPrinter},
+    {ProtocolBox, AsciiButton, PortProtocol::Ascii}, {ProtocolBox, RtuButton, PortProtocol::Rtu},
+    {ProtocolBox, HartButton, PortProtocol::Hart}, {ProtocolBox, PrinterButton, PortProtocol::Printer},
     {BaudRateBox, Baud1200, 0}, {BaudRateBox, Baud2400, 1}, {BaudRateBox, Baud4800, 2}, {BaudRateBox, Baud9600, 3},
     {BaudRateBox, Baud19200, 4}, {BaudRateBox, Baud38400, 5},
     {ParityBox, NoParity, 0}, {ParityBox, OddParity, 1}, {ParityBox, EvenParity, 2},
@@ -54,12 +55,11 @@ struct Port {
     int protocol, rate, parity, stopBits;
 };
 
-bool IsModbus(int protocol) { return protocol == kRtu || protocol == kAscii; }
 Protocol WayToConnect(int protocol) {
-    return protocol == kHart      ? HartRs485
-           : protocol == kAscii   ? ModbusAscii
-           : protocol == kPrinter ? ServicePort
-                                  : ModbusRtu;
+    return protocol == PortProtocol::Hart      ? HartRs485
+           : protocol == PortProtocol::Ascii   ? ModbusAscii
+           : protocol == PortProtocol::Printer ? ServicePort
+                                               : ModbusRtu;
 }
 }  // namespace
 
@@ -89,14 +89,13 @@ private:
 };
 
 void ConfigComm::UpdateControls() {
-    constexpr int kPrinterWithOwnStopBits = 4;
     const QorTransmitter& t = Connected();
     const bool speaksHart = !t.Is("Brent") && !t.IsHeron();
     EnableIf(t.Is("Pike"), {PrinterButton});
     EnableIf(speaksHart, {HartButton});
     ShowIf(speaksHart, {TypicalHart});
-    EnableIf(group().ValueOf("wnc41132_RS485ProtocolSetting") != kPrinter ||
-                 group().ValueOf("wnc41441_PrinterTypeCode") != kPrinterWithOwnStopBits,
+    EnableIf(group().ValueOf("wnc41132_RS485ProtocolSetting") != PortProtocol::Printer ||
+                 group().ValueOf("wnc41441_PrinterTypeCode") != PrinterKind::Terminal,
              {OneStopBit, TwoStopBits});
 }
 void ConfigComm::OnTypicalHartSettings() {
@@ -115,7 +114,7 @@ Applied ConfigComm::Apply() {
         return applied;
     }
     const bool changesProtocol = IsHot({ProtocolBox});
-    if (changesProtocol && !IsModbus(Wanted(ProtocolBox)) &&
+    if (changesProtocol && !PortProtocol::IsModbus(Wanted(ProtocolBox)) &&
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CHANGES_PROTOCOL, {}, MB_YESNO) != IDYES)
         return Applied::Declined;
     if (!Confirm()) return Applied::Declined;
@@ -154,8 +153,8 @@ Applied ConfigComm::Follow(const Port& port, bool changedProtocol) {
     const ConnectParameters line = {.baudRate = rate >= 0 && rate <= Baud38400 - Baud1200 ? 1200 << rate : -1,
                                     .parity = parity,
                                     .stopBits = twoStopBits ? 2 : 0,
-                                    .mode = protocol == kRtu};
-    if (!IsModbus(protocol) || !Reconnect(line)) return Applied::Written;
+                                    .mode = protocol == PortProtocol::Rtu};
+    if (!PortProtocol::IsModbus(protocol) || !Reconnect(line)) return Applied::Written;
     ReportLostConnection(IDS_RECONNECT_WITH_SETTINGS);
     return Applied::Failed;
 }

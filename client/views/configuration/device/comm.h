@@ -24,8 +24,6 @@ enum Id : int {
     TwoStopBits,
     TypicalHart = 1397,
 };
-/// What the transmitter's port speaks.
-enum PortProtocol : int { kHart = 1, kRtu, kAscii, kPrinter };
 }  // namespace CommDialog
 
 inline constexpr KindFacts kConfigCommKind{L"485COMM"};

@@ -1,6 +1,7 @@
 // The tabs "Device" and "RS-485": changes that could cut the line.
 #include "client/device/connection/identity.h"
 #include "client/device/delivery/pause.h"
+#include "client/device/kinds/portcodes.h"
 #include "client/shell/app/commands.h"
 #include "client/views/configuration/device/comm.h"
 #include "client/views/configuration/device/device.h"
@@ -296,7 +297,7 @@ TEST_F(DevicePage, LeavingModbusAsksFirstAndIsSavedWithoutAnError) {
     EXPECT_EQ(Answer(s, {IDNO}).size(), 1u);
     EXPECT_EQ(Written(), std::vector<int>());
     EXPECT_EQ(Answer(s, {IDYES, IDOK}).size(), 2u);
-    EXPECT_EQ(transmitter->Number("wnc41132_RS485ProtocolSetting"), kHart);
+    EXPECT_EQ(transmitter->Number("wnc41132_RS485ProtocolSetting"), PortProtocol::Hart);
     EXPECT_EQ(Profile(), "address 1 protocol 3 baud 0 parity 1 stop 0");
 }
 
