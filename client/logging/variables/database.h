@@ -1,5 +1,6 @@
 // What can be logged from the connected transmitter, and the user's favourites. Lookups from any thread.
 #pragma once
+#include "client/texts/languages.h"
 #include "platform/data/database.h"
 #include <map>
 #include <mutex>
@@ -25,7 +26,7 @@ public:
     CString GetModbusUnitsRegName(const CString& name);           ///< or kPresetUnits
 
     // ---- Names that leave the program. A name that isn't known stays as it is.
-    CString GetEnglishName(const CString& name) { return Translate(name, 1033); }
+    CString GetEnglishName(const CString& name) { return Translate(name, kEnglish); }
     CString GetOwnName(const CString& inAnyLanguage) { return Translate(inAnyLanguage, m_language); }
 
     // ---- Units

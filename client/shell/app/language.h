@@ -1,7 +1,7 @@
 #pragma once
+#include "client/texts/languages.h"
 #include <string_view>
 
-inline constexpr int kEnglish = 1033;
 /// Where the settings keep the user's language, as a Windows language number. Everybody's settings have it misspelt so.
 inline constexpr std::wstring_view kLanguageSection = L"Langauge", kLanguageEntry = L"LanguageID";
 

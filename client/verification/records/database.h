@@ -40,6 +40,6 @@ private:
     std::vector<CString> Texts(std::wstring_view sql, std::span<const CDBVariant> values = {});
 
     const DWORD m_dataSource;
-    LONG m_language = 1033;
+    LONG m_language = 0;
     CDatabase m_db;
 };
