@@ -49,12 +49,14 @@ struct GroupInterface {
 };
 struct INothing : GroupInterface {};
 
+/// In the place of a class, for a protocol over which the kind offers nothing: its group is empty there.
+class NoGroup;
+
 /// One name: the same class over both protocols.
 template <const KindFacts& Facts, class I, class ModbusImpl, class HartImpl = ModbusImpl>
 class GroupOf : public QorGroup, public I {
 public:
-    /// Of the connected protocol's class. A kind that offers nothing over a protocol has none there: its group is
-    /// empty.
+    /// Of the connected protocol's class.
     static std::unique_ptr<GroupOf> CreateGroup() {
         const auto make = IsHartProtocol() ? GroupClass<HartImpl>::make : GroupClass<ModbusImpl>::make;
         return std::unique_ptr<GroupOf>(make ? static_cast<GroupOf*>(make()) : new GroupOf);

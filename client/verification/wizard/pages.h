@@ -113,8 +113,8 @@ struct IFcfvP5DataCollect : GroupInterface {
     virtual DWORD ReadFrfValues(std::span<float>) { return 0; }
 };
 inline constexpr KindFacts kFcfvP5DataCollectKind{L"FCFV_P5_DATA_COLLECT", Modbus};
-using FcfvP5DataCollectGroup = GroupOf<kFcfvP5DataCollectKind, IFcfvP5DataCollect, class QorGroupFcfvP5DataCollect,
-                                       class HartQorGroupFcfvP5DataCollect>;
+using FcfvP5DataCollectGroup =
+    GroupOf<kFcfvP5DataCollectKind, IFcfvP5DataCollect, class QorGroupFcfvP5DataCollect, NoGroup>;
 
 struct IFCFVStiffness : GroupInterface {
     virtual int GetAlgorithmState() { return -1; }
@@ -131,8 +131,7 @@ struct IFCFVStiffness : GroupInterface {
     virtual DWORD AbortVerification() { return kNotOffered; }
 };
 inline constexpr KindFacts kFCFVStiffnessKind{L"FCFV_STIFFNESS", Modbus};
-using FCFVStiffnessGroup =
-    GroupOf<kFCFVStiffnessKind, IFCFVStiffness, class QorGroupFCFVStiffness, class HartQorGroupFCFVStiffness>;
+using FCFVStiffnessGroup = GroupOf<kFCFVStiffnessKind, IFCFVStiffness, class QorGroupFCFVStiffness, NoGroup>;
 
 struct IFcfvP3Verify : IFcfvP3DataCollect, IFCFVStiffness {};
 inline constexpr KindFacts kFcfvP3VerifyKind{L"FCFV_VERIFY", Modbus};

@@ -70,11 +70,10 @@ using TotalizerControlWendGroup =
     GroupOf<kHartTotalizerControlKind, ITotalizerControl, class HartQorGroupTotalizerControlWend>;
 
 inline constexpr KindFacts kEDTotalizerControlKind{L"ED_TOTALIZER_CONTROL", Modbus};
-using EDTotalizerControlGroup = GroupOf<kEDTotalizerControlKind, ITotalizerControl, class QorGroupEDTotalizerControl,
-                                        class HartQorGroupEDTotalizerControl>;
+using EDTotalizerControlGroup =
+    GroupOf<kEDTotalizerControlKind, ITotalizerControl, class QorGroupEDTotalizerControl, NoGroup>;
 using EDTotalizerControlNickelGroup =
-    GroupOf<kEDTotalizerControlKind, ITotalizerControl, class QorGroupEDTotalizerControlNickel,
-            class HartQorGroupEDTotalizerControlNickel>;
+    GroupOf<kEDTotalizerControlKind, ITotalizerControl, class QorGroupEDTotalizerControlNickel, NoGroup>;
 
 inline constexpr KindFacts kTotalizerControlAPIKind{L"H_API_TOTALIZER_CONTROL", Modbus | Hart};
 using TotalizerControlAPIGroup = GroupOf<kTotalizerControlAPIKind, ITotalizerControl, class QorGroupTotalizerControlAPI,

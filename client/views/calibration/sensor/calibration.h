@@ -68,7 +68,7 @@ struct ICalAOC : GroupInterface {
     virtual DWORD SaveAocCalibration() { return kNotOffered; }
 };
 inline constexpr KindFacts kCalAOCKind{.name = L"AOC CAL", .active = Modbus, .hartName = L"AOC_CAL"};
-using CalAOCGroup = GroupOf<kCalAOCKind, ICalAOC, class QorGroupCalAOC, class HartQorGroupCalAOC>;
+using CalAOCGroup = GroupOf<kCalAOCKind, ICalAOC, class QorGroupCalAOC, NoGroup>;
 
 struct ICalFlow : GroupInterface {
     virtual DWORD PerformAutoZero() { return kNotOffered; }

@@ -53,43 +53,35 @@ using GasCfgSummaryGroup =
     GroupOf<kGasCfgSummaryKind, IGasCfgSummary, class QorGroupGasCfgSummary, class HartQorGroupGasCfgSummary>;
 
 inline constexpr KindFacts kCWPropertyPage1Kind{L"H_CW_PROPERTYPAGE1", Modbus | Hart};
-using CWPropertyPage1Group =
-    GroupOf<kCWPropertyPage1Kind, INothing, class QorGroupCWPropertyPage1, class HartQorGroupCWPropertyPage1>;
+using CWPropertyPage1Group = GroupOf<kCWPropertyPage1Kind, INothing, class QorGroupCWPropertyPage1, NoGroup>;
 
 struct ICWChannel : GroupInterface {
     virtual DWORD WriteChannelVariableCode(int /*code*/) { return 1; }  ///< 1: the page writes it later
 };
 inline constexpr KindFacts kCWChannelPropertyPage1Kind{L"H_CWCHANNEL_PROPERTYPAGE1", Modbus | Hart};
 using CWChannelPropertyPage1Group =
-    GroupOf<kCWChannelPropertyPage1Kind, ICWChannel, class QorGroupCWChannelPropertyPage1,
-            class HartQorGroupCWChannelPropertyPage1>;
+    GroupOf<kCWChannelPropertyPage1Kind, ICWChannel, class QorGroupCWChannelPropertyPage1, NoGroup>;
 
 inline constexpr KindFacts kCWChannelPropertyPage2Kind{L"H_CWCHANNEL_PROPERTYPAGE2", Modbus | Hart};
 using CWChannelPropertyPage2Group =
-    GroupOf<kCWChannelPropertyPage2Kind, ICWChannel, class QorGroupCWChannelPropertyPage2,
-            class HartQorGroupCWChannelPropertyPage2>;
+    GroupOf<kCWChannelPropertyPage2Kind, ICWChannel, class QorGroupCWChannelPropertyPage2, NoGroup>;
 
 inline constexpr KindFacts kCWChannelPropertyPage3Kind{L"H_CWCHANNEL_PROPERTYPAGE3", Modbus | Hart};
 using CWChannelPropertyPage3Group =
-    GroupOf<kCWChannelPropertyPage3Kind, ICWChannel, class QorGroupCWChannelPropertyPage3,
-            class HartQorGroupCWChannelPropertyPage3>;
+    GroupOf<kCWChannelPropertyPage3Kind, ICWChannel, class QorGroupCWChannelPropertyPage3, NoGroup>;
 
 inline constexpr KindFacts kCWChannelPropertyPage4Kind{L"H_CWCHANNEL_PROPERTYPAGE4", Modbus | Hart};
 using CWChannelPropertyPage4Group =
-    GroupOf<kCWChannelPropertyPage4Kind, ICWChannel, class QorGroupCWChannelPropertyPage4,
-            class HartQorGroupCWChannelPropertyPage4>;
+    GroupOf<kCWChannelPropertyPage4Kind, ICWChannel, class QorGroupCWChannelPropertyPage4, NoGroup>;
 
 inline constexpr KindFacts kCWChannelPropertyPage5Kind{L"H_CWCHANNEL_PROPERTYPAGE5", Modbus | Hart};
 using CWChannelPropertyPage5Group =
-    GroupOf<kCWChannelPropertyPage5Kind, ICWChannel, class QorGroupCWChannelPropertyPage5,
-            class HartQorGroupCWChannelPropertyPage5>;
+    GroupOf<kCWChannelPropertyPage5Kind, ICWChannel, class QorGroupCWChannelPropertyPage5, NoGroup>;
 
 inline constexpr KindFacts kCWChannelPropertyPage6Kind{L"H_CWCHANNEL_PROPERTYPAGE6", Modbus | Hart};
 using CWChannelPropertyPage6Group =
-    GroupOf<kCWChannelPropertyPage6Kind, ICWChannel, class QorGroupCWChannelPropertyPage6,
-            class HartQorGroupCWChannelPropertyPage6>;
+    GroupOf<kCWChannelPropertyPage6Kind, ICWChannel, class QorGroupCWChannelPropertyPage6, NoGroup>;
 
 inline constexpr KindFacts kCWChannelPropertyPage7Kind{L"H_CWCHANNEL_PROPERTYPAGE7", Modbus | Hart};
 using CWChannelPropertyPage7Group =
-    GroupOf<kCWChannelPropertyPage7Kind, ICWChannel, class QorGroupCWChannelPropertyPage7,
-            class HartQorGroupCWChannelPropertyPage7>;
+    GroupOf<kCWChannelPropertyPage7Kind, ICWChannel, class QorGroupCWChannelPropertyPage7, NoGroup>;

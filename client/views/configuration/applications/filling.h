@@ -42,5 +42,4 @@ enum Id : int {
 }  // namespace FillingDialog
 
 inline constexpr KindFacts kConfigFillingKind{L"CONFIG_FILLING", Modbus};
-using ConfigFillingGroup =
-    GroupOf<kConfigFillingKind, INothing, class QorGroupConfigFilling, class HartQorGroupConfigFilling>;
+using ConfigFillingGroup = GroupOf<kConfigFillingKind, INothing, class QorGroupConfigFilling, NoGroup>;

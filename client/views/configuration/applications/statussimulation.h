@@ -16,5 +16,5 @@ enum Id : int {
 }
 
 inline constexpr KindFacts kConfigStatusSimulationKind{L"STATUS_SIM", Modbus};
-using ConfigStatusSimulationGroup = GroupOf<kConfigStatusSimulationKind, INothing, class QorGroupConfigStatusSimulation,
-                                            class HartQorGroupConfigStatusSimulation>;
+using ConfigStatusSimulationGroup =
+    GroupOf<kConfigStatusSimulationKind, INothing, class QorGroupConfigStatusSimulation, NoGroup>;

@@ -43,7 +43,6 @@ struct IConfigSystem : GroupInterface {
     virtual int GetWorldAreaCode() { return -1; }
 };
 inline constexpr KindFacts kConfigSystemKind{L"CONFIG_SYSTEM", Modbus};
-using ConfigSystemGroup =
-    GroupOf<kConfigSystemKind, IConfigSystem, class QorGroupConfigSystem, class HartQorGroupConfigSystem>;
+using ConfigSystemGroup = GroupOf<kConfigSystemKind, IConfigSystem, class QorGroupConfigSystem, NoGroup>;
 using ConfigSystemFjordaGroup =
     GroupOf<kConfigSystemKind, IConfigSystem, class QorGroupConfigSystemFjorda, class HartQorGroupConfigSystemFjorda>;

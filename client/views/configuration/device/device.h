@@ -79,13 +79,11 @@ struct IConfigDevice : GroupInterface {
 inline constexpr KindFacts kConfigDeviceKind{.name = L"DEVICE", .hartName = L"CONFIG_DEVICE"};
 using ConfigDeviceGroup =
     GroupOf<kConfigDeviceKind, IConfigDevice, class QorGroupConfigDevice, class HartQorGroupConfigDevice>;
-using ConfigDeviceCobaltGroup =
-    GroupOf<kConfigDeviceKind, IConfigDevice, class QorGroupConfigDeviceCobalt, class HartQorGroupConfigDeviceCobalt>;
-using ConfigDeviceFieldbusGroup = GroupOf<kConfigDeviceKind, IConfigDevice, class QorGroupConfigDeviceFieldbus,
-                                          class HartQorGroupConfigDeviceFieldbus>;
+using ConfigDeviceCobaltGroup = GroupOf<kConfigDeviceKind, IConfigDevice, class QorGroupConfigDeviceCobalt, NoGroup>;
+using ConfigDeviceFieldbusGroup =
+    GroupOf<kConfigDeviceKind, IConfigDevice, class QorGroupConfigDeviceFieldbus, NoGroup>;
 using ConfigDeviceTarnGroup =
     GroupOf<kConfigDeviceKind, INothing, class QorGroupConfigDeviceTarn, class HartQorGroupConfigDeviceTarn>;
-using ConfigDeviceProfibusGroup =
-    GroupOf<kConfigDeviceKind, INothing, class QorGroupConfigDeviceProfibus, class HartQorGroupConfigDeviceProfibus>;
+using ConfigDeviceProfibusGroup = GroupOf<kConfigDeviceKind, INothing, class QorGroupConfigDeviceProfibus, NoGroup>;
 using ConfigDeviceSornGroup = GroupOf<kConfigDeviceKind, INothing, class HartQorGroupConfigDeviceSorn>;
 using ConfigDeviceWendGroup = GroupOf<kConfigDeviceKind, INothing, class HartQorGroupConfigDeviceWend>;

@@ -58,8 +58,8 @@ inline constexpr Output kSecondary = {.box = Id(1130),
 inline constexpr KindFacts kConfigAnalogOutputKind{L"ANALOG_OUTPUT", Modbus};
 using ConfigAnalogOutputGroup =
     GroupOf<kConfigAnalogOutputKind, INothing, class QorGroupConfigAnalogOutput, class HartQorGroupConfigAnalogOutput>;
-using ConfigAnalogOutputBrentGroup = GroupOf<kConfigAnalogOutputKind, INothing, class QorGroupConfigAnalogOutputBrent,
-                                             class HartQorGroupConfigAnalogOutputBrent>;
+using ConfigAnalogOutputBrentGroup =
+    GroupOf<kConfigAnalogOutputKind, INothing, class QorGroupConfigAnalogOutputBrent, NoGroup>;
 using ConfigAnalogOutputTarnGroup = GroupOf<kConfigAnalogOutputKind, INothing, class QorGroupConfigAnalogOutputTarn,
                                             class HartQorGroupConfigAnalogOutputTarn>;
 using ConfigAnalogOutputISGroup = GroupOf<kConfigAnalogOutputKind, INothing, class QorGroupConfigAnalogOutputIS,

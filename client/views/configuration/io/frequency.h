@@ -66,8 +66,8 @@ using ConfigFrequencyKavikXXGroup =
             class HartQorGroupConfigFrequencyKavikXX>;
 using ConfigFrequencyPikeGroup = GroupOf<kConfigFrequencyKind, IConfigFrequency, class QorGroupConfigFrequencyPike,
                                          class HartQorGroupConfigFrequencyPike>;
-using ConfigFrequencyCobaltGroup = GroupOf<kConfigFrequencyKind, IConfigFrequency, class QorGroupConfigFrequencyCobalt,
-                                           class HartQorGroupConfigFrequencyCobalt>;
+using ConfigFrequencyCobaltGroup =
+    GroupOf<kConfigFrequencyKind, IConfigFrequency, class QorGroupConfigFrequencyCobalt, NoGroup>;
 using ConfigFrequencyTarnGroup = GroupOf<kConfigFrequencyKind, IConfigFrequency, class QorGroupConfigFrequencyTarn,
                                          class HartQorGroupConfigFrequencyTarn>;
 using ConfigFrequencyConfigIOGroup =

@@ -13,5 +13,4 @@ enum Id : int {
 }
 
 inline constexpr KindFacts kConfigTotInvLabelKind{L"CONFIG_TOT_INV_LABEL"};
-using ConfigTotInvLabelGroup =
-    GroupOf<kConfigTotInvLabelKind, INothing, class QorGroupConfigTotInvLabel, class HartQorGroupConfigTotInvLabel>;
+using ConfigTotInvLabelGroup = GroupOf<kConfigTotInvLabelKind, INothing, class QorGroupConfigTotInvLabel, NoGroup>;

@@ -29,5 +29,4 @@ enum Id : int {
 }  // namespace NamedRegistersDialog
 
 inline constexpr KindFacts kConfigModbusKind{L"MODBUS", Modbus};
-using ConfigModbusGroup =
-    GroupOf<kConfigModbusKind, INothing, class QorGroupConfigModbus>;  ///< its page brings the items
+using ConfigModbusGroup = GroupOf<kConfigModbusKind, INothing, NoGroup>;  ///< its page brings the items

@@ -65,4 +65,4 @@ struct IRunFiller : GroupInterface {
     virtual DWORD GetAocMethod(int*) { return kNotOffered; }
 };
 inline constexpr KindFacts kRunFillerKind{L"FILLER_RUN", Modbus};
-using RunFillerGroup = GroupOf<kRunFillerKind, IRunFiller, class QorGroupRunFiller, class HartQorGroupRunFiller>;
+using RunFillerGroup = GroupOf<kRunFillerKind, IRunFiller, class QorGroupRunFiller, NoGroup>;
