@@ -47,7 +47,7 @@ protected:
     }
 
     Transmitter transmitter;
-    CLoopgateConfiguration configuration;
+    CConfigurationOf<Loopgate> configuration;
     CLoopgateScanner scanner;
     std::vector<OPCITEMSTATE> states;
     std::vector<HRESULT> errors;
