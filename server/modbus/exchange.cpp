@@ -47,7 +47,6 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
 
 /// "Busy" answers the last request alone: an earlier one may have been carried out, and then nobody knows.
 void CBusgateSerialIO::DoubtBusy(const CBusgateRangeQuery& query, CBusgateRangeResponse& response) const {
-    constexpr HRESULT kBusy = kNotAnswered | 6;
     if (query.write && response.GetResultCode() == kBusy) response.DecodeReply({}, m_mode, query.Pdu());
 }
 

@@ -101,22 +101,23 @@ FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode mode, Bytes& pdu)
 }
 
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply) {
+    using namespace ModbusFunction;
     if (query.size() < 6 || reply.size() < 3) return Mismatch::Length;
     if (reply[0] != query[0]) return Mismatch::Address;
     if ((reply[1] & ~kExceptionBit) != query[1]) return Mismatch::Function;
     if (reply[1] & kExceptionBit) return reply.size() == 3 ? Mismatch::None : Mismatch::Length;
     const unsigned count = query[4] << 8 | query[5];
     switch (reply[1]) {
-        case 1:
-        case 2:
-        case 3:
-        case 4:
-            if (reply[2] != (reply[1] <= 2 ? (count + 7) / 8 : 2 * count)) return Mismatch::ByteCount;
+        case ReadCoils:
+        case ReadDiscreteInputs:
+        case ReadHoldingRegisters:
+        case ReadInputRegisters:
+            if (reply[2] != (reply[1] <= ReadDiscreteInputs ? (count + 7) / 8 : 2 * count)) return Mismatch::ByteCount;
             return reply.size() == reply[2] + 3u ? Mismatch::None : Mismatch::Length;
-        case 5:
-        case 6:
-        case 15:
-        case 16:
+        case WriteCoil:
+        case WriteRegister:
+        case WriteCoils:
+        case WriteRegisters:
             if (reply.size() != 6) return Mismatch::Length;
             return std::equal(reply.begin() + 2, reply.end(), query.begin() + 2) ? Mismatch::None : Mismatch::Echo;
         default:

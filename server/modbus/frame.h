@@ -17,8 +17,21 @@ enum class FrameError : DWORD { None, TooShort, NoColon, NotHexadecimal, NoLineE
 enum class Mismatch : DWORD { None, Address, Function, Echo, ByteCount, Length };
 
 constexpr WORD kMostBitsRead = 2000, kMostWordsRead = 125, kMostBitsWritten = 1968, kMostWordsWritten = 123;
-constexpr std::size_t kLongestRtuFrame = 256, kLongestAsciiFrame = 513;
+constexpr std::size_t kLongestAsciiFrame = 513;
 constexpr BYTE kExceptionBit = 0x80;  // of an answer's function code
+/// The functions that we ask for.
+namespace ModbusFunction {
+enum : BYTE {
+    ReadCoils = 1,
+    ReadDiscreteInputs,
+    ReadHoldingRegisters,
+    ReadInputRegisters,
+    WriteCoil,
+    WriteRegister,
+    WriteCoils = 15,
+    WriteRegisters
+};
+}
 
 WORD ModbusCrc16(std::span<const BYTE>);
 BYTE ModbusLrc(std::span<const BYTE>);
@@ -29,7 +42,8 @@ FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode, Bytes& pdu);
 
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply);
 
-/// Bytes of an RTU frame from its first three on; 0 for a function code that this master never sends.
+/// Bytes of an answer's RTU frame, by its second and third; 0 for an unknown function. Others on the line may use more
+/// of them than we do.
 std::size_t RtuReplyLength(BYTE function, BYTE third);
 
 /// Takes the first frame off what has arrived, sound or not, and drops what a driver or noise has put before it. Empty

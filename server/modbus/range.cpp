@@ -65,16 +65,16 @@ HRESULT CBusgateRangeQuery::PackRead(BYTE slave) {
     BYTE function;
     switch (registerClass) {
         case RegisterClass::Coil:
-            function = 1;
+            function = ModbusFunction::ReadCoils;
             break;
         case RegisterClass::DiscreteInput:
-            function = 2;
+            function = ModbusFunction::ReadDiscreteInputs;
             break;
         case RegisterClass::HoldingRegister:
-            function = 3;
+            function = ModbusFunction::ReadHoldingRegisters;
             break;
         case RegisterClass::InputRegister:
-            function = 4;
+            function = ModbusFunction::ReadInputRegisters;
             break;
         default:
             return E_FAIL;
@@ -90,7 +90,8 @@ HRESULT CBusgateRangeQuery::PackWrite(BYTE slave) {
     const bool coils = registerClass == RegisterClass::Coil;
     if (!coils && registerClass != RegisterClass::HoldingRegister) return E_INVALIDARG;
     if (count > (coils ? kMostBitsWritten : kMostWordsWritten)) return E_INVALIDARG;
-    m_pdu = {slave, BYTE(count == 1 ? (coils ? 5 : 6) : (coils ? 15 : 16))};
+    using namespace ModbusFunction;
+    m_pdu = {slave, count == 1 ? (coils ? WriteCoil : WriteRegister) : (coils ? WriteCoils : WriteRegisters)};
     AddWord(m_pdu, start - 1u);
     std::size_t bytes = 2;
     if (count != 1) {

@@ -49,7 +49,9 @@ public:
     HRESULT PutCoils(DWORD reg, std::span<const WORD> values);  ///< anything but 0 is on
     /// A write may only be sent when every register of it was given a value.
     bool IsComplete() const;
-    bool IsConfirmedByItself() const { return m_pdu[1] == 5 || m_pdu[1] == 6; }  ///< like an echo
+    bool IsConfirmedByItself() const {  ///< like an echo
+        return m_pdu[1] == ModbusFunction::WriteCoil || m_pdu[1] == ModbusFunction::WriteRegister;
+    }
     bool IsHeldIn(const class CBusgateRangeResponse& read) const;  ///< the registers hold what this writes
 
     void EncodeQuery(ModbusMode mode) { m_frame = EncodeFrame(m_pdu, mode); }
@@ -64,7 +66,7 @@ private:
 };
 
 constexpr HRESULT kAnswered = HR(0x00048000), kNotAnswered = HR(0x40048000),  // exception codes go into the low byte
-    kNoSuchRegister = kNotAnswered | 2;
+    kNoSuchRegister = kNotAnswered | 2, kBusy = kNotAnswered | 6;
 
 class CBusgateRangeResponse : public CBusgateRangeData {
 public:

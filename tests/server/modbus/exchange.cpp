@@ -275,7 +275,7 @@ TEST_F(Exchange, ABusySlaveMayHaveCarriedOutAnEarlierRequest) {
     slave.Next({Slave::Answer, SayBusy, SayBusy});  // that may be the first confirmation again, and can't be checked
     EXPECT_EQ(ResultOfWrite({3, 4}), kNotAnswered);
     slave.Next({SayBusy});
-    EXPECT_EQ(ResultOfWrite({1, 2}), kNotAnswered | 6);
+    EXPECT_EQ(ResultOfWrite({1, 2}), kBusy);
     slave.Next({Slave::Silence, SayBusy});
     EXPECT_EQ(ResultOfWrite({1, 2}), kNotAnswered);
 }

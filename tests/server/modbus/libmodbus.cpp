@@ -39,7 +39,7 @@ TEST(Libmodbus, UnderstandsEveryRequest) {
     }
     CBusgateRangeQuery beyond({false, HoldingRegister, LibmodbusSlave::kRegisters, 2});
     beyond.PackRead(1);
-    EXPECT_EQ(transact(beyond).GetResultCode(), kNotAnswered | 2);
+    EXPECT_EQ(transact(beyond).GetResultCode(), kNoSuchRegister);
 }
 #else
 TEST(Libmodbus, UnderstandsEveryRequest) { GTEST_SKIP() << "libmodbus-dev isn't installed"; }
