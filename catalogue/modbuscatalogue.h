@@ -1,5 +1,6 @@
 // The Modbus registers, once for all. A name says everything: prefix = type, digit = table, number, _StrN = length.
 #pragma once
+#include "catalogue/modbustype.h"
 #include <array>
 #include <string_view>
 
@@ -11,25 +12,27 @@ inline constexpr std::string_view kRegisters[] = {
 };
 
 struct RegisterFacts {
-    int type = 0;    ///< "DataType" of the server's database; 0: the name is no register's
-    int table = 0;   ///< 0 coils, 1 discrete inputs, 3 input registers, 4 holding registers
-    int number = 0;  ///< counted from 1; 0: open, see openregisters.def
-    int length = 0;  ///< characters of a text
+    ModbusType type{};  ///< 0: the name is no register's
+    int table = 0;      ///< 0 coils, 1 discrete inputs, 3 input registers, 4 holding registers
+    int number = 0;     ///< counted from 1; 0: open, see openregisters.def
+    int length = 0;     ///< characters of a text
 };
 
 constexpr RegisterFacts registerFacts(std::string_view name) {
     constexpr struct {
         std::string_view prefix;
-        int type;
-    } kTypes[] = {{"b", 1}, {"w", 7}, {"wnc", 7}, {"wbf", 7}, {"ns", 3}, {"dw", 8}, {"sfp", 10}, {"str", 16}};
+        ModbusType type;
+    } kTypes[] = {{"b", ModbusType::Bool},     {"w", ModbusType::UInt16},  {"wnc", ModbusType::UInt16},
+                  {"wbf", ModbusType::UInt16}, {"ns", ModbusType::Int16},  {"dw", ModbusType::UInt32},
+                  {"sfp", ModbusType::Float},  {"str", ModbusType::String}};
     const std::size_t digits = name.find_first_of("0123456789");
     RegisterFacts f;
     for (auto& t : kTypes)
         if (t.prefix == name.substr(0, digits)) f.type = t.type;
-    if (!f.type || name.size() < digits + 5) return {};
+    if (f.type == ModbusType() || name.size() < digits + 5) return {};
     f.table = name[digits] - '0';
     for (std::size_t i = digits + 1; i < digits + 5 && name[i] != 'x'; ++i) f.number = f.number * 10 + (name[i] - '0');
-    if (std::size_t s = name.rfind("_Str"); f.type == 16)
+    if (std::size_t s = name.rfind("_Str"); f.type == ModbusType::String)
         for (s += 4; s < name.size(); ++s) f.length = f.length * 10 + (name[s] - '0');
     return f;
 }

@@ -6,14 +6,14 @@
 
 namespace {
 enum Table { Coils = 0, Discretes = 1, Inputs = 3, Holdings = 4 };
-constexpr int kTableSize = 10000, kBit = 1;  // `kBit`: RegisterFacts::type
-constexpr int kSimulatedWidth = 4;           // registers, at least
+constexpr int kTableSize = 10000;
+constexpr int kSimulatedWidth = 4;  // registers, at least
 
 constexpr bool IsWellNamed(const OpenRegister& r) {
     const RegisterFacts f = registerFacts(r.name);
     const bool isWritable = f.table == Coils || f.table == Holdings;
     const auto twins = std::ranges::count(kOpenRegisters, r.name, &OpenRegister::name);
-    return f.type && twins == 1 && (f.type == 1) == (f.table <= Discretes) &&
+    return f.type != ModbusType() && twins == 1 && (f.type == ModbusType::Bool) == (f.table <= Discretes) &&
            (r.use == OpenRegister::Assumed ? f.number != 0
                                            : !f.number && isWritable == (r.use == OpenRegister::Writes));
 }
@@ -60,7 +60,7 @@ EnteredRegister EnteredFacts(const OpenRegister& r) {
     if (!HasEntry(r)) return f;
     const CString name = FromUtf8(r.name);
     DWORD entered = Section().GetNumber(name).value_or(0);
-    if (const auto text = Section().GetText(name); text && r.use == OpenRegister::Reads && f.type == kBit)
+    if (const auto text = Section().GetText(name); text && r.use == OpenRegister::Reads && f.type == ModbusType::Bool)
         f.bit = ReadBit(ToUtf8(*text), entered);
     f.number = 0;  // the owner has said that ours is wrong
     if (const int table = int(entered / kTableSize); f.bit ? table == Inputs || table == Holdings : Fits(r, table)) {

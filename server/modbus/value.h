@@ -1,10 +1,9 @@
 // Between registers and values. Only bytes and numbers: no item, no line.
 #pragma once
+#include "catalogue/modbustype.h"
 #include "platform/base/variant.h"
 #include <span>
 #include <vector>
-
-enum class ModbusType : DWORD { Bool = 1, Int16 = 3, Int32 = 4, UInt16 = 7, UInt32 = 8, Float = 10, String = 16 };
 
 struct RegisterFormat {
     ModbusType type = ModbusType::UInt16;

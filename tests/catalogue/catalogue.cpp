@@ -107,7 +107,7 @@ TEST(ModbusCatalogue, RegistersAreSortedAndDescribeThemselves) {
         EXPECT_TRUE(names.insert(name).second) << name;
         const RegisterFacts f = registerFacts(name);
         EXPECT_TRUE(f.table == 0 || f.table == 1 || f.table == 3 || f.table == 4) << name;
-        EXPECT_EQ(f.type == 1, f.table < 2) << name;
-        EXPECT_EQ(f.type == 16, f.length > 0) << name;
+        EXPECT_EQ(f.type == ModbusType::Bool, f.table < 2) << name;
+        EXPECT_EQ(f.type == ModbusType::String, f.length > 0) << name;
     }
 }

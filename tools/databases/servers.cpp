@@ -90,7 +90,7 @@ void BuildBusgate(Builder& db) {
                   L"ParentID, Name, Sequence, RegisterClass, RegisterNumber, DataTypeCode, StringLength, BitField, "
                   L"BitOffset, "
                   L"BitCount",
-                  {1, NodeName(name), ++sequence, r.table, r.number, bit ? 1 : r.type, r.length, bit ? 1 : 0,
-                   bit.value_or(0), bit ? 1 : 0});
+                  {1, NodeName(name), ++sequence, r.table, r.number, LONG(bit ? ModbusType::Bool : r.type), r.length,
+                   bit ? 1 : 0, bit.value_or(0), bit ? 1 : 0});
     }
 }

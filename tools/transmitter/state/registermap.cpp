@@ -64,7 +64,7 @@ RegisterFacts FactsInName(std::string_view name) {
 }  // namespace
 
 std::string_view MeaningOf(std::string_view name) {
-    return FactsInName(name).type ? name.substr(name.find('_') + 1) : name;
+    return FactsInName(name).type != ModbusType() ? name.substr(name.find('_') + 1) : name;
 }
 bool IsIndexRegister(int address) {
     constexpr int kOthers[] = {40625, 40626, 40627, 42800, 42834, 43100};  // fingerprint, capture, verification

@@ -17,7 +17,8 @@ struct RegisterEntry {
     std::vector<BankIndex> indexes;  ///< empty unless it shows one of several things
     bool isBit() const { return facts.table <= 1; }
     int words() const {
-        return facts.type == 16 ? (facts.length + 1) / 2 : facts.type == 8 || facts.type == 10 ? 2 : 1;
+        using enum ModbusType;
+        return facts.type == String ? (facts.length + 1) / 2 : facts.type == UInt32 || facts.type == Float ? 2 : 1;
     }
 };
 

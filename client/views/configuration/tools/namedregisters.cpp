@@ -100,11 +100,11 @@ DWORD ConfigModbus::WatchItem(const Watch& watch, const CString& name) {
     SetDlgItemText(watch.name, name);
     Item<CButton>(isReadOnly ? watch.readOnly : watch.readWrite)->SetCheck(true);
     if (watch.value == RegisterValue) {
-        Combo(RegisterType).Display(std::to_wstring(facts.type));
+        Combo(RegisterType).Display(std::to_wstring(int(facts.type)));
         MaskIf(GetRange(watch).HoldsPassword(), Edit(RegisterValue));
     }
 
-    const DisplayPtr display = RawType(facts.type) == RawType::Udint ? ShowWordSwappedLong{} : DisplayPtr();
+    const DisplayPtr display = facts.type == ModbusType::UInt32 ? ShowWordSwappedLong{} : DisplayPtr();
     std::vector<std::unique_ptr<ClientSideItem>> items;
     items.emplace_back(
         new ClientSideItem(&group(), QorUtility::ExpandRegisterName(name, kRegisterBranch), display, {watch.value}));

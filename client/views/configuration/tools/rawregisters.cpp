@@ -55,9 +55,10 @@ constexpr struct {
                   {HoldingRegister, kHoldingRegisters}};
 constexpr struct {
     int button;
-    RawType type;
-} kTypes[] = {{Bool, RawType::Bool},   {Int, RawType::Int},   {Dint, RawType::Dint},    {Uint, RawType::Uint},
-              {Udint, RawType::Udint}, {Real, RawType::Real}, {String, RawType::String}};
+    ModbusType type;
+} kTypes[] = {{Bool, ModbusType::Bool},    {Int, ModbusType::Int16},    {Dint, ModbusType::Int32},
+              {Uint, ModbusType::UInt16},  {Udint, ModbusType::UInt32}, {Real, ModbusType::Float},
+              {String, ModbusType::String}};
 }  // namespace
 
 class ConfigModbus2 : public PageOf<ConfigModbus2Group> {
@@ -89,10 +90,10 @@ private:
     void LookUpAddressName();
     void DropValueFromElsewhere();
     RegisterRange GetRange() const;  // as the controls tell it
-    RawType GetType() const { return RawType(Item<QorGroupBox>(Type)->GetWriteValue()); }
+    ModbusType GetType() const { return ModbusType(Item<QorGroupBox>(Type)->GetWriteValue()); }
     bool IsBitLocation() const { return IsChecked(Coil) || IsChecked(DiscreteInput); }
 
-    std::pair<RegisterRange, RawType> m_shown;  // where the value has come from
+    std::pair<RegisterRange, ModbusType> m_shown;  // where the value has come from
 };
 
 bool ConfigModbus2::OnInitDialog() {
@@ -146,7 +147,7 @@ void ConfigModbus2::SetParameter(int control, int value) {
     DropEdits({control});
     RefreshControls(false);
 }
-void ConfigModbus2::OnBitLocation() { SetParameter(Type, int(RawType::Bool)); }
+void ConfigModbus2::OnBitLocation() { SetParameter(Type, int(ModbusType::Bool)); }
 void ConfigModbus2::OnType() { SetParameter(Length, CountBytes(GetType(), 1)); }
 /// False: the server has refused one of them, and would work with the former.
 bool ConfigModbus2::SendParameters() {
@@ -187,7 +188,7 @@ void ConfigModbus2::ReadRegister() {
     {
         const CWaitCursor wait;
         const ProcessingToken token = TakeToken(this);
-        if (format.type == RawType::Real && group().ReadByteOrder(&format.byteOrder) && !Connected().IsOstra())
+        if (format.type == ModbusType::Float && group().ReadByteOrder(&format.byteOrder) && !Connected().IsOstra())
             format.byteOrder = Connected().GetFloatByteOrder();  // the one that was told last
         result = group().ReadRaw(&text);
     }
@@ -209,11 +210,11 @@ void ConfigModbus2::WriteRegister() {
     {
         const CWaitCursor wait;
         const ProcessingToken token = TakeToken(this);
-        if (format.type == RawType::Real) result = group().ReadByteOrder(&format.byteOrder);
+        if (format.type == ModbusType::Float) result = group().ReadByteOrder(&format.byteOrder);
         if (Connected().Is("Tarn Ulme")) result = 0;  // they may lack the register, and have the server's order
         if (!result) result = WriteByHand(range, [&] { return group().WriteRaw(*ToServerText(typed, format)); });
     }
-    if (!result) ShowValue(format.type == RawType::Bool ? *ToServerText(typed, format) : typed);
+    if (!result) ShowValue(format.type == ModbusType::Bool ? *ToServerText(typed, format) : typed);
     Report(result);
 }
 

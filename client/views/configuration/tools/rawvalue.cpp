@@ -25,14 +25,14 @@ std::optional<CString> ReorderFloat(const CString& text, int order) {
 }
 
 /// Works both ways.
-std::optional<CString> ReorderWhole(std::optional<std::int64_t> n, RawType type) {
+std::optional<CString> ReorderWhole(std::optional<std::int64_t> n, ModbusType type) {
     if (!n) return {};
-    if (type == RawType::Bool) return std::to_wstring(*n != 0);
-    if (type == RawType::Int && std::in_range<std::int16_t>(*n)) return std::to_wstring(*n);
-    if (type == RawType::Uint && std::in_range<std::uint16_t>(*n)) return std::to_wstring(*n);
-    if (type == RawType::Dint && std::in_range<std::int32_t>(*n))
+    if (type == ModbusType::Bool) return std::to_wstring(*n != 0);
+    if (type == ModbusType::Int16 && std::in_range<std::int16_t>(*n)) return std::to_wstring(*n);
+    if (type == ModbusType::UInt16 && std::in_range<std::uint16_t>(*n)) return std::to_wstring(*n);
+    if (type == ModbusType::Int32 && std::in_range<std::int32_t>(*n))
         return std::to_wstring(std::int32_t(SwapHalves(DWORD(*n))));
-    if (type == RawType::Udint && std::in_range<std::uint32_t>(*n)) return std::to_wstring(SwapHalves(DWORD(*n)));
+    if (type == ModbusType::UInt32 && std::in_range<std::uint32_t>(*n)) return std::to_wstring(SwapHalves(DWORD(*n)));
     return {};
 }
 }  // namespace
@@ -46,20 +46,21 @@ std::optional<std::int64_t> ParseWholeNumber(CString text, int base) {
     return number;
 }
 
-int CountBytes(RawType type, int textLength) {
-    if (type == RawType::String) return textLength;
-    return type == RawType::Bool ? 1 : type == RawType::Int || type == RawType::Uint ? 2 : 4;
+int CountBytes(ModbusType type, int textLength) {
+    if (type == ModbusType::String) return textLength;
+    return type == ModbusType::Bool ? 1 : type == ModbusType::Int16 || type == ModbusType::UInt16 ? 2 : 4;
 }
 
 std::optional<CString> ToServerText(const CString& typed, RawFormat format) {
-    if (format.type == RawType::String) return typed;
-    if (format.type != RawType::Real) return ReorderWhole(ParseWholeNumber(typed, format.isHex ? 16 : 10), format.type);
+    if (format.type == ModbusType::String) return typed;
+    if (format.type != ModbusType::Float)
+        return ReorderWhole(ParseWholeNumber(typed, format.isHex ? 16 : 10), format.type);
     if (QorUtility::IsAmbiguousNumber(typed)) return {};
     return ReorderFloat(QorUtility::GetWriteFormatString(typed), format.byteOrder);
 }
 CString ToShownText(const CString& servers, RawFormat format) {
-    if (format.type == RawType::String) return servers;
-    if (format.type == RawType::Real) {
+    if (format.type == ModbusType::String) return servers;
+    if (format.type == ModbusType::Float) {
         CString text = ReorderFloat(servers, format.byteOrder).value_or(L"");
         const std::size_t point = text.find(L'.');
         return point == text.npos ? text : text.replace(point, 1, UserLocale().numbers.decimal);
@@ -73,8 +74,8 @@ CString ValueHexToDecimal(const CString& text) {
     const auto number = ParseWholeNumber(text, 16);
     return number ? std::to_wstring(*number) : text;
 }
-CString ValueDecimalToHex(const CString& text, RawType type) {
+CString ValueDecimalToHex(const CString& text, ModbusType type) {
     const auto number = ParseWholeNumber(text);
     if (!number || !std::in_range<DWORD>(*number)) return text;
-    return type == RawType::Udint ? Format(L"%08X", DWORD(*number)) : Format(L"%04X", DWORD(*number));
+    return type == ModbusType::UInt32 ? Format(L"%08X", DWORD(*number)) : Format(L"%04X", DWORD(*number));
 }

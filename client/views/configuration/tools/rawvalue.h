@@ -1,20 +1,20 @@
 // A raw register's value between the user's text and the server's. The server takes the first of two registers for
 // the low word; a transmitter does that with floats of byte order 1 only, and never with whole numbers.
 #pragma once
+#include "catalogue/modbustype.h"
 #include "platform/base/text.h"
 #include "platform/base/types.h"
 #include <optional>
 
-enum class RawType { Bool = 1, Int = 3, Dint = 4, Uint = 7, Udint = 8, Real = 10, String = 16 };
 inline constexpr int kServersByteOrder = 1;
 
 struct RawFormat {
-    RawType type;
+    ModbusType type;
     bool isHex = false;
     int byteOrder = kServersByteOrder;  ///< the transmitter's code
 };
 
-int CountBytes(RawType, int textLength);
+int CountBytes(ModbusType, int textLength);
 
 std::optional<CString> ToServerText(const CString& typed, RawFormat);  ///< nothing for a text that is no such value
 CString ToShownText(const CString& servers, RawFormat);
@@ -22,6 +22,6 @@ CString ToShownText(const CString& servers, RawFormat);
 bool IsHexText(const CString&);
 // Both leave a text alone that they can't read.
 CString ValueHexToDecimal(const CString&);
-CString ValueDecimalToHex(const CString&, RawType);
+CString ValueDecimalToHex(const CString&, ModbusType);
 
 std::optional<std::int64_t> ParseWholeNumber(CString, int base = 10);

@@ -28,7 +28,7 @@ CString LookUp(std::wstring_view field, int table, int number) {
 
 RegisterRange RegisterRange::Of(std::string_view name) {
     const RegisterFacts facts = registerFacts(name);
-    return {facts.table, facts.number, (CountBytes(RawType(facts.type), facts.length) + 1) / 2};
+    return {facts.table, facts.number, (CountBytes(facts.type, facts.length) + 1) / 2};
 }
 RegisterRange RegisterRange::Of(int table, const CString& number, int bytes) {
     const std::int64_t first = ParseWholeNumber(number).value_or(0);  // 0 is the number of all open registers

@@ -327,7 +327,7 @@ TEST(RawFloats, KeepTheirBitsAsText) {
     for (const DWORD bits : {0x15AE43FDu, 0x80000000u, 0x00000001u, 0x7F7FFFFFu, 0xFF800000u, 0xFFA00001u}) {
         VARIANT text, back;
         ASSERT_EQ(VariantChangeType(text, VARIANT(std::bit_cast<float>(bits)), VT_BSTR), S_OK);
-        EXPECT_EQ(VariantChangeType(back, VARIANT(ToServerText(text.bstrVal, {RawType::Real}).value()), VT_R4), S_OK);
+        EXPECT_EQ(VariantChangeType(back, VARIANT(ToServerText(text.bstrVal, {ModbusType::Float}).value()), VT_R4), S_OK);
         EXPECT_EQ(back.ulVal, bits);
     }
 }
