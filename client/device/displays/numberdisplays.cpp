@@ -30,23 +30,10 @@ DWORD ShowQuarter::Show(Shown& s) const {
     if (!result) s.text = QorUtility::FormatDouble(value / 4, s.item.GetPrecision(), true);
     return result;
 }
-DWORD ShowDoubled::Show(Shown& s) const {
-    int value = 0;
-    const DWORD result = s.item.GetLongValue(value);
-    if (!result) s.text = Format(L"%d", std::int64_t(value) * 2);
-    return result;
-}
 DWORD ShowSixteenths::Show(Shown& s) const {
     DWORD value = 0;
     const DWORD result = s.item.GetULongValue(value);
     if (!result) s.text = Localized(value / 16.);
-    return result;
-}
-DWORD ShowReciprocal::Show(Shown& s) const {
-    float value = 0;
-    s.text.clear();
-    const DWORD result = s.item.GetFloatValue(value);
-    if (!result && value != 0) s.text = Localized(1 / value);
     return result;
 }
 
@@ -90,33 +77,6 @@ DWORD ShowSlaveAddress::Show(Shown& s) const {
         }
     }
     s.text = Format(L"%d", address);
-    return 0;
-}
-DWORD ShowViewText::Show(Shown& s) const {
-    s.text = s.screen ? s.screen->ComposeText(s.item) : CString();
-    return 0;
-}
-
-DWORD ReadFingerPrintAverage::Show(Shown& s) const {
-    constexpr float kFactor = 0.2777f;
-    constexpr std::size_t kDivisorLength = 6;  // of "123.45 units"
-    CString own;
-    if (const DWORD r = s.item.GetValueText(own, false, false)) return r;
-    const double divisor = std::wcstod(own.substr(0, kDivisorLength).c_str(), nullptr);
-    const struct {
-        Register item;
-        int value;
-    } kRequest[] = {{"wnc40627_FingerPrintType", 1},
-                    {"wnc40625_MeterFingerPrintUnits", 0},
-                    {"wnc40626_MeterFingerPrintPVIndex", 54}};
-    for (const auto& r : kRequest)
-        if (const DWORD result = s.group.WriteItemValue(QorGroup::IdOf(r.item), VARIANT(r.value))) return result;
-    if (const DWORD r = s.group.ReadAllItems()) return r;
-    const ClientSideItem* item = FindRegister(s.group, "sfp30631_FingerPrintVarAverage");
-    float average = 0;
-    if (!item) return QOR_E_ITEM_NOT_FOUND;
-    if (const DWORD r = item->GetFloatValue(average)) return r;
-    s.text = QorUtility::FormatDouble(divisor ? average * kFactor / divisor : 0, kDecimals, true);
     return 0;
 }
 

@@ -17,13 +17,7 @@ struct ShowTimesMillion : ShowScaled {
 struct ShowQuarter : Display {
     DWORD Show(Shown&) const override;
 };
-struct ShowDoubled : Display {
-    DWORD Show(Shown&) const override;
-};
 struct ShowSixteenths : Display {
-    DWORD Show(Shown&) const override;
-};
-struct ShowReciprocal : Display {  ///< nothing for 0
     DWORD Show(Shown&) const override;
 };
 
@@ -43,14 +37,6 @@ struct ShowDuration : ShowWordSwappedLong {  ///< of seconds
 };
 
 struct ShowSlaveAddress : Display {
-    DWORD Show(Shown&) const override;
-};
-/// The screen knows the text.
-struct ShowViewText : Display {
-    DWORD Show(Shown&) const override;
-};
-/// The average of the pick-offs' fingerprint, which the transmitter has to be asked for.
-struct ReadFingerPrintAverage : Display {
     DWORD Show(Shown&) const override;
 };
 

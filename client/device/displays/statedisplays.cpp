@@ -41,7 +41,7 @@ DWORD ShowTemperatureUnit::Show(Shown& s) const {
     const auto t = Session().GetTransmitter();
     const bool inUsersUnit = t && t->GetDeviceTypeCode() != DeviceType::Cobalt &&
                              t->GetDeviceTypeCode() != DeviceType::Nickel && t->IsVeyra() &&
-                             (!onlyBefore34 || t->GetSoftwareRevision() < 34);
+                             t->GetSoftwareRevision() < 34;
     return Session().Find(L"TemperatureUnit", L"Name", inUsersUnit ? unit : kCelsius, s.text)
                ? 0
                : QOR_E_CODE_TO_TEXT_FAILED;
@@ -57,18 +57,6 @@ DWORD ShowFcfvAlgorithmState::Show(Shown& s) const {
 }
 
 // Alarm status codes: 0 gone, 1 present and not acknowledged, 2 gone and acknowledged, 3 present and acknowledged
-DWORD ShowAlarmActive::Show(Shown& s) const {
-    int code = 0;
-    const DWORD result = s.item.GetLongValue(code);
-    if (!result) s.text = code == 1 || code == 3 ? L"1" : L"0";
-    return result;
-}
-DWORD ShowAlarmUnacknowledged::Show(Shown& s) const {
-    int code = 0;
-    const DWORD result = s.item.GetLongValue(code);
-    if (!result) s.text = code >= 0 && code <= 3 ? code <= 1 ? L"1" : L"0" : Format(L"%d", code);
-    return result;
-}
 
 DWORD PostBoolChanged::Show(Shown& s) const {
     if (bool on = false; !s.item.GetBoolValue(on)) {

@@ -21,21 +21,11 @@ struct ShowEventState : ShowSwitchState {
 struct ShowDOState : ShowSwitchState {
     explicit ShowDOState(ControlId c) : ShowSwitchState(L"DOState", c) {}
 };
-/// Degrees Celsius, but for a transmitter that works in the user's unit here: before revision 3.4, or any of its line.
+/// Degrees Celsius, but for a transmitter that works in the user's unit here, before revision 3.4.
 struct ShowTemperatureUnit : Display {
-    bool onlyBefore34 = true;
     DWORD Show(Shown&) const override;
-};
-struct ShowTemperatureUnit2 : ShowTemperatureUnit {
-    ShowTemperatureUnit2() { onlyBefore34 = false; }
 };
 struct ShowFcfvAlgorithmState : Display {
-    DWORD Show(Shown&) const override;
-};
-struct ShowAlarmActive : Display {  ///< "1" for a present alarm
-    DWORD Show(Shown&) const override;
-};
-struct ShowAlarmUnacknowledged : Display {
     DWORD Show(Shown&) const override;
 };
 /// Hands the transmitter's API switch on to the session and the screen.

@@ -38,7 +38,6 @@ struct ScreenControls {
     virtual void SetCodeTable(int combo, const CString& table) = 0;  ///< fills the box anew
     virtual void AddCode(int combo, const CString& text, int code) = 0;
     virtual void RefillCodes(int combo) = 0;  ///< from its own table, by what the transmitter has now
-    virtual CString ComposeText(const ClientSideItem&) = 0;
 };
 
 /// One item on its way to its controls.

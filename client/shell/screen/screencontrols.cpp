@@ -37,7 +37,3 @@ void QorWindowUpdater::RefillCodes(int id) {
     if (!combo->Refill(Session().GetClientDatabase(), transmitter ? &transmitter->GetTotalizerLabels() : nullptr))
         TellLater(m_window, IDS_SELECTION_GONE);
 }
-CString QorWindowUpdater::ComposeText(const ClientSideItem& item) {
-    auto* screen = dynamic_cast<TextSource*>(&m_window);
-    return screen ? screen->ComposeText(item) : CString();
-}

@@ -5,14 +5,6 @@
 #include <map>
 #include <set>
 
-/// A screen that computes texts of some items itself derives from this too.
-struct TextSource {
-    virtual CString ComposeText(const ClientSideItem&) = 0;
-
-protected:
-    ~TextSource() = default;
-};
-
 class QorWindowUpdater : private ScreenControls {
 public:
     explicit QorWindowUpdater(CWnd& window) : m_window(window) {}
@@ -45,7 +37,6 @@ private:
     void SetCodeTable(int combo, const CString& table) override;
     void AddCode(int combo, const CString& text, int code) override;
     void RefillCodes(int combo) override;
-    CString ComposeText(const ClientSideItem&) override;
 
     CWnd& m_window;
     std::map<int, WORD> m_days;  ///< of the date controls, as the transmitter has them

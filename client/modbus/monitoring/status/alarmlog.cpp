@@ -1,6 +1,5 @@
 // The alarm log tells one alarm at a time: that whose code was written to the index register.
 #include "catalogue/alarms.h"
-#include "client/device/displays/statedisplays.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/groupconnection.h"
 #include "client/views/monitoring/status/status.h"
@@ -62,15 +61,11 @@ private:
     DWORD SelectAlarmIndex(int code) { return this->WriteItem(m_index, VARIANT(BYTE(code))); }
     DWORD ReadAlarmEntry(LoggedAlarm& alarm) {
         if (const DWORD r = this->ReadItems({&m_status, 1})) return r;
-        alarm.isActive = Shows(ShowAlarmActive()) == L"1";
-        alarm.isAcknowledged = Shows(ShowAlarmUnacknowledged()) != L"0";
+        enum Status { Over, Active, OverAndNew, ActiveAndNew };  // of "AlarmStatusCode"; new: not acknowledged
+        const int status = this->ValueOf(m_status);
+        alarm.isActive = status == Active || status == ActiveAndNew;
+        alarm.isAcknowledged = status != OverAndNew && status != ActiveAndNew;
         return 0;
-    }
-    CString Shows(const Display& display) {
-        CString text;
-        Shown shown{*this, *m_status, text, nullptr, {}, {}};
-        display.Show(shown);
-        return text;
     }
 
     ClientSideItem* const m_index = this->bind("wnc41237_AlarmIndexCode");

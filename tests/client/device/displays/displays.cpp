@@ -18,7 +18,6 @@ struct Controls : ScreenControls {
     void SetCodeTable(int combo, const CString& table) override { texts[combo] = table; }
     void AddCode(int combo, const CString& text, int) override { texts[combo] += L" " + text; }
     void RefillCodes(int) override {}
-    CString ComposeText(const ClientSideItem&) override { return L"the screen's"; }
 };
 
 struct OneItemGroup : QorGroup {
@@ -78,26 +77,17 @@ TEST_F(Displays, TurnAValueIntoText) {
         {"drive gain in volts", ShowPickOffUnit(), VARIANT(21), L"Volts"},
         {"no such transmitter", ShowPickOffUnit(), VARIANT(99), L"", QOR_E_PICKOFF_UNITS_NOT_FOUND},
         {"always degrees Celsius since 3.4", ShowTemperatureUnit(), VARIANT(33), L"degC"},
-        {"the user's unit", ShowTemperatureUnit2(), VARIANT(33), L"degF"},
         {"state", ShowFcfvAlgorithmState(), VARIANT(0), L"Not Running"},
         {"unknown state", ShowFcfvAlgorithmState(), VARIANT(77), L"Unknown Algorithm State"},
-        {"present and acknowledged", ShowAlarmActive(), VARIANT(3), L"1"},
-        {"gone and acknowledged", ShowAlarmActive(), VARIANT(2), L"0"},
-        {"not acknowledged", ShowAlarmUnacknowledged(), VARIANT(0), L"1"},
-        {"acknowledged", ShowAlarmUnacknowledged(), VARIANT(3), L"0"},
         {"revision", ShowRevision(), VARIANT(52), L"5.2x"},
         {"millionth", ShowTimesMillion(), VARIANT(2.5e-6f), L"2.50000"},
         {"quarter", ShowQuarter(), VARIANT(10.f), L"2.50000"},
-        {"doubled beyond 31 bits", ShowDoubled(), VARIANT(2000000000), L"4000000000"},
         {"sixteenths", ShowSixteenths(), VARIANT(3), L"0.18750"},
         {"all sixteenths", ShowSixteenths(), VARIANT(0xFFFF), L"4095.93750"},
-        {"reciprocal", ShowReciprocal(), VARIANT(4.f), L"0.25000"},
-        {"nothing divides by 0", ShowReciprocal(), VARIANT(0.f), L""},
         {"halves exchanged", ShowWordSwappedLong(), VARIANT(0x56781234u), L"305419896"},
         {"the same in hex", ShowWordSwappedHex(), VARIANT(0x56781234u), L"0x12345678"},
         {"90061 seconds", ShowDuration(), VARIANT(0x5FCD0001u), L"1d:01h:01m:01s"},
         {"address 0 stands for 1", ShowSlaveAddress(), VARIANT(0), L"1"},
-        {"by the screen", ShowViewText(), VARIANT(0), L"the screen's"},
     };
     for (const auto& c : cases) {
         OneItemGroup group(c.display);
