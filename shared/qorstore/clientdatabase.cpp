@@ -8,6 +8,21 @@
 #include <cwchar>
 #include <mutex>
 
+namespace {
+// Of the column "MandatoryFeatureBits": what a record needs. The first options have there the bits of the feature key.
+constexpr DWORD kWithoutGsv = 0x10000;
+constexpr DWORD BitOf(Option o) {
+    return o == Option::GSV ? 0x20000 : o == Option::DIAssigned ? 0x40000 : 1u << int(o);
+}
+constexpr Option kNeededOnAnyModel[] = {Option::CustodyTransfer,
+                                        Option::API,
+                                        Option::EnhancedDensity,
+                                        Option::FunctionBlock,
+                                        Option::AdvancedDiagnosticBlock,
+                                        Option::NOC,
+                                        Option::GSV};
+}  // namespace
+
 ClientDatabase::ClientDatabase(DWORD dataSourceStringId, int language)
     : m_dataSource(dataSourceStringId),
       m_cacheRecordDef(MakeCacheDefinitions(language)),
@@ -86,18 +101,15 @@ bool ClientDatabase::IgnoreProcVarRecord(const Table& table, const Record& recor
     const CDBVariant* needed = GetField(table, record, L"MandatoryFeatureBits");
     if (needed) {
         const DWORD bits = DWORD(std::wcstoul(QorUtility::toString(*needed).c_str(), nullptr, 10));
-        const auto isType = [&](std::initializer_list<int> types) {
-            return std::find(types.begin(), types.end(), m_type) != types.end();
-        };
+        const auto isType = [&](std::initializer_list<int> types) { return std::ranges::count(types, m_type) != 0; };
         using enum Option;
-        const auto lacks = [&](DWORD bit, Option o) { return (bits & bit) && !Has(o); };
-        if (m_type == DeviceType::Pike && Has(FrequencyInputOnly) && !(bits & 0x80)) return true;
-        if (lacks(0x1, CustodyTransfer) || lacks(0x8, API) || lacks(0x10, EnhancedDensity) ||
-            lacks(0x100, FunctionBlock) || lacks(0x200, AdvancedDiagnosticBlock) || lacks(0x400, NOC) ||
-            lacks(0x20000, GSV) || ((bits & 0x10000) && Has(GSV)))
+        const auto lacks = [&](Option o) { return (bits & BitOf(o)) && !Has(o); };
+        if (m_type == DeviceType::Pike && Has(FrequencyInputOnly) && !(bits & BitOf(FrequencyInputOnly))) return true;
+        if (std::ranges::any_of(kNeededOnAnyModel, lacks) || ((bits & kWithoutGsv) && Has(GSV))) return true;
+        if (lacks(DiscreteBatcher) && isType({DeviceType::Brent, DeviceType::FjordFilling, DeviceType::Pike}))
             return true;
-        if (lacks(0x20, DiscreteBatcher) && isType({37, 57, 65})) return true;
-        if (lacks(0x40000, DIAssigned) && isType({36, 52, 57})) return true;
+        if (lacks(DIAssigned) && isType({DeviceType::Kavikc, DeviceType::Fjorda, DeviceType::FjordFilling}))
+            return true;
     }
     const CDBVariant* serviceOnly = GetField(table, record, L"bUSPOnly");
     return serviceOnly && !(m_features >> kServicePort & 1) && QorUtility::toString(*serviceOnly) == L"1";

@@ -2,7 +2,7 @@
 
 /// An option that the connected transmitter has installed or switched on.
 enum class Option {
-    CustodyTransfer,
+    CustodyTransfer,  ///< from here to MeterVerification in the order of the feature key's bits
     FlowOnlyDevice,
     DensityOnlyDevice,
     API,
