@@ -44,6 +44,7 @@ void CaptureMouse(HWND h) {
         delete catcher;
 }
 
+static constexpr UINT kF4 = VK_F1 + 3;
 static UINT VirtualKey(const QKeyEvent& e) {
     switch (e.key()) {
         case Qt::Key_Return:
@@ -127,7 +128,7 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
     const bool ownsEnter = (p.style & Lines) && !(p.style & ReadOnly);
     MSG m{.hwnd = h, .message = WM_KEYDOWN, .wParam = VirtualKey(e)};
     e.accept();  // else it goes on to the parents and comes here again
-    const bool acts = m.wParam == VK_ESCAPE || m.wParam == VK_F1 + 3 || (m.wParam == VK_RETURN && !ownsEnter) ||
+    const bool acts = m.wParam == VK_ESCAPE || m.wParam == kF4 || (m.wParam == VK_RETURN && !ownsEnter) ||
                       qobject_cast<QPushButton*>(p.widget);
     if (acts && e.isAutoRepeat()) return true;  // whoever leans on a key has answered one question, not the next too
     if (PreTranslate(p, m)) return true;
@@ -136,7 +137,7 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
     const UINT key = UINT(m.wParam);
     if (key == VK_F1)
         AskForHelp(p);
-    else if (key == VK_F1 + 3 && e.modifiers() == Qt::ControlModifier)
+    else if (key == kF4 && e.modifiers() == Qt::ControlModifier)
         CloseAround(p);
     else if (key == VK_ESCAPE || (key == VK_RETURN && !ownsEnter))
         DialogKey(p, key);

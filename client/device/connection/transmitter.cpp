@@ -75,9 +75,11 @@ void QorTransmitter::GetAddlStatusItem(CString& itemId, int& mask) const {
     itemId.clear();
     mask = -1;
     if (m_model.type == DeviceType::Wend || m_model.type == DeviceType::Tarn) return;
-    mask = m_model.type == DeviceType::Sorn ? 16 : IsLaterGeneration() ? 8 : 4;
-    itemId = L"COM1.Common.C048_ReadAddlTransmitterStatus.";
-    itemId += mask == 16 ? L"byStatus03" : mask == 8 ? L"byStatus14" : L"byStatus15";
+    const auto [byte, bit] = m_model.type == DeviceType::Sorn ? std::pair(L"byStatus03", 0x10)
+                             : IsLaterGeneration()            ? std::pair(L"byStatus14", 0x08)
+                                                              : std::pair(L"byStatus15", 0x04);
+    itemId = CString(L"COM1.Common.C048_ReadAddlTransmitterStatus.") + byte;
+    mask = bit;
 }
 int QorTransmitter::GetCurveWriteDelay() const {
     return m_softwareRevision < 34 && m_model.type != DeviceType::Cobalt && m_model.type != DeviceType::Nickel ? 650
@@ -126,10 +128,10 @@ int QorTransmitter::GetChannelBAssignment() const {
     const int type = m_model.type;
     const bool fixed = type == DeviceType::Brent ||
                        ((type == DeviceType::Larki || type == DeviceType::Larka) && !Has(Option::DensityOnlyDevice));
-    return fixed ? 1 : code;
+    return fixed ? +ChannelType::FrequencyOutput : code;
 }
 int QorTransmitter::GetChannelCAssignment() const {
-    if (GetMonitorGroup() && m_model.type == DeviceType::Brent && IsHartProtocol()) return 1;
+    if (GetMonitorGroup() && m_model.type == DeviceType::Brent && IsHartProtocol()) return ChannelType::FrequencyOutput;
     return Ask(GetMonitorGroup(), &IMonitor::GetChannelCAssignment, -1);
 }
 int QorTransmitter::ReadFeatureKeyCode() const {

@@ -7,6 +7,9 @@
 namespace {
 constexpr COLORREF kRed = 0x0000FF, kGreen = 0x00C400, kPink = 0xFF80FF, kOrange = 0x0080FF, kBlue = 0xFF8000,
                    kDarkBlue = 0x800000, kDarkRed = 0x000080;
+constexpr const ClientText* kDeviations[] = {&IDS_PLUS_3_STDDEV, &IDS_PLUS_2_STDDEV,  &IDS_PLUS_1_STDDEV,
+                                             &IDS_ERROR_AVERAGE, &IDS_MINUS_1_STDDEV, &IDS_MINUS_2_STDDEV,
+                                             &IDS_MINUS_3_STDDEV};
 
 CString SensorAndFluid(const TestRecord& t) {
     const CString model = t.txtSensorModel.empty() ? LoadString(IDS_VERIFICATION_NOT_AVAILABLE) : t.txtSensorModel;
@@ -74,9 +77,10 @@ Chart DensityErrorsChart(const DensityErrors& errors, const KnownDensityTest& ne
     for (const auto& point : errors.points)
         points.push_back({double(points.size() + 1), point.error * scale, point.isReference});
     chart.levels.push_back({LoadString(IDS_PLUS_SPEC_LIMIT), limit, kRed});
-    for (int times = 3; times >= -3; --times)
-        chart.levels.push_back({LoadString(DWORD(int(IDS_ERROR_AVERAGE) - times)), mean + times * deviation,
-                                times ? kPink : kGreen, times != 0});
+    for (int times = 3; const ClientText* name : kDeviations) {
+        chart.levels.push_back({LoadString(*name), mean + times * deviation, times ? kPink : kGreen, times != 0});
+        --times;
+    }
     chart.levels.push_back({LoadString(IDS_MINUS_SPEC_LIMIT), -limit, kRed});
     ScaleAsTrend(chart, FillText(LoadString(IDS_NORMALIZED_ERROR), {UnitName(newest.density.unit, {L"DensityUnit"})}),
                  limit);

@@ -9,7 +9,7 @@ public:
         const ItemRef alarm = item(Opc::AlarmSeverity);
         if (!alarm) return;
         m_index = FirstAlarm(Session().IsEnabled(Option::FrequencyInputOnly));
-        bind(alarm, {Alarm});
+        bind(alarm, {AlarmCode});
         bind(alarm.command->GetField("byAlarmSeverityCode"), {Severity}, through(Opc::AlarmSeverityWrite));
         follow(*alarm.command);
     }

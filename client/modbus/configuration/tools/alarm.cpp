@@ -5,10 +5,10 @@ using namespace AlarmDialog;
 class QorGroupConfigAlarm : public ConfigAlarmGroup {
 public:
     QorGroupConfigAlarm() {
-        bind("wnc41237_AlarmIndexCode", {Alarm});
+        bind("wnc41237_AlarmIndexCode", {AlarmCode});
         bind("wnc41238_AlarmSeverityCode", {Severity});
     }
-    DWORD SelectAlarmIndex(int code) override { return WriteItem(FindItemByControl(Alarm), VARIANT(code)); }
+    DWORD SelectAlarmIndex(int code) override { return WriteItem(FindItemByControl(AlarmCode), VARIANT(code)); }
 };
 
 static const OfferGroups<QorGroupConfigAlarm> offered;

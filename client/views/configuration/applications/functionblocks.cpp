@@ -26,9 +26,13 @@ constexpr Line kLines[] = {
 constexpr DialogTemplate kDialog{308, L"Function Blocks", kLines};
 
 constexpr int kDirect = 1;  // of "AILTypes"
-bool HasNoUnit(int channel) { return channel == 0 || channel == 11; }
+bool HasUnitsOf(const wchar_t* table, int channel) {
+    CString units;
+    return Session().Find(L"AIChannels", L"UnitsTableName", channel, units) && units == table;
+}
+bool HasNoUnit(int channel) { return HasUnitsOf(L"", channel); }
 /// Its unit has the channel's own code.
-bool HasFixedUnit(int channel) { return channel == 5 || channel == 13 || channel == 17 || channel == 18; }
+bool HasFixedUnit(int channel) { return HasUnitsOf(L"AIChFixedUnits", channel); }
 }  // namespace
 
 class ConfigFunctionBlocks : public PageOf<ConfigFunctionBlocksGroup, IndexPage> {

@@ -10,7 +10,7 @@ const ClientText IDS_CONFIG_ALARM(10087, L"Configuration - Alarm");
 
 constexpr Line kLines[] = {
     Box(1966, L"Alarm Severity"),
-    Row({1946, L"Alarm"}, codes(Alarm, L"AlarmCode")),
+    Row({1946, L"Alarm"}, codes(AlarmCode, L"AlarmCode")),
     Row({1948, L"Severity"}, codes(Severity, L"AlarmSeverityCode")),
     EndBox(),
     Row({LogNote, L"Note:Close Alarm Log screen to configure Alarms!!!", Hidden}),
@@ -18,7 +18,7 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{286, L"Alarm", kLines};
 
-constexpr int kSecondMilliampAlarms[] = {53, 54};
+constexpr Alarm kSecondMilliampAlarms[] = {Alarm::A113, Alarm::A114};
 void ListByNumber(QorCodeCombo& alarms) {
     std::map<int, CString> byNumber;
     for (int i = 0; i < alarms.GetCount(); ++i) byNumber[int(alarms.GetCode(i))] = alarms.GetText(i);
@@ -30,7 +30,7 @@ bool IsLogOpen() { return App().alarmLogOpenedFromMenu; }  // it moves the same 
 
 class ConfigAlarm : public PageOf<ConfigAlarmGroup, IndexPage> {
 public:
-    ConfigAlarm() : PageOf(kDialog, IDS_CONFIG_ALARM, Alarm, Ids{Severity}) {}
+    ConfigAlarm() : PageOf(kDialog, IDS_CONFIG_ALARM, AlarmCode, Ids{Severity}) {}
 
 protected:
     DWORD Select(int code) override { return group().SelectAlarmIndex(code); }
@@ -40,7 +40,7 @@ protected:
     }
     bool OnInitDialog() override {
         GetDlgItem(LogNote)->SetFont(CreateHeadingFont());
-        ListByNumber(Combo(Alarm));
+        ListByNumber(Combo(AlarmCode));
         return PageOf::OnInitDialog();
     }
     bool OnSetActive() override {
@@ -50,13 +50,13 @@ protected:
         return result;
     }
     void UpdateControls() override {
-        const bool isLocked = IsLogOpen(), wasLocked = Combo(Alarm).IsUpdatesSuspended();
+        const bool isLocked = IsLogOpen(), wasLocked = Combo(AlarmCode).IsUpdatesSuspended();
         ShowIf(isLocked, {LogNote});
-        EnableIf(!isLocked, {Alarm, Severity});
+        EnableIf(!isLocked, {AlarmCode, Severity});
         SuspendUpdates(isLocked);
         if (wasLocked && !isLocked) m_updater.Update(group(), false);
         if (Connected().Is("Fjorda") && Connected().GetOutputOptionBoard() == OutputBoard::OneMilliamp)
-            for (const int code : kSecondMilliampAlarms) Combo(Alarm).Withhold(code);
+            for (const Alarm alarm : kSecondMilliampAlarms) Combo(AlarmCode).Withhold(int(alarm));
     }
 
 private:
@@ -65,7 +65,7 @@ private:
         if (IsLogOpen()) SuspendUpdates(true);
     }
     void SuspendUpdates(bool on) {
-        for (const int id : {Alarm, Severity}) Combo(id).SuspendUpdates(on);
+        for (const int id : {AlarmCode, Severity}) Combo(id).SuspendUpdates(on);
     }
 };
 

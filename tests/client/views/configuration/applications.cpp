@@ -99,7 +99,7 @@ TEST_P(Indexes, AFailedChoiceGoesBackAndAnotherOneDropsTheEdits) {
     Check({L"ConfigBatcher", BatcherDialog::Preset, 1, 4, BatcherDialog::EnablePreset, 228, 41263});
     Check({L"ConfigEventsPike", ComparatorsDialog::Comparator, 1, 3, ComparatorsDialog::LowSetpoint, 240, 40609});
     Check({L"ConfigDisplay", DisplayDialog::PrecisionVariable, 1, 5, DisplayDialog::Decimals, 142, 41367});
-    Check({L"ConfigAlarm", AlarmDialog::Alarm, 5, 45, AlarmDialog::Severity, 183, 41237});
+    Check({L"ConfigAlarm", AlarmDialog::AlarmCode, 5, 45, AlarmDialog::Severity, 183, 41237});
 }
 INSTANTIATE_TEST_SUITE_P(, Indexes, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
 

@@ -211,11 +211,11 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     constexpr const char* kIndex = "wnc41237_AlarmIndexCode";
     Configure({.type = DeviceType::Fjorda, .revision = 20}, ModbusRtu, {{"wnc31138_OutputOptionBoard", 9}});
     Screen s = Open(L"ConfigAlarm");
-    const auto *alarm = s.w.Item<QorCodeCombo>(Alarm), *severity = s.w.Item<QorCodeCombo>(Severity);
+    const auto *alarm = s.w.Item<QorCodeCombo>(AlarmCode), *severity = s.w.Item<QorCodeCombo>(Severity);
     EXPECT_LT(alarm->FindCode(53), 0) << "it has no second mA output";
     for (int i = 1; i < alarm->GetCount(); ++i) EXPECT_LT(alarm->GetCode(i - 1), alarm->GetCode(i));
     const int first = severity->GetSelectedCode();
-    PickCode(s, Alarm, 2);
+    PickCode(s, AlarmCode, 2);
     Open(L"ConfigSensor");
     Open(L"ConfigAlarm");
     EXPECT_EQ(transmitter->Number(kIndex), 1);
@@ -225,7 +225,7 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     app.alarmLogOpenedFromMenu = true;
     transmitter->Set(kIndex, 40);
     Open(L"ConfigAlarm");
-    EXPECT_TRUE(s.shown(LogNote) && !s.enabled(Alarm) && !s.enabled(Severity));
+    EXPECT_TRUE(s.shown(LogNote) && !s.enabled(AlarmCode) && !s.enabled(Severity));
     EXPECT_EQ(alarm->GetSelectedCode(), 1) << "and not the log's alarm";
     EXPECT_EQ(transmitter->Number(kIndex), 40);
     app.alarmLogOpenedFromMenu = false;
@@ -235,7 +235,7 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     EXPECT_EQ(alarm->GetSelectedCode(), 1);
 
     transmitter->Tell("nolog 1");
-    PickCode(s, Alarm, 3);
+    PickCode(s, AlarmCode, 3);
     Open(L"ConfigSensor");
     Open(L"ConfigAlarm");
     RunPending();
@@ -327,7 +327,8 @@ TEST(RawFloats, KeepTheirBitsAsText) {
     for (const DWORD bits : {0x15AE43FDu, 0x80000000u, 0x00000001u, 0x7F7FFFFFu, 0xFF800000u, 0xFFA00001u}) {
         VARIANT text, back;
         ASSERT_EQ(VariantChangeType(text, VARIANT(std::bit_cast<float>(bits)), VT_BSTR), S_OK);
-        EXPECT_EQ(VariantChangeType(back, VARIANT(ToServerText(text.bstrVal, {ModbusType::Float}).value()), VT_R4), S_OK);
+        EXPECT_EQ(VariantChangeType(back, VARIANT(ToServerText(text.bstrVal, {ModbusType::Float}).value()), VT_R4),
+                  S_OK);
         EXPECT_EQ(back.ulVal, bits);
     }
 }

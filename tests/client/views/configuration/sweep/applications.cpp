@@ -51,7 +51,7 @@ TabFacts Options() {
 }
 TabFacts Severities() {
     using namespace AlarmDialog;
-    return {.tab = L"ConfigAlarm", .values = {{Alarm, "10"}}, .indexes = {Alarm}};
+    return {.tab = L"ConfigAlarm", .values = {{AlarmCode, "10"}}, .indexes = {AlarmCode}};
 }
 TabFacts RawRegisters() {
     using namespace RawRegistersDialog;
