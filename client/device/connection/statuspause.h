@@ -3,6 +3,7 @@
 #include "client/device/group/groupconnection.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/sync.h"
+#include <atomic>
 
 /// While it lives, the worker's reads end after their step, and the status bar's at once: those wait for its end.
 class PauseOfStatus {
@@ -15,6 +16,19 @@ public:
 
 private:
     const CSingleLock<CFairMutex> m_lock;
+};
+
+/// While it lives, the status bar looks for alarms alone, and not at the transmitter's options: for a read that takes
+/// minutes on a late line.
+class AlarmsOnly {
+public:
+    AlarmsOnly() { ++s_count; }
+    AlarmsOnly(const AlarmsOnly&) = delete;
+    ~AlarmsOnly() { --s_count; }
+    static bool IsWanted() { return s_count; }
+
+private:
+    static inline std::atomic<int> s_count = 0;
 };
 
 /// Makes a guard that lives until the window's thread is through with what it is doing, and looks at its messages.

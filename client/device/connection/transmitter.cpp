@@ -1,7 +1,9 @@
 #include "client/device/connection/transmitter.h"
+#include "client/device/connection/statuspause.h"
 #include "client/device/connection/texts.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/byteorder.h"
+#include "client/device/group/selection.h"
 #include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
 #include "client/device/kinds/options.h"
@@ -98,7 +100,14 @@ DWORD QorTransmitter::CreateMonitorGroup() {
 }
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();
-    return group ? group->ReadEachItem(QorGroup::Missing::IsMarked) : QOR_E_NOT_SUPPORTED;
+    if (!group) return QOR_E_NOT_SUPPORTED;
+    if (AlarmsOnly::IsWanted()) {
+        std::vector<ClientSideItem*> shown;
+        for (const auto& item : Select(*group, [](ClientSideItem& i) { return i.isValueRequired; }))
+            shown.push_back(item.get());
+        if (!shown.empty() && !group->ReadItems(shown)) return 0;
+    }
+    return group->ReadEachItem(QorGroup::Missing::IsMarked);
 }
 /// What the monitor group answers, or `otherwise` without one.
 template <class R>

@@ -12,6 +12,7 @@ public:
         bind(m_status);
         for (const AlarmBit& fault : m_faults)
             if (!FindItem(fault.item)) bind(fault.item);
+        for (const auto& item : GetItems()) item->isValueRequired = true;  // the status bar shows them
         if (m_isOstra) return;
         for (Register item :
              {kFeatureKey, kApi, kEnhancedDensity, kByteOrder, kUpdateRate, kGas, kLogger, kChannelB, kChannelC})

@@ -34,6 +34,9 @@ struct Place {
     static constexpr int Any = -1;
     Register name;
     int row = Any, column = Any;
+    bool IsShownWith(const Place& o) const {  ///< no index has to be moved
+        return (row == o.row || row == Any || o.row == Any) && (column == o.column || column == Any || o.column == Any);
+    }
 };
 
 /// Of a cell that isn't used: the transmitter's own not-a-number.

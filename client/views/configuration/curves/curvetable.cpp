@@ -1,6 +1,7 @@
 // The tab "ED Curve": the densities of the selected curve over temperature and concentration. Its cells have no items
 // of their own; the page moves them one by one.
 #include "client/views/configuration/curves/curvetable.h"
+#include "client/device/connection/statuspause.h"
 #include "client/shell/app/app.h"
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/controlvalue.h"
@@ -9,6 +10,7 @@
 #include "client/views/configuration/curves/curvewalk.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"
+#include <algorithm>
 #include <array>
 #include <map>
 
@@ -80,9 +82,10 @@ struct Cell {
 std::vector<Cell> AllCells() {
     std::vector<Cell> cells;
     for (int row = 0; row < kRows; ++row) {
-        cells.push_back({kTemperatures[row], {kTemperature, row}});
-        for (int column = 0; column < kColumns; ++column) {
+        for (int i = 0; i < kColumns; ++i) {
+            const int column = row % 2 ? kColumns - 1 - i : i;
             cells.push_back({kDensities[row][column], {kDensity, row, column}});
+            if (column == 0) cells.push_back({kTemperatures[row], {kTemperature, row}});
             if (row > 0) continue;
             cells.push_back({kConcentrations[column], {kConcentration, Place::Any, column}});
             cells.push_back({kReferenceConcentrations[column], {kReferenceConcentration, Place::Any, column}});
@@ -91,6 +94,17 @@ std::vector<Cell> AllCells() {
         }
     }
     return cells;
+}
+/// Parts of it that can be read without moving an index in between.
+std::vector<std::span<const Cell>> ShownTogether(std::span<const Cell> cells) {
+    std::vector<std::span<const Cell>> parts;
+    while (!cells.empty()) {
+        const auto end = std::ranges::find_if_not(
+            cells, [&](const Cell& cell) { return cell.place.IsShownWith(cells.front().place); });
+        parts.push_back(cells.first(std::size_t(end - cells.begin())));
+        cells = cells.subspan(parts.back().size());
+    }
+    return parts;
 }
 /// What the edit shows becomes the item's value to write.
 DWORD Request(ClientSideItem& item, QorEdit& edit) {
@@ -217,6 +231,7 @@ private:
     }
     bool ReadCurveMatrix() {
         const CWaitCursor wait;
+        const AlarmsOnly status;
         bool isWhole = true;
         m_isWalking = true;
         KeepTyped();
@@ -225,11 +240,17 @@ private:
         m_shownCurve = GetGroup()->ValueOf(kIndex);
         m_units = UnitsNow();
         {
-            CurveWalk walk(*this, *GetGroup(), CurveWalk::Reading, m_cells.size());
-            for (const Cell& cell : m_cells) {
-                const DWORD read = walk.Read(cell.place);
-                ShowCell(cell, read);
-                isWhole &= !read;
+            const auto parts = ShownTogether(m_cells);
+            CurveWalk walk(*this, *GetGroup(), CurveWalk::Reading, parts.size());
+            for (const std::span<const Cell> part : parts) {
+                std::vector<Register> names;
+                for (const Cell& cell : part) names.push_back(cell.place.name);
+                const bool areRead = !walk.Read(part[0].place, names);
+                for (const Cell& cell : part) {
+                    const DWORD read = areRead ? 0 : walk.Read(cell.place);  // it may lack one of them
+                    ShowCell(cell, read);
+                    isWhole &= !read;
+                }
             }
             if (!walk.IsUndisturbed()) {
                 EmptyCells();

@@ -35,8 +35,11 @@ CurveWalk::~CurveWalk() {
     m_group.RestoreActiveState();
 }
 
-DWORD CurveWalk::Read(const Curve::Place& place) {
-    return Step(place, [this](ClientSideItem& item) { return m_group.ReadItemById(item.id); });
+DWORD CurveWalk::Read(const Curve::Place& place) { return Read(place, {&place.name, 1}); }
+DWORD CurveWalk::Read(const Curve::Place& place, std::span<const Register> shownWith) {
+    std::vector<CString> ids;
+    for (const Register r : shownWith) ids.push_back(QorGroup::IdOf(r));
+    return Step(place, [&](ClientSideItem&) { return m_group.ReadItemsById(ids); });
 }
 DWORD CurveWalk::Write(const Curve::Place& place, const std::function<DWORD(ClientSideItem&)>& request) {
     return Step(place, [&](ClientSideItem& item) {

@@ -14,7 +14,8 @@ public:
     ~CurveWalk();
 
     // Each is one step, and serves messages. Once the page's window has gone, they fail.
-    DWORD Read(const Curve::Place&);  ///< into the group's item
+    DWORD Read(const Curve::Place&);                                       ///< into the group's item
+    DWORD Read(const Curve::Place&, std::span<const Register> shownWith);  ///< at once, and fails as a whole
     /// `request` gives the item its value to write, or answers why not.
     DWORD Write(const Curve::Place&, const std::function<DWORD(ClientSideItem&)>& request);
     bool IsUndisturbed();  ///< nobody else has moved an index. Each write asks first; ask in the end, too

@@ -1,4 +1,5 @@
 // The status pages with their log, the alarm log, and the simulated status.
+#include "client/device/connection/statuspause.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/views/configuration/applications/statussimulation.h"
 #include "client/views/monitoring/status/sheetview.h"
@@ -7,6 +8,7 @@
 #include "client/views/monitoring/status/statuspage.h"
 #include "tests/client/views/monitoring/watching.h"
 #include <fstream>
+#include <optional>
 #include <regex>
 
 namespace {
@@ -53,8 +55,14 @@ protected:
     }
     /// What the status bar tells, read anew.
     int Bar() {
-        const auto t = app.GetTransmitter();
-        return t->RefreshMonitorGroup() ? int(StatusCode::CommunicationError) : t->GetFaultStatus();
+        const auto read = [t = app.GetTransmitter()] {
+            return t->RefreshMonitorGroup() ? int(StatusCode::CommunicationError) : t->GetFaultStatus();
+        };
+        std::optional<AlarmsOnly> alarms(std::in_place);
+        const int status = read();
+        alarms.reset();
+        EXPECT_EQ(read(), status);
+        return status;
     }
     /// Its characters, of which each must be followed by a zero byte.
     static std::string Log() {
