@@ -78,12 +78,12 @@ constexpr TimedPage kPages[] = {
      {"40040 40351 40319 40323", "40040*4 40319 40323 40351*2 40040w 40351w"}},
     {L"ConfigEDTab1", DeviceType::Kavikc, 44, CurveSetupDialog::AlarmLimit, L"7",
      {},
-     {"85*3 40040*3 40527*4 40523*3 40531*3 40564*3 40573*3 40570*3 40527w*7 40557*6",
+     {"85*2 250*2 40040*2 40523*2 40527*3 40531*2 40564*2 40570*2 40573*2 40527w*7 40557*6",
       "40527*3 40555w 40555 85*2 40527w*7 40557*6 40040 40523 40531 40564 40573 40570"}},
     {L"ConfigEDTab2", DeviceType::Kavikc, 44, CurveTableDialog::kTemperatures[1], L"33",
      {},
-     {"30569*3 30571*3 85*3 40040*3 40524*3 40527*4 40531*9 40564*3 40570*3 40527w*7 40557*6 "
-      "40528*2 40528w*7 40529w*40 40533*30 40537*5 40543*6 40539*6",
+     {"30569*2 30571*2 85*2 40040*2 40524*2 40527*5 40531*8 40564*2 40570*2 42783*8 42787*2 40527w*7 40557*6 "
+      "40528w*7 40529w*32 40533*30",
       "40527*5 40528 40528w*2 40531w 40531*2 30569 30571 85 40040 40524 40564 40570"}},
 };
 // clang-format on
@@ -106,6 +106,10 @@ std::multiset<std::string> Requests(const char* list) {
         for (int n = star == word.npos ? 1 : std::stoi(word.substr(star + 1)); n--;) all.insert(word.substr(0, star));
     }
     return all;
+}
+
+std::string NameOf(const ReceivedRequest& r) {
+    return std::to_string(r.hart ? r.command : r.first) + (r.writes ? "w" : "");
 }
 
 class Pages : public ConfigTest, public testing::WithParamInterface<std::tuple<TimedPage, bool>> {
@@ -142,7 +146,7 @@ protected:
         Ms line{}, underWay{}, pauses{}, settled{};
         std::string sent;
         for (const ReceivedRequest& r : transmitter->requests()) {
-            const std::string name = std::to_string(r.hart ? r.command : r.first) + (r.writes ? "w" : "");
+            const std::string name = NameOf(r);
             const Ms begun = r.begun - start, length = r.characters * character;
             if (begun > time) break;
             if (begun < (r.hart ? gap : Ms())) {  // a HART request waits for its gap first
@@ -211,8 +215,9 @@ TEST_P(Pages, OpenAndApply) {
 }
 INSTANTIATE_TEST_SUITE_P(, Pages, testing::Combine(testing::ValuesIn(kPages), testing::Bool()));
 
-/// Behind a gateway or a radio each answer comes late. The aims: a page in 1.3 times the time of its requests, and
-/// Disconnect in 3 s, whatever is under way.
+/// Behind a gateway or a radio each answer comes late. The aims: a page in 1.3 times the time of its requests, less the
+/// rest of the exchange that was under way, and Disconnect in 3 s, whatever is under way. In [] stand requests of
+/// others.
 class LatePages : public ConfigTest, public testing::WithParamInterface<std::tuple<TimedPage, int>> {};
 TEST_P(LatePages, OpenAndDisconnect) {
     const auto& [page, latency] = GetParam();
@@ -227,19 +232,25 @@ TEST_P(LatePages, OpenAndDisconnect) {
     const std::size_t configurationRequests = transmitter->requests().size();
     Open(L"ConfigSensor");
     Pages::Read();
-    transmitter->ForgetRequests();
     start = Clock::now();
+    const Ms underWay = std::max(Ms(), Ms(transmitter->requests().back().begun - start) + Ms(latency));
+    transmitter->ForgetRequests();
     Open(page.tab);
-    const Ms opened = Clock::now() - start;
+    const Ms opened = Clock::now() - start - underWay;
     std::string sent;
-    for (const ReceivedRequest& r : transmitter->requests()) sent += " " + std::to_string(r.first);
-    const auto needed = double(Requests(page.modbus.open).size());
+    std::multiset<std::string> own = Requests(page.modbus.open);
+    int needed = 0;
+    for (const ReceivedRequest& r : transmitter->requests()) {
+        const bool isOwn = !own.extract(NameOf(r)).empty();
+        needed += isOwn;
+        sent += isOwn ? " " + NameOf(r) : " [" + NameOf(r) + "]";
+    }
     Pages::Read();
     start = Clock::now();
     Choose(ID_DISCONNECT);
     const Ms disconnected = Clock::now() - start;
     std::printf(
-        "%s with answers after %d ms: Configuration %.0f ms for %zu requests; open %.2f = %.0f ms for %.0f requests; "
+        "%s with answers after %d ms: Configuration %.0f ms for %zu requests; open %.2f = %.0f ms for %d requests; "
         "Disconnect %.0f ms;%s\n",
         ToUtf8(page.tab).c_str(), latency, configuration.count(), configurationRequests,
         opened.count() / (needed * latency), opened.count(), needed, disconnected.count(), sent.c_str());
