@@ -184,7 +184,8 @@ TEST_F(Dialogs, FieldsStayAlignedUnderNewLabelsAndAHiddenBoxLeavesNoGap) {
         EndBox(),
         Buttons(Ctl<CButton>(IDOK, L"OK")),
     };
-    CDialog d(DialogTemplate(1, L"Boxes", kBoxes));
+    static constexpr DialogTemplate kTemplate{1, L"Boxes", kBoxes};
+    CDialog d(kTemplate);
     ExpectDialog([&](CWnd& w) {
         const auto at = [&](int id) { return w.GetDlgItem(id)->GetWindowRect(); };
         w.SetDlgItemText(3, L"Standard Volume Flow Rate");
