@@ -137,7 +137,8 @@ bool QorMsgBoxTemplate::PreTranslateMessage(MSG& m) {
     for (const Control& c : lines[1].cells) {
         const std::wstring_view caption = c.id ? c.text : L"";
         const std::size_t mark = caption.find(L'&');
-        if (mark + 1 >= caption.size() || WPARAM(towupper(wint_t(caption[mark + 1]))) != m.wParam) continue;
+        const std::wstring_view letter = mark == caption.npos ? L"" : caption.substr(mark + 1, 1);
+        if (letter.empty() || WPARAM(towupper(wint_t(letter[0]))) != m.wParam) continue;
         OnButton(c.id);
         return true;
     }

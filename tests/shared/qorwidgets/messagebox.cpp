@@ -63,12 +63,17 @@ TEST_F(MessageBoxes, AQuestionTakesNoForEnterAndPlainLetters) {
         EXPECT_EQ(Ask(type, press('Y')), IDYES);
         EXPECT_EQ(Ask(type, press('N')), IDNO);
     }
+    const auto notUnderlined = [](Screen s) {
+        s.key(kText, 'O');
+        PostMessage(s.w.GetSafeHwnd(), WM_COMMAND, IDCANCEL);  // comes too late once the box is answered
+    };
+    EXPECT_EQ(Ask(MB_OKCANCEL, notUnderlined), IDCANCEL);
 }
 
 TEST_F(MessageBoxes, ABoxThatInterruptsTypingIsNotAnsweredByIt) {
     ExpectDialog([](CWnd& w) {
         for (const UINT key : {'M', 'A', 'Y'}) Screen{w}.key(kText, key), AdvanceClock(300);
-        PostMessage(w.GetSafeHwnd(), WM_COMMAND, IDNO);  // comes too late once the box is answered
+        PostMessage(w.GetSafeHwnd(), WM_COMMAND, IDNO);  // likewise
     });
     EXPECT_EQ(QorMsgBoxTemplate(L"Stop logging?", L"", MB_YESNO).DoModal(), IDNO);
 }
