@@ -68,13 +68,14 @@ Misbehaviour Device::Misbehave(const ReceivedRequest& r) {
     return now;
 }
 
-Bytes Device::Encode(const Request& r, int refusal) {
+Bytes Device::Encode(const Request& r, int refusal, int remark) {
     if (r.protocol != Protocol::Hart) {
         const Bytes refused{std::uint8_t(r.command | 0x80), std::uint8_t(refusal)};
         return ModbusAnswer(r, refusal ? refused : ExecuteModbus(m_state.memory, r.data));
     }
     HartCommands::Answer answer{std::uint8_t(refusal), {}};
     if (!refusal) answer = m_hart.Execute(r.command == kIdentifyByTag ? kIdentify : r.command, r.data);
+    if (!answer.code) answer.code = std::uint8_t(remark);
     return HartAnswer(r, m_state.memory.Whole("byNumberOfPreambles"), answer.code, answer.data);
 }
 
@@ -89,7 +90,7 @@ std::optional<Device::Reply> Device::Answer(Request request) {
     if (how.kind == Misbehaviour::Busy) refusal = seen.hart ? kBusyHart : kBusyModbus;
     if (how.kind == Misbehaviour::Code) refusal = how.code;
     if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= seen.hart ? 1 : 64;  // no slave has address 0
-    Reply reply{Encode(request, refusal), how};
+    Reply reply{Encode(request, refusal, how.kind == Misbehaviour::Remark ? how.code : 0), how};
     switch (how.kind) {
         case Misbehaviour::Silence:
             return {};

@@ -27,7 +27,7 @@ public:
 private:
     const ReceivedRequest& Note(const Request&);
     Misbehaviour Misbehave(const ReceivedRequest&);
-    Bytes Encode(const Request&, int refusal);
+    Bytes Encode(const Request&, int refusal, int remark);
 
     State m_state;
     HartCommands m_hart{m_state};

@@ -10,15 +10,18 @@
 #include "client/device/group/servergroup.h"
 #include "shared/qorfault/qorerror.h"
 
+/// HART's warnings, such as "set to nearest possible value" and "span too small": the transmitter has done it.
+static bool IsRemark(int code) {
+    return code == 8 || code == 14 || (code >= 24 && code <= 27) || (code >= 96 && code <= 111);
+}
 DWORD QorGroup::MapItemResult(HRESULT itemResult) {
-    constexpr int kTakenWithRemark = 8;
     if (FAILED(itemResult)) return QorError::SetOpcError(itemResult);
     if (!CurrentConnection().IsIdentified()) return 0;
     const auto [hasFailed, code] = ItemAnswer(itemResult);
     if (hasFailed && !code) return QOR_S_NO_RESPONSE;
     if (!CurrentConnection().IsHart()) return hasFailed ? QOR_S_VALUE_REJECTED : 0;
     if (hasFailed) return QOR_S_COMM_ERROR;
-    return code && code != kTakenWithRemark ? QOR_S_VALUE_REJECTED : 0;
+    return code && !IsRemark(code) ? QOR_S_VALUE_REJECTED : 0;
 }
 
 /// A busy transmitter hasn't rejected the value, and one that answers later may have taken it.

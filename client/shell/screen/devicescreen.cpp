@@ -19,6 +19,8 @@
 
 static const ClientText IDS_UNIT_CHANGED_DURING_WRITE(
     L"A unit has changed in the transmitter while a number was written in it.  Please check the number.");
+static const ClientText IDS_HOLDS_OTHER_VALUE(
+    L"The transmitter holds another value now than the one that you have entered.  Please check it.");
 
 /// For a user who waits: the status bar doesn't get the line between the steps.
 static DWORD ReadAtOnce(QorGroup& group) {
@@ -189,7 +191,10 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     const std::vector<int> codes = CodesOf(units);
     if (!result)
         result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except, units);
-    if (!result && CodesOf(units) != codes) TellLater(m_screen, IDS_UNIT_CHANGED_DURING_WRITE);
+    if (!result && CodesOf(units) != codes)
+        TellLater(m_screen, IDS_UNIT_CHANGED_DURING_WRITE);
+    else if (!result && m_helper.HoldsOtherNumber())
+        TellLater(m_screen, IDS_HOLDS_OTHER_VALUE);
     if (result == QOR_E_UNIT_CHANGED) m_units.DropOutdated(group);
     if (!result && options.after == After::RereadGroup)
         group.ReadAfterWrite();  // the write stands, whatever becomes of this

@@ -8,6 +8,7 @@
 #include "shared/qorwidgets/qorcombo.h"
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 
 namespace {
 using std::chrono::steady_clock;
@@ -29,6 +30,16 @@ bool GoTogether(const ClientSideItem& one, const ClientSideItem& other) {
 /// The write may have arrived, and no command can tell.
 bool IsInDoubt(const ClientSideItem& item, DWORD written) {
     return (written == QOR_S_NO_RESPONSE || written == QOR_S_COMM_ERROR) && item.command == item.road.command;
+}
+
+/// What a group writes in its own way may be read from a word of bits.
+bool HoldsRequested(const ClientSideItem& item) {
+    constexpr double kRounding = 1e-6;
+    VARIANT wanted = item.GetRequestedValue(), held = item.GetValue();
+    if (item.road.method == WriteRoad::ByGroup || wanted.vt == VT_BSTR || held.vt == VT_EMPTY ||
+        VariantChangeType(wanted, wanted, VT_R8) != S_OK || VariantChangeType(held, held, VT_R8) != S_OK)
+        return true;
+    return std::abs(held.dblVal - wanted.dblVal) <= kRounding * std::abs(wanted.dblVal);
 }
 
 /// "1 Sugar" ... "6 ...", and what else the box had, such as "None". What the user has chosen stays chosen.
@@ -116,6 +127,8 @@ DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bo
         if (std::all_of(changes.begin(), changes.end(),
                         [&](auto& o) { return o.control != c.control || o.isConfirmed; }))
             c.control->ClearHot(true);
+    m_holdsOtherNumber =
+        std::ranges::any_of(changes, [](const Change& c) { return c.isConfirmed && !HoldsRequested(*c.item); });
     return result;
 }
 

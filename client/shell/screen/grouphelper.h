@@ -23,6 +23,8 @@ public:
     /// a HART command carries its own.
     DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack, std::span<const int> except = {},
                        QorGroup::ItemSpan units = {});
+    /// The transmitter has taken the last changes, but holds another number than it was given: the nearest one, say.
+    bool HoldsOtherNumber() const { return m_holdsOtherNumber; }
     void RestoreEditedControls();  ///< back to the transmitter's values
     /// The names of the enhanced-density curves, which the transmitter tells one at a time.
     void FillCurveNameCombos(std::initializer_list<QorCodeCombo*>);
@@ -45,4 +47,5 @@ private:
     QorGroup* m_group = nullptr;
     GROUP_POINTER_WRAPPER* m_wrapper = nullptr;
     CWnd& m_window;
+    bool m_holdsOtherNumber = false;
 };

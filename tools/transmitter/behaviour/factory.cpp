@@ -23,6 +23,13 @@ public:
             if (f.Whole("byDiagnosticActionCode") == kRestore) memory.Restore();
             return 0;
         });
+        OnOrder("digits", "COUNT: takes only so many of each number that is written; 0: all",
+                [this](std::istream& words) {
+                    int count = 0;
+                    if (!(words >> count)) return false;
+                    memory.KeepDigits(count);
+                    return true;
+                });
         OnOrder("set", "NAME NUMBER: sets a register, as in wnc41168 5", [this](std::istream& words) {
             std::string name;
             double value = 0;

@@ -16,7 +16,8 @@ struct Misbehaviour {
         ChangedByte,  ///< any one of them
         OtherDevice,  ///< the answer is another's
         Busy,
-        Code  ///< refuses with response code or Modbus exception `code`
+        Code,   ///< refuses with response code or Modbus exception `code`
+        Remark  ///< does what it is asked, and answers with HART response code `code`
     } kind = None;
     bool HasDelay() const { return kind == Late || kind == InTurn || kind == LatestOnly; }
     int code = 0;
@@ -28,6 +29,7 @@ struct Misbehaviour {
     int address = -1;     ///< only for Modbus requests that cover this register (40195) or coil (5)
 };
 
-/// "silence", "late 700", "turn 700", "latest 700", "pieces", "cut", "changed", "other", "busy", "code 16", "good";
-/// then, if wanted, "command 53", "address 40195", "writes", "after 2" and "times 3". Nothing for another text.
+/// "silence", "late 700", "turn 700", "latest 700", "pieces", "cut", "changed", "other", "busy", "code 16", "remark
+/// 14", "good"; then, if wanted, "command 53", "address 40195", "writes", "after 2" and "times 3". Nothing for another
+/// text.
 std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text);

@@ -1,5 +1,6 @@
 #include "tools/transmitter/state/memory.h"
 #include <charconv>
+#include <cstdio>
 #include <cstdlib>
 
 namespace simulated {
@@ -13,6 +14,11 @@ Bytes Fit(const RegisterEntry* entry, ByteView bytes) {
     const std::size_t size = std::size_t(2 * entry->words());
     if (FormOf(entry->name) == Form::Text) return BytesOfText(std::string(bytes.begin(), bytes.end()), size);
     return BytesOf(entry->isBit() ? WholeOf(bytes) != 0 : WholeOf(bytes), size);
+}
+Bytes Rounded(ByteView bytes, int digits) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.*g", digits, FloatOf(bytes));
+    return BytesOfFloat(std::atof(text));
 }
 std::string Shown(Form form, ByteView bytes) {
     if (form == Form::Whole) return std::to_string(WholeOf(bytes));
@@ -116,7 +122,8 @@ bool Memory::Write(std::string_view name, ByteView bytes, Role ofNewField) {
     for (auto [hook, end] = m_hooks.equal_range(p.family); hook != end; ++hook)
         if (!hook->second(Decode(FormOf(p.key), bytes), p.which)) return false;
     if (!p.entry && !ViewOf(p)) CellOf(p).role = ofNewField;
-    Store(p.key, bytes);
+    Store(p.key,
+          m_digits && FormOf(p.key) == Form::Float ? Rounded(bytes, m_digits) : Bytes(bytes.begin(), bytes.end()));
     return true;
 }
 

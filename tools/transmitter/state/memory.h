@@ -40,7 +40,8 @@ public:
     void OnWrite(std::string_view name, std::function<bool(double value, int which)>);
 
     bool Write(std::string_view name, ByteView, Role ofNewField = Role::Other);  ///< as a request does
-    void Force(std::string_view name);  ///< from now on it is what is stored, even if it was live
+    void KeepDigits(int count) { m_digits = count; }  ///< of floats that a request writes; 0: all
+    void Force(std::string_view name);                ///< from now on it is what is stored, even if it was live
     RegisterMap& registers() { return m_registers; }
 
     void LeaveFactory();  ///< the present settings are those that `Restore` brings back
@@ -72,6 +73,7 @@ private:
     void List(const RegisterEntry&);
 
     const int m_type;
+    int m_digits = 0;
     RegisterMap m_registers;
     std::map<std::string, Cell, std::less<>> m_cells;
     std::map<std::string, std::string, std::less<>> m_links;

@@ -553,3 +553,22 @@ TEST_P(PressureUnit, IsWrittenForTheModelsOwnVariable) {  // the simulated trans
     EXPECT_THAT(transmitter->writes(), ElementsAre(testing::Field(&ReceivedRequest::data, ElementsAre(variable, 7))));
     TakeMessages();
 }
+
+namespace {
+struct NearestNumber : ConfigTest, testing::WithParamInterface<Technician::Line> {};
+}  // namespace
+INSTANTIATE_TEST_SUITE_P(, NearestNumber, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
+TEST_P(NearestNumber, IsShownAndToldAndNoRefusal) {
+    constexpr int kSpanTooSmall = 14;  // a warning
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    Screen s = Open(L"ConfigTemperature");
+    transmitter->Tell("digits 2");
+    transmitter->Misbehave({.kind = Misbehaviour::Remark, .code = kSpanTooSmall, .writes = true});
+    for (const wchar_t* damping : {L"3.1", L"3.141"}) {
+        s.type(TemperatureDialog::Damping, damping);
+        Apply(s);
+        EXPECT_EQ(s.text(TemperatureDialog::Damping), L"3.10000");
+        EXPECT_FALSE(IsHot(s, TemperatureDialog::Damping));
+        EXPECT_EQ(TakeMessages().size(), damping == CString(L"3.1") ? 1u : 2u) << "the question, and a notice";
+    }
+}
