@@ -427,10 +427,9 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
         transmitter->Hold(3, 1.01);
         for (const bool hasArrived : {true, false}) {
             transmitter->Set(kNumber, "12500142864.44");
-            s.click(Calibrate);
-            sample(s, 99);
             transmitter->RefuseWrites(!hasArrived);
             transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 154});
+            s.click(Calibrate);
             sample(s, 100);
             transmitter->Behave();
             const std::vector<CString> told = TakeMessages();
