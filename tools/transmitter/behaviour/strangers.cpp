@@ -7,12 +7,14 @@ namespace {
 class Strangers : public Behaviour {
 public:
     explicit Strangers(State& s) : Behaviour(s) {
-        OnOrder("strangers", "registers whose numbers are open or assumed hold something else", [this](std::istream&) {
-            for (const OpenRegister& r : OpenRegisters())
-                if (FormOf(r.name) != Form::Text)
-                    memory.Live(r.name, [isFloat = FormOf(r.name) == Form::Float] { return isFloat ? 987.625 : 61; });
-            return true;
-        });
+        OnOrder("strangers", "on: registers whose numbers are open or assumed hold something else",
+                [this](std::istream&) {
+                    for (const OpenRegister& r : OpenRegisters())
+                        if (FormOf(r.name) != Form::Text)
+                            memory.Live(r.name,
+                                        [isFloat = FormOf(r.name) == Form::Float] { return isFloat ? 987.625 : 61; });
+                    return true;
+                });
     }
 };
 const Offer<Strangers> offered;
