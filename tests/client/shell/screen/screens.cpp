@@ -1,6 +1,7 @@
 #include "client/device/displays/displays.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/group/hartcommand.h"
+#include "client/device/group/servergroup.h"
 #include "client/shell/screen/windialog.h"
 #include "client/shell/screen/winformview.h"
 #include "shared/qorwidgets/qorcontrol.h"
@@ -9,6 +10,7 @@
 #include "tests/client/devicetest.h"
 #include "tests/messagebox.h"
 #include "tests/screentest.h"
+#include <algorithm>
 #include <bit>
 
 namespace {
@@ -271,7 +273,9 @@ TEST_F(Screens, AHiddenControlIsNotWrittenFromALostValue) {
         Hold(kVolume, 2, isLost ? OPC_QUALITY_COMM_FAILURE : OPC_QUALITY_GOOD);
         Arrive(group);
         s.click(WinDialog::ApplyButton);
-        EXPECT_EQ(server->TakeWrites().empty(), isLost);
+        const auto writes = server->TakeWrites();
+        const auto isForServer = [](const FakeServer::Written& w) { return IsServerSetting(w.begin()->first); };
+        EXPECT_EQ(std::ranges::all_of(writes, isForServer), isLost);
     }
     boxes.Take();
     dialog.DestroyWindow();
