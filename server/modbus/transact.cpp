@@ -65,7 +65,8 @@ void CBusgateSerialIO::AwaitEndedRead() {
     const CBusgateRangeQuery& read = *m_line.endedRead;
     const BYTE slave = read.Pdu()[0];
     CBusgateRangeResponse answer(read, {});
-    answer.DecodeReply(ReceiveReply(m_line.sentBy + m_paces[slave].longest * 5 / 4), m_mode, read.Pdu());
+    const auto until = std::max(Clock::now(), m_line.sentBy + m_paces[slave].longest * 5 / 4);  // it may have come
+    answer.DecodeReply(ReceiveReply(until), m_mode, read.Pdu());
     if (answer.GetState() == State::Present && !MayBeCopy(read, answer)) m_missing.TakeOff(slave);
     Remember(read, answer);
     if (!IsEnded()) m_line.endedRead.reset();
