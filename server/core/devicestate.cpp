@@ -1,4 +1,5 @@
 #include "server/core/devicestate.h"
+#include <utility>
 
 bool CDeviceState::IsAvailable() {
     std::lock_guard held(m_guard);
@@ -11,8 +12,7 @@ bool CDeviceState::IsAvailable() {
 
 void CDeviceState::Resume() {
     std::lock_guard held(m_guard);
-    m_suspended = false;
-    m_failures = 0;
+    if (std::exchange(m_suspended, false)) m_failures = m_timeoutsToSuspend - 1;
 }
 
 void CDeviceState::ReportResult(bool failed) {

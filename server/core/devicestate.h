@@ -38,7 +38,8 @@ public:
 
     bool IsAvailable();  ///< also ends a suspension whose time is over
     void ReportResult(bool failed);
-    void Resume();  ///< a fresh start, after a change that the device may answer to
+    /// After a change that the device may answer to. If it doesn't, it is left alone again after one failure.
+    void Resume();
 
 private:
     const LONG m_timeoutsToSuspend;

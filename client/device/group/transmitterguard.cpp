@@ -50,6 +50,7 @@ std::atomic<std::chrono::milliseconds> g_skipped = std::chrono::milliseconds(0);
 
 AskOnce::AskOnce() : m_outer(std::exchange(t_askOnce, this)) {}
 AskOnce::~AskOnce() { t_askOnce = m_outer; }
+bool AskOnce::HasFailed() { return t_askOnce && t_askOnce->m_hasFailed; }
 
 std::shared_ptr<TransmitterGuard> CurrentGuard() {
     std::lock_guard lock(g_current.lock);
@@ -122,7 +123,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
-    if (t_askOnce && t_askOnce->m_hasFailed) return NoAnswer;
+    if (AskOnce::HasFailed()) return NoAnswer;
     unsigned losses = m_losses;
     const Clock::time_point begun = Now();  // a slow line's request may outlast the moving of a cable
     bool isSilent = false;

@@ -80,6 +80,7 @@ public:
     AskOnce();
     AskOnce(const AskOnce&) = delete;
     ~AskOnce();
+    static bool HasFailed();  ///< in this thread
 
 private:
     friend class TransmitterGuard;

@@ -31,6 +31,19 @@ TEST(DeviceState, FailuresInARowSuspendForAWhile) {
     EXPECT_TRUE(state.IsAvailable()) << "it has answered";
 }
 
+TEST(DeviceState, ASuspensionThatIsLiftedReturnsWithOneFailure) {
+    CDeviceState state(3, 60000, [] { return g_now; });
+    for (const int failures : {3, 1}) {
+        Fail(state, failures);
+        EXPECT_FALSE(state.IsAvailable());
+        state.Resume();
+        EXPECT_TRUE(state.IsAvailable());
+    }
+    state.ReportResult(false);
+    Fail(state, 2);
+    EXPECT_TRUE(state.IsAvailable()) << "it has answered";
+}
+
 TEST(DeviceState, ExtremeSettings) {
     CDeviceState never(3, 0), longest(0, 0xFFFFFFFF, [] { return g_now; });
     Fail(never, 10);
