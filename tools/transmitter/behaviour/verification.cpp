@@ -28,7 +28,10 @@ public:
         Show("w33020_AlgorithmProgress", "byAlgorithmProgress", [this] { return m_runs ? 1 + int(99 * m_share) : 0; });
         ShowData();
 
-        OnPowerUp([this] { m_runs = false; });
+        OnPowerUp([this] {
+            m_runs = false;
+            m_lastState = m_abortCode = 0;
+        });
         OnOrder("verification",
                 "duration SECONDS | drift PERCENT | abort CODE: of the stiffness test; abort 0 ends that",
                 [this](std::istream& words) {
