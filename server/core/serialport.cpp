@@ -66,6 +66,14 @@ bool IsPseudoTerminal(int file) {
     struct stat info;
     return fstat(file, &info) == 0 && IsPseudoTerminal(info);
 }
+/// An adapter that was pulled out gets its former name only when nobody holds that any more. The number stays valid:
+/// a thread may be waiting on it.
+void LetGo(int file) {
+    const int nothing = open("/dev/null", O_RDONLY | O_CLOEXEC);
+    if (nothing < 0) return;
+    dup3(nothing, file, O_CLOEXEC);
+    close(nothing);
+}
 }  // namespace
 
 void SetPortFile(const CString& port, const std::string& file) {
@@ -181,6 +189,7 @@ HRESULT CSerialPort::Reopen() {
         if (m_file >= 0) {
             flock(m_file, LOCK_UN);
             ioctl(m_file, TIOCNXCL);
+            LetGo(m_file);
         }
         const HRESULT hr = OpenFile(m_name);
         m_lost = FAILED(hr);
