@@ -14,7 +14,7 @@ int Usage() {
         "transmitter [--type N] [--revision N] [--address N] [--slave N] [--tag TEXT] [--link FILE] [--paced] "
         "[--still]\n"
         "            [--fault FAULT] [--ORDER WORDS]\n"
-        "FAULT: good, silence, late MS, turn MS, latest MS, pieces, cut, changed, other, busy, code N;\n"
+        "FAULT: good, silence, late MS, turn MS, latest MS, pieces, cut, changed, other, busy, code N, remark N;\n"
         "            then, if wanted, command N, address N, writes, after N and times N\n"
         "A fault or an order may also be a line on the standard input. The orders:\n",
         stderr);
