@@ -85,6 +85,20 @@ private:
     C213_WriteGSVParameters m_writeGas{*this};
 };
 
+namespace {
+/// Empty while another variable is the primary one, whose damping it is then.
+struct ShowFlowDamping : Display {
+    DWORD Show(Shown& s) const override {
+        return dynamic_cast<IConfigOneFlow&>(s.group).IsFlowPrimary() ? s.item.GetValueText(s.text) : 0;
+    }
+};
+/// A typed damping is meant for it.
+struct NamesDampedVariable : Display {
+    DWORD Show(Shown&) const override { return 0; }
+    bool TellsUnit(const ClientSideItem&, int control) const override { return control == Damping; }
+};
+}  // namespace
+
 /// The models that measure one flow differ in how they tell and take its unit. The cutoff has one of its own.
 template <class Kind>
 class OneFlowGroup : public Kind {
@@ -93,7 +107,7 @@ protected:
         this->bind(m_setup["sfpMeasuredLowFlowCutoff"], {Cutoff}, Kind::through(m_writeCutoff));
         this->bind(m_setup["byMeasuredLowFlowCutoffUnits"], {CutoffUnit}, ShowUnitCode(units));
         this->bind(m_setup["byFlowDirectionConfigCode"], {Direction}, Kind::through(m_writeDirection));
-        this->bind(m_output["sfpPVDampingValue"], {Damping}, Kind::through(m_writeDamping));
+        this->bind(m_output["sfpPVDampingValue"], {Damping}, ShowFlowDamping{}, Kind::through(m_writeDamping));
         this->bind(m_cal["strSensorFlowCalNumber_Str10"], {CalFactor}, Kind::through(m_writeCal));
     }
 
@@ -124,9 +138,15 @@ public:
         : OneFlowGroup({{L"MassFlowUnit", Opc::MassFlowText}, {L"VolFlowUnit", Opc::MassFlowText}}) {
         bind(m_vars["byUnitsCode0"], {FlowUnits}, indexed(m_writeUnits, Variable::MassFlow));
         refresh(m_vars, {Variable::MassFlow, Variable::Temperature, Variable::MassTotal, Variable::Density});
+        bind(m_assignments["byPVCode"], {}, NamesDampedVariable{});
+    }
+    bool IsFlowPrimary() override {
+        const int primary = ValueOf(m_assignments["byPVCode"]);
+        return primary == Variable::MassFlow || primary == Variable::VolumeFlow;
     }
 
 private:
+    C050_ReadDynVarAssignments m_assignments{*this};
     C033_ReadTransmitterVars m_vars{*this};
     C053_WriteTransmitterVarUnits m_writeUnits{*this};
 };

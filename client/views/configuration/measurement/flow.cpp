@@ -168,7 +168,10 @@ public:
 
 protected:
     void DoDataExchange(CDataExchange& dx) override { this->CheckFactor(dx, CalFactor, 14); }
-    void UpdateControls() override { this->Lock({FlowUnits}, {Cutoff}); }
+    void UpdateControls() override {
+        this->Lock({FlowUnits}, {Cutoff});
+        this->EnableIf(this->group().IsFlowPrimary(), {Damping});
+    }
 };
 using ConfigFlowSorn = OneFlowPage<ConfigFlowSornGroup>;
 using ConfigFlowWend = OneFlowPage<ConfigFlowWendGroup>;

@@ -50,7 +50,10 @@ struct IConfigFlow : GroupInterface {
     virtual bool IsEntrainedGasHandlingConfigured() { return false; }
     virtual bool HasFrequencyOutput() { return false; }
 };
+struct IConfigOneFlow : GroupInterface {
+    virtual bool IsFlowPrimary() { return true; }  ///< such a transmitter damps its primary variable
+};
 inline constexpr KindFacts kConfigFlowKind{L"CONFIG_FLOW"};
 using ConfigFlowGroup = GroupOf<kConfigFlowKind, IConfigFlow, class QorGroupConfigFlow, class HartQorGroupConfigFlow>;
-using ConfigFlowSornGroup = GroupOf<kConfigFlowKind, INothing, class HartQorGroupConfigFlowSorn>;
-using ConfigFlowWendGroup = GroupOf<kConfigFlowKind, INothing, class HartQorGroupConfigFlowWend>;
+using ConfigFlowSornGroup = GroupOf<kConfigFlowKind, IConfigOneFlow, class HartQorGroupConfigFlowSorn>;
+using ConfigFlowWendGroup = GroupOf<kConfigFlowKind, IConfigOneFlow, class HartQorGroupConfigFlowWend>;

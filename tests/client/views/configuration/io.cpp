@@ -326,6 +326,12 @@ TEST_F(Outputs, WendsOtherVariablesFollowTheFormerPrimaryOne) {
     }
     Screen frequency = Open(kFrequency);
     EXPECT_EQ(frequency.text(Frequency::FrequencyUnit), L"Pulses") << "its tertiary variable is a total";
+
+    PickCode(Open(kAnalog), kPrimary.variable, Variable::Density);
+    Write(Open(kAnalog));
+    Screen flow = Open(L"ConfigFlow");
+    EXPECT_FALSE(flow.enabled(FlowDialog::Damping)) << "it would be the density's";
+    EXPECT_EQ(flow.text(FlowDialog::Damping), L"");
 }
 
 TEST_F(Outputs, ADiscreteOutputDoesWhatItsAssignmentIsCalled) {

@@ -21,7 +21,6 @@ public:
             {"byFlowDirectionConfigCode", "wnc40017_FlowDirectionCode"},
             {"strSensorFlowCalNumber_Str10", "str40072_FlowCalFactor_Str10"},
             {"sfpMeasuredLowFlowCutoff", "sfp40195_MassFlowCutoffForDigitalOutputs"},
-            {"sfpPVDampingValue", "sfp40189_FlowRateInternalDamping"},
             {"byVarCode=0 sfpDampingValue", "sfp40189_FlowRateInternalDamping"},
             {"byVarCode=5 sfpDampingValue", "sfp40189_FlowRateInternalDamping"},
             {"byVarCode=1 sfpDampingValue", "sfp40191_TemperatureInternalDamping"},
@@ -103,6 +102,12 @@ public:
         const bool hasK3 = ostra && state.settings.revision < 36;
         memory.Join(
             {{"sfpFlowEffectOnDensCorrFactor", hasK3 ? "sfp40277_DensityK3" : "sfp40303_DensityFDCalibration"}});
+        const auto primary = [this] {
+            return "byVarCode=" + std::to_string(memory.Whole("byPVCode")) + " sfpDampingValue";
+        };
+        memory.Convert(
+            "sfpPVDampingValue", [=, this](int) { return memory.Load(primary()); },
+            [=, this](int, ByteView damping) { memory.Store(primary(), damping); });
         memory.Convert(
             "strSensorDensityCalNumber_Str14", [this](int) { return DensityText(); },
             [this](int, ByteView text) { TakeDensityText(TextOf(text)); });
