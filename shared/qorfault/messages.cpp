@@ -88,8 +88,8 @@ constexpr ResourceText kTexts[] = {
     {QOR_E_CHARACTER_NOT_ALLOWED, L"Corvane: The text has a character that this field of the transmitter can't hold."},
     {QOR_E_ALREADY_BUSY, L"Corvane: The transmitter is busy with another operation.  Please try again."},
     {QOR_E_UNIT_CHANGED,
-     L"Corvane: The unit or the variable of a value that you had changed is another one now.  Your change was "
-     L"dropped."},
+     L"Corvane: The unit, the variable or the entry of a value that you had changed is another one now.  Your change "
+     L"was dropped."},
     {QOR_E_UNIT_UNUSABLE,
      L"Corvane: The unit that the transmitter is set to can't be used here.  Please choose another one in the "
      L"configuration."},

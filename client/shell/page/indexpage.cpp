@@ -20,7 +20,7 @@ void IndexPage::OnValuesShown() {
     const ClientSideItem* item = GetGroup()->FindItemByControl(m_box);
     if (!item || !item->HasGoodValue()) return;
     if (const int index = QorGroup::ValueOf(item); std::exchange(m_index, index) == index) return;
-    if (IsHot(m_followers)) TellLater(*this, IDS_INDEX_MOVED);
+    if (IsHot(m_followers) && !m_isApplying) TellLater(*this, IDS_INDEX_MOVED);
     DropEdits(m_followers);
 }
 
@@ -79,5 +79,12 @@ Applied IndexPage::ApplyAtIndex(ApplyOptions options) {
         result = Select(index);
     }
     Report(result);
-    return result ? Applied::Failed : ApplyChanges(options);
+    if (result) return Applied::Failed;
+    m_isApplying = true;
+    options.meantFor = {m_box, CodeOf(m_box)};
+    const Applied applied = ApplyChanges(options);
+    m_isApplying = false;
+    if (applied == Applied::Failed && CodeOf(m_box) != options.meantFor.code)
+        ReadValues();  // it shows another entry now
+    return applied;
 }

@@ -26,4 +26,5 @@ private:
     const int m_box;
     const Ids m_followers;
     int m_index = -1;  // of the values on show
+    bool m_isApplying = false;
 };

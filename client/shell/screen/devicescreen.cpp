@@ -17,8 +17,9 @@
 #include <algorithm>
 #include <set>
 
-static const ClientText IDS_UNIT_CHANGED_DURING_WRITE(
-    L"A unit has changed in the transmitter while a number was written in it.  Please check the number.");
+static const ClientText IDS_CHANGED_DURING_WRITE(
+    L"A unit or the selected entry has changed in the transmitter while your change was written.  Please check the "
+    L"value, and the other entry.");
 static const ClientText IDS_HOLDS_OTHER_VALUE(
     L"The transmitter holds another value now than the one that you have entered.  Please check it.");
 
@@ -188,11 +189,16 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     DWORD result = CheckUnits();
     std::vector<ClientSideItem*> units;  // an edit that is left for later may follow its unit, which goes now
     if (options.except.empty()) units = m_units.GetItems(group);
+    if (ClientSideItem* choice = group.FindItemByControl(options.meantFor.control); choice && !result) {
+        result = group.ReadItems({&choice, 1});
+        if (!result && QorGroup::ValueOf(choice) != options.meantFor.code) result = QOR_E_UNIT_CHANGED;
+        units.push_back(choice);
+    }
     const std::vector<int> codes = CodesOf(units);
     if (!result)
         result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except, units);
     if (!result && CodesOf(units) != codes)
-        TellLater(m_screen, IDS_UNIT_CHANGED_DURING_WRITE);
+        TellLater(m_screen, IDS_CHANGED_DURING_WRITE);
     else if (!result && m_helper.HoldsOtherNumber())
         TellLater(m_screen, IDS_HOLDS_OTHER_VALUE);
     if (result == QOR_E_UNIT_CHANGED) m_units.DropOutdated(group);

@@ -23,6 +23,11 @@ struct ApplyOptions {
     int pauseMs = 0;  ///< registers one by one, with this pause after each
     After after = After::ReadBack;
     std::vector<int> except = {};  ///< controls that are checked, but stay hot for a write of their own
+    struct Choice {
+        int control = 0, code = 0;
+    };
+    /// What is written is meant for this one of the codes that another master may change too: an entry, or a unit.
+    Choice meantFor = {};
 };
 /// Of one Apply. A failure has been reported, and what wasn't confirmed is still hot.
 enum class Applied { Nothing, Declined, Failed, Written };

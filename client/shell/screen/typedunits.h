@@ -11,9 +11,6 @@ public:
     explicit TypedUnits(CWnd& screen) : m_screen(screen) {}
     /// What is typed there is meant for the choice made here, which no binding tells.
     void Follow(int edit, int choice) { m_choices.insert({edit, choice}); }
-    void Unfollow(int choice) {
-        std::erase_if(m_choices, [=](const auto& c) { return c.second == choice; });
-    }
     /// Each shown edit, with the items that tell what a number in it means.
     void EachUnit(const QorGroup&, const std::function<void(CWnd& edit, ClientSideItem& unit)>&) const;
     /// The items that tell the units of what the user has typed.

@@ -215,10 +215,8 @@ private:
         if (units == Applied::Failed) return units;
         if (group().GetApiReferenceTemperatureUnit() != family.temperatureUnit)  // HART has one for it alone
             return Report(QOR_S_VALUE_REJECTED), Applied::Failed;
-        for (const Id edit : {Reference, ReferenceValue}) m_units.Follow(edit, TemperatureUnitCode);
-        m_units.Look(group());  // until now they were meant in the family's unit, whatever the transmitter's was
-        const Applied rest = ApplyChanges({.confirm = false});
-        m_units.Unfollow(TemperatureUnitCode);
+        const Applied rest =
+            ApplyChanges({.confirm = false, .meantFor = {TemperatureUnitCode, family.temperatureUnit}});
         if (rest == Applied::Failed && group().GetApiReferenceTemperatureUnit() != family.temperatureUnit)
             DropEdits({Reference, Expansion});  // somebody else was faster, as the message says
         return rest == Applied::Nothing ? units : rest;

@@ -144,7 +144,13 @@ protected:
         }
         // A new derived variable leaves the transmitter too busy to be read back, and each new try would do so again.
         const After after = IsHot({Derived}) ? After::Nothing : After::ReadBack;
-        const Applied applied = ApplyChanges({.confirm = false, .pauseMs = CurveWriteDelay(), .after = after});
+        ApplyOptions options{.confirm = false, .pauseMs = CurveWriteDelay(), .after = after};
+        if (IsHot(kOfCurve)) options.meantFor = {SelectedCurve, m_editedCurve};
+        const Applied applied = ApplyChanges(options);
+        if (applied == Applied::Failed && IsHot(kOfCurve) && CodeOf(SelectedCurve) != m_editedCurve) {
+            DropEdits(kOfCurve);  // as the message says
+            ReadValues();
+        }
         if (applied != Applied::Written) return applied;
         const DWORD repeated = Connected().Is("Cobalt") ? RepeatCurveNumbers() : 0;
         ShowCurve();

@@ -119,6 +119,13 @@ TEST_F(Applications, AnIndexThatAnotherHasMovedTakesNoEditAlong) {
     EXPECT_TRUE(Wait([&] { return Code(s, Preset) == 2 && s.text(Target) == L"7000.00"; }));
     EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"dropped")));
     EXPECT_EQ(Apply(s), Names{"b00203_EnableDiscreteBatchCountUp"}) << "it belongs to no preset";
+
+    s.type(Target, L"789");
+    transmitter->Tell(std::string("meanwhile ") + kIndex + " 4 sfp41285_DiscreteBatchPresetXTarget");
+    TakeMessages();
+    Apply(s);
+    EXPECT_THAT(TakeMessages().back(), testing::HasSubstr(L"the other entry"));
+    EXPECT_EQ(s.text(Target), L"789.00") << "of preset 4, where it has gone";
 }
 
 TEST_F(Applications, APageWithAnIndexSaysThatAnEditWasDropped) {

@@ -158,7 +158,8 @@ TEST_P(ApiTables, NoTemperatureIsWrittenInAUnitThatSomebodyElseHasJustSet) {
     transmitter->Tell(std::string("meanwhile ") + kTemperatureUnit + " 33 " + kReference);
     s.type(Reference, L"25");
     Apply(s);
-    EXPECT_THAT(TakeMessages(), ElementsAre(_, StartsWith(L"A unit has changed"))) << "it is 25 degrees Fahrenheit now";
+    EXPECT_THAT(TakeMessages(), ElementsAre(_, HasSubstr(L"while your change was written")))
+        << "it is 25 degrees Fahrenheit now";
 }
 
 TEST_F(ConfigTest, NoApiTabWhereHartHasNoCommandForIt) {
@@ -334,6 +335,11 @@ TEST_F(Curves, NeitherCellsNorAFileGoToACurveThatWasSelectedMeanwhile) {
     }
     EXPECT_THAT(transmitter->ChangesSince(before), IsEmpty());
     EXPECT_FALSE(scratch.Has("b.edf"));
+
+    setup.type(CurveSetupDialog::Name, L"Cider");
+    transmitter->Tell(std::string("meanwhile ") + kIndex + " 4 " + kName);
+    Apply(setup);
+    EXPECT_THAT(TakeMessages(), ElementsAre(_, HasSubstr(L"the other entry")));
 }
 
 TEST_F(Curves, NoCopyGoesOnWithACurveThatSomebodyElseSelects) {
