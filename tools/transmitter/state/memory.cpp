@@ -122,7 +122,7 @@ bool Memory::Write(std::string_view name, ByteView bytes, Role ofNewField) {
     for (auto [hook, end] = m_hooks.equal_range(p.family); hook != end; ++hook)
         if (!hook->second(Decode(FormOf(p.key), bytes), p.which)) return false;
     if (!p.entry && !ViewOf(p)) CellOf(p).role = ofNewField;
-    Store(p.key,
+    Store(name,  // a hook may have moved its index
           m_digits && FormOf(p.key) == Form::Float ? Rounded(bytes, m_digits) : Bytes(bytes.begin(), bytes.end()));
     return true;
 }

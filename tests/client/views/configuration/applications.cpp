@@ -125,7 +125,7 @@ TEST_F(Applications, AnIndexThatAnotherHasMovedTakesNoEditAlong) {
     TakeMessages();
     Apply(s);
     EXPECT_THAT(TakeMessages().back(), testing::HasSubstr(L"the other entry"));
-    EXPECT_EQ(s.text(Target), L"789.00") << "of preset 4, where it has gone";
+    EXPECT_EQ(transmitter->Number("sfp41285_DiscreteBatchPresetXTarget[4]"), 789) << "where it has gone";
 }
 
 TEST_F(Applications, APageWithAnIndexSaysThatAnEditWasDropped) {
