@@ -157,7 +157,7 @@ bool ConfigPage::OnSetActive() {
         const PauseOfStatus pause;
         Open(StartGroup(*GetGroup(), GetSafeHwnd()));
     }
-    OnControlChanged();
+    FollowTransmitter();
     return CPropertyPage::OnSetActive();
 }
 bool ConfigPage::OnKillActive() {
@@ -237,7 +237,7 @@ void ConfigPage::OnNews() {
     ShowItems({Advice}, m_updater.HasAdvice());
     OnValuesShown();
     DropOutdatedEdits();
-    OnControlChanged();
+    FollowTransmitter();
 }
 void ConfigPage::RefreshControls(bool clearHot) {
     if (clearHot) RestoreEditedFields();

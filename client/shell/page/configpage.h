@@ -131,7 +131,9 @@ private:
     T& ControlOf(int id) const;
     bool IsChoiceHot() const;  // anything but what is typed
     bool MayDropEdits();       // of all tabs; asks if there are any
-    void RunRules();
+    bool RunRules();           // true: they allow an edit no longer, and it is gone
+    bool FollowRules();
+    void FollowTransmitter();  // the same, but nothing that the user did here has made an edit impossible
     void FindUnread();
     void FollowControls();  // with their captions
     void LockUnits();

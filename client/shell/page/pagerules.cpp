@@ -112,7 +112,7 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
         Propose(word, std::to_wstring(item->GetValue().vt == VT_I2 ? std::int16_t(wanted) : int(wanted)));
 }
 
-void ConfigPage::RunRules() {
+bool ConfigPage::RunRules() {
     for (auto* states : {&m_enabled, &m_shown})
         for (auto& [id, state] : *states) state = true;
     m_unknown.clear();
@@ -143,9 +143,10 @@ void ConfigPage::RunRules() {
     for (const auto& [id, shown] : m_shown)
         if (CWnd* control = GetDlgItem(id); control && control->IsShown() != shown)
             if (follows(control, shown)) control->ShowWindow(shown);
-    if (!dropped) return;
+    if (!dropped) return false;
     PostMessage(GetSafeHwnd(), WM_REFRESH_VIEW);  // a hot control has missed the news
     RunRules();                                   // they saw the edit
+    return true;
 }
 /// What shows no value of the transmitter can't be edited.
 void ConfigPage::FindUnread() {
@@ -183,12 +184,17 @@ void ConfigPage::FollowControls() {
     for (const ControlCaption& c : m_captions)
         if (!Item<QorControl>(c.text)) EnableIf(!std::ranges::all_of(c.controls, isOff), {c.text});
 }
-void ConfigPage::OnControlChanged() {
-    if (m_isInRules || !m_isStarted || IsClosing()) return;
+bool ConfigPage::FollowRules() {
+    if (m_isInRules || !m_isStarted || IsClosing()) return false;
     m_isInRules = true;
-    RunRules();
+    const bool dropped = RunRules();
     m_isInRules = false;
     UpdateTabColor();
+    return dropped;
+}
+void ConfigPage::OnControlChanged() { FollowRules(); }
+void ConfigPage::FollowTransmitter() {
+    if (FollowRules()) TellLater(*this, IDS_SELECTION_GONE);
 }
 void ConfigPage::UpdateTabColor() {
     auto* sheet = dynamic_cast<QorPropertySheet*>(GetSheet());

@@ -223,13 +223,14 @@ INSTANTIATE_TEST_SUITE_P(, GasSwitch, testing::Values(Technician::ModbusRtu, Tec
 TEST_P(GasSwitch, SpecialUnitsFollowItAtOnceThoughAnOlderStatusComes) {
     using namespace SpecialUnitsDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kFeatureKey, 0}, {kGas, 0}}));
+    Open(L"ConfigSpecialUnits").type(VolumeFactor, L"7.5");
     Screen flow = Open(L"ConfigFlow");
     PickCode(flow, FlowDialog::VolumeType, 1);
     Apply(flow);
     EXPECT_TRUE(app.GetTransmitter()->ReadGasStdVolEnabled()) << "what the status bar does with its last value";
     Screen units = Open(L"ConfigSpecialUnits");
     EXPECT_TRUE(units.shown(GasBase) && !units.shown(VolumeBase));
-    TakeMessages();
+    EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(L"no longer supports"))) << "the edit of the liquid's unit";
 }
 TEST_F(Measurement, TheGasUnitConfiguratorOpens) {
     ASSERT_NO_FATAL_FAILURE(Configure({.revision = 44}, ModbusRtu, {{kCore, DeviceType::Cobalt}}));
