@@ -116,8 +116,9 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     return HasDoubt(TrustInPassing()) ? Ask() : Same;
 }
 void TransmitterGuard::CheckAtLeisure(unsigned others) {
+    if (HasLoss() || !HasDoubt(TrustInPassing() / 2)) return;  // without waiting for the lock
     QorGroupLock lock;
-    if (!HasLoss() && QorGroupLock::CountOthers() == others && HasDoubt(TrustInPassing() / 2)) Ask();
+    if (QorGroupLock::CountOthers() == others) Ask();
 }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
