@@ -5,6 +5,7 @@
 #include "client/device/group/group.h"
 #include "client/logging/texts.h"
 #include "client/shell/app/commands.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "platform/base/registry.h"
 #include "platform/ui/app.h"
 #include "platform/ui/dialog.h"
@@ -62,7 +63,9 @@ private:
         SetDlgItemText(MissingCode,
                        FillText(LoadString(IDS_CUSTODY_CODE_MISSING), {setting, FromUtf8(RegistryFile().string())}));
         ShowItems({MissingCode}, code == kNone);
-        SetDlgItemText(Outcome, LoadString(code == kNone || WriteSwitch(code) ? failed : completed));
+        const DWORD result = code == kNone ? QOR_E_NOT_SUPPORTED : WriteSwitch(code);
+        SetDlgItemText(Outcome, LoadString(result ? failed : completed));
+        TellIfUnconfirmed(GetSafeHwnd(), result);
     }
 };
 

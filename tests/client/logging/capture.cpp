@@ -205,6 +205,10 @@ TEST_P(Custody, IsSwitchedOnlyWithTheCodesOfTheSettings) {
         EXPECT_EQ(dialog.text(Outcome), hart ? L"**** Enable Failed ****" : L"**** Enable Completed ****");
         dialog.click(DisableButton);
         EXPECT_EQ(dialog.text(Outcome), L"**** Disable Failed ****");
+        transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
+        dialog.click(EnableButton);
+        EXPECT_EQ(TakeMessages().size(), hart ? 0u : 1u) << "it may be enabled";
+        transmitter->Behave();
         dialog.click(IDCANCEL);
     });
     Choose(ID_CUSTODY_TRANSFER);
