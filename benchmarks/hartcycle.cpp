@@ -18,7 +18,7 @@ HRESULT Write(COPCComponent& server, const wchar_t* item, const VARIANT& value) 
 int main() {
     Transmitter transmitter({.paced = true});
     SetPortFile(L"COM1", transmitter.port());
-    CModuleOf<Loopgate> module;
+    CLoopgateModule module;
     std::shared_ptr<COPCComponent> server;
     if (FAILED(module.Attach(OPCClient::DataAccess, server))) return std::puts("the server doesn't start"), 1;
 

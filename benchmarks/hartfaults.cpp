@@ -2,7 +2,7 @@
 #include "server/hart/loopgate.h"
 
 static int Run(const FaultyLine& line, std::chrono::seconds time) {
-    FaultRun<CModuleOf<Loopgate>> run(
+    FaultRun<CLoopgateModule> run(
         line, [](const VARIANT& v) { return v.vt == VT_R4 ? double(v.fltVal) : double(v.lVal); },
         [](double v) { return VARIANT(v); });
     run.Write(run.Tag(L"COM1.Control.SC256_SerialPort.dwBaudRate"), line.baudRate);

@@ -43,7 +43,7 @@ int main() {
     const double plain = Milliseconds([&] { ReadPlainly(file.c_str()); });
     const double loading = Milliseconds([&] {
         CDatabase database;
-        CConfigurationOf<Loopgate> configuration;
+        CLoopgateConfiguration configuration;
         if (FAILED(database.OpenFile(file)) || FAILED(configuration.Load(database))) return;
         items = 0;
         for (const auto& port : configuration.GetAddressSpace()->GetRoot().GetChildren())

@@ -2,7 +2,7 @@
 #include "server/modbus/busgate.h"
 
 static int Run(const FaultyLine& line, std::chrono::seconds time) {
-    FaultRun<CModuleOf<Busgate>> run(
+    FaultRun<CBusgateModule> run(
         line, [](const VARIANT& v) { return double(v.fltVal); }, [](double v) { return VARIANT(float(v)); });
     for (const auto& node : run.Items().FindBranch(L"GenericPort.GenericVeyra")->GetChildren())
         if (node->GetName().starts_with(L"sfp4") && run.values.size() < 60) {

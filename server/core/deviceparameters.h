@@ -7,8 +7,8 @@ class COPCRecord;
 
 class CDeviceParameters {
 public:
-    /// The most that one request may ask for, at these places; nobody reads the others.
-    using RequestSizes = std::array<LONG, 14>;
+    using BlockA = std::array<LONG, 14>;
+    /// Places of block A; the others are only kept.
     enum {
         ReadCoils = 1,
         ReadInputs,
@@ -23,11 +23,11 @@ public:
     /// The built-in set of a device type. An unknown one gets the last.
     static CDeviceParameters BuiltinDeviceParameters(LONG deviceType);
 
-    const RequestSizes& GetRequestSizes() const { return m_sizes; }
-    bool SwapsWords() const { return m_swapsWords; }      ///< the 16-bit halves of 32-bit values
-    bool ReversesBits() const { return m_reversesBits; }  ///< of what is read from a register
+    const BlockA& GetParameterBlockA() const { return m_a; }
+    bool GetParameterC() const { return m_swapWords; }    ///< exchange the 16-bit halves of 32-bit values
+    bool GetParameterD() const { return m_reverseBits; }  ///< of what is read from a register
 
 private:
-    RequestSizes m_sizes{};
-    bool m_swapsWords = false, m_reversesBits = false;
+    BlockA m_a{};
+    bool m_swapWords = false, m_reverseBits = false;
 };

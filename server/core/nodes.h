@@ -22,8 +22,8 @@ public:
     DWORD GetWriteTimeout() const { return m_writeTimeout; }  ///< ms
     LONG GetTimeoutsToSuspend() const { return m_timeoutsToSuspend; }
     DWORD GetSuspendPeriod() const { return m_suspendPeriod; }  ///< ms; 0: never suspended
-    bool SwapsWords() const { return m_parameters.SwapsWords(); }
-    bool ReversesBits() const { return m_parameters.ReversesBits(); }
+    bool GetParameterC() const { return m_parameters.GetParameterC(); }
+    bool GetParameterD() const { return m_parameters.GetParameterD(); }
 
 protected:
     std::atomic<BYTE> m_address = 0;

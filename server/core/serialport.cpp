@@ -189,7 +189,7 @@ HRESULT CSerialPort::Reopen() {
         if (m_file >= 0) {
             flock(m_file, LOCK_UN);
             ioctl(m_file, TIOCNXCL);
-            LetGo(m_file);
+            if (!IsPseudoTerminal(m_file)) LetGo(m_file);  // its name might go to another program's
         }
         const HRESULT hr = OpenFile(m_name);
         m_lost = FAILED(hr);

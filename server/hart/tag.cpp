@@ -35,7 +35,7 @@ HRESULT CLoopgateTag::ReadValue(COPCReadOperation& operation, FILETIME& timeStam
     if (FAILED(hr) || (quality & OPC_QUALITY_MASK) == OPC_QUALITY_BAD) return hr;
     if (m_item->GetKind() == CLoopgateDataItem::RequestField) return E_INVALIDARG;
     if (quality == OPC_QUALITY_GOOD)
-        return ValueFromField(m_item->GetDataType(), field, GetCommand().GetDevice()->SwapsWords(), value);
+        return ValueFromField(m_item->GetDataType(), field, GetCommand().GetDevice()->GetParameterC(), value);
     value = Placeholder(m_item->GetDataType());
     return S_OK;
 }

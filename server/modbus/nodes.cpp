@@ -7,11 +7,11 @@
 #include <utility>
 
 namespace {
-using Sizes = CDeviceParameters;
+using A = CDeviceParameters;
 
 BlockLimits Limits(const CDeviceParameters& parameters, int place, WORD most, WORD gap) {
-    const auto& sizes = parameters.GetRequestSizes();
-    return {std::min(WORD(sizes[place]), most), gap, WORD(sizes[Sizes::PageSize])};
+    const auto& a = parameters.GetParameterBlockA();
+    return {std::min(WORD(a[place]), most), gap, WORD(a[A::PageSize])};
 }
 void CollectRegisters(const COPCMemoryBranch& branch, std::map<RegisterClass, std::set<DWORD>>& listed) {
     for (const auto& child : branch.GetChildren())
@@ -56,16 +56,16 @@ void CBusgateDevice::AvoidUnlistedRegisters() {
 HRESULT CBusgateDevice::GetReadBlockLimits(RegisterClass c, BlockLimits& limits) const {
     switch (c) {
         case RegisterClass::Coil:
-            limits = Limits(m_parameters, Sizes::ReadCoils, kMostBitsRead, m_maxMergeBits);
+            limits = Limits(m_parameters, A::ReadCoils, kMostBitsRead, m_maxMergeBits);
             break;
         case RegisterClass::DiscreteInput:
-            limits = Limits(m_parameters, Sizes::ReadInputs, kMostBitsRead, m_maxMergeBits);
+            limits = Limits(m_parameters, A::ReadInputs, kMostBitsRead, m_maxMergeBits);
             break;
         case RegisterClass::InputRegister:
-            limits = Limits(m_parameters, Sizes::ReadInputRegisters, kMostWordsRead, m_maxMergeWords);
+            limits = Limits(m_parameters, A::ReadInputRegisters, kMostWordsRead, m_maxMergeWords);
             break;
         case RegisterClass::HoldingRegister:
-            limits = Limits(m_parameters, Sizes::ReadHoldingRegisters, kMostWordsRead, m_maxMergeWords);
+            limits = Limits(m_parameters, A::ReadHoldingRegisters, kMostWordsRead, m_maxMergeWords);
             break;
         default:
             return E_INVALIDARG;
@@ -78,9 +78,9 @@ HRESULT CBusgateDevice::GetReadBlockLimits(RegisterClass c, BlockLimits& limits)
 HRESULT CBusgateDevice::GetWriteBlockLimits(RegisterClass c, BlockLimits& limits) const {
     limits.gap = 0;
     if (c == RegisterClass::Coil)
-        limits = Limits(m_parameters, Sizes::WriteCoils, kMostBitsWritten, 0);
+        limits = Limits(m_parameters, A::WriteCoils, kMostBitsWritten, 0);
     else if (c == RegisterClass::HoldingRegister)
-        limits = Limits(m_parameters, Sizes::WriteRegisters, kMostWordsWritten, 0);
+        limits = Limits(m_parameters, A::WriteRegisters, kMostWordsWritten, 0);
     else
         return E_INVALIDARG;
     return S_OK;

@@ -30,6 +30,7 @@ public:
     bool IsServerItemSet() const { return GetType() >= SerialPortItems && GetType() <= ModbusIOItems; }
     BYTE GetIdentityCode() const { return m_identityCode; }  ///< the slave's device type code; 0: not known
     void SetIdentityCode(BYTE code) { m_identityCode = code; }
+    bool GetWordSwap() const { return GetParameterC(); }
 
     /// E_INVALIDARG for a table that can't be read or written.
     HRESULT GetReadBlockLimits(RegisterClass, BlockLimits&) const;

@@ -56,7 +56,7 @@ HRESULT CBusgateRangeMap::GetRegisters(CBusgateDevice& device, RegisterClass c, 
         const CBusgateRangeResponse& response = *range->response;
         const auto part = words.first(std::min<std::size_t>(words.size(), response.start + response.count - reg));
         const HRESULT h =
-            HoldsBits(c) ? response.GetBits(reg, part) : response.GetRegisters(reg, part, device.ReversesBits());
+            HoldsBits(c) ? response.GetBits(reg, part) : response.GetRegisters(reg, part, device.GetParameterD());
         if (FAILED(h)) return h;
         quality = std::min(quality, response.GetQuality());
         if (response.GetTimeStamp().Value() > timeStamp.Value()) timeStamp = response.GetTimeStamp();

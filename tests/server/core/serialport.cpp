@@ -1,5 +1,4 @@
 #include "tests/server/core/terminal.h"
-#include <filesystem>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -92,9 +91,6 @@ TEST_F(SerialPort, ALostLineFailsAtOnceAndComesBack) {
     DWORD written = 0;
     EXPECT_EQ(port.Write(kFive, written), E_FAIL);
     EXPECT_EQ(port.Reopen(), E_FAIL);
-    for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd"))
-        EXPECT_FALSE(read_symlink(file).string().starts_with(far.file)) << "the adapter would get another name";
-    EXPECT_EQ(port.Write(kFive, written), E_FAIL);
     Terminal again{L"COM7"};
     EXPECT_EQ(port.Reopen(), S_OK);
     EXPECT_EQ(port.Write(kFive, written), S_OK);

@@ -12,14 +12,12 @@ public:
         m_file = posix_openpt(O_RDWR | O_NOCTTY);
         grantpt(m_file);
         unlockpt(m_file);
-        file = ptsname(m_file);
-        SetPortFile(m_port, file);
+        SetPortFile(m_port, ptsname(m_file));
     }
     ~Terminal() {
         PullOut();
         SetPortFile(m_port, "");
     }
-    std::string file;  ///< of the near end
     void PullOut() {
         if (m_file >= 0) close(m_file);
         m_file = -1;

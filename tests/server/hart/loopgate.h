@@ -47,7 +47,7 @@ protected:
     }
 
     Transmitter transmitter;
-    CConfigurationOf<Loopgate> configuration;
+    CLoopgateConfiguration configuration;
     CLoopgateScanner scanner;
     std::vector<OPCITEMSTATE> states;
     std::vector<HRESULT> errors;

@@ -6,7 +6,7 @@ namespace {
 class HartNodes : public testing::Test {
 protected:
     HartDatabase m_database;
-    CConfigurationOf<Loopgate> m_configuration;
+    CLoopgateConfiguration m_configuration;
 
     HartNodes() {
         m_database.Add(L"Ports", L"1,7,'COM1',0,0,1,'COM1',1200,8,0,-1,258");
@@ -103,14 +103,15 @@ TEST_F(HartNodes, ParametersFollowTheTypeOrTheRow) {
     m_database.Add(L"Devices", L"20,1,'ByRow',0,0,0,0,5");
     m_database.Add(L"Devices", L"21,1,'BuiltIn',0,0,0,4,5");
     ASSERT_EQ(Load(), S_OK);
-    EXPECT_TRUE(Branch<CLoopgateDevice>(L"COM1.ByRow")->SwapsWords());
-    EXPECT_FALSE(Branch<CLoopgateDevice>(L"COM1.BuiltIn")->SwapsWords());
-    EXPECT_FALSE(Branch<CLoopgateDevice>(L"COM1.Common")->SwapsWords());
+    EXPECT_TRUE(Branch<CLoopgateDevice>(L"COM1.ByRow")->GetParameterC());
+    EXPECT_FALSE(Branch<CLoopgateDevice>(L"COM1.BuiltIn")->GetParameterC());
+    EXPECT_FALSE(Branch<CLoopgateDevice>(L"COM1.Common")->GetParameterC());
     const auto row = *m_configuration.FindDeviceParameters(5);
-    EXPECT_EQ(row.GetRequestSizes(), (CDeviceParameters::RequestSizes{0, 10, 20, 30, 40, 0, 0, 0, 0, 50, 60, 0, 0, 0}));
-    EXPECT_EQ(CDeviceParameters::BuiltinDeviceParameters(4).GetRequestSizes()[CDeviceParameters::ReadHoldingRegisters],
-              125);
-    EXPECT_EQ(CDeviceParameters::BuiltinDeviceParameters(12).GetRequestSizes()[0], 8);
+    EXPECT_EQ(row.GetParameterBlockA(), (CDeviceParameters::BlockA{0, 10, 20, 30, 40, 0, 0, 0, 0, 50, 60, 0, 0, 0}));
+    EXPECT_EQ(
+        CDeviceParameters::BuiltinDeviceParameters(4).GetParameterBlockA()[CDeviceParameters::ReadHoldingRegisters],
+        125);
+    EXPECT_EQ(CDeviceParameters::BuiltinDeviceParameters(12).GetParameterBlockA()[0], 8);
     EXPECT_EQ(m_configuration.FindDeviceParameters(6), nullptr);
 }
 

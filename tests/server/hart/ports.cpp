@@ -30,7 +30,7 @@ TEST(HartPorts, AreServedSideBySide) {
         database.Add(L"Commands", Format(L"%d,%d,'C003',0,0,3,0,0,1,1", 100 + port, 10 + port));
         database.AddField(1000 + port, 100 + port, {L"byNumber"});
     }
-    CConfigurationOf<Loopgate> configuration;
+    CLoopgateConfiguration configuration;
     ASSERT_EQ(configuration.Load(database.db), S_OK);
     CLoopgateScanner scanner;
     scanner.SetConfiguration(configuration);
