@@ -61,7 +61,7 @@ TEST_F(Options, AVariableThatIsNoLongerUsedIsNoLongerPolled) {
     s.shot("preferences");
 
     const CString item = L"GenericPort.GenericVeyra.b00082_EnableCoriolisPressureComp";
-    server->SetResults(item, S_OK, HR(0x40000000));
+    server->SetResults(item, S_OK, HR(0x40000003));
     server->TakeWrites();
     s.click(PressureCompensation);
     s.click(Apply);
