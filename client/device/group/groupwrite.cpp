@@ -12,7 +12,7 @@
 
 /// HART's warnings, such as "set to nearest possible value" and "span too small": the transmitter has done it.
 static bool IsRemark(int code) {
-    return code == 8 || code == 14 || (code >= 24 && code <= 27) || (code >= 96 && code <= 111);
+    return code == 8 || code == 14 || (code >= 24 && code <= 27) || code == 30 || code == 31 || code >= 96;
 }
 DWORD QorGroup::MapItemResult(HRESULT itemResult) {
     if (FAILED(itemResult)) return QorError::SetOpcError(itemResult);
