@@ -7,8 +7,12 @@ template <class Kind>
 class ReferenceGroup : public SensorGroup<Kind> {
 public:
     DWORD PerformCalibration(const VARIANT& reference) override {
-        const DWORD result = this->Send(m_reference, reference);
-        return result ? result : this->Switch(true);
+        ClientSideItem* unit = this->FindItemByControl(ReferenceUnit);
+        const int typedIn = QorGroup::ValueOf(unit);
+        if (const DWORD r = this->Send(m_reference, reference)) return r;
+        // The number has gone without its unit, which another master may have changed just before.
+        if (const DWORD r = unit ? this->ReadItems({&unit, 1}) : 0) return r;
+        return QorGroup::ValueOf(unit) == typedIn ? this->Switch(true) : QOR_E_UNIT_CHANGED;
     }
 
 protected:

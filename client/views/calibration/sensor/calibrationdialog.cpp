@@ -90,10 +90,12 @@ void CalibrationDialog::OnCalibrate() {
     Say(L"");
     if (const auto notice = ExplainWait(); !Apply(false)) return;
     const DWORD result = Command([this] {
-        const DWORD outdated = CheckUnits();
+        if (const DWORD outdated = CheckUnits()) return outdated;
         const ClientSideItem* constant = Constant();
         m_constantAtStart = constant && constant->HasGoodValue() ? constant->GetValue() : VARIANT();
-        return outdated ? outdated : StartCalibration();
+        const DWORD started = StartCalibration();
+        if (started == QOR_E_UNIT_CHANGED) CheckUnits();  // drops what was typed
+        return started;
     });
     const bool isUnanswered = IsUnconfirmed(result);  // it may run all the same
     if (!result || (isUnanswered && !ReadAndShow(InProgress) && IsBusy()))

@@ -308,6 +308,14 @@ TEST_P(TypedReference, IsNotSentInAUnitThatHasJustChanged) {
         EXPECT_EQ(transmitter->writes().size(), 0u);
         EXPECT_TRUE(Has(TakeMessages().back(), L"another one now"));
         EXPECT_EQ(s.text(Reference), L"");
+        if (IsHart()) return;  // there a number goes with its unit
+
+        s.type(Reference, L"77");
+        transmitter->Tell("meanwhile wnc40041_TemperatureUnitCode 32 sfp4xxxx_TemperatureReference");
+        s.click(Calibrate);
+        EXPECT_EQ(transmitter->writes().size(), 1u) << "the number, but no start";
+        EXPECT_TRUE(Has(TakeMessages().back(), L"another one now"));
+        EXPECT_EQ(s.text(Reference), L"");
     });
 }
 TEST_P(TypedReference, IsNotSentWhenItsUnitChangesBehindTheQuestion) {
