@@ -198,11 +198,14 @@ ClientSideItem* CalibrationDialog::Constant() const {
         if (ClientSideItem* item = GetGroup()->FindItemByControl(id)) return item;
     return nullptr;
 }
+const ClientSideItem* CalibrationDialog::NewConstant() const {
+    const ClientSideItem* constant = Constant();
+    return constant && m_endedAt && IsGoodSince(constant, *m_endedAt) ? constant : nullptr;
+}
 /// After a restart the status looks as after a calibration that went well.
 CString CalibrationDialog::GoodOutcome() const {
-    const ClientSideItem* constant = Constant();
-    const bool isSame = constant && IsGoodSince(constant, *m_endedAt) && constant->GetValue() == m_constantAtStart;
-    return isSame ? LoadString(IDS_CHANGED_NOTHING) : DoneText();
+    const ClientSideItem* constant = NewConstant();
+    return constant && constant->GetValue() == m_constantAtStart ? LoadString(IDS_CHANGED_NOTHING) : DoneText();
 }
 /// The light's bit as the lowest one; 0 when it isn't known.
 DWORD CalibrationDialog::BitsOf(int light) const {

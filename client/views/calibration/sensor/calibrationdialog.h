@@ -39,6 +39,7 @@ protected:
     bool IsBusy() const;  ///< also with a calibration that somebody else has started
     bool IsFollowing() const { return m_isRunning; }
     bool CanTellOutcome() const;
+    const ClientSideItem* NewConstant() const;  ///< as it was read after the end; null if it wasn't
     bool Confirm();
     DWORD Command(const std::function<DWORD()>&);  ///< as Act; on a slow line it says why the window stands still
     /// Has the transmitter do something, and shows what that changed. False after a failure, which is reported.

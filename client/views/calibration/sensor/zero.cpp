@@ -11,6 +11,8 @@ const ClientText IDS_PRIOR_RESTORED(13410, L"The prior zero is restored.");
 const ClientText IDS_FACTORY_RESTORED(13411, L"The factory zero is restored.");
 const ClientText IDS_STOP_TOO_LATE(
     13412, L"The stop came too late: the zero has changed. If you don't want it, restore the prior zero.");
+const ClientText IDS_STOP_UNKNOWN(
+    L"The calibration has ended.  Whether it was stopped in time is not known: look at the zero offset.");
 
 constexpr Line kFirst[] = {
     Paragraph(Instruction, L"Stop the flow, with the sensor full and at process temperature. Then start the zero."),
@@ -83,8 +85,9 @@ protected:
     /// Whether a stop has acted shows only in the offset: it may come too late, or act without an answer.
     CString GoodOutcome() const override {
         if (!m_isStopAsked) return PageOf::GoodOutcome();
-        float offset = m_atStart;
-        GetGroup()->FindItemByControl(Offset)->GetFloatValue(offset);
+        float offset = 0;
+        if (const ClientSideItem* item = NewConstant(); !item || item->GetFloatValue(offset))
+            return LoadString(IDS_STOP_UNKNOWN);
         return offset == m_atStart ? StoppedText() : LoadString(IDS_STOP_TOO_LATE);
     }
     void OnEnded() override {
@@ -101,7 +104,7 @@ private:
     void OnStop() {
         m_isStopAsked = true;
         const DWORD result = Command([this] { return group().StopAutoZero(); });
-        if (!result && !IsFollowing()) Say(StoppedText());
+        if (!result && !IsFollowing()) Say(LoadString(IDS_STOP_UNKNOWN));
         Report(result);
     }
     void OnRestorePrior() {

@@ -133,10 +133,15 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
         s.click(Stop);
         EXPECT_TRUE(Has(Outcome(s), L"too late"));
 
-        Confirmed(s, Calibrate);
-        transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kZeroingInfo});
-        EXPECT_EQ(Outcome(s), kDone) << "busy for the new offset";
-        transmitter->Behave();
+        for (const bool isStopped : {false, true}) {
+            Confirmed(s, Calibrate);
+            transmitter->Advance(60s);
+            transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kZeroingInfo});
+            if (isStopped) s.click(Stop);
+            const CString outcome = Outcome(s);
+            EXPECT_TRUE(isStopped ? Has(outcome, L"is not known") : outcome == kDone) << "busy for the new offset";
+            transmitter->Behave();
+        }
     });
 }
 
@@ -474,5 +479,6 @@ TEST_F(Calibration, WithoutRegisterNumbersOnlyTheZeroStartsAndTellsNoOutcome) {
         EXPECT_TRUE(Has(s.text(CalibrationControls::Outcome), L"can't tell"));
         s.click(ZeroDialog::Stop);
         EXPECT_EQ(transmitter->Number("b00005_PerformAutoFlowZero"), 0);
+        EXPECT_TRUE(Has(s.text(CalibrationControls::Outcome), L"is not known"));
     });
 }
