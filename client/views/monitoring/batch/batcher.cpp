@@ -68,6 +68,7 @@ public:
         OnButton(StopButton, [this] { return m_batcher.StopBatch(); });
         OnButton(ResumeButton, [this] { return m_batcher.ResumeBatch(); });
         OnButton(EndButton, [this] { return m_batcher.EndBatch(); });
+        m_units.Follow(Target, Preset);
     }
     bool OnMessage(MSG& m) override {
         if (m.message == WM_DATA_ARRIVED) SetDisplayDecimals();
@@ -77,7 +78,9 @@ public:
 private:
     void OnApply() override {
         const HWND window = GetSafeHwnd();
-        Apply(true);
+        const Applied others = ApplyChanges({.except = {Target}});  // first: a preset brings its target
+        if (!IsWindow(window)) return;
+        if (others == Applied::Nothing || others == Applied::Written) Apply(others == Applied::Nothing);
         if (IsWindow(window)) Act(*this, [this] { return m_batcher.ConfirmSelectedPreset(); });
     }
     void SetDisplayDecimals();

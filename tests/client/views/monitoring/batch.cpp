@@ -115,6 +115,28 @@ TEST_F(Batches, ATargetIsNotWrittenInAnotherUnit) {
     EXPECT_TRUE(Says(TargetUnit, L"sack")) << "not the flow's name";
 }
 
+TEST_F(Batches, ATargetGoesToThePresetThatItWasTypedFor) {
+    using namespace BatcherDialog;
+    constexpr const char *kTarget = "sfp41289_DiscreteBatchCurrentTarget",
+                         *kPreset = "w41252_DiscreteBatchCurrentPresetNumber";
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Pike, 70, ModbusRtu));
+    Open(ID_RUN_BATCHER);
+    ASSERT_TRUE(Shows(Target, 5000));
+    See().type(Target, L"700");
+    See().pick(Preset, L"Preset 2");
+    See().click(ApplyButton);
+    EXPECT_EQ(TakeMessages().size(), 1u) << "the question";
+    EXPECT_EQ(transmitter->Number(kTarget), 700) << "the preset's own one went before";
+    EXPECT_TRUE(Shows(Target, 700));
+
+    See().type(Target, L"800");
+    transmitter->Set(kPreset, 2);
+    See().click(ApplyButton);
+    EXPECT_THAT(TakeMessages().back(), testing::HasSubstr(L"another one now"));
+    EXPECT_EQ(transmitter->Number(kTarget), 700) << "another master has chosen another preset";
+    EXPECT_TRUE(Shows(Target, 700));
+}
+
 TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {
     using namespace FillerDialog;
     ASSERT_NO_FATAL_FAILURE(Start(DeviceType::FjordFilling, 10, ModbusRtu));
