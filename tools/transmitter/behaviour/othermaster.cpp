@@ -12,9 +12,8 @@ public:
                     std::string what, other;
                     double value = 0;
                     if (!(words >> what >> value >> other)) return false;
-                    memory.OnWrite(other, [=, this, isDue = true](double, int) mutable {
+                    memory.BeforeWrite(other, [=, this, isDue = true]() mutable {
                         if (std::exchange(isDue, false)) memory.Set(what, value);
-                        return true;
                     });
                     return true;
                 });

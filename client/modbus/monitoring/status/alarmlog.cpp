@@ -45,12 +45,12 @@ public:
         const DeviceAccess access;
         if (const DWORD r = SelectAlarmIndex(code)) return r;
         if (const DWORD r = this->WriteItem(m_status, VARIANT(std::int16_t(0)))) return r;
-        if (LoggedAlarm alarm{code}; !ReadAlarmEntry(alarm)) {  // else the next pass tells
-            const std::lock_guard lock(m_lock);
-            for (LoggedAlarm& row : m_log.rows)
-                if (row.code == code) row = alarm;
-        }
-        return 0;
+        LoggedAlarm alarm{code};
+        if (const DWORD r = ReadAlarmEntry(alarm)) return r == QOR_E_UNIT_CHANGED ? r : 0;  // the next pass tells
+        const std::lock_guard lock(m_lock);
+        for (LoggedAlarm& row : m_log.rows)
+            if (row.code == code) row = alarm;
+        return alarm.isAcknowledged ? 0 : QOR_E_UNIT_CHANGED;
     }
 
 private:
@@ -59,13 +59,26 @@ private:
         return std::ranges::count(m_log.rows, code, &LoggedAlarm::code);
     }
     DWORD SelectAlarmIndex(int code) { return this->WriteItem(m_index, VARIANT(BYTE(code))); }
+    bool IsAsBefore(const LoggedAlarm& alarm) {
+        const std::lock_guard lock(m_lock);
+        const auto row = std::ranges::find(m_log.rows, alarm.code, &LoggedAlarm::code);
+        return alarm == (row == m_log.rows.end() ? LoggedAlarm{alarm.code} : *row);
+    }
+    /// Of the alarm that has been selected. Another master that reads the log moves the index, which makes false news.
     DWORD ReadAlarmEntry(LoggedAlarm& alarm) {
-        if (const DWORD r = this->ReadItems({&m_status, 1})) return r;
-        enum Status { Over, Active, OverAndNew, ActiveAndNew };  // of "AlarmStatusCode"; new: not acknowledged
-        const int status = this->ValueOf(m_status);
-        alarm.isActive = status == Active || status == ActiveAndNew;
-        alarm.isAcknowledged = status != OverAndNew && status != ActiveAndNew;
-        return 0;
+        constexpr int kTries = 3;
+        for (int tries = 0; tries < kTries; ++tries) {
+            if (const DWORD r = this->ReadItems({&m_status, 1})) return r;
+            enum Status { Over, Active, OverAndNew, ActiveAndNew };  // of "AlarmStatusCode"; new: not acknowledged
+            const int status = this->ValueOf(m_status);
+            alarm.isActive = status == Active || status == ActiveAndNew;
+            alarm.isAcknowledged = status != OverAndNew && status != ActiveAndNew;
+            if (IsAsBefore(alarm)) return 0;
+            if (const DWORD r = this->ReadItems({&m_index, 1})) return r;
+            if (this->ValueOf(m_index) == alarm.code) return 0;
+            if (const DWORD r = SelectAlarmIndex(alarm.code)) return r;
+        }
+        return QOR_E_UNIT_CHANGED;
     }
 
     ClientSideItem* const m_index = this->bind("wnc41237_AlarmIndexCode");

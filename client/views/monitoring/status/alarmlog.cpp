@@ -6,6 +6,7 @@
 #include "client/views/monitoring/status/sheetview.h"
 #include "client/views/monitoring/status/status.h"
 #include "platform/ui/readout.h"
+#include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <algorithm>
 
@@ -16,6 +17,9 @@ const ClientText IDS_ALARM_LOG(10073, L"Transmitter Alarm Log Dialog");
 const ClientText IDS_ALARM_LOG_TITLE(10758, L"Transmitter Alarm Log - ");
 const ClientText IDS_HIGH_PRIORITY(10759, L"High Priority");
 const ClientText IDS_LOW_PRIORITY(10760, L"Low Priority");
+const ClientText IDS_NOT_ACKNOWLEDGED(
+    L"The alarm is not acknowledged.  Another master may have selected another alarm meanwhile, which is acknowledged "
+    L"in its place: please look at the log.");
 
 enum { kRows = 2 * kRowsOfColumn, StatusHeading = 1002, AlarmHeading, RightStatusHeading, RightAlarmHeading };
 constexpr Line Pair(int left) {
@@ -98,7 +102,9 @@ void AlarmLogPage::OnAcknowledge(WPARAM box, LPARAM) {
             const int code = m_shown[row].code;  // before the wait for a read under way, which may move the rows
             const DWORD result = Act(*this, [&] { return Log().Acknowledge(code); });
             RebuildRows();
-            return Report(result);
+            if (result != QOR_E_UNIT_CHANGED) return Report(result);
+            QorUtility::QorMessageBox(GetSafeHwnd(), IDS_NOT_ACKNOWLEDGED, {}, MB_ICONEXCLAMATION);
+            return;
         }
 }
 

@@ -20,6 +20,7 @@ constexpr int BoxOf(int row) { return row < 2 ? 1889 + row : 1890 + row; }
 struct LoggedAlarm {
     int code;
     bool isActive = false, isAcknowledged = true;
+    bool operator==(const LoggedAlarm&) const = default;
 };
 struct LoggedAlarms {
     std::vector<LoggedAlarm> rows;

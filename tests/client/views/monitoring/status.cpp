@@ -398,6 +398,15 @@ TEST_F(AlarmLog, AClickMeansTheAlarmThatTheRowShowed) {
     EXPECT_EQ(Rows(), (Texts{L"A001 red open", L"A005 red"}));
 }
 
+TEST_F(AlarmLog, AnotherMasterThatReadsItMeanwhileIsNoticed) {
+    OpenLog({"alarm A003", "alarm A005"});
+    ASSERT_EQ(Rows(), (Texts{L"A003 red open", L"A005 red open"}));
+    transmitter->Tell("meanwhile wnc41237_AlarmIndexCode 5 wnc41239_AlarmStatusCode");
+    Front().click(AlarmLogDialog::BoxOf(0));
+    EXPECT_EQ(TakeMessages().size(), 1u) << "it isn't said that A003 is acknowledged";
+    EXPECT_TRUE(Lists({L"A003 red open", L"A005 red"}));
+}
+
 TEST_F(AlarmLog, FailuresKeepTheRows) {
     OpenLog({"alarm A003"});
     transmitter->RefuseWrites();
