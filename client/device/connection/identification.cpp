@@ -51,7 +51,10 @@ DWORD QorTransmitter::ReadDeviceData() {
     if (const DWORD r = group->StartForDevice(m_model.type, m_softwareRevision, {}, WM_DATA_ARRIVED, true)) return r;
     ReadRevision(*group, m_softwareRevision, m_softwareVersion);
     int order = 0;
-    if (!group->GetFloatingPointByteOrder(&order)) m_floatByteOrder = order;
+    if (!group->GetFloatingPointByteOrder(&order)) {
+        m_floatByteOrder = order;
+        m_tellsByteOrder = true;
+    }
     group->GetAttachedCoreDeviceType(&m_coreDeviceType);
     if (group->GetAttachedCoreSoftwareRevision(&m_coreSoftwareRevision)) m_coreSoftwareRevision = 0;
 

@@ -107,6 +107,10 @@ int DeviceSession::GetFloatByteOrder() const {
     const auto t = GetTransmitter();
     return t ? t->GetFloatByteOrder() : 1;
 }
+bool DeviceSession::RenewFloatByteOrder(int trustMs) {
+    const auto t = GetTransmitter();
+    return !t || t->RenewFloatByteOrder(std::chrono::milliseconds(trustMs));
+}
 bool DeviceSession::HasDataItem(const CString& shortName) const {
     return !m_database || !m_database->IsOpen() || IsListedDataItem(shortName);
 }

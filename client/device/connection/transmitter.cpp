@@ -159,6 +159,16 @@ int QorTransmitter::ReadFloatByteOrder() {
         m_floatByteOrder = Ask(GetMonitorGroup(), &IMonitor::ReadFloatingPointByteOrder, kUnknownByteOrder);
     return m_floatByteOrder;
 }
+bool QorTransmitter::RenewFloatByteOrder(std::chrono::milliseconds trust) {
+    if (IsOstra() || IsHartProtocol()) return true;
+    const auto now = std::chrono::steady_clock::now();
+    const bool isKnown = GetFloatByteOrder() != kUnknownByteOrder;
+    if (isKnown && now - m_byteOrderRenewed.load() < trust) return true;
+    if (Ask(GetMonitorGroup(), &IMonitor::RenewFloatingPointByteOrder, DWORD())) return isKnown && !m_tellsByteOrder;
+    m_tellsByteOrder = true;
+    m_byteOrderRenewed = now;
+    return true;
+}
 bool QorTransmitter::ReadGasStdVolEnabled() {
     Session().Enable(Option::GSV, Ask(GetMonitorGroup(), &IMonitor::HasGsv, Has(Option::GSV)));
     return Has(Option::GSV);

@@ -2,6 +2,7 @@
 #pragma once
 #include "catalogue/models.h"
 #include "client/device/connection/session.h"
+#include <chrono>
 #include <map>
 
 class QorGroup;
@@ -80,6 +81,7 @@ public:
     int ReadFeatureKeyCode() const;
     int GetFloatByteOrder() const;  ///< of ClientSideItem::FixFloatByteOrder
     int ReadFloatByteOrder();
+    bool RenewFloatByteOrder(std::chrono::milliseconds trust);  ///< see GroupConnection
     void SetFloatByteOrder(int code) { m_floatByteOrder = code; }
     bool ReadGasStdVolEnabled();
     bool ReadDeviceDataLoggingEnabled();
@@ -97,6 +99,8 @@ private:
     int m_coreDeviceType = 0, m_coreSoftwareRevision = 0, m_outputOptionBoard = 0;
     std::atomic<DWORD> m_options = 0;
     mutable std::atomic<int> m_floatByteOrder;
+    std::atomic<bool> m_tellsByteOrder = false;  // else it may lack the register
+    std::atomic<std::chrono::steady_clock::time_point> m_byteOrderRenewed = std::chrono::steady_clock::time_point();
     std::unique_ptr<QorGroup> m_monitor;
     std::vector<std::unique_ptr<LabelGroup>> m_labelGroups;
     std::map<int, CString> m_labels;

@@ -1,7 +1,6 @@
 // The group's writes: which items, and what their results mean.
 #include "client/device/delivery/pause.h"
 #include "client/device/group/busy.h"
-#include "client/device/group/byteorder.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
 #include "client/device/group/itemanswer.h"
@@ -50,11 +49,17 @@ static DWORD WritePatiently(ServerGroup& server, std::vector<OPCHANDLE> handles,
     return result;
 }
 
-static DWORD Prepare(const ClientSideItem& item, VARIANT& value) {
-    if (value.vt == VT_R4 && CurrentConnection().GetFloatByteOrder() == kUnknownByteOrder) return QOR_S_NO_RESPONSE;
-    return FitToField(item.id, value);
+/// Asked for once a second in a row of writes, as of a file.
+static bool IsByteOrderKnown(const QorGroup::Items& items) {
+    constexpr int kTrustMs = 1000;
+    return std::ranges::none_of(items, [](auto& item) { return item->GetRequestedValue().vt == VT_R4; }) ||
+           CurrentConnection().RenewFloatByteOrder(kTrustMs);
 }
 DWORD QorGroup::Write(const Items& items) {
+    if (!IsByteOrderKnown(items)) {
+        for (auto& unsent : items) unsent->SetWriteFailed(true);
+        return QOR_S_NO_RESPONSE;
+    }
     std::vector<OPCHANDLE> handles;
     std::vector<VARIANT> values;
     Items there;
@@ -68,7 +73,7 @@ DWORD QorGroup::Write(const Items& items) {
         there.push_back(item);
         handles.push_back(item->GetServerHandle());
         values.push_back(item->GetRequestedValue());
-        if (const DWORD r = Prepare(*item, values.back())) {  // the others might be the rest of its command
+        if (const DWORD r = FitToField(item->id, values.back())) {  // the others might be the rest of its command
             for (auto& unsent : items) unsent->SetWriteFailed(true);
             return r;
         }

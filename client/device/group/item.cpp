@@ -125,7 +125,11 @@ bool ClientSideItem::ShowsAnother() const {
     return m_slotIndex && (m_slotIndex->GetLongValue(variable) || variable != source.standIn->operand);
 }
 FILETIME ClientSideItem::GetTimeStamp() const { return Get(&State::timeStamp); }
-VARIANT ClientSideItem::GetRequestedValue() const { return Get(&State::requested); }
+VARIANT ClientSideItem::GetRequestedValue() const {
+    VARIANT v = Get(&State::requested);
+    if (v.vt == VT_R4) v.fltVal = FixFloatByteOrder(v.fltVal);
+    return v;
+}
 void ClientSideItem::SetPending(bool on) { Set(&State::isPending, on); }
 bool ClientSideItem::IsPending() const { return Get(&State::isPending); }
 void ClientSideItem::SetReadFailed(bool on) { Set(&State::readFailed, on); }
@@ -217,11 +221,7 @@ DWORD ClientSideItem::GetValueTextBlankNaN(CString& out, bool nameEmpty, bool lo
     return code;
 }
 
-void ClientSideItem::SetRequestedValue(const VARIANT& v) {
-    VARIANT copy = v;
-    if (copy.vt == VT_R4) copy.fltVal = FixFloatByteOrder(copy.fltVal);
-    Set(&State::requested, copy);
-}
+void ClientSideItem::SetRequestedValue(const VARIANT& v) { Set(&State::requested, v); }
 DWORD ClientSideItem::SetValueFromText(const CString& text, const ClientSideItem& typeSource) {
     VARIANT v;
     switch (typeSource.Get(&State::lastNonEmpty).vt) {
@@ -247,7 +247,6 @@ DWORD ClientSideItem::SetValueFromText(const CString& text, const ClientSideItem
             break;
         case VT_R4:
             if (!ParseFloat(text, v)) return QOR_E_VALUE_OUT_OF_RANGE;
-            v.fltVal = FixFloatByteOrder(v.fltVal);
             break;
         case VT_BSTR:
             v = VARIANT(text);

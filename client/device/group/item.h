@@ -52,7 +52,7 @@ public:
 
     // ---- The value to write
     void SetRequestedValue(const VARIANT&);
-    VARIANT GetRequestedValue() const;
+    VARIANT GetRequestedValue() const;  ///< a float in the transmitter's byte order, as it is known now
     /// Text that isn't wholly a value of the item's type changes nothing and answers QOR_E_VALUE_OUT_OF_RANGE; the type
     /// is known as soon as the item had a value.
     DWORD SetText(const CString& text) { return SetValueFromText(text, *this); }

@@ -60,7 +60,8 @@ struct IMonitor : GroupInterface {
     virtual DWORD HasDeviceDataLogging(bool*) { return kNotOffered; }
     virtual DWORD IsDiscreteInputAssigned(bool*) { return kNotOffered; }
     virtual DWORD GetFloatingPointByteOrder(int*) { return kNotOffered; }
-    virtual DWORD ReadFloatingPointByteOrder(int*) { return kNotOffered; }
+    virtual DWORD ReadFloatingPointByteOrder(int*) { return kNotOffered; }  ///< forgets the known one first
+    virtual DWORD RenewFloatingPointByteOrder() { return kNotOffered; }     ///< keeps it when that fails
     virtual int GetUpdateRateStatus() { return StatusCode::RateNotApplicable; }
 };
 inline constexpr KindFacts kMonitorKind{L"MONITOR"};

@@ -46,6 +46,10 @@ public:
         item->StoreRead({}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow());  // the former order must not outlast a failure
         return ReadNumber(kByteOrder, out);
     }
+    DWORD RenewFloatingPointByteOrder() override {
+        int order = 0;
+        return FindItem(kByteOrder) ? ReadNumber(kByteOrder, &order) : 0;
+    }
 
     int GetConnectionStatus() override { return ConnectionStatusOf(FindItem(m_status)); }
     int GetFaultStatus() override { return FaultStatusOf(*this, m_faults); }

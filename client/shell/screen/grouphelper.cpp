@@ -121,13 +121,14 @@ DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bo
     const DeviceAccess access;
     const auto plain = std::stable_partition(changes.begin(), changes.end(),
                                              [](const Change& c) { return c.item->road.method != WriteRoad::Plain; });
+    m_holdsOtherNumber = false;
     DWORD result = WriteThroughCommands({changes.begin(), plain});
     if (!result && plain != changes.end()) result = WritePlain({plain, changes.end()}, delayMs, readBack, units);
     for (const Change& c : changes)
         if (std::all_of(changes.begin(), changes.end(),
                         [&](auto& o) { return o.control != c.control || o.isConfirmed; }))
             c.control->ClearHot(true);
-    m_holdsOtherNumber =
+    m_holdsOtherNumber |=
         std::ranges::any_of(changes, [](const Change& c) { return c.isConfirmed && !HoldsRequested(*c.item); });
     return result;
 }
@@ -157,11 +158,17 @@ DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes) {
 
 DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool readBack, QorGroup::ItemSpan units) {
     QorGroup& group = *GetGroup();
+    const bool hasNumbers =
+        std::ranges::any_of(changes, [](const Change& c) { return c.item->GetRequestedValue().vt == VT_R4; });
+    if (hasNumbers && !Session().RenewFloatByteOrder(0)) return QOR_S_NO_RESPONSE;
+    const int order = Session().GetFloatByteOrder();
     const FILETIME holdUntil = EndOfHold();
     for (const Change& c : changes) c.item->FlagPending();
     DWORD result = group.WritePendingItems(false, delayMs);
     const auto written = steady_clock::now();
     if (!result && !units.empty()) group.ReadItems(units);  // within the pause
+    if (!result && hasNumbers) Session().RenewFloatByteOrder(0);
+    m_holdsOtherNumber = hasNumbers && Session().GetFloatByteOrder() != order;
     PauseForDevice(kSettleMs - int((steady_clock::now() - written) / std::chrono::milliseconds(1)));
     for (const Change& c : changes)  // older values of the subscription don't get in the way
         if (!c.item->IsWriteFailed()) c.item->StoreRead(c.item->GetRequestedValue(), OPC_QUALITY_GOOD, CoFileTimeNow());

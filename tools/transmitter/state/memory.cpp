@@ -120,7 +120,7 @@ void Memory::Force(std::string_view name) { CellOf(Locate(name)).forced = true; 
 bool Memory::Write(std::string_view name, ByteView bytes, Role ofNewField) {
     const Place p = Locate(name);
     for (auto [hook, end] = m_hooks.equal_range(p.family); hook != end; ++hook)
-        if (!hook->second(Decode(FormOf(p.key), bytes), Locate(name).which)) return false;
+        if (!hook->second(Decode(FormOf(p.key), bytes), p.which)) return false;
     if (!p.entry && !ViewOf(p)) CellOf(p).role = ofNewField;
     Store(name,  // a hook may have moved its index
           m_digits && FormOf(p.key) == Form::Float ? Rounded(bytes, m_digits) : Bytes(bytes.begin(), bytes.end()));
@@ -157,13 +157,6 @@ void Memory::LiveEach(std::string_view name, std::function<double(int)> value) {
 }
 void Memory::OnWrite(std::string_view name, std::function<bool(double, int)> hook) {
     m_hooks.emplace(Define(name), std::move(hook));
-}
-void Memory::BeforeWrite(std::string_view name, std::function<void()> act) {
-    const std::string family = Define(name);
-    m_hooks.emplace_hint(m_hooks.lower_bound(family), family, [act = std::move(act)](double, int) {
-        act();
-        return true;
-    });
 }
 
 void Memory::LeaveFactory() {

@@ -38,7 +38,6 @@ public:
     void LiveEach(std::string_view name, std::function<double(int which)>);
     /// Is called before a request of either protocol stores a value there. False refuses it.
     void OnWrite(std::string_view name, std::function<bool(double value, int which)>);
-    void BeforeWrite(std::string_view name, std::function<void()>);  ///< earlier still: it may move the index
 
     bool Write(std::string_view name, ByteView, Role ofNewField = Role::Other);  ///< as a request does
     void KeepDigits(int count) { m_digits = count; }  ///< of floats that a request writes; 0: all

@@ -217,6 +217,31 @@ TEST_F(DevicePage, NoFloatIsWrittenWhileTheNewByteOrderIsUnknown) {
     ExpectFloatsTravel(2.5);
 }
 
+TEST_F(DevicePage, NumbersFollowAByteOrderThatSomebodyElseHasJustSet) {
+    ASSERT_NO_FATAL_FAILURE(Configure(Kavik(), ModbusRtu));
+    const std::string order = "wnc40521_FloatingPointByteOrderCode";
+    Screen flow = Open(L"ConfigFlow");
+    const double damping = transmitter->Number(kDamping);
+    flow.type(FlowDialog::Damping, L"0.8");
+    transmitter->Set(order, 2);
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kReadHoldingRegisters, .address = 40521});
+    EXPECT_EQ(Answer(flow, {IDOK}).size(), 2u);
+    EXPECT_EQ(transmitter->Number(kDamping), damping);
+    transmitter->Behave();
+    EXPECT_EQ(Answer(flow, {IDOK}).size(), 1u);
+    EXPECT_EQ(transmitter->Number(kDamping), 0.8f);
+
+    transmitter->Tell("meanwhile " + order + " 0 " + kDamping);
+    flow.type(FlowDialog::Damping, L"1.6");
+    const auto messages = Answer(flow, {IDOK, IDOK});
+    ASSERT_EQ(messages.size(), 2u);
+    EXPECT_NE(messages[1].find(L"holds another value"), CString::npos);
+
+    flow.type(FlowDialog::Damping, L"1.6");
+    EXPECT_EQ(Answer(flow, {IDOK}).size(), 1u);
+    EXPECT_EQ(transmitter->Number(kDamping), 1.6f);
+}
+
 struct Loss {
     const char* name;
     Technician::Line line;
