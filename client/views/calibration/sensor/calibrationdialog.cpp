@@ -26,6 +26,7 @@ const ClientText IDS_CANNOT_TELL(
 const ClientText IDS_MAY_RUN(13406, L"The start was not confirmed. The calibration may be running all the same.");
 const ClientText IDS_CHANGED_NOTHING(
     L"The calibration has ended and changed nothing.  The transmitter may have restarted meanwhile: calibrate again.");
+const ClientText IDS_NO_FAILURE(L"The calibration has ended, and the transmitter tells of no failure.");
 const ClientText IDS_CLOSE_WHILE_RUNNING(
     L"The calibration is still running.  It goes on when this window is closed, and nobody tells how it ends.\nDo you "
     L"want to close the window?");
@@ -91,7 +92,8 @@ void CalibrationDialog::OnCalibrate() {
     if (const auto notice = ExplainWait(); !Apply(false)) return;
     const DWORD result = Command([this] {
         if (const DWORD outdated = CheckUnits()) return outdated;
-        const ClientSideItem* constant = Constant();
+        ClientSideItem* constant = Constant();
+        if (constant && !constant->HasGoodValue()) GetGroup()->ReadItems({&constant, 1});  // else no end can be judged
         m_constantAtStart = constant && constant->HasGoodValue() ? constant->GetValue() : VARIANT();
         const DWORD started = StartCalibration();
         if (started == QOR_E_UNIT_CHANGED) CheckUnits();  // drops what was typed
@@ -205,7 +207,8 @@ const ClientSideItem* CalibrationDialog::NewConstant() const {
 /// After a restart the status looks as after a calibration that went well.
 CString CalibrationDialog::GoodOutcome() const {
     const ClientSideItem* constant = NewConstant();
-    return constant && constant->GetValue() == m_constantAtStart ? LoadString(IDS_CHANGED_NOTHING) : DoneText();
+    if (!constant || m_constantAtStart == VARIANT()) return LoadString(IDS_NO_FAILURE);
+    return constant->GetValue() == m_constantAtStart ? LoadString(IDS_CHANGED_NOTHING) : DoneText();
 }
 /// The light's bit as the lowest one; 0 when it isn't known.
 DWORD CalibrationDialog::BitsOf(int light) const {

@@ -33,7 +33,8 @@ using Calibration = Running<Calibrating>;
 using Zero = Running<OnEach>;
 using Constants = Running<OnEach>;
 using TypedReference = OnEach;
-const CString kDone = L"The calibration is done.", kStopped = L"The calibration was stopped.";
+const CString kDone = L"The calibration is done.", kStopped = L"The calibration was stopped.",
+              kNoFailure = L"The calibration has ended, and the transmitter tells of no failure.";
 }  // namespace
 
 TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
@@ -139,7 +140,7 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
             transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kZeroingInfo});
             if (isStopped) s.click(Stop);
             const CString outcome = Outcome(s);
-            EXPECT_TRUE(isStopped ? Has(outcome, L"is not known") : outcome == kDone) << "busy for the new offset";
+            EXPECT_TRUE(Has(outcome, isStopped ? L"is not known" : L"no failure")) << "busy for the new offset";
             transmitter->Behave();
         }
     });
@@ -248,11 +249,12 @@ TEST_P(Constants, EachCalibrationChangesItsOwn) {
             const Snapshot before = transmitter->snapshot();
             if (s.w.GetDlgItem(Reference)) s.type(Reference, L"1.5");
             Confirmed(s, Calibrate);
-            EXPECT_EQ(Outcome(s), kDone);
+            const bool tellsConstant = !isWend || s.w.GetDlgItem(Reference);
+            EXPECT_EQ(Outcome(s), tellsConstant ? kDone : kNoFailure);
             EXPECT_EQ(NamesOf(transmitter->ChangesSince(before)), Names{c.constant});
             EXPECT_TRUE(!c.shown || s.text(c.shown) != shown);
             s.shot(c.shot);
-            if (isWend) return;  // tells no constant
+            if (!tellsConstant) return;
             Confirmed(s, Calibrate);
             transmitter->Tell("restart 0");
             EXPECT_TRUE(Has(Outcome(s), L"changed nothing"));
