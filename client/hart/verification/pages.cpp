@@ -116,10 +116,12 @@ public:
         m_outputState = bind(m_test["byOutputStateWhileRunning"], {}, through(m_write));
         m_enable = bind(m_test["byEnableMeterVerification"], {}, through(m_write));
     }
+    float GetStiffnessLimitSetpoint() override { return LiveFloat(m_limit); }
 
 private:
     C245_WriteMeterVerificationData m_write{*this};
     C246_ReadMeterVerificationData m_test{*this};
+    const ClientSideItem* m_limit = bind(m_test["sfpStiffnessLimitSetpoint"]);
 };
 
 class HartQorGroupFcfvP4DataCollect : public FcfvP4DataCollectGroup {

@@ -126,6 +126,10 @@ private:
 class QorGroupFcfvP3Verify : public ModbusStiffnessTest<ModbusConditions<FcfvP3VerifyGroup, RunDialog>> {
 public:
     QorGroupFcfvP3Verify() : ModbusStiffnessTest(Controls{RunDialog::DensityUnit}) { BindTest(); }
+    float GetStiffnessLimitSetpoint() override { return LiveFloat(m_limit); }
+
+private:
+    const ClientSideItem* m_limit = bind("sfp43147_StiffnessLimitSetpoint");
 };
 
 class QorGroupFCFVStiffness : public ModbusStiffnessTest<FCFVStiffnessGroup> {

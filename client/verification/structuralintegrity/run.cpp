@@ -4,6 +4,7 @@
 #include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/runpage.h"
 #include "platform/ui/lights.h"
+#include <cmath>
 
 namespace {
 constexpr Line kLines[] = {
@@ -64,6 +65,9 @@ void CFlowCalSIPropertyPage3::TakeOutcome(std::optional<StiffnessRun::Outcome> o
     StructuralIntegrityTest& test = m_run.test;
     m_limitOfVerdict.reset();
     if (outcome) {
+        // By which it was judged: another master may have changed it since the page before.
+        if (const float share = m_wrapper.group->GetStiffnessLimitSetpoint(); std::isfinite(share))
+            test.dfpUncertaintyLimit = std::round(share * 1000) / 10;
         m_limitOfVerdict = test.dfpUncertaintyLimit;
         test.bMVState = outcome->passed;
         test.idStiffnessOutOfLimitsLPO = outcome->lpoOutOfLimits;

@@ -133,7 +133,9 @@ struct IFCFVStiffness : GroupInterface {
 inline constexpr KindFacts kFCFVStiffnessKind{L"FCFV_STIFFNESS", Modbus};
 using FCFVStiffnessGroup = GroupOf<kFCFVStiffnessKind, IFCFVStiffness, class QorGroupFCFVStiffness, NoGroup>;
 
-struct IFcfvP3Verify : IFcfvP3DataCollect, IFCFVStiffness {};
+struct IFcfvP3Verify : IFcfvP3DataCollect, IFCFVStiffness {
+    virtual float GetStiffnessLimitSetpoint() { return 0; }
+};
 inline constexpr KindFacts kFcfvP3VerifyKind{L"FCFV_VERIFY", Modbus};
 using FcfvP3VerifyGroup =
     GroupOf<kFcfvP3VerifyKind, IFcfvP3Verify, class QorGroupFcfvP3Verify, class HartQorGroupFcfvP3Verify>;

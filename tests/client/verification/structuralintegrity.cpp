@@ -284,14 +284,15 @@ TEST_F(Stiffness, AVerdictHoldsForItsLimitAndAnUnreadDataSetStaysEmpty) {
     ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
     Run([&] {
         Next(), Next();
+        transmitter->Set("sfp43147_StiffnessLimitSetpoint", 0.05);  // by another master
         Start(Page());
         SeeProgress(Page());
         Finish();
-        for (const wchar_t* limit : {L"0.1", L"4.0"}) {
+        for (const wchar_t* limit : {L"0.1", L"5.0"}) {
             Sheet().click(ID_WIZBACK);
             Page().pick(DefinitionDialog::Limit, limit);
             Next();
-            EXPECT_EQ(Sheet().enabled(ID_WIZNEXT), limit[0] == L'4');
+            EXPECT_EQ(Sheet().enabled(ID_WIZNEXT), limit[0] == L'5');
         }
         transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .times = 1, .writes = true, .address = 43100});
         Next();
