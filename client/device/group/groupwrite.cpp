@@ -49,9 +49,9 @@ static DWORD WritePatiently(ServerGroup& server, std::vector<OPCHANDLE> handles,
     return result;
 }
 
-/// Asked for once a second in a row of writes, as of a file.
+/// In a row of writes, as of a file, it is asked for now and then.
 static bool IsByteOrderKnown(const QorGroup::Items& items) {
-    constexpr int kTrustMs = 1000;
+    constexpr int kTrustMs = 10000;
     return std::ranges::none_of(items, [](auto& item) { return item->GetRequestedValue().vt == VT_R4; }) ||
            CurrentConnection().RenewFloatByteOrder(kTrustMs);
 }
