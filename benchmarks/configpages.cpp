@@ -31,7 +31,8 @@ using Ms = std::chrono::duration<double, std::milli>;
 
 /// HART commands, or the first registers of requests; "w" marks a write, "*n" a repetition. A page is read once. A
 /// write is read back, and over HART the page's commands follow. What a write builds on is read once more before it: a
-/// word of bits, the units of the API page, the selected curve and cell. What is listed but not sent earns no time.
+/// word of bits, the byte order of numbers, the units of the API page, the selected curve and cell. What is listed but
+/// not sent earns no time.
 struct Needed {
     const char *open, *apply, *index = "";
 };
@@ -47,13 +48,13 @@ struct TimedPage {
 constexpr TimedPage kPages[] = {
     {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::Damping, L"2",
      {"131 132 138 209 212 33 54 195*2", "55w 54 131 132 138 209 212 33 54 195*2"},
-     {"78 40017 40039*2 40072 40124 40189 40279 40366 40453 40461 41107 41159 41164 42601", "40189w 40189"}},
+     {"78 40017 40039*2 40072 40124 40189 40279 40366 40453 40461 41107 41159 41164 42601", "40521 40189w 40189"}},
     {L"ConfigFlow", DeviceType::Kavikc, 50, FlowDialog::MassUnits, nullptr,
      {"131 132 138 209 212 33 54 195*2", "53w 33 131 132 138 209 212 33 54 195*2"},
      {"78 40017 40039*2 40072 40124 40189 40279 40366 40453 40461 41107 41159 41164 42601", "40039w 40039"}},
     {L"ConfigDensity", DeviceType::Kavikc, 50, DensityDialog::K1, L"12000",
      {"131 188 198 216 54 33", "199w 198 131 188 198 54 33"},
-     {"40040 40141 40149 40155 40193 40303", "40159w 40159"}},
+     {"40040 40141 40149 40155 40193 40303", "40521 40159w 40159"}},
     {L"ConfigSpecialUnits", DeviceType::Kavikc, 50, SpecialUnitsDialog::MassTime, nullptr,
      {"130 140 212", "133w 130 130 140 212"},
      {"40052 40132 40237 42603", "40133w 40133"}},
@@ -62,7 +63,7 @@ constexpr TimedPage kPages[] = {
      {"72 40012", "40015w 40015"}},
     {L"ConfigAnalogOutput", DeviceType::Pike, 70, AnalogOutputDialog::kSecondary.upper.value, L"3",
      {"3 50 63*2 195*2 181*2 54*2", "65w 63 3 50 63*2 195*2 181*2 54*2"},
-     {"40012 40205 40215 40314 41109 41167 30165 40039", "40219w 40219"}},
+     {"40012 40205 40215 40314 41109 41167 30165 40039", "40521 40219w 40219"}},
     {L"ConfigDIMap", DeviceType::Pike, 70, InputMapDialog::ResetMass, nullptr,
      {"222 147*2 150*22", "151w 150 147*2 150*22"},
      {"41132 41178 41315 41340 41470", "41316w 41316"}},
@@ -79,12 +80,12 @@ constexpr TimedPage kPages[] = {
     {L"ConfigEDTab1", DeviceType::Kavikc, 44, CurveSetupDialog::AlarmLimit, L"7",
      {},
      {"85*2 250*2 40040*2 40523*2 40527*3 40531*2 40564*2 40570*2 40573*2 40527w*7 40557*6",
-      "40527*3 40555w 40555 85*2 40527w*7 40557*6 40040 40523 40531 40564 40573 40570"}},
+      "40527*3 40521 40555w 40555 85*2 40527w*7 40557*6 40040 40523 40531 40564 40573 40570"}},
     {L"ConfigEDTab2", DeviceType::Kavikc, 44, CurveTableDialog::kTemperatures[1], L"33",
      {},
      {"30569*2 30571*2 85*2 40040*2 40524*2 40527*5 40531*8 40564*2 40570*2 42783*8 42787*2 40527w*7 40557*6 "
       "40528w*7 40529w*32 40533*30",
-      "40527*5 40528 40528w*2 40531w 40531*2 30569 30571 85 40040 40524 40564 40570"}},
+      "40527*5 40528 40528w*2 40521 40531w 40531*2 30569 30571 85 40040 40524 40564 40570"}},
 };
 // clang-format on
 constexpr const char *kHartStatus = "48 206 210 212 230",
