@@ -149,9 +149,17 @@ public:
         : FloatBlock({"sfp33101", "sfp33103", "sfp33105", "sfp33107", "sfp33109", "sfp33111", "sfp33113", "sfp33115",
                       "sfp33117", "sfp33119", "sfp33121", "sfp33123", "sfp33125", "sfp33127", "sfp33129", "sfp33131",
                       "sfp33133", "sfp33135", "sfp33137", "sfp33139", "sfp33141", "sfp33143", "sfp33145"}) {}
+    /// Another master that reads the data, too, moves the index.
     DWORD ReadDataSet(int index, std::span<float> quantities) override {
-        const DWORD result = SelectDataSet(index);
-        return result ? result : ReadBlock(quantities);
+        constexpr int kTries = 3;
+        std::vector<float> read(quantities.size());
+        for (int tries = 0; tries < kTries; ++tries) {
+            if (const DWORD r = SelectDataSet(index)) return r;
+            if (const DWORD r = ReadBlock(read)) return r;
+            if (const DWORD r = ReadItems({&m_index, 1})) return r;
+            if (ValueOf(m_index) == index) return std::ranges::copy(read, quantities.begin()), 0;
+        }
+        return QOR_E_UNIT_CHANGED;
     }
 
 private:

@@ -6,7 +6,10 @@
 #include "platform/ui/messagebox.h"
 #include "shared/qorwidgets/qormsgbox.h"
 #include "tests/client/verification/wizardtest.h"
+#include <algorithm>
 #include <cmath>
+#include <future>
+#include <thread>
 
 namespace {
 using namespace std::chrono_literals;
@@ -34,6 +37,18 @@ protected:
     CString Finish() {
         transmitter->Advance(60s);
         return Told();
+    }
+    std::future<void> SelectAnotherDataSetDuringARead() {
+        static constexpr int kData = 33101;
+        transmitter->ForgetRequests();
+        transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .address = kData});
+        return std::async(std::launch::async, [this] {
+            const auto isAsked = [&] {
+                return std::ranges::count(transmitter->requests(), kData, &ReceivedRequest::first);
+            };
+            for (int ms = 0; ms < 5000 && !isAsked(); ++ms) std::this_thread::sleep_for(1ms);
+            transmitter->Set("w43100_ZURVerificationDataSetIndex", 3);
+        });
     }
     static std::vector<StructuralIntegrityTest> Stored() {
         CString core;
@@ -75,11 +90,13 @@ TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
         SeeProgress(Page());
         EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
         EXPECT_THAT(Finish(), HasSubstr(L"Meter passed"));
+        const auto otherMaster = SelectAnotherDataSetDuringARead();
         Next(), Next();
         EXPECT_EQ(Cell(7, 29) + Cell(11, 33) + Cell(11, 34), L"4.0  %PASS1");
         Sheet().click(ID_WIZFINISH);
     });
     ASSERT_EQ(Stored().size(), 1u);
+    EXPECT_EQ(Stored()[0].dataSets[0].values[22], 22);
     EXPECT_EQ(Stored()[0].dataSets[3].values[22], 22.3f);
     EXPECT_FALSE(std::isnan(Stored()[0].frequencyResponse[35]));
 
