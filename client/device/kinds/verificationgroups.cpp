@@ -47,9 +47,19 @@ DWORD LowDensityCutoff::Write(QorGroup& group, const CString& text) {
     if (!ParseExact(text, wanted)) return QOR_E_VALUE_OUT_OF_RANGE;
     if (!m_value || !m_unit) return QOR_E_ITEM_NOT_FOUND;
     if (const DWORD result = ReadBoth(group)) return result;
-    // 0 degrees of a hydrometer are nearly water.
-    const auto value = ConvertUnit(wanted, wanted == 0 ? kGramsPerCm3 : m_readIn, LiveCode(m_unit));
-    return value ? ::Write(group, m_value, VARIANT(float(*value))) : QOR_E_UNIT_UNUSABLE;
+    constexpr int kTries = 3;
+    for (int tries = 0; tries < kTries; ++tries) {
+        const int unit = LiveCode(m_unit);
+        // 0 degrees of a hydrometer are nearly water.
+        const auto value = ConvertUnit(wanted, wanted == 0 ? kGramsPerCm3 : m_readIn, unit);
+        if (!value) return QOR_E_UNIT_UNUSABLE;
+        if (const DWORD result = ::Write(group, m_value, VARIANT(float(*value)))) return result;
+        if (group.IsHart()) return 0;
+        // It has gone without its unit, which another master may have changed just before.
+        if (const DWORD result = ReadBoth(group)) return result;
+        if (LiveCode(m_unit) == unit) return 0;
+    }
+    return QOR_E_UNIT_CHANGED;
 }
 bool LowDensityCutoff::AreSame(const CString& text, const CString& other) {
     float a = 0, b = 0;

@@ -215,6 +215,13 @@ TEST_F(KnownDensity, ACutoffThatSomebodyElseSetsMeanwhileStays) {
     transmitter->Set(kCutoff, kOddCutoff);
     run(true);
     EXPECT_TRUE(TakeMessages().empty());
+
+    transmitter->Set(kCutoff, kOddCutoff);
+    WizardTest::Run(ID_METER_VERIFICATION, [&] {
+        transmitter->Tell("meanwhile wnc40040_DensityUnitCode 92 sfp40149_LowDensityCutoff");
+        Sheet().click(IDCANCEL);
+    });
+    EXPECT_FLOAT_EQ(transmitter->Number(kCutoff), 1000 * kOddCutoff) << "in kg/m3 now";
 }
 
 class KnownDensityOver : public KnownDensity, public testing::WithParamInterface<Technician::Line> {};
