@@ -3,8 +3,10 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/views/monitoring/processvars.h"
 #include "client/views/monitoring/totalizer.h"
+#include <cmath>
 #include <deque>
 
 namespace {
@@ -45,12 +47,13 @@ template <class Kind>
 class WithInventories : public HartTotalizer<Kind> {
 public:
     bool CanResetInventories() override { return true; }
-    /// The request is guarded by the transmitter's final assembly number. It need not be answered.
+    /// The request is guarded by the transmitter's final assembly number. It need not be answered: the inventories
+    /// tell.
     DWORD ResetAllInventories() override {
         const DeviceAccess access;
         if (const DWORD result = m_assembly.Read()) return result;
         const DWORD result = this->execute(m_reset, {m_assembly["dwFinalAssyNumber"]});
-        return result == QOR_S_NO_RESPONSE ? 0 : result;
+        return result == QOR_S_NO_RESPONSE && AreInventoriesReset() ? 0 : result;
     }
 
 protected:
@@ -72,6 +75,23 @@ protected:
     }
 
 private:
+    static float InventoryIn(const HartCommand& vars) {
+        float amount = 0;
+        if (const ClientSideItem* item = vars.GetItem(L"sfpDataValue2", false)) item->GetFloatValue(amount);
+        return std::abs(amount);
+    }
+    bool AreInventoriesReset() {
+        const AskOnce once;
+        bool hasAnswered = false, wereEmpty = true;
+        for (C033_ReadTransmitterVars& vars : m_counters) {
+            const float before = InventoryIn(vars);
+            wereEmpty &= before == 0;
+            if (vars.Read()) continue;  // not every model has all of them
+            hasAnswered = true;
+            if (InventoryIn(vars) < before) return true;
+        }
+        return hasAnswered && wereEmpty;
+    }
     std::deque<C033_ReadTransmitterVars> m_counters;
     C016_ReadFinalAssyNumber m_assembly{*this};
     C242_ResetInventory m_reset{*this};

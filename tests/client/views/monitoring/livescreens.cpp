@@ -309,16 +309,24 @@ TEST_P(BothProtocols, ScreensAreClosedAndDisconnectedWhileDataArrive) {
 
 // ---- Totalizers
 
-TEST_F(LiveScreens, TheInventoryResetCarriesTheAssemblyNumberOfTheMomentAndNeedsNoAnswer) {
+TEST_F(LiveScreens, TheInventoryResetCarriesTheAssemblyNumberOfTheMomentAndNeedsNoAnswerWhenItIsSeen) {
     ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kHart));
     Open(ID_TOTALIZER_CONTROL);
-    ASSERT_TRUE(Shows(TotalizerDialog::kMass.flow.value, 250));
+    transmitter->Advance(1s);
+    ASSERT_TRUE(Shows(TotalizerDialog::kMass.inventory.value, 250));
     transmitter->Set("dw40048_FinalAssemblyNumber", 0x010203);
     transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = 242});
     transmitter->ForgetRequests();
     See().click(TotalizerDialog::kAll.resetInventories);
     ASSERT_FALSE(transmitter->writes().empty());
     EXPECT_EQ(transmitter->writes()[0].data, (std::vector<std::uint8_t>{1, 2, 3}));
+    EXPECT_EQ(TakeMessages().size(), 0u);
+
+    ASSERT_TRUE(Shows(TotalizerDialog::kMass.inventory.value, 0));
+    for (const int inventory : kInventories) transmitter->Hold(inventory, 250);  // as if the request were lost
+    ASSERT_TRUE(Shows(TotalizerDialog::kMass.inventory.value, 250));
+    See().click(TotalizerDialog::kAll.resetInventories);
+    EXPECT_EQ(TakeMessages().size(), 1u);
 }
 
 TEST_F(LiveScreens, WithoutRegisterNumbersNoTotalizerButtonWorks) {
