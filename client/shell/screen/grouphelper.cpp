@@ -39,7 +39,8 @@ bool HoldsRequested(const ClientSideItem& item) {
     if (item.road.method == WriteRoad::ByGroup || wanted.vt == VT_BSTR || held.vt == VT_EMPTY ||
         VariantChangeType(wanted, wanted, VT_R8) != S_OK || VariantChangeType(held, held, VT_R8) != S_OK)
         return true;
-    return std::abs(held.dblVal - wanted.dblVal) <= kRounding * std::abs(wanted.dblVal);
+    // in another byte order a number may look like none
+    return !(std::abs(held.dblVal - wanted.dblVal) > kRounding * std::abs(wanted.dblVal));
 }
 
 /// "1 Sugar" ... "6 ...", and what else the box had, such as "None". What the user has chosen stays chosen.
