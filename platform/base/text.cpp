@@ -1,4 +1,5 @@
 #include "platform/base/text.h"
+#include <cstdint>
 #include <cstdio>
 
 CString FromUtf8(std::string_view in) {

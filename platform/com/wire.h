@@ -22,7 +22,10 @@ concept Flat = std::is_trivially_copyable_v<T> && !std::is_pointer_v<T> && !Reco
 
 class Writer {
 public:
-    explicit Writer(ObjectTable* objects, std::size_t head) : data(head), m_objects(objects) {}
+    explicit Writer(ObjectTable* objects, std::size_t head) : m_objects(objects) {
+        data.reserve(256);
+        data.resize(head);
+    }
     std::vector<char> data;
 
     void Raw(const void* p, std::size_t n) {

@@ -77,7 +77,6 @@ Bytes EncodeFrame(std::span<const BYTE> pdu, ModbusMode mode) {
     Bytes frame;
     if (mode == ModbusMode::Rtu) {
         const WORD crc = ModbusCrc16(pdu);
-        frame.reserve(pdu.size() + 2);
         frame.assign(pdu.begin(), pdu.end());
         frame.push_back(BYTE(crc));
         frame.push_back(BYTE(crc >> 8));

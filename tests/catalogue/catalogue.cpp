@@ -2,6 +2,7 @@
 #include "catalogue/modbuscatalogue.h"
 #include "catalogue/registernumbers.h"
 #include "catalogue/standins.h"
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
 #include <set>

@@ -1,6 +1,7 @@
 // A server's configuration database for one test. Rows may be short: 0 stands for what they leave out.
 #pragma once
 #include "tests/platform/data/scratch.h"
+#include <algorithm>
 #include <map>
 
 struct ConfigDatabase : ScratchDatabase {
