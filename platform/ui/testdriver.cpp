@@ -12,6 +12,9 @@
 #include <QPushButton>
 #include <QTabBar>
 #include <QTimer>
+#include <QWindow>
+#include <QtTest/qtestkeyboard.h>  // its inline part: the program links no test library
+#include <algorithm>
 #include <deque>
 #include <filesystem>
 #include <stdexcept>
@@ -203,18 +206,40 @@ void Screen::paste(int id, const CString& text) {
     if (alive) Focus(&e, false);
     RunPending();
 }
-void Screen::key(int id, UINT key) {
-    const auto with =
-        (key & WithCtrl ? Qt::ControlModifier : Qt::NoModifier) | (key & WithAlt ? Qt::AltModifier : Qt::NoModifier);
-    key &= ~(WithCtrl | WithAlt);
+namespace {
+struct Stroke {
+    int code;
+    QString text;
+    Qt::KeyboardModifiers with;
+};
+Stroke StrokeOf(UINT key) {
+    const auto with = (key & Screen::WithCtrl ? Qt::ControlModifier : Qt::NoModifier) |
+                      (key & Screen::WithAlt ? Qt::AltModifier : Qt::NoModifier);
+    key &= ~(Screen::WithCtrl | Screen::WithAlt);
+    static constexpr std::pair<UINT, Qt::Key> others[] = {
+        {VK_RETURN, Qt::Key_Return}, {VK_ESCAPE, Qt::Key_Escape},      {'\t', Qt::Key_Tab},
+        {8, Qt::Key_Backspace},      {Screen::PageUp, Qt::Key_PageUp}, {Screen::PageDown, Qt::Key_PageDown},
+        {Screen::Up, Qt::Key_Up},    {Screen::Down, Qt::Key_Down}};
+    const auto other = std::ranges::find(others, key, &std::pair<UINT, Qt::Key>::first);
     const bool isLetter = key >= 'A' && key <= 'Z';
-    const int code = key == VK_RETURN   ? int(Qt::Key_Return)
-                     : key == VK_ESCAPE ? int(Qt::Key_Escape)
-                     : key == '\t'      ? int(Qt::Key_Tab)
-                     : key == 8         ? int(Qt::Key_Backspace)
-                     : key >= VK_F1     ? int(Qt::Key_F1 + key - VK_F1)
-                                        : int(key);
-    Press(Need(w, id, "press a key in").widget, code, isLetter ? QString(QChar(key)).toLower() : QString(), with);
+    const int code = other != std::end(others) ? int(other->second)
+                     : key >= VK_F1            ? int(Qt::Key_F1 + key - VK_F1)
+                                               : int(key);
+    return {code, isLetter ? QString(QChar(key)).toLower() : QString(), with};
+}
+}  // namespace
+void Screen::key(int id, UINT key) {
+    const Stroke s = StrokeOf(key);
+    Press(Need(w, id, "press a key in").widget, s.code, s.text, s.with);
+    RunPending();
+}
+void StrayKey(UINT key) {
+    const Stroke s = StrokeOf(key);
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QWindow* window = QGuiApplication::focusWindow();
+        if (!window) throw std::runtime_error("no window has the focus");
+        qt_handleKeyEvent(window, type, s.code, s.with, s.text);
+    }
     RunPending();
 }
 void Screen::click(int id) {
@@ -224,10 +249,6 @@ void Screen::click(int id) {
     MSG down{.hwnd = w.GetDlgItem(id)->GetSafeHwnd(), .message = WM_LBUTTONDOWN};
     DispatchMessage(down);
     if (alive) b.click();
-    RunPending();
-}
-void Screen::doubleClick(int id) {
-    Notify(Need(w, id, "double-click").hwnd, LBN_DBLCLK);
     RunPending();
 }
 void Screen::pick(int id, const CString& text) {

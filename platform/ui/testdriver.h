@@ -7,10 +7,12 @@ struct Screen {
     CWnd& w;
     void type(int id, const CString& text);   ///< replaces the text; '\n' is the Enter key
     void paste(int id, const CString& text);  ///< with the mouse, no key
-    enum : UINT { WithCtrl = 0x100, WithAlt = 0x200 };
-    void key(int id, UINT key);  ///< VK_... or a capital letter, and what is held with it
-    void click(int id);          ///< also twice: a list's selected entry
-    void doubleClick(int id);
+    enum : UINT { PageUp = 33, PageDown, Up, Down, WithCtrl = 0x100, WithAlt = 0x200 };
+    void key(int id, UINT key);           ///< VK_..., one of these or a capital letter, and what is held with it
+    void click(int id);                   ///< also twice: a list's selected entry
+    void doubleClick(int id);             ///< a list's selected entry; the second half is a ClickAgain
+    void wheel(int id, int notches = 1);  ///< turned over the control; negative: towards the user
+    void pressWheel(int id);              ///< the middle button, which pastes what was selected last
     void pick(int id, const CString& text);
     void date(int id, int year, int month, int day);
     void tab(const CString& title);  ///< of a property sheet
@@ -24,6 +26,8 @@ struct Screen {
     void close();                 ///< the close box
     void shot(const char* name);  ///< a picture for people, in the folder that $CORVANE_SHOTS names
 };
+void ClickAgain();                   ///< at once and in the same place, whatever is there now
+void StrayKey(UINT key);             ///< as Screen::key; goes wherever the focus is
 void RunPending();                   ///< rethrows what a handler threw
 std::vector<int> UnknownIds(CWnd&);  ///< ids in the message rules that the dialog lacks
 std::vector<int> CrowdedIds(CWnd&);  ///< shown controls that lie over another one or are too small for their text
