@@ -55,6 +55,10 @@ protected:
             Screen{dialog}.close();
         });
     }
+    /// Which entry is read next.
+    static bool IsIndex(const ReceivedRequest& write) {
+        return !write.hart && (write.first == 41237 || write.first == 42831);
+    }
     bool m_hasOpened = false;
 };
 }  // namespace
@@ -72,6 +76,7 @@ TEST_P(Menu, EachCommandOpensItsScreenWithAHarmlessFocusOrSaysWhyNotAndChangesNo
         SCOPED_TRACE(command);
         ++count;
         const Snapshot before = transmitter->snapshot();
+        transmitter->ForgetRequests();
         m_hasOpened = false;
         if (command == ID_LOAD_CONFIGURATION || command == ID_SEND_CONFIGURATION) ExpectFile(L"/nowhere/configuration");
         Choose(command);
@@ -83,6 +88,9 @@ TEST_P(Menu, EachCommandOpensItsScreenWithAHarmlessFocusOrSaysWhyNotAndChangesNo
         EXPECT_EQ(messages.size(), m_hasOpened ? 0u : 1u) << said;
         EXPECT_NE(said, ToUtf8(LoadString(IDS_NOT_YET_IMPLEMENTED)));
         EXPECT_EQ(transmitter->ChangesSince(before), SettingChanges());
+        if (command == ID_METER_VERIFICATION) continue;  // takes the cutoff, and gives it back
+        for (const ReceivedRequest& write : transmitter->writes())
+            EXPECT_TRUE(IsIndex(write)) << write.command << ' ' << write.first << " sent, though with its old value";
     }
     EXPECT_GT(count, 10);
 }

@@ -29,13 +29,6 @@ public:
         if (HasFactoryZero()) whole(m_action);
         m_settled = {&m_time, &m_identity};
     }
-    DWORD Start(HWND window, UINT message, bool) override {
-        if (const DWORD r = QorGroup::Start(window, message, false)) return r;
-        const DeviceAccess access;
-        const DWORD result = m_writeTime.CopyRequestFrom(m_time);
-        if (!result) m_writeTime.Execute();  // unchanged; a protected transmitter may refuse it
-        return result;
-    }
 
     DWORD PerformAutoZero() override { return execute(m_zero, {Variable::MassFlow}); }
     DWORD StopAutoZero() override { return execute(m_stop, {0}); }

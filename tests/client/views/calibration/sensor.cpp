@@ -45,8 +45,10 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
     SetUserLocale(german);
     const float prior = 0.012345678f;
     transmitter->Set(kOffset, prior);
+    transmitter->ForgetRequests();
     InDialog(ID_CAL_ZERO, [&](Screen s) {
         ASSERT_TRUE(Shows(s, Offset, L"0,01235") && IsFilled(s, FlowUnit) && IsFilled(s, ZeroingTime));
+        EXPECT_EQ(transmitter->writes().size(), 0u) << "on opening";
         EXPECT_FALSE(s.enabled(RestorePrior));
         EXPECT_EQ(s.text(ZeroingTimeUnit), GetParam().type == Tarn ? L"Cycles" : L"Sec");
         transmitter->ForgetRequests();
@@ -103,9 +105,9 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
     const double prior = transmitter->Number(kOffset);
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kZeroingTime});
     InDialog(ID_CAL_ZERO, [&](Screen s) {
-        EXPECT_EQ(TakeMessages().size(), 1u);
-        transmitter->Behave();
         EXPECT_TRUE(IsFilled(s, Flow));
+        transmitter->Behave();
+        EXPECT_TRUE(IsFilled(s, ZeroingTime));
 
         transmitter->ForgetRequests();
         transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kStart, .times = 1});
