@@ -1,55 +1,77 @@
-#include "server/modbus/missinganswers.h"
-#include <algorithm>
+#include "server/modbus/ledger.h"
 
 namespace {
 constexpr int kOverdue = 5;  // so many times the slave's longest answer time
-
-/// 0 for a function that is never asked for.
-unsigned Bit(const AnswerKind& kind) { return kind.function < 32 ? 1u << kind.function : 0; }
-}  // namespace
-
-void CMissingAnswers::OnAnswer(const AnswerKind& kind, Time now) {
-    Tally& tally = m_tallies[kind];
-    ++tally.answers;
-    m_hasSurplus |= tally.missing == 0;
-    tally.missing = std::max(0, tally.missing - 1);
-    if (tally.missing >= tally.givenUp) return;
-    tally.givenUp = tally.missing;  // such a one does come, so the next may take as long again
-    if (tally.missing > 0) tally.overdueUntil = now + tally.patience;
 }
 
-void CMissingAnswers::EndExchange(const AnswerKind& kind, int missing, Time sentBy, Duration late) {
-    Tally& tally = m_tallies[kind];
-    tally.givenUp = tally.missing;
-    if (missing == 0) return;
-    Owed& owed = m_owed[kind.slave];
-    owed.functions |= Bit(kind);
-    owed.answers += missing;
-    owed.until = std::max(owed.until, sentBy + late);
-    if (late == Duration()) return;
-    tally.patience = kOverdue * late;
-    tally.overdueUntil = std::max(tally.overdueUntil, sentBy + tally.patience);
+void CModbusLedger::CountMissing(int count, Duration late) {
+    Missing& missing = MissingOf(m_latest.query.Pdu());
+    missing.givenUp = missing.count;
+    if (count == 0) return;
+    if (missing.owed == 0) missing.owedSince = m_latest.firstSentBy;
+    missing.owed += count + (m_latest.surplusAt > 0);
+    // The only answer, damaged, needn't be waited for; but noise may look like it. After a surplus counting won't do.
+    const bool mayCome = !(m_latest.isDamaged && count == 1) && m_latest.surplusAt == 0;
+    if (!mayCome) return;
+    missing.owedUntil = std::max(missing.owedUntil, m_latest.sentBy + late);
+    missing.patience = kOverdue * late;
+    missing.overdueUntil = std::max(missing.overdueUntil, m_latest.sentBy + missing.patience);
 }
 
-void CMissingAnswers::OnLineOpened() {
-    m_hasSurplus = false;
-    for (auto& [slave, owed] : m_owed) owed.until = {};
+std::optional<CModbusLedger::Time> CModbusLedger::FindGivenUpRead() {
+    if (!m_latest.isGivenUp) return {};
+    return m_latest.sentBy + GetLongestAnswerTime(m_latest.Slave()) * 5 / 4;
 }
 
-bool CMissingAnswers::IsOwed(const AnswerKind& kind) { return m_owed[kind.slave].functions & Bit(kind); }
-void CMissingAnswers::TakeOff(BYTE slave) { m_owed[slave].answers = std::max(0, m_owed[slave].answers - 1); }
-void CMissingAnswers::Expect(const AnswerKind& kind) { m_owed[kind.slave].functions |= Bit(kind); }
-void CMissingAnswers::Settle(BYTE slave) { m_owed.erase(slave); }
-
-void CMissingAnswers::EndProbe(const AnswerKind& probe, const Owed& before, bool answered) {
-    Owed& owed = m_owed[probe.slave];
-    owed.functions |= answered ? before.functions & Bit(probe) : before.functions;
-    if (owed.functions) owed.answers += std::max(before.answers, int(!answered));
+void CModbusLedger::TakeGivenUp(const HeardFrame& frame, Time now) {
+    m_latest.isGivenUp = false;
+    if (!Note(frame, now) || CheckReplyAgainstQuery(m_latest.query.Pdu(), frame.pdu) != Mismatch::None) return;
+    m_latest.answer = frame.pdu;
+    m_latest.began = frame.began;
+    m_latest.came = now;
+    if (!MayBeCopy()) MissingOf(frame.pdu).TakeOff();
+    Remember();
 }
 
-int CMissingAnswers::CountOverdue(const AnswerKind& kind, Time now) {
-    Tally& tally = m_tallies[kind];
-    if (now >= tally.overdueUntil) tally.missing = tally.givenUp = 0;
-    if (tally.missing > 0) tally.doubtUntil = tally.overdueUntil;
-    return now < tally.doubtUntil ? std::max(1, tally.missing) : 0;
+std::optional<CModbusLedger::Time> CModbusLedger::FindRival(const CBusgateRangeQuery& query) {
+    const Missing& missing = MissingOf(query.Pdu());
+    return missing.owed ? std::optional(missing.owedUntil) : std::nullopt;
+}
+
+void CModbusLedger::TakeLate(const HeardFrame& frame, Time now, bool isAwaited) {
+    if (Note(frame, now) && (isAwaited || (!NeedsSilence() && !m_line.isDoubled))) MissingOf(frame.pdu).TakeOff();
+}
+
+bool CModbusLedger::NeedsProbe(const CBusgateRangeQuery& query) {
+    if (FindRival(query)) return true;
+    const bool mayComeTwice = query.acts && LastWouldAnswer(query);  // it can't be read back
+    const bool mayEcho = query.IsConfirmedByItself() && m_line.echo == Line::Echo::Unknown;
+    return mayComeTwice || mayEcho;
+}
+
+/// If it came once more.
+bool CModbusLedger::LastWouldAnswer(const CBusgateRangeQuery& query) const {
+    return CheckReplyAgainstQuery(query.Pdu(), m_line.lastReply) == Mismatch::None;
+}
+
+CBusgateRangeQuery CModbusLedger::BeginProbe(const CBusgateRangeQuery& query) {
+    Missing& rivals = MissingOf(query.Pdu());
+    rivals.owed = std::max(1, rivals.owed);  // until the probe is answered
+    std::vector<CBusgateRangeQuery> probes;
+    for (const auto table : {RegisterClass::InputRegister, RegisterClass::Coil, RegisterClass::DiscreteInput,
+                             RegisterClass::HoldingRegister})
+        probes.emplace_back(CBusgateRangeData{false, table, 1, 1}).PackRead(query.Pdu()[0]);
+    // Without a function that can't be mistaken, the one that was asked last: with its answer all before it are over.
+    return *std::ranges::max_element(probes, {}, [this](const CBusgateRangeQuery& probe) {
+        const Missing& missing = MissingOf(probe.Pdu());
+        return missing.owed ? missing.owedSince : LastWouldAnswer(probe) ? Time() : Time::max();
+    });
+}
+
+void CModbusLedger::EndProbe() {
+    Remember();
+    if (m_latest.answer.empty()) return;
+    const Kind probe = Kind::Of(m_latest.query.Pdu());
+    for (auto& [kind, missing] : m_missing)
+        if (kind.slave == probe.slave && kind != probe) missing.owed = 0;
 }

@@ -17,11 +17,10 @@ std::chrono::nanoseconds Seconds(double s) { return std::chrono::nanoseconds(std
 }  // namespace
 
 DWORD CBusgateSerialIO::SendQuery(const Bytes& frame) {
-    m_line.sentBy = Clock::now() + Seconds(CharacterTime() * double(frame.size()));
+    m_sentBy = Clock::now() + Seconds(CharacterTime() * double(frame.size()));
     DWORD written;
     if (FAILED(Write(frame, written))) return GetLastError();
-    m_line.sent = frame;
-    if (m_line.echo != Line::Echo::No) ++m_line.echoesDue;
+    m_ledger.Enter(m_sentBy);
     return 0;
 }
 
@@ -32,66 +31,58 @@ bool CBusgateSerialIO::Collect(Clock::duration wait) {
         h = WaitForInput(1, DWORD(std::chrono::ceil<milliseconds>(left).count()));
         if (FAILED(h) || (h == S_FALSE && (left.count() == 0 || IsEnded()))) return false;
     }
-    const std::size_t have = m_line.arrived.size();
-    if (have == 0) m_line.arrivedSince = Clock::now();
-    m_line.arrived.resize(have + GetInQueueBytes(1));
+    const std::size_t have = m_arrived.size();
+    if (have == 0) m_arrivedSince = Clock::now();
+    m_arrived.resize(have + GetInQueueBytes(1));
     DWORD count = 0;
-    Read(std::span(m_line.arrived).subspan(have), count);
-    m_line.arrived.resize(have + count);
+    Read(std::span(m_arrived).subspan(have), count);
+    m_arrived.resize(have + count);
     return count > 0;
 }
 
-Bytes CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
+HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
     const bool rtu = m_mode == ModbusMode::Rtu;
     const double character = CharacterTime();
     const auto gap = rtu ? Seconds(std::max(character * 256, double(GetMinimumRTUFrameTimeout()))) : kLongestAsciiGap;
     const auto latest = until + gap + Seconds(character * kLongestAsciiFrame);  // also for a line that never stops
     for (;;) {
-        m_line.frameBegan = m_line.arrivedSince;
-        Bytes frame = TakeFrame(m_line.arrived, m_mode, m_line.sent, m_line.echoesDue > 0);
+        const auto began = m_arrivedSince;
+        Bytes frame = TakeFrame(m_arrived, m_mode, m_ledger.GetSent(), m_ledger.IsEchoDue());
         if (!frame.empty()) {
-            m_line.arrivedSince = Clock::now();
-            return frame;
+            m_arrivedSince = Clock::now();
+            return {.bytes = std::move(frame), .began = began};
         }
         const auto now = Clock::now();
-        const bool begun = !m_line.arrived.empty();
-        const bool isFrame = m_line.arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
+        const bool begun = !m_arrived.empty();
+        const bool isFrame = m_arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
         const auto wait = !begun ? until - now : isFrame ? gap : std::max(gap, until - now);
         if (now < latest && Collect(wait)) continue;
         if (IsEnded()) return {};
-        frame = std::exchange(m_line.arrived, {});  // cut off
-        return isFrame ? frame : Bytes();
+        frame = std::exchange(m_arrived, {});  // cut off
+        return {.bytes = isFrame ? frame : Bytes(), .began = began};
     }
 }
 
-Bytes CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
-    for (Bytes pdu;;) {
-        Bytes frame = ReceiveFrame(until);
-        if (DecodeFrame(frame, m_mode, pdu) != FrameError::None) return frame;
-        const auto mayBeAnswer = [&] { return CheckReplyAgainstQuery(pdu, pdu) == Mismatch::None; };
-        if (frame == m_line.sent && (m_line.echoesDue > 0 || !mayBeAnswer())) {
-            m_line.echo = Line::Echo::Yes;
-            m_line.echoesDue = std::max(0, m_line.echoesDue - 1);
-            if (Clock::now() > until + 1s) return {};
-            continue;
-        }
-        m_line.repeated = frame == m_line.lastReply;
-        m_line.lastReply = frame;
-        if (pdu.size() > 1) m_missing.OnAnswer(AnswerKind(pdu), Clock::now());
-        return frame;
+HeardFrame CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
+    for (;;) {
+        HeardFrame frame = ReceiveFrame(until);
+        frame.isSound = DecodeFrame(frame.bytes, m_mode, frame.pdu) == FrameError::None;
+        if (!m_ledger.TakeEcho(frame)) return frame;
+        if (Clock::now() > until + 1s) return {};
     }
 }
 
 /// Whatever has come since the last answer belongs to no request, and more of it may follow.
-void CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times, bool afterSurplus) {
-    std::this_thread::sleep_until(afterSurplus ? m_line.sentBy : m_quietUntil);
+void CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
+    const bool isNeeded = m_ledger.NeedsSilence();
+    std::this_thread::sleep_until(isNeeded ? m_sentBy : m_pauseUntil);
     const auto silence = kAdapterDelay + Seconds(4 * CharacterTime());
     const auto end = Clock::now() + milliseconds(times.late);
     Collect(0s);
-    const bool stray = m_line.arrived.size() == 1 && (m_line.arrived[0] == 0x00 || m_line.arrived[0] == 0xFF);
-    if (afterSurplus || (!m_line.arrived.empty() && !stray))
-        for (Bytes frame; !(frame = ReceiveReply(Clock::now() + silence)).empty() && Clock::now() < end;)
-            if (!afterSurplus) TakeOffOwed(frame);
-    m_line.arrived.clear();
-    m_line.echoesDue = 0;
+    const bool stray = m_arrived.size() == 1 && (m_arrived[0] == 0x00 || m_arrived[0] == 0xFF);
+    if (isNeeded || (!m_arrived.empty() && !stray)) {
+        for (HeardFrame frame; !(frame = ReceiveReply(Clock::now() + silence)).bytes.empty() && Clock::now() < end;)
+            m_ledger.TakeLate(frame, Clock::now(), false);
+    }
+    m_arrived.clear();
 }

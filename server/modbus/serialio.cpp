@@ -22,9 +22,8 @@ ExchangeTimes ScanTimes(DWORD baudRate, bool isExpected) {
 
 HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_slaves.clear();
-    m_missing = {};
-    m_paces.clear();
-    m_line = {};
+    m_ledger = {};
+    m_arrived.clear();
     if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
         for (CBusgateDevice* device : port->GetSlaves()) device->Forget();
         if (const HRESULT h = SetProtocolMode(port->GetCookie()); FAILED(h)) return h;
@@ -32,9 +31,9 @@ HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& por
     return CSerialPort::Connect(node, portName);
 }
 
-void CBusgateSerialIO::OnOpened() {  // it may be another adapter
-    m_line = {};
-    m_missing.OnLineOpened();
+void CBusgateSerialIO::OnOpened() {
+    m_ledger.OnLineOpened();
+    m_arrived.clear();
 }
 
 HRESULT CBusgateSerialIO::SetUpTimeouts(const ExchangeTimes& times) {

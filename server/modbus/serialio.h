@@ -2,15 +2,11 @@
 #pragma once
 #include "server/core/serialport.h"
 #include "server/modbus/exchangetimes.h"
-#include "server/modbus/missinganswers.h"
+#include "server/modbus/ledger.h"
 #include "server/modbus/modbusio.h"
 #include "server/modbus/nodes.h"
-#include "server/modbus/recentanswers.h"
-#include <array>
 #include <chrono>
 #include <map>
-#include <optional>
-#include <set>
 
 /// The caller holds the lock.
 class CBusgateSerialIO : public CSerialPort {
@@ -40,34 +36,25 @@ private:
         CString tag;
         BYTE deviceType;
     };
-    struct Attempts;
     void OnOpened() override;
 
     // ---- transact.cpp
-    void AwaitEndedRead();
+    void AwaitGivenUpRead();
     HRESULT CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
     HRESULT Probe(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
-    HRESULT ReadUntilSteady(const CBusgateRangeQuery&, int overdue, const ExchangeTimes&, CBusgateRangeResponse&);
-    bool MayBeCopy(const CBusgateRangeQuery&, const CBusgateRangeResponse&) const;
-    void Remember(const CBusgateRangeQuery&, const CBusgateRangeResponse&);
-    bool LastReplyWouldAnswer(const CBusgateRangeQuery&) const;  ///< if it came once more
     bool IsHeld(const CBusgateRangeQuery& written, const ExchangeTimes&);
 
     // ---- exchange.cpp
     HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
-    void DoubtBusy(const CBusgateRangeQuery&, CBusgateRangeResponse&) const;
-    bool Ask(const CBusgateRangeQuery&, const ExchangeTimes&, Attempts&, CBusgateRangeResponse&);
-    bool AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until, Attempts&, CBusgateRangeResponse&);
-    bool IsTooEarly(bool isUnmistakable);
-    void TakeOffOwed(const Bytes& frame);
-    void LearnPace(BYTE slave, Clock::duration answerTime, bool isCertain);
+    Bytes Ask(const CBusgateRangeQuery&, const ExchangeTimes&, DWORD& error);
+    Bytes AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until);
 
     // ---- receive.cpp
-    DWORD SendQuery(const Bytes& frame);
-    Bytes ReceiveReply(Clock::time_point until);  ///< the next frame that is no echo; empty when none begins in time
-    Bytes ReceiveFrame(Clock::time_point until);
+    DWORD SendQuery(const Bytes& frame);               ///< the system's error number
+    HeardFrame ReceiveReply(Clock::time_point until);  ///< the next one that is no echo; empty when none begins in time
+    HeardFrame ReceiveFrame(Clock::time_point until);
     bool Collect(Clock::duration wait);  ///< false when nothing has come
-    void AwaitSilence(const ExchangeTimes&, bool afterSurplus);
+    void AwaitSilence(const ExchangeTimes&);
 
     HRESULT SetUpTimeouts(const ExchangeTimes&);
     HRESULT ReadWords(BYTE slave, const ExchangeTimes&, WORD start, std::span<WORD> words);
@@ -75,29 +62,11 @@ private:
     ModbusMode m_mode = ModbusMode::Rtu;
     BYTE m_slave = 0, m_lastScanned = 0;
     std::map<BYTE, Slave> m_slaves;
-    struct Pace {
-        Clock::duration longest{}, shortest{};
-    };
-    std::map<BYTE, Pace> m_paces;  ///< how long each slave takes to answer
     CModbusIO m_modbusIO;
 
-    CMissingAnswers m_missing;
-    Clock::time_point m_quietUntil;
-
-    struct Line {                                                   // what is known of it since it was opened
-        enum class Echo { Unknown, No, Yes } echo = Echo::Unknown;  ///< the adapter hands back what it sends
-        int echoesDue = 0;
-        enum class Wire { Unknown, No, Yes } wire = Wire::Unknown;  ///< characters take their time
-        int timelyAnswers = 0;                                      ///< that began after their request had left
-        std::set<std::array<BYTE, 4>> written;  ///< slave, function and first register of all writes
-        Bytes arrived;                          ///< not yet taken as a frame
-        Clock::time_point arrivedSince, frameBegan;
-        Bytes sent;
-        Clock::time_point sentBy;  ///< when that can have left
-        Bytes lastReply;           ///< the last sound one, whoever's
-        bool repeated = false;     ///< it equals the one before it
-        bool isBehind = false;     ///< the latest request may have got the answer to the one before it
-        CRecentAnswers answers;
-        std::optional<CBusgateRangeQuery> endedRead;  ///< the latest request, if its answer wasn't waited for
-    } m_line;
+    CModbusLedger m_ledger;
+    Clock::time_point m_sentBy;      ///< when the latest request can have left
+    Clock::time_point m_pauseUntil;  ///< RTU: after its answer
+    Bytes m_arrived;                 ///< not yet taken as a frame
+    Clock::time_point m_arrivedSince;
 };

@@ -1,0 +1,162 @@
+#include "server/modbus/ledger.h"
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+using enum RegisterClass;
+using Owner = CModbusLedger::Owner;
+using Doubt = CModbusLedger::Doubt;
+constexpr auto kLate = 400ms, kAnswerTime = 50ms;
+
+CBusgateRangeQuery Read(RegisterClass table, WORD start = 1, WORD count = 1, BYTE slave = 1) {
+    CBusgateRangeQuery query({false, table, start, count});
+    query.PackRead(slave);
+    return query;
+}
+CBusgateRangeQuery Write(WORD start, WORD count) {
+    CBusgateRangeQuery query({true, HoldingRegister, start, count});
+    query.PackWrite(1);
+    return query;
+}
+/// Of a single register.
+Bytes Value(BYTE value, BYTE function = 3) { return {1, function, 2, 0, value}; }
+const Bytes kCoil{1, 1, 1, 0}, kConfirmation{1, 16, 0, 4, 0, 2};
+
+struct ModbusLedger : testing::Test {
+    void Ask(const CBusgateRangeQuery& query) {
+        ledger.Begin(query);
+        ledger.Enter(now);
+    }
+    HeardFrame Frame(Bytes pdu) { return {.bytes = pdu, .pdu = pdu, .isSound = true, .began = now}; }
+    Owner Hear(Bytes pdu, CModbusLedger::Duration after = kAnswerTime) {
+        now += after;
+        return ledger.Take(Frame(std::move(pdu)), now);
+    }
+    /// A whole exchange, which no answer ends if there is none.
+    void Exchange(const CBusgateRangeQuery& query, const Bytes& answer = {}) {
+        Ask(query);
+        if (!answer.empty()) {
+            EXPECT_EQ(Hear(answer), Owner::Latest);
+        }
+        ledger.End(kLate, false);
+    }
+    /// What the answer to a request is worth.
+    Doubt Judge(const CBusgateRangeQuery& query, const Bytes& answer) {
+        ledger.BeginRound(query, 5, now);
+        Exchange(query, answer);
+        return ledger.FindDoubt();
+    }
+    BYTE Probe(const CBusgateRangeQuery& query, const Bytes& answer = {}) {
+        const CBusgateRangeQuery probe = ledger.BeginProbe(query);
+        Exchange(probe, answer);
+        ledger.EndProbe();
+        return probe.Pdu()[1];
+    }
+    CModbusLedger::Time now{1h};
+    CModbusLedger ledger;
+};
+}  // namespace
+
+TEST_F(ModbusLedger, SaysWhoseAFrameIs) {
+    for (int i = 0; i < 16; ++i) Exchange(Read(HoldingRegister), Value(BYTE(i)));  // now it knows the wire
+    const struct {
+        const char* what;
+        Bytes pdu;
+        bool isSound;
+        CModbusLedger::Duration after;
+        Owner owner;
+    } cases[] = {
+        {"the answer", Value(7), true, 50ms, Owner::Latest},
+        {"a refusal", {1, 0x83, 2}, true, 50ms, Owner::Latest},
+        {"a damaged answer", Value(7), false, 50ms, Owner::Latest},
+        {"another slave's", {2, 3, 2, 0, 7}, true, 50ms, Owner::Earlier},
+        {"another function's", Value(7, 4), true, 50ms, Owner::Earlier},
+        {"that of two registers", {1, 3, 4, 0, 7, 0, 8}, true, 50ms, Owner::Earlier},
+        {"an answer before the request has left", Value(7), true, -1ms, Owner::Unclear},
+    };
+    for (const auto& c : cases) {
+        Ask(Read(HoldingRegister));
+        now += c.after;
+        HeardFrame frame = Frame(c.pdu);
+        frame.isSound = c.isSound;
+        EXPECT_EQ(ledger.Take(frame, now), c.owner) << c.what;
+        ledger.End(kLate, false);
+    }
+}
+
+TEST_F(ModbusLedger, OnlyAnAnswerThatCouldBeMistakenIsWaitedFor) {
+    Exchange(Read(HoldingRegister));
+    const auto until = now + kLate;
+    Exchange(Read(Coil));
+    EXPECT_EQ(ledger.FindRival(Read(HoldingRegister, 9, 5)), until);
+    EXPECT_FALSE(ledger.FindRival(Read(InputRegister)));
+    EXPECT_FALSE(ledger.FindRival(Read(HoldingRegister, 1, 1, 2))) << "another slave";
+    ledger.TakeLate(Frame(Value(7)), now, true);
+    EXPECT_FALSE(ledger.FindRival(Read(HoldingRegister)));
+    EXPECT_TRUE(ledger.FindRival(Read(Coil)));
+}
+
+TEST_F(ModbusLedger, AProbeIsWhatCanBeMistakenLeast) {
+    const CBusgateRangeQuery query = Read(HoldingRegister);
+    Exchange(query);
+    std::vector<BYTE> probes;
+    for (int i = 0; i < 4; ++i) {
+        now += 1s;
+        EXPECT_TRUE(ledger.NeedsProbe(query));
+        probes.push_back(Probe(query));
+    }
+    EXPECT_EQ(probes, (std::vector<BYTE>{4, 1, 2, 2})) << "the last one again: with its answer the others are over";
+    Probe(query, {1, 2, 1, 0});
+    EXPECT_FALSE(ledger.NeedsProbe(query));
+    EXPECT_TRUE(ledger.NeedsProbe(Read(DiscreteInput)));
+}
+
+TEST_F(ModbusLedger, AGatewayMayHandAnAnswerOnAfterLaterOnes) {
+    const CBusgateRangeQuery query = Read(HoldingRegister);
+    for (const bool hasCome : {false, true}) {
+        Exchange(query);
+        Probe(query, Value(0, 4));
+        EXPECT_FALSE(ledger.NeedsProbe(query));
+        EXPECT_EQ(Judge(query, Value(7)), Doubt::AskAgain);
+        Exchange(query, Value(8));
+        EXPECT_EQ(ledger.FindDoubt(), Doubt::AskAgain) << "it moves";
+        Exchange(query, Value(8));
+        EXPECT_EQ(ledger.FindDoubt(), Doubt::Probe);
+        const CBusgateRangeQuery probe = ledger.BeginProbe(query);
+        Ask(probe);
+        if (hasCome) {
+            EXPECT_EQ(Hear(Value(9)), Owner::Earlier);
+        }
+        Hear(Value(0, probe.Pdu()[1]));
+        ledger.End(kLate, false);
+        ledger.EndProbe();
+        EXPECT_EQ(ledger.HasRivalCome(), hasCome);
+        now += 5 * kLate;
+        EXPECT_EQ(Judge(query, Value(8)), Doubt::None) << "it won't come any more";
+    }
+}
+
+TEST_F(ModbusLedger, AnAnswerMayComeOnceMoreForHalfAMinute) {
+    const CBusgateRangeQuery write = Write(5, 2);
+    const struct {
+        const char* what;
+        CModbusLedger::Duration pause, answerTime;
+        Doubt doubt;
+    } cases[] = {
+        {"sooner than ever", 25s, 10ms, Doubt::ReadBack},
+        {"at the slave's pace", 25s, kAnswerTime, Doubt::None},
+        {"long after", 31s, 10ms, Doubt::None},
+    };
+    for (const auto& c : cases) {
+        ledger = {};
+        EXPECT_EQ(Judge(write, kConfirmation), Doubt::None);
+        Exchange(Read(Coil), kCoil);
+        now += c.pause;
+        ledger.BeginRound(write, 5, now);
+        Ask(write);
+        Hear(kConfirmation, c.answerTime);
+        ledger.End(kLate, false);
+        EXPECT_EQ(ledger.FindDoubt(), c.doubt) << c.what;
+    }
+}
