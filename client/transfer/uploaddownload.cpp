@@ -3,7 +3,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/servergroup.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/kinds/groupbase.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/pictures.h"
@@ -105,7 +105,7 @@ private:
     const TransferOptions m_applicable = ApplicableOptions(*m_transmitter);
     CString m_path;
     std::unique_ptr<Transfer> m_transfer;  // while one runs
-    std::optional<PauseOfScans> m_pause;   // likewise: the line is the transfer's
+    std::optional<LineUse> m_line;         // likewise
     int m_steps = 0;
     TransferThread m_thread;
 };
@@ -143,7 +143,7 @@ void UploadDownload::OnOK() {
     auto transfer = std::make_unique<Transfer>(m_direction, options, m_path, GetSafeHwnd());
     if (!transfer->Prepare() || !GetSafeHwnd()) return;
     m_transfer = std::move(transfer);
-    m_pause.emplace();
+    m_line.emplace(Need::Transfer);
     m_steps = 0;
     Item<CProgressCtrl>(Progress)->SetRange(0, std::max(1, m_transfer->GetTotal()));
     Item<CProgressCtrl>(Progress)->SetPos(0);
@@ -162,7 +162,7 @@ void UploadDownload::OnTransferStep() {
                                        {std::to_wstring(m_steps), std::to_wstring(m_transfer->GetTotal())}));
 }
 void UploadDownload::EndTransfer() {
-    m_pause.reset();
+    m_line.reset();
     m_transfer->ReportEnd();
     m_transfer.reset();
     UpdateControls();

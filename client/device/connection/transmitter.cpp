@@ -1,6 +1,6 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/connection/statuspause.h"
 #include "client/device/connection/texts.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/byteorder.h"
 #include "client/device/group/selection.h"
@@ -101,7 +101,7 @@ DWORD QorTransmitter::CreateMonitorGroup() {
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();
     if (!group) return QOR_E_NOT_SUPPORTED;
-    if (AlarmsOnly::IsWanted()) {
+    if (LineUse::IsUnderWay(Need::Table)) {
         std::vector<ClientSideItem*> shown;
         for (const auto& item : Select(*group, [](ClientSideItem& i) { return i.isValueRequired; }))
             shown.push_back(item.get());

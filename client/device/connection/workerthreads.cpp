@@ -1,9 +1,8 @@
 #include "client/device/connection/workerthreads.h"
 #include "client/device/connection/session.h"
-#include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
-#include "client/device/delivery/endofreads.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/selection.h"
@@ -14,24 +13,7 @@
 
 namespace {
 bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM_QUERY_PROCEED) == kProceed; }
-bool IsUserWaiting() { return Session().requests.IsWanted() || PauseOfStatus::IsUnderWay(); }
-bool IsScreenWaiting() {
-    return PauseOfStatus::IsUnderWay() || PeekMessage(nullptr, {}, TM_REFRESH_GROUP, TM_REFRESH_GROUP_RAW, false);
-}
-CFairMutex& PauseLock() {
-    static auto* one = new CFairMutex;
-    return *one;
-}
-std::atomic<int> g_statusPauses = 0;
 }  // namespace
-
-PauseOfStatus::PauseOfStatus() : m_lock(PauseLock()) {
-    ++g_statusPauses;
-    ServerGroup::EndRead(ServerGroup::Yielding);
-}
-PauseOfStatus::~PauseOfStatus() { --g_statusPauses; }
-bool PauseOfStatus::IsUnderWay() { return g_statusPauses; }
-void PauseOfStatus::AwaitEnd() { const CSingleLock<CFairMutex> ended(PauseLock()); }
 
 bool DoServerRequestsThread::OnMessage(MSG& m) {
     if (m.message != TM_PROCESS_SERVER_DATA) return false;
@@ -44,7 +26,7 @@ void DoServerRequestsThread::OnServerRequest() {
     ProcessingToken token = Session().requests.PopFront(data);
     if (!token || !data) return;
     {
-        const RoutineRead check([] { return false; });
+        const LineUse check(Need::Upkeep);
         CurrentGuard()->Screen(*data);
     }
     if (data->window && !MayProceed(data->window)) return;
@@ -84,10 +66,9 @@ ProcessingToken HartHelperThread::AcquireView(HWND window) {
 }
 bool HartHelperThread::OnMessage(MSG& m) {
     const HWND window{std::uint64_t(m.lParam)};
-    if (m.message == TM_READ_STATUS) {
-        PauseOfStatus::AwaitEnd();  // not with the token, for which the page may wait
+    if (m.message == TM_READ_STATUS)
         ReadStatus(m);
-    } else if (m.message == TM_CHECK_IDENTITY)
+    else if (m.message == TM_CHECK_IDENTITY)
         CurrentGuard()->CheckAhead();
     else if (m.message != TM_REFRESH_GROUP && m.message != TM_REFRESH_GROUP_RAW)
         return false;
@@ -97,10 +78,7 @@ bool HartHelperThread::OnMessage(MSG& m) {
 }
 /// Answers in any case, and with the token: who interrupted the read finds it in that message.
 void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {
-    const RoutineRead poll([] {
-        Session().hartHelper.ReadOverdueStatus();
-        return IsUserWaiting();
-    });
+    const LineUse poll(Need::Refresh, [] { Session().hartHelper.ReadOverdueStatus(); });
     const AskOnce once;
     bool isWhole = false;
     if (const GroupInUse group(number); group) {
@@ -133,17 +111,18 @@ void HartHelperThread::ReadOverdueStatus() {
     if (MSG request; PeekMessage(request, IsOverdueStatus)) ReadStatus(request);
 }
 void HartHelperThread::ReadStatus(const MSG& request) {
-    const RoutineRead routine(IsOverdueStatus(request) ? IsUserWaiting : IsScreenWaiting);
-    const auto t = Session().GetTransmitter();
+    std::shared_ptr<QorTransmitter> t;
     DWORD result = QOR_E_TRANSMITTER_NOT_CONNECTED;
-    if (t) {
-        const YieldingRead yielding;
-        result = t->RefreshMonitorGroup();
+    {
+        const LineUse read(IsOverdueStatus(request) ? Need::LateStatus : Need::Status);
+        t = Session().GetTransmitter();
+        if (t) result = t->RefreshMonitorGroup();
+        if (result && read.HasGivenWay()) {
+            PostThreadMessage(TM_READ_STATUS, request.wParam, request.lParam);
+            return;
+        }
     }
-    if (routine.HasGivenWay()) {
-        PostThreadMessage(TM_READ_STATUS, request.wParam, request.lParam);
-        return;
-    }
+    const LineUse upkeep(Need::Upkeep);
     if (!result) t->ReadDIAssigned();
     PostMessage({std::uint64_t(request.lParam)}, WM_DEVICE_STATUS_READ, result);
     if (t && result) CurrentGuard()->Check();  // screens that only subscribe learn of a silence from that

@@ -1,5 +1,5 @@
 #include "client/device/delivery/requestqueue.h"
-#include "client/device/delivery/endofreads.h"
+#include "client/device/delivery/lineuse.h"
 #include "platform/base/queue.h"
 #include <cassert>
 
@@ -58,10 +58,8 @@ ProcessingToken ServerRequestQueue::PopFront(std::unique_ptr<ServerData>& out) {
     return token;
 }
 ProcessingToken ServerRequestQueue::LockProcessing(DWORD ms) {
-    ++m_waiting;
-    ProcessingToken token = Take(ms);
-    --m_waiting;
-    return token;
+    const LineUse waiting(Need::Turn);
+    return Take(ms);
 }
 ProcessingToken ServerRequestQueue::AwaitTurn() { return Take(INFINITE); }
 ProcessingToken ServerRequestQueue::Take(DWORD ms) {
@@ -83,19 +81,3 @@ ProcessingToken ServerRequestQueue::Take(DWORD ms) {
         return token;
     }
 }
-
-static thread_local RoutineRead* t_read = nullptr;
-static std::atomic<int> g_ends = 0;
-RoutineRead::RoutineRead(bool (*isAwaited)()) : m_isAwaited(isAwaited), m_outer(std::exchange(t_read, this)) {}
-RoutineRead::~RoutineRead() { t_read = m_outer; }
-bool RoutineRead::MustGiveWay() {
-    if (t_read && t_read->m_isAwaited()) t_read->m_hasGivenWay = true;
-    return t_read && (t_read->m_hasGivenWay || g_ends);
-}
-bool IsRoutineRead() { return t_read; }
-bool AreRoutineReadsEnded() { return t_read && g_ends; }
-static thread_local int t_yielding = 0;
-YieldingRead::YieldingRead() { ++t_yielding; }
-YieldingRead::~YieldingRead() { --t_yielding; }
-bool YieldingRead::IsUnderWay() { return t_yielding; }
-void EndRoutineReads(bool end) { g_ends += end ? 1 : -1; }

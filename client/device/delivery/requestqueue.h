@@ -54,8 +54,7 @@ public:
     /// free: it is taken out, and the message is posted again as soon as the token is given back. A poll under way ends
     /// after its step. Taking it twice is a fault of the caller: empty, and an assertion.
     ProcessingToken LockProcessing(DWORD ms = INFINITE);
-    ProcessingToken AwaitTurn();                     ///< for the workers, who cut nobody short
-    bool IsWanted() const { return m_waiting > 0; }  ///< by someone in LockProcessing
+    ProcessingToken AwaitTurn();  ///< for the workers, who cut nobody short
     bool IsHeldHere() const { return m_holder == std::this_thread::get_id(); }
     /// For good: nobody gets the token any more, whoever waits for it goes on without.
     void Close();
@@ -76,23 +75,7 @@ private:
     };
     Gate m_gate;
     std::atomic<std::thread::id> m_holder;  // nobody while it is free or in a message
-    std::atomic<int> m_waiting = 0;         // in LockProcessing
     std::deque<MSG> m_postponed;            // the messages that lent the token; only its holder touches them
     std::mutex m_lock;
     std::deque<std::unique_ptr<ServerData>> m_records;
-};
-
-/// While it lives, the thread's reads are routine: they end after their step when something more urgent waits.
-class RoutineRead {
-public:
-    explicit RoutineRead(bool (*isAwaited)());
-    RoutineRead(const RoutineRead&) = delete;
-    ~RoutineRead();
-    static bool MustGiveWay();  ///< false outside such a read
-    bool HasGivenWay() const { return m_hasGivenWay; }
-
-private:
-    bool (*const m_isAwaited)();
-    RoutineRead* const m_outer;
-    bool m_hasGivenWay = false;
 };

@@ -46,7 +46,7 @@ QorGroup::~QorGroup() {
     if (hadSlots) PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_CHANGED);  // that read gives them back
 }
 void QorGroup::End() {
-    SuspendReads(true);
+    SetShown(false);
     m_server->End();
 }
 bool QorGroup::IsHart() const { return m_protocol.IsHart(); }

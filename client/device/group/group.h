@@ -116,9 +116,9 @@ public:
     /// What the subscription can't bring: commands that need a request. Runs on the helper thread, and answers the
     /// first failure.
     virtual DWORD ReadSpecialData();
-    bool NeedsRefresh() const { return m_needsRefresh; }   ///< the screen has to ask for it, again and again
-    void SuspendReads(bool on) { m_readsSuspended = on; }  ///< by a page that isn't shown
-    /// Or the user waits for the end of this poll: ReadSpecialData stops with QOR_S_READ_SUSPENDED after its step.
+    bool NeedsRefresh() const { return m_needsRefresh; }  ///< the screen has to ask for it, again and again
+    void SetShown(bool on) { m_isShown = on; }            ///< false: nobody looks at its values
+    /// Then, and for a greater need of the line, ReadSpecialData stops with QOR_S_READ_SUSPENDED after its step.
     bool IsReadSuspended() const;
     void End();  ///< its screen has gone: a read that a worker makes for it ends
 
@@ -219,7 +219,7 @@ private:
 
     std::vector<int> m_disabled, m_hidden;
     std::vector<CString> m_unnumbered;
-    std::atomic<bool> m_readsSuspended = false;
+    std::atomic<bool> m_isShown = true;
     std::vector<HartCommand*> m_commands;
     std::vector<std::unique_ptr<HartCommand>> m_created;  // for rows of "OpcItemId"
     std::vector<Step> m_refresh;

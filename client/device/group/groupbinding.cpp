@@ -1,4 +1,5 @@
 // What a group's constructor says, and what follows from it at the start and at each refresh.
+#include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
@@ -73,7 +74,7 @@ DWORD QorGroup::execute(HartCommand& command, const Arguments& request) {
     if (command.IsRead()) command.Remember(request);
     return command.Send(request);
 }
-bool QorGroup::IsReadSuspended() const { return m_readsSuspended || RoutineRead::MustGiveWay(); }
+bool QorGroup::IsReadSuspended() const { return !m_isShown || LineUse::MustGiveWay(); }
 DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
     if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
     const DWORD result = command.Ask(request);

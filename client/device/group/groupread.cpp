@@ -1,6 +1,6 @@
 // The group's reads: which items, in how many calls, and what counts when some of them fail.
 #include "client/device/delivery/answerwatch.h"
-#include "client/device/delivery/endofreads.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/busy.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
@@ -178,11 +178,10 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
     bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
         // First, since it may take a request of its own: somebody may want the line after it.
-        if (IsRoutineRead() && CurrentGuard()->Check() != TransmitterGuard::Same) return QOR_E_SYNC_READ_FAILED;
-        if (RoutineRead::MustGiveWay()) return QOR_S_READ_SUSPENDED;
+        if (LineUse::IsPatient() && CurrentGuard()->Check() != TransmitterGuard::Same) return QOR_E_SYNC_READ_FAILED;
+        if (LineUse::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const auto end = std::stable_partition(first, items.end(),
                                                [next = *first](auto& item) { return TravelTogether(*next, *item); });
-        const unsigned others = QorGroupLock::CountOthers();
         const DeviceAccess access;
         DWORD result = ReadAvailable({first, end});
         if (result == QOR_S_READ_SUSPENDED) return result;
@@ -192,7 +191,7 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
         isBusy |= result != 0;
         if (missing == Missing::Fails && isBusy) return QOR_E_ALREADY_BUSY;
         if (missing == Missing::Fails && items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
-        if (IsRoutineRead()) CurrentGuard()->CheckAtLeisure(others);
+        if (LineUse::IsPatient()) CurrentGuard()->CheckAtLeisure();
         first = end;
     }
     return hasAnswered || items.empty() ? 0 : isBusy ? QOR_E_ALREADY_BUSY : QOR_E_SYNC_READ_FAILED;

@@ -1,14 +1,12 @@
 #include "client/device/group/servergroup.h"
-#include "client/device/delivery/endofreads.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/itemanswer.h"
 #include "client/device/group/transmitterguard.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/time.h"
-#include "platform/com/endofreads.h"
 #include "platform/com/results.h"
 #include "shared/qorfault/qorerror.h"
 #include <algorithm>
-#include <array>
 #include <set>
 
 namespace {
@@ -16,8 +14,6 @@ CFairMutex& TheLock() {
     static auto* one = new CFairMutex;
     return *one;
 }
-std::atomic<unsigned> g_lockings = 0;
-thread_local unsigned t_lockings = 0;
 std::atomic<int> g_lockers = 0;  // that have the lock or wait for it
 thread_local int t_depth = 0;
 int g_pauses = 0;  // under the lock
@@ -72,37 +68,6 @@ private:
     std::vector<std::unique_ptr<ServerGroup>> m_groups;
 }& g_retired = *new Retired;
 
-/// The one that the server has, for who wants to end it. Its thread holds QorGroupLock.
-class ReadUnderWay {
-public:
-    ReadUnderWay(const CComPtr<IOPCGroupStateMgt>& group, bool isCheck)
-        : m_isOf{isCheck, IsRoutineRead(), YieldingRead::IsUnderWay()} {
-        if (group) group->QueryInterface(&m_group);
-        std::lock_guard lock(s_lock);
-        m_outer = std::exchange(s_one, this);
-    }
-    ReadUnderWay(const ReadUnderWay&) = delete;
-    ~ReadUnderWay() {
-        std::lock_guard lock(s_lock);
-        s_one = m_outer;
-    }
-    static void End(ServerGroup::Endable which) {
-        CComPtr<IEndOfReads> group;
-        {
-            std::lock_guard lock(s_lock);
-            if (s_one && s_one->m_isOf[which]) group = s_one->m_group;
-        }
-        if (group) group->EndReads();
-    }
-
-private:
-    CComPtr<IEndOfReads> m_group;
-    const std::array<bool, 3> m_isOf;  // by Endable
-    ReadUnderWay* m_outer;
-    static inline std::mutex s_lock;
-    static inline ReadUnderWay* s_one = nullptr;
-};
-
 bool IsUnanswered(HRESULT result) {
     const ItemAnswer answer(result);
     return SUCCEEDED(result) && answer.hasFailed && !answer.code;
@@ -126,8 +91,6 @@ WORD QualityOfRead(WORD quality, HRESULT itemResult) {
 }
 
 QorGroupLock::QorGroupLock() {
-    ++g_lockings;
-    ++t_lockings;
     ++g_lockers;
     TheLock().Lock();
     ++t_depth;
@@ -138,7 +101,6 @@ QorGroupLock::~QorGroupLock() {
     TheLock().Unlock();
     if (!--g_lockers && g_retired.AreThere()) QorGroupLock();  // one came in between
 }
-unsigned QorGroupLock::CountOthers() { return g_lockings - t_lockings; }
 
 template <class I, class Method>
 DWORD ServerGroup::Call(Method method) {
@@ -226,12 +188,6 @@ void ServerGroup::ReportLossToAll() {
                                     std::vector(n, S_OK));
     }
 }
-void ServerGroup::EndRead(Endable which) { ReadUnderWay::End(which); }
-EndOfRoutineReads::EndOfRoutineReads() {
-    EndRoutineReads(true);
-    ServerGroup::EndRead(ServerGroup::Routine);
-}
-EndOfRoutineReads::~EndOfRoutineReads() { EndRoutineReads(false); }
 void ServerGroup::PauseAll(bool pause) {
     QorGroupLock lock;
     if (pause ? g_pauses++ : --g_pauses) return;
@@ -241,6 +197,7 @@ void ServerGroup::PauseAll(bool pause) {
             group->m_isPaused = pause;
         }
 }
+static const auto kPauseScans = LineUse::pauseScans = ServerGroup::PauseAll;
 /// The server's settings pass in any case: they may be what brings the transmitter back.
 bool ServerGroup::ReachesTransmitter(Handles items) const {
     return m_guard && std::ranges::any_of(items, [&](OPCHANDLE handle) {
@@ -325,9 +282,10 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
             errors.assign(items.size(), S_OK);
             return S_OK;
         }
-        const bool isShared = !m_handle;
-        const ReadUnderWay underWay(isShared ? nullptr : m_state, !m_guard);
-        if (AreRoutineReadsEnded()) return E_ABORT;
+        CComPtr<IEndOfReads> end;
+        if (const bool isShared = !m_handle; !isShared) m_state->QueryInterface(&end);
+        const LineRequest request(end);
+        if (request.IsEnded()) return E_ABORT;
         const HRESULT h = io.Read(OPC_DS_DEVICE, items, states, errors);
         isEnded = h == E_ABORT;
         for (std::size_t i = 0; i < std::min(states.size(), errors.size()); ++i)
@@ -335,7 +293,7 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
         if (isGuarded && std::ranges::any_of(states, IsLoss, &OPCITEMSTATE::wQuality)) m_guard->NoteLoss();
         return SUCCEEDED(h) && (states.size() != items.size() || errors.size() != items.size()) ? E_UNEXPECTED : h;
     });
-    return isEnded && RoutineRead::MustGiveWay() ? QOR_S_READ_SUSPENDED : result;
+    return isEnded && LineUse::MustGiveWay() ? QOR_S_READ_SUSPENDED : result;
 }
 DWORD ServerGroup::RequestRead(Handles items) {
     return Call<IOPCAsyncIO2>([&](IOPCAsyncIO2& io) {

@@ -15,7 +15,6 @@ public:
     QorGroupLock();
     ~QorGroupLock();
     QorGroupLock(const QorGroupLock&) = delete;
-    static unsigned CountOthers();  ///< how often other threads have asked for it so far
 };
 
 /// The port's settings and the address: the server keeps them itself, and no transmitter is asked.
@@ -34,10 +33,7 @@ public:
     static void Retire(std::unique_ptr<ServerGroup>);
     static void RefreshAll();
     static void ReportLossToAll();  ///< for every subscribed item, in the server's place
-    static void PauseAll(bool);     ///< nests; false: those go on that were active
-    /// Ends a read that is under way, from another thread and without the lock. It fails.
-    enum Endable { IdentityCheck, Routine, Yielding };
-    static void EndRead(Endable);
+    static void PauseAll(bool);     ///< for LineUse. Nests; false: those go on that were active
     /// Its screen has gone. What it has on the line ends, without the lock too, unless a group of another screen shares
     /// the server's. Later calls fail.
     void End();
@@ -80,19 +76,4 @@ private:
     CComPtr<IConnectionPoint> m_point;
     DWORD m_cookie = 0;
     std::atomic<bool> m_isPaused = false;
-};
-
-/// While it lives, routine reads fail, the one on the line too: whoever ends the connection doesn't wait for them.
-class EndOfRoutineReads {
-public:
-    EndOfRoutineReads();
-    EndOfRoutineReads(const EndOfRoutineReads&) = delete;
-    ~EndOfRoutineReads();
-};
-
-/// While it lives, the subscriptions rest.
-struct PauseOfScans {
-    PauseOfScans() { ServerGroup::PauseAll(true); }
-    PauseOfScans(const PauseOfScans&) = delete;
-    ~PauseOfScans() { ServerGroup::PauseAll(false); }
 };

@@ -1,4 +1,5 @@
 #include "client/device/group/transmitterguard.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
@@ -115,10 +116,10 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     QorGroupLock lock;
     return HasDoubt(TrustInPassing()) ? Ask() : Same;
 }
-void TransmitterGuard::CheckAtLeisure(unsigned others) {
+void TransmitterGuard::CheckAtLeisure() {
     if (HasLoss() || !HasDoubt(TrustInPassing() / 2)) return;  // without waiting for the lock
     QorGroupLock lock;
-    if (QorGroupLock::CountOthers() == others) Ask();
+    if (!LineUse::MustGiveWay()) Ask();
 }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
@@ -130,7 +131,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     bool isSilent = false;
     const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
     Answers answers = ReadFacts(asked, isSilent);
-    if (!answers[0] && RoutineRead::MustGiveWay()) return NoAnswer;  // it may have been ended
+    if (!answers[0] && LineUse::MustGiveWay()) return NoAnswer;  // it may have been ended
     if (asked.size() < m_facts.size()) {
         if (answers[0] == asked[0].value) {
             m_answerTime = Now() - begun;
@@ -169,6 +170,7 @@ void TransmitterGuard::ReportSilence() {
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
 TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent) {
+    const LineUse check(Need::Check);
     Answers answers(facts.size());
     ServerGroup group(ServerGroup::Unguarded);
     std::vector<OPCITEMDEF> definitions;

@@ -2,7 +2,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/servergroup.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/group/variableslots.h"
 #include "client/device/kinds/statuscode.h"
@@ -73,7 +73,7 @@ DWORD CNewCorvaneApp::Start() {
 }
 
 int CNewCorvaneApp::ExitInstance() {
-    const EndOfRoutineReads end;
+    const LineUse end(Need::End);
     GiveVariableSlotsBack();
     ReportExchange(*CurrentGuard());  // a screen found it out while it closed
     ReportDamagedSettings();          // by the changes since the start
@@ -124,7 +124,7 @@ void CNewCorvaneApp::OnDisconnect() {
 void CNewCorvaneApp::EndConnection() {
     const auto guard = CurrentGuard();
     {
-        const EndOfRoutineReads end;
+        const LineUse end(Need::End);
         const CKeepDrawing drawing;
         CloseAllViews();
         GiveVariableSlotsBack();

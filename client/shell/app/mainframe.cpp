@@ -2,7 +2,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
-#include "client/device/group/servergroup.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/kinds/options.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/app.h"
@@ -222,6 +222,6 @@ void CMainFrame::OnClose() {
     m_isClosing = false;  // a document may have refused
 }
 void CMainFrame::DestroyWindow() {
-    const EndOfRoutineReads end;  // no screen waits for another's
+    const LineUse end(Need::End);  // no screen waits for another's
     CMDIFrameWnd::DestroyWindow();
 }

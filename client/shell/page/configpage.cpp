@@ -1,8 +1,8 @@
 // A page's life with its group: opening, activation, the write, the end.
 #include "client/shell/page/configpage.h"
 #include "client/device/connection/identity.h"
-#include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/busy.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"
@@ -131,7 +131,7 @@ bool ConfigPage::OnInitDialog() {
         m_updater.ApplyUnsupportedControls(*group);
         if (m_transmitter && m_transmitter->Is("Pike")) RefreshCodeCombos();    // its totals have the user's names
         if (m_activateOnInit && !IsInWizard()) group->SetInitialActive(false);  // or a scan would run beside the read
-        const PauseOfStatus pause;
+        const LineUse opening(Need::Opening);
         Open(StartGroup(*GetGroup(), GetSafeHwnd()));
     }
     OnControlChanged();
@@ -154,7 +154,7 @@ bool ConfigPage::OnSetActive() {
         DropOutdatedEdits();
     } else if (GetGroup() && !wasActive && !isJustOpened) {
         RefreshCodeCombos();
-        const PauseOfStatus pause;
+        const LineUse opening(Need::Opening);
         Open(StartGroup(*GetGroup(), GetSafeHwnd()));
     }
     FollowTransmitter();
@@ -164,7 +164,7 @@ bool ConfigPage::OnKillActive() {
     const std::shared_ptr<ConfigPage> alive = weak_from_this().lock();  // a refused value is told in a box
     if (!CPropertyPage::OnKillActive()) return false;
     if (IsInWizard() || !GetGroup()) return true;
-    HoldUntilIdle<PauseOfStatus>();  // the next page is about to read
+    LineUse::UntilIdle(Session().mainFrame, Need::Opening);  // the next page is about to read
     m_isActive = false;
     StopRefresh();
     GetGroup()->SetActive(false);
@@ -178,10 +178,10 @@ ConfigPage::ScanPause::ScanPause(ConfigPage& page, bool isNeeded)
     if (!m_isOuter) return;
     // A poll under way ends with its step. The lock alone would wait for the next one, too.
     QorGroup& group = *page.GetGroup();
-    group.SuspendReads(true);
+    group.SetShown(false);
     group.SetActive(false);
     TakeToken(&page).Release();
-    group.SuspendReads(false);
+    group.SetShown(true);
     page.m_areScansPaused = true;
 }
 void ConfigPage::ResumeScans() {

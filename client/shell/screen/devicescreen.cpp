@@ -1,6 +1,7 @@
 #include "client/shell/screen/devicescreen.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/busy.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/hartcommand.h"
@@ -121,17 +122,18 @@ void DeviceScreen::ShowFirstValues() {
 void DeviceScreen::PostRefreshRequest() {
     m_screen.KillTimer(RefreshTimer);
     m_isStopped = false;
-    if (QorGroup* group = GetGroup()) group->SuspendReads(false);
+    if (QorGroup* group = GetGroup()) group->SetShown(true);
     const RefreshRequest request = GetRefreshRequest();
     if (!request.message || m_isClosing) return;
     m_isRequestedAgain = m_isRequested;
     if (m_isRequested) return;
     m_isRequested = request.message == TM_REFRESH_GROUP || request.message == TM_REFRESH_GROUP_RAW;  // they answer
-    Session().hartHelper.PostThreadMessage(request.message, WPARAM(request.wParam), LPARAM(m_screen.GetSafeHwnd().id));
+    Session().hartHelper.PostThreadMessage(request.message, WPARAM(request.wParam), LPARAM(m_screen.GetSafeHwnd().id),
+                                           std::make_unique<LineUse>(Need::Screen));
 }
 DWORD DeviceScreen::RefreshNow() {
     m_isStopped = false;
-    if (QorGroup* group = GetGroup()) group->SuspendReads(false);
+    if (QorGroup* group = GetGroup()) group->SetShown(true);
     const RefreshRequest request = GetRefreshRequest();
     QorGroup* group = request.message ? FindGroup(request.wParam) : nullptr;
     if (!group) return 0;
@@ -148,7 +150,7 @@ DWORD DeviceScreen::RefreshNow() {
 void DeviceScreen::StopRefresh() {
     m_isStopped = true;
     m_screen.KillTimer(RefreshTimer);
-    if (QorGroup* group = GetGroup()) group->SuspendReads(true);
+    if (QorGroup* group = GetGroup()) group->SetShown(false);
 }
 void DeviceScreen::OnRefreshEnded(bool goOnAtOnce) {
     m_isRequested = false;

@@ -1,8 +1,8 @@
 #include "client/shell/screen/restore.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/texts/clienttexts.h"
@@ -42,10 +42,9 @@ public:
     }
     bool AreDone(DWORD ms = 0) { return m_done.Lock(ms); }
     void GiveUp() {  ///< a write that is on the line ends first, and may still be confirmed
-        constexpr DWORD kNextCheckMs = 100;
         m_giveUp.SetEvent();
-        do ServerGroup::EndRead(ServerGroup::IdentityCheck);
-        while (!m_done.Lock(kNextCheckMs));
+        const LineUse end(Need::GivingUp);
+        m_done.Lock();
     }
     bool IsRestored() const { return m_isRestored; }
     std::atomic<std::uint64_t> window = 0;  ///< is closed at the end

@@ -1,7 +1,7 @@
 #include "client/shell/screen/screens.h"
 #include "client/device/connection/proxyserver.h"
-#include "client/device/connection/statuspause.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/shell/app/documents.h"
 #include "client/shell/screen/availability.h"
 #include "client/shell/screen/texts.h"
@@ -50,7 +50,7 @@ QorMultiDocTemplate* FindTemplateByViewName(const CString& screen) {
 void OpenScreen(const CString& screen) {
     QorMultiDocTemplate* t = FindTemplateByViewName(screen);
     if (!t) return FindClassOfScreen(screen).empty() ? void() : RunDialogByName(screen);
-    HoldUntilIdle<PauseOfStatus>();
+    LineUse::UntilIdle(Session().mainFrame, Need::Opening);
     try {
         t->OpenDocumentFile();
     } catch (const QorErrorHolder& error) {

@@ -1,7 +1,7 @@
 // The tab "ED Curve": the densities of the selected curve over temperature and concentration. Its cells have no items
 // of their own; the page moves them one by one.
 #include "client/views/configuration/curves/curvetable.h"
-#include "client/device/connection/statuspause.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/shell/app/app.h"
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/controlvalue.h"
@@ -231,7 +231,7 @@ private:
     }
     bool ReadCurveMatrix() {
         const CWaitCursor wait;
-        const AlarmsOnly status;
+        const LineUse line(Need::Table);
         bool isWhole = true;
         m_isWalking = true;
         KeepTyped();

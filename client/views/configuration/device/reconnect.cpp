@@ -1,9 +1,8 @@
 #include "client/views/configuration/device/reconnect.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
-#include "client/device/connection/statuspause.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/group/servergroup.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/connect/texts.h"
@@ -17,9 +16,7 @@ const ClientText IDS_MAY_HAVE_MOVED(
 }  // namespace
 
 void PauseAllScans() {
-    if (IsHartProtocol()) return;
-    HoldUntilIdle<PauseOfScans>();
-    HoldUntilIdle<PauseOfStatus>();
+    if (!IsHartProtocol()) LineUse::UntilIdle(Session().mainFrame, Need::Action);
 }
 DWORD Reconnect(const ConnectParameters& parameters) {
     const CWinModelessMessage message(LoadString(IDS_CONNECTING));

@@ -1,6 +1,8 @@
 // The road of a value through the worker threads, and the ways in which it may end early.
+#include "client/device/delivery/lineuse.h"
 #include "client/device/kinds/groupbase.h"
 #include "tests/client/devicetest.h"
+#include <optional>
 #include <thread>
 
 namespace {
@@ -107,6 +109,20 @@ TEST_F(Threads, ALongRefreshLetsTheStatusAndTheUserThrough) {
     session.StopWorkers();
 }
 
+TEST_F(Threads, TheStatusWaitsForAPageThatOpensButNotAtTheEnd) {
+    TestWindow window;
+    std::optional<LineUse> opening(std::in_place, Need::Opening);
+    session.hartHelper.RequestStatus(window.handle);
+    EXPECT_EQ(window.Next(WM_DEVICE_STATUS_READ, 50).message, 0u);
+    opening.reset();
+    EXPECT_EQ(window.Next(WM_DEVICE_STATUS_READ).message, WM_DEVICE_STATUS_READ);
+
+    opening.emplace(Need::Opening);
+    session.hartHelper.RequestStatus(window.handle);
+    const LineUse end(Need::End);
+    EXPECT_EQ(window.Next(WM_DEVICE_STATUS_READ).message, WM_DEVICE_STATUS_READ) << "the worker could never be stopped";
+}
+
 TEST_F(Threads, HelperReadsAGroupForAScreen) {
     TestWindow window;
     TestGroup group(L"TEST", false);
@@ -124,7 +140,7 @@ TEST_F(Threads, HelperReadsAGroupForAScreen) {
     EXPECT_EQ(group.FindItem(CString(L"a"))->GetValue(), VARIANT(5));
     EXPECT_TRUE(group.FindItem(CString(L"a"))->IsChanged());
 
-    group.SuspendReads(true);
+    group.SetShown(false);
     request(TM_REFRESH_GROUP);
     m = window.Next(WM_REFRESH_INTERRUPTED);
     EXPECT_EQ(group.reads, 2);

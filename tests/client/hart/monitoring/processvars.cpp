@@ -60,7 +60,7 @@ TEST_F(HartProcessVars, TheDisplayDecidesWhatItsScreenReads) {
     EXPECT_EQ(TakeRequests(), (Requests{{}, {}, {}, {}, {5, 5, 5, 5}}));
     EXPECT_EQ(group->GetDisplayVariableCode(6), 5);
     EXPECT_EQ(group->GetDisplayVariableCode(1), -1) << "on another screen";
-    group->SuspendReads(true);
+    group->SetShown(false);
     EXPECT_EQ(group->ReadSpecialData(), QOR_S_READ_SUSPENDED);
     EXPECT_TRUE(server->TakeWrites().empty());
 }

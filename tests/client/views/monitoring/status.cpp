@@ -1,5 +1,5 @@
 // The status pages with their log, the alarm log, and the simulated status.
-#include "client/device/connection/statuspause.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/views/configuration/applications/statussimulation.h"
 #include "client/views/monitoring/status/sheetview.h"
@@ -58,9 +58,9 @@ protected:
         const auto read = [t = app.GetTransmitter()] {
             return t->RefreshMonitorGroup() ? int(StatusCode::CommunicationError) : t->GetFaultStatus();
         };
-        std::optional<AlarmsOnly> alarms(std::in_place);
+        std::optional<LineUse> table(std::in_place, Need::Table);
         const int status = read();
-        alarms.reset();
+        table.reset();
         EXPECT_EQ(read(), status);
         return status;
     }

@@ -1,0 +1,78 @@
+#include "client/device/delivery/lineuse.h"
+#include "platform/base/queue.h"
+#include "platform/base/sync.h"
+#include <algorithm>
+#include <array>
+#include <atomic>
+
+namespace {
+std::array<std::atomic<int>, std::size_t(Need::Nobody)> g_uses;
+thread_local LineUse* t_read = nullptr;
+std::mutex g_requestLock;
+LineRequest* g_request = nullptr;
+
+bool IsUsedFrom(Need least) {
+    return std::any_of(g_uses.begin() + int(least), g_uses.end(), [](const auto& uses) { return uses > 0; });
+}
+constexpr bool PausesScans(Need need) { return need == Need::Transfer || need == Need::Action; }
+
+struct Turns : CSyncObject {
+    /// At the end of the connection nobody waits.
+    bool TryTake() override { return !IsUsedFrom(Need::Turn) || LineUse::IsUnderWay(Need::End); }
+    void Count(Need need, int by) {
+        const QueueLock lock(QueueMutex());
+        g_uses[std::size_t(need)] += by;
+        Changed();
+    }
+} g_turns;
+}  // namespace
+
+LineUse::LineUse(Need need, void (*meanwhile)()) : m_need(need), m_meanwhile(meanwhile) {
+    g_turns.Count(need, 1);
+    if (const auto rule = std::ranges::find(kGivesWay, need, [](auto& r) { return r.read; });
+        rule != std::end(kGivesWay)) {
+        m_outer = std::exchange(t_read, this);
+        m_afterStep = m_outer ? std::min(m_outer->m_afterStep, rule->afterStep) : rule->afterStep;
+        m_atOnce = m_outer ? std::min(m_outer->m_atOnce, rule->atOnce) : rule->atOnce;
+        if (!m_outer && rule->atOnce < Need::End) g_turns.Lock();
+        return;
+    }
+    CComPtr<IEndOfReads> ended;
+    {
+        const std::lock_guard lock(g_requestLock);
+        if (g_request && g_request->m_atOnce <= need) ended = g_request->m_group;
+    }
+    if (ended) ended->EndReads();
+    if (PausesScans(need)) pauseScans(true);
+}
+LineUse::~LineUse() {
+    if (t_read == this) t_read = m_outer;
+    if (PausesScans(m_need)) pauseScans(false);
+    g_turns.Count(m_need, -1);
+}
+void LineUse::UntilIdle(HWND window, Need need) {
+    constexpr UINT kNoMessage = 0;  // only its cargo counts
+    PostMessage(window, kNoMessage, 0, 0, std::make_unique<LineUse>(need));
+}
+
+bool LineUse::IsUnderWay(Need need) { return g_uses[std::size_t(need)] > 0; }
+bool LineUse::IsPatient() { return t_read; }
+bool LineUse::MustGiveWay() {
+    LineUse* const read = t_read;
+    if (!read) return false;
+    if (read->m_meanwhile) read->m_meanwhile();
+    const bool isAwaited = IsUsedFrom(read->m_afterStep);
+    if (isAwaited && !IsUnderWay(Need::End)) read->m_hasGivenWay = true;
+    return isAwaited || read->m_hasGivenWay;
+}
+
+LineRequest::LineRequest(CComPtr<IEndOfReads> group)
+    : m_group(std::move(group)), m_atOnce(t_read ? t_read->m_atOnce : Need::Nobody) {
+    const std::lock_guard lock(g_requestLock);
+    m_outer = std::exchange(g_request, this);
+}
+LineRequest::~LineRequest() {
+    const std::lock_guard lock(g_requestLock);
+    g_request = m_outer;
+}
+bool LineRequest::IsEnded() const { return IsUsedFrom(m_atOnce); }
