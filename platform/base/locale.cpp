@@ -5,10 +5,10 @@
 #include <memory>
 
 namespace {
-/// The system's own data for one of our two halves; null when that locale is "C" or isn't installed.
+/// The system's own data for one of our two halves; null when that locale isn't installed.
 struct SystemLocale {
     locale_t handle;
-    explicit SystemLocale(int mask) : handle(newlocale(mask, "", nullptr)) {}
+    SystemLocale(const std::string& name, int mask) : handle(newlocale(mask, name.c_str(), nullptr)) {}
     SystemLocale(const SystemLocale&) = delete;
     ~SystemLocale() {
         if (handle) freelocale(handle);
@@ -27,13 +27,10 @@ Locale FromEnvironment() {
     const std::string numbers = NameOf("LC_NUMERIC"), dates = NameOf("LC_TIME");
     if (numbers.starts_with("de")) out.numbers = Locale::German().numbers;
     if (dates.starts_with("de")) out.dates = Locale::German().dates;
-    if (const SystemLocale s(LC_NUMERIC_MASK | LC_CTYPE_MASK); s.handle && !IsPlain(numbers)) {
-        out.numbers.decimal = s.Text(RADIXCHAR);
-        out.numbers.thousands = s.Text(THOUSEP);
-        if (out.numbers.thousands.empty()) out.numbers.grouping = 0;
-    }
-    if (const SystemLocale s(LC_TIME_MASK | LC_CTYPE_MASK); s.handle && !IsPlain(dates)) {
-        out.dates.shortDate = s.Text(D_FMT);
+    if (const SystemLocale s(numbers, LC_NUMERIC_MASK | LC_MONETARY_MASK); s.handle && !IsPlain(numbers))
+        out.numbers = Locale::Numbers::FromSystem(s.Text(RADIXCHAR), s.Text(THOUSEP), s.Text(MON_THOUSANDS_SEP));
+    if (const SystemLocale s(dates, LC_TIME_MASK); s.handle && !IsPlain(dates)) {
+        out.dates.shortDate = Locale::Dates::ShortDateFromSystem(s.Text(D_FMT));
         if (!dates.starts_with("en_US") && !dates.starts_with("de")) out.dates.longDate = L"%A, %-d %B %Y";
         for (int i = 0; i < 7; ++i) out.dates.days[std::size_t(i)] = s.Text(DAY_1 + i);
         for (int i = 0; i < 12; ++i) out.dates.months[std::size_t(i)] = s.Text(MON_1 + i);
@@ -61,6 +58,21 @@ void Round(std::string& whole, std::string& part, std::size_t decimals) {
     whole.erase(0, std::min(whole.find_first_not_of('0'), whole.size() - 1));
 }
 }  // namespace
+
+Locale::Numbers Locale::Numbers::FromSystem(CString decimal, CString thousands, CString moneyThousands) {
+    Numbers out{std::move(decimal), std::move(thousands.empty() ? moneyThousands : thousands)};
+    if (out.thousands.empty()) out.grouping = 0;
+    return out;
+}
+CString Locale::Dates::ShortDateFromSystem(CString format) {
+    for (std::size_t at = 0; (at = format.find(L'%', at)) != format.npos; at += 2) {
+        if (format.compare(at, 2, L"%e") == 0) format.replace(at, 2, L"%-d");  // without its blank
+        if (format.compare(at, 2, L"%-") == 0) ++at;
+        if (at + 1 == format.size() || std::wstring_view(L"dmyY").find(format[at + 1]) == CString::npos)
+            return L"%Y-%m-%d";
+    }
+    return format;
+}
 
 Locale Locale::German() {
     return {{L",", L"."},

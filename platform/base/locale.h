@@ -10,6 +10,8 @@ struct Locale {
         int grouping = 3;  ///< digits a group, 0 for none
         bool leadingZero = true;
         enum Negative { Brackets, Leading, LeadingSpace, Trailing, TrailingSpace } negative = Leading;
+        /// As the system names them for a country. Some name what parts thousands for money only.
+        static Numbers FromSystem(CString decimal, CString thousands, CString moneyThousands);
     } numbers;
     struct Dates {
         CString shortDate = L"%-m/%-d/%Y", longDate = L"%A, %B %d, %Y";  ///< strftime's notation
@@ -17,6 +19,8 @@ struct Locale {
                                        L"Thursday", L"Friday", L"Saturday"};
         std::array<CString, 12> months = {L"January", L"February", L"March",     L"April",   L"May",      L"June",
                                           L"July",    L"August",   L"September", L"October", L"November", L"December"};
+        /// The system's short date, or ISO's in place of one with names or another calendar's years.
+        static CString ShortDateFromSystem(CString);
     } dates;
     static Locale English() { return {}; }
     static Locale German();

@@ -46,6 +46,45 @@ TEST(DateFormat, IsTheUsers) {
     EXPECT_EQ(FormatTime(L"%m-%d %b 100%%", t), L"03-05 Mär 100%");
 }
 
+TEST(SystemLocale, IsTakenAsFarAsItHoldsForNumbersAndDates) {
+    const struct {
+        const char* country;
+        const wchar_t *decimal, *thousands, *money, *date;  // as the system has them
+        const wchar_t *number, *day;
+    } cases[] = {
+        {"Germany", L",", L".", L".", L"%d.%m.%Y", L"1.234,5", L"07.12.2026"},
+        {"Portugal", L",", L"", L".", L"%d/%m/%Y", L"1.234,5", L"07/12/2026"},
+        {"Serbia", L",", L"", L".", L"%d.%m.%Y.", L"1.234,5", L"07.12.2026."},
+        {"France", L",", L"\x202F", L"\x202F", L"%d/%m/%Y",
+         L"1\x202F"
+         L"234,5",
+         L"07/12/2026"},
+        {"Switzerland", L".", L"\x2019", L"\x2019", L"%d.%m.%Y",
+         L"1\x2019"
+         L"234.5",
+         L"07.12.2026"},
+        {"Turkey", L",", L".", L".", L"%d-%m-%Y", L"1.234,5", L"07-12-2026"},
+        {"Norway", L",", L"\x202F", L"\x202F", L"%d. %b %Y",
+         L"1\x202F"
+         L"234,5",
+         L"2026-12-07"},
+        {"Iran", L".", L",", L"\x66C", L"%Oy/%Om/%Od", L"1,234.5", L"2026-12-07"},
+        {"Thailand", L".", L",", L",", L"%d/%m/%Ey", L"1,234.5", L"2026-12-07"},
+        {"Egypt", L".", L",", L",", L"%d %b, %Y", L"1,234.5", L"2026-12-07"},
+        {"Saudi Arabia", L".", L"", L"", L"%A %e %B %Y", L"1234.5", L"2026-12-07"},
+        {"Bulgaria", L",", L"", L"\xA0", L"%e.%m.%Y",
+         L"1\xA0"
+         L"234,5",
+         L"7.12.2026"},
+    };
+    for (const auto& c : cases) {
+        const auto numbers = Locale::Numbers::FromSystem(c.decimal, c.thousands, c.money);
+        EXPECT_EQ(GetNumberFormat(L"1234.5", 1, numbers), c.number) << c.country;
+        EXPECT_EQ(FormatTime(Locale::Dates::ShortDateFromSystem(c.date), {2026, 12, 0, 7, 0, 0, 0, 0}), c.day)
+            << c.country;
+    }
+}
+
 TEST(Time, FormsAgree) {
     EXPECT_EQ(CTime(std::int64_t(0)).GetAsFileTime().Value(), 116444736000000000u);
     const CTime t(2024, 2, 29, 23, 59, 59);
