@@ -118,7 +118,7 @@ TEST_F(Nonsense, ToAClient) {
         std::vector<char> reply;
         HRESULT result;
     } cases[] = {
-        {"an array longer than its message", {0, 0, 0, 0, -1, -1, -1, 127}, RPC_E_INVALID_DATA},
+        {"an array longer than its message", {0, 0, 0, 0, '\xFF', '\xFF', '\xFF', '\x7F'}, RPC_E_INVALID_DATA},
         {"cut in the result", {0, 0}, RPC_E_INVALID_DATA},
         {"a success without its results", {0, 0, 0, 0}, RPC_E_INVALID_DATA},
         {"more than was asked for", {0, 0, 0, 0, 0, 0, 0, 0, 1}, RPC_E_INVALID_DATA},
