@@ -1,6 +1,6 @@
 #include "client/logging/listtab.h"
 #include "client/logging/variables/names.h"
-#include <cwchar>
+#include "platform/base/letters.h"
 
 int CListTab::Find(const CString& name) const { return FindStringExact(DisplayName(name)); }
 
@@ -8,7 +8,7 @@ bool CListTab::AddName(const CString& name) {
     if (Find(name) >= 0) return false;
     const CString shown = DisplayName(name);
     int at = 0;
-    while (at < GetCount() && wcscasecmp(GetText(at).c_str(), shown.c_str()) < 0) ++at;
+    while (at < GetCount() && BlindToCase()(GetText(at), shown)) ++at;
     InsertString(at, shown);
     return true;
 }

@@ -1,5 +1,6 @@
 #include "platform/base/registry.h"
 #include "platform/base/folder.h"
+#include "platform/base/letters.h"
 #include <atomic>
 #include <cerrno>
 #include <charconv>
@@ -18,14 +19,6 @@ constexpr std::wstring_view kStart =
 constexpr std::wstring_view kEnd = L"# end";
 constexpr wchar_t kDamagedKey[] = L"HKEY_CURRENT_USER\\Software\\QOR\\Damaged";
 
-struct BlindToCase {
-    using is_transparent = void;
-    static wchar_t Small(wchar_t c) { return c >= L'A' && c <= L'Z' ? wchar_t(c + 32) : c; }
-    bool operator()(std::wstring_view a, std::wstring_view b) const {
-        return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
-                                            [](wchar_t x, wchar_t y) { return Small(x) < Small(y); });
-    }
-};
 template <class T>
 using Names = std::map<CString, T, BlindToCase>;
 using Keys = Names<Names<CRegKey::Data>>;

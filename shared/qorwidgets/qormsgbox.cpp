@@ -1,11 +1,11 @@
 #include "shared/qorwidgets/qormsgbox.h"
+#include "platform/base/letters.h"
 #include "platform/ui/app.h"
 #include "platform/ui/ending.h"
 #include "platform/ui/messagebox.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/texts.h"
 #include <algorithm>
-#include <cwctype>
 
 namespace {
 enum : int { IDC_ICON = 1000, IDC_TEXT = 1001, IDC_HELP = 300, IDC_CHECK = 5555 };
@@ -138,7 +138,7 @@ bool QorMsgBoxTemplate::PreTranslateMessage(MSG& m) {
         const std::wstring_view caption = c.id ? c.text : L"";
         const std::size_t mark = caption.find(L'&');
         const std::wstring_view letter = mark == caption.npos ? L"" : caption.substr(mark + 1, 1);
-        if (letter.empty() || WPARAM(towupper(wint_t(letter[0]))) != m.wParam) continue;
+        if (letter.empty() || WPARAM(CapitalLetter(letter[0])) != m.wParam) continue;
         OnButton(c.id);
         return true;
     }

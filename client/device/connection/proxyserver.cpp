@@ -7,11 +7,12 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/groupbase.h"
 #include "platform/base/folder.h"
+#include "platform/base/letters.h"
 #include "platform/base/ports.h"
 #include "platform/com/errortext.h"
 #include "platform/com/results.h"
 #include "platform/com/shipped.h"
-#include <cwctype>
+#include <algorithm>
 
 ProxyServer& GetProxyServer() {
     static auto* one = new ProxyServer;  // outlives every group and error
@@ -65,11 +66,8 @@ DWORD ProxyServer::Disconnect() {
 
 /// A transmitter keeps its tag in capitals, filled up with blanks.
 static bool IsSameTag(CString one, CString other) {
-    for (CString* tag : {&one, &other}) {
-        tag->erase(tag->find_last_not_of(L' ') + 1);
-        for (wchar_t& c : *tag) c = wchar_t(std::towupper(std::wint_t(c)));
-    }
-    return one == other;
+    for (CString* tag : {&one, &other}) tag->erase(tag->find_last_not_of(L' ') + 1);
+    return std::ranges::equal(one, other, {}, CapitalLetter, CapitalLetter);
 }
 DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     m_isHart = p.hart;

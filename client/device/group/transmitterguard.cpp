@@ -6,8 +6,8 @@
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/identityregisters.h"
 #include "client/device/group/servergroup.h"
+#include "platform/base/letters.h"
 #include <algorithm>
-#include <cwctype>
 
 namespace {
 /// A Modbus request names no transmitter, and a cable can be moved between two of them without a loss.
@@ -29,7 +29,7 @@ CString TextOf(VARIANT value) {
     WholeNumberFromDouble(value);
     if (value.vt != VT_BSTR) return value.vt == VT_EMPTY ? CString() : std::to_wstring(value.ulVal);
     CString text = value.bstrVal.substr(0, value.bstrVal.find_last_not_of(L' ') + 1);
-    for (wchar_t& c : text) c = wchar_t(std::towupper(std::wint_t(c)));
+    std::ranges::transform(text, text.begin(), CapitalLetter);
     return text;
 }
 bool IsDeviceId(const CString& itemId) {

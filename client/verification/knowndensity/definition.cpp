@@ -3,10 +3,10 @@
 #include "client/verification/texts.h"
 #include "client/verification/wizard/definitionpage.h"
 #include "client/verification/wizard/pages.h"
+#include "platform/base/letters.h"
 #include "shared/qortools/numbers.h"
 #include <algorithm>
 #include <cmath>
-#include <cwctype>
 #include <optional>
 
 namespace {
@@ -90,7 +90,7 @@ void CFlowCalPropertyPage2::FillFromPreviousTest() {
 }
 
 bool CFlowCalPropertyPage2::IsFluid(DWORD name) const {
-    return std::ranges::equal(GetDlgItemText(TestFluid), LoadString(name), {}, std::towlower, std::towlower);
+    return std::ranges::equal(GetDlgItemText(TestFluid), LoadString(name), {}, CapitalLetter, CapitalLetter);
 }
 void CFlowCalPropertyPage2::UpdateExpectedDensity() {
     const bool isKnown = IsFluid(IDS_AIR) || IsFluid(IDS_WATER);

@@ -1,9 +1,9 @@
 #include "client/verification/records/database.h"
 #include "client/texts/languages.h"
 #include "client/verification/records/columns.h"
+#include "platform/base/letters.h"
 #include "shared/qorfault/resultcodes.h"
 #include <algorithm>
-#include <cwchar>
 #include <set>
 
 namespace {
@@ -172,7 +172,7 @@ std::vector<CString> CFcfvDBIF::GetTestFluids() {
     std::set<CString> names;
     for (const CString& fluid : Texts(L"SELECT txtFluidName FROM tlkpTestFluid")) names.insert(ShownFluid(fluid));
     std::vector<CString> sorted(names.begin(), names.end());
-    std::ranges::stable_sort(sorted, [](auto& a, auto& b) { return wcscasecmp(a.c_str(), b.c_str()) < 0; });
+    std::ranges::stable_sort(sorted, BlindToCase());
     return sorted;
 }
 std::vector<CString> CFcfvDBIF::GetUncertaintyLimits() {

@@ -1,4 +1,5 @@
 #include "tests/client/devicetest.h"
+#include <clocale>
 
 namespace {
 using Connecting = DeviceTest;
@@ -43,11 +44,13 @@ TEST_F(Connecting, SettingsAreWrittenInOrderAndOnlyThoseThatAreGiven) {
 }
 
 TEST_F(Connecting, ByTagTheDeviceOfThatTagHasToAnswer) {
-    const ConnectParameters p{.hart = true, .byTag = true, .tag = L"ft-101"};
-    server->Set(kTag, VARIANT(L"FT-101  "));
+    std::setlocale(LC_CTYPE, "tr_TR.UTF-8");  // where it is installed, "i" isn't the small "I"
+    const ConnectParameters p{.hart = true, .byTag = true, .tag = L"fit-101"};
+    server->Set(kTag, VARIANT(L"FIT-101  "));
     EXPECT_EQ(GetProxyServer().ConnectDevice(p), 0u);
     EXPECT_EQ(Order(server->TakeWrites()),
-              (Written{{L"strTag_Str8", VARIANT(L"ft-101")}, {L"byShortAddress", VARIANT(0)}}));
+              (Written{{L"strTag_Str8", VARIANT(L"fit-101")}, {L"byShortAddress", VARIANT(0)}}));
+    std::setlocale(LC_CTYPE, "C");
     server->Set(kTag, VARIANT(L"FT-102"));
     EXPECT_EQ(GetProxyServer().ConnectDevice(p), QOR_E_SERIAL_PORT_OPEN_FAILED);
     server->SetResults(L"COM1.Control.SC257_DevicePolling.strTag_Str8", S_OK, E_FAIL);
