@@ -1,4 +1,5 @@
 #include "shared/qorfault/messages.h"
+#include "shared/qorfault/typednumber.h"
 #include "shared/qorfault/qorexception.h"
 #include "shared/qorfault/resultcodes.h"
 
@@ -82,6 +83,8 @@ constexpr ResourceText kTexts[] = {
      L"Corvane: Transmitter does not support the combination of connect parameters selected."},
     {QOR_E_AMBIGUOUS_NUMBER,
      L"Corvane: A number with a thousands separator can be misread.  Please enter it without one."},
+    {QOR_E_NOT_A_NUMBER, L"Corvane: Please enter a number."},
+    {QOR_E_WRONG_DECIMAL_SIGN, L"Corvane: The decimal sign here is '%1'."},
     {QOR_E_NUMBER_DOES_NOT_FIT, L"Corvane: The number is negative, or too large for this field of the transmitter."},
     {QOR_E_TEXT_TOO_LONG,
      L"Corvane: The text is longer than this field of the transmitter, which holds %1 characters."},

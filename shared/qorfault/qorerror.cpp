@@ -1,7 +1,9 @@
 #include "shared/qorfault/qorerror.h"
+#include "platform/base/locale.h"
 #include "platform/base/time.h"
 #include "shared/qorfault/messages.h"
 #include "shared/qorfault/textroom.h"
+#include "shared/qorfault/typednumber.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include <algorithm>
@@ -34,11 +36,15 @@ void QorError::ChangeContext(DWORD contextId, HINSTANCE module) {
 }
 void QorError::AddTo(DWORD code, DWORD contextId, HINSTANCE module) { m_chain.emplace_back(code, contextId, module); }
 
+CString MessageOf(DWORD code) {
+    if (IsTextTooLong(code))
+        return FillText(LoadString(g_module, QOR_E_TEXT_TOO_LONG), {std::to_wstring(RoomOf(code))});
+    const CString text = LoadString(g_module, code);
+    return code == QOR_E_WRONG_DECIMAL_SIGN ? FillText(text, {UserLocale().numbers.decimal}) : text;
+}
 void QorError::SetErrorString() const {
-    if (IsTextTooLong(m_code))
-        m_message = FillText(LoadString(g_module, QOR_E_TEXT_TOO_LONG), {std::to_wstring(RoomOf(m_code))});
-    else if (m_code & kCustomerBit)
-        m_message = LoadString(g_module, m_code);
+    if (m_code & kCustomerBit)
+        m_message = MessageOf(m_code);
     else
         m_message = m_ownTable ? CString() : SystemMessage(m_code);  // our table has no such codes
 }

@@ -1,5 +1,6 @@
 #include "shared/qorwidgets/ddxtext.h"
-#include "shared/qorfault/qorerror.h"
+#include "shared/qorfault/messages.h"
+#include "shared/qorfault/typednumber.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
 #include <cmath>
@@ -16,8 +17,7 @@ static void Read(CDataExchange& dx, int id, double& value) {
     if (text.empty() || text == QorUtility::NanText()) return;
     QorUtility::TrimRight(text);
     text.erase(0, text.find_first_not_of(L' '));
-    if (QorUtility::IsAmbiguousNumber(text))
-        dx.Fail(id, LoadString(QorError::GetResourceInstance(), QOR_E_AMBIGUOUS_NUMBER));
+    if (const DWORD why = WhyRefused(text); why != QOR_E_VALUE_OUT_OF_RANGE) dx.Fail(id, MessageOf(why));
     value = ParseNumber(dx, id, QorUtility::GetWriteFormatString(text));
 }
 void QorUtility::DDX_Text(CDataExchange& dx, int id, double& value) {

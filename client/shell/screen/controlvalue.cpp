@@ -1,5 +1,6 @@
 #include "client/shell/screen/controlvalue.h"
 #include "client/device/displays/numberdisplays.h"
+#include "shared/qorfault/typednumber.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
 #include "shared/qorwidgets/qorbutton.h"
@@ -21,8 +22,9 @@ DWORD TakeSelection(ClientSideItem& item, const CTextList& list) {
 
 DWORD TakeText(ClientSideItem& item, const CString& text) {
     if (item.GetValue().vt == VT_BSTR) return item.SetText(text);
-    if (text == QorUtility::NanText()) return QOR_E_VALUE_OUT_OF_RANGE;  // the item would take it, as files need
-    return QorUtility::IsAmbiguousNumber(text) ? QOR_E_AMBIGUOUS_NUMBER : item.SetText(text);
+    const bool isClear = text != QorUtility::NanText() && !QorUtility::IsAmbiguousNumber(text);  // files need the NaN
+    const DWORD result = isClear ? item.SetText(text) : QOR_E_VALUE_OUT_OF_RANGE;
+    return result == QOR_E_VALUE_OUT_OF_RANGE ? WhyRefused(text) : result;
 }
 DWORD TakeDate(ClientSideItem& item, const QorDateTimeCtrl& control) {
     COleDateTime date;

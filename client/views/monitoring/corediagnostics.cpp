@@ -5,6 +5,7 @@
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/readout.h"
+#include "shared/qorfault/typednumber.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qoredit.h"
 #include "shared/qorwidgets/qoronoffpic.h"
@@ -178,7 +179,7 @@ private:
         QorEdit& timeout = *Item<QorEdit>(FailureTimeout);
         if (timeout.IsHot()) {
             const std::optional<long> sixteenths = SixteenthsOf(timeout.GetWindowText());
-            if (!sixteenths) return timeout.SetFocus(), Report(QOR_E_VALUE_OUT_OF_RANGE);
+            if (!sixteenths) return timeout.SetFocus(), Report(WhyRefused(timeout.GetWindowText()));
             timeout.SetWriteText(std::to_wstring(*sixteenths));
         }
         const HWND window = GetSafeHwnd();

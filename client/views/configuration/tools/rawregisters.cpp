@@ -5,6 +5,7 @@
 #include "client/views/configuration/tools/registerrange.h"
 #include "client/views/configuration/tools/texts.h"
 #include "platform/ui/app.h"
+#include "shared/qorfault/typednumber.h"
 #include "shared/qortools/itemnames.h"
 #include "shared/qortools/messagebox.h"
 
@@ -203,7 +204,10 @@ void ConfigModbus2::WriteRegister() {
         return;
     }
     const bool isNothing = typed.empty() && !IsHot({ValueText});  // which would empty a text
-    if (isNothing || !ToServerText(typed, format)) return Report(QOR_E_VALUE_OUT_OF_RANGE);
+    if (isNothing || !ToServerText(typed, format)) {
+        const bool isNumber = format.type != ModbusType::String && !format.isHex;
+        return Report(isNumber ? WhyRefused(typed) : QOR_E_VALUE_OUT_OF_RANGE);
+    }
     if (!SendParameters()) return;
     const RegisterRange range = GetRange();
     DWORD result = 0;

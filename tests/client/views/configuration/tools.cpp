@@ -341,9 +341,9 @@ TEST_F(Raw, NothingIsSentOnADoubt) {
         bool hex;
         const wchar_t* message;
     } cases[] = {
-        {Uint, L"1445", L"1G", true, L"write aborted"},  {Uint, L"1445", L"1FFFF", true, L"out of range"},
-        {Uint, L"1445", L"1.5", false, L"out of range"}, {Int, L"1445", L"40000", false, L"out of range"},
-        {Real, L"195", L"1.5x", false, L"out of range"}, {Uint, L"0", L"1", false, L"Modbus"},
+        {Uint, L"1445", L"1G", true, L"write aborted"},    {Uint, L"1445", L"1FFFF", true, L"out of range"},
+        {Uint, L"1445", L"1.5", false, L"out of range"},   {Int, L"1445", L"40000", false, L"out of range"},
+        {Real, L"195", L"1.5x", false, L"enter a number"}, {Uint, L"0", L"1", false, L"Modbus"},
         {Uint, L"14x5", L"1", false, L"Modbus"},
     };
     for (const auto& c : cases) {
