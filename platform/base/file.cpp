@@ -1,4 +1,5 @@
 #include "platform/base/file.h"
+#include "platform/base/folder.h"
 #include <cerrno>
 #include <fcntl.h>
 #include <sys/file.h>
@@ -20,9 +21,9 @@ static bool Claim(int file, bool toWrite, bool toEmpty) {
 bool CFile::Open(const CString& path, UINT flags) {
     Close();
     const int how = flags & modeReadWrite ? O_RDWR : flags & modeWrite ? O_WRONLY : O_RDONLY;
-    const int creates = flags & modeCreate ? O_CREAT : 0;
+    const bool creates = flags & modeCreate;
     constexpr int kAlways = O_CLOEXEC | O_NOCTTY | O_NONBLOCK;  // a pipe must not hold us
-    m_file = open(ToUtf8(path).c_str(), how | creates | kAlways, 0666);
+    m_file = creates ? OpenOrCreate(ToUtf8(path), how | kAlways, 0666) : open(ToUtf8(path).c_str(), how | kAlways);
     if (IsOpen() && !Claim(m_file, how != O_RDONLY, creates && !(flags & modeNoTruncate))) Close();
     m_position = 0;
     m_failed = !IsOpen();

@@ -1,5 +1,12 @@
 #pragma once
 #include <filesystem>
+#include <sys/types.h>
+
+// What root makes in a user's folder ("sudo -E") belongs to that user, who would be locked out of it otherwise.
+/// A folder and those above it that are missing; false when there is none in the end.
+bool MakeFolder(const std::filesystem::path&, mode_t rights = 0777);
+int OpenOrCreate(const std::filesystem::path&, int flags, mode_t rights);  ///< open(2)'s answer
+inline constexpr mode_t kOwnFolder = 0700, kOwnFile = 0600;                ///< the user's alone
 
 /// Where a file that replaces this one belongs: a link stays a link, also to a file that isn't there yet.
 std::filesystem::path FollowLinks(std::filesystem::path);

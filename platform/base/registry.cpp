@@ -115,7 +115,7 @@ std::string Print(const Keys& keys) {
 HRESULT Write(const fs::path& path, const std::string& text) {
     const fs::path fresh = path.string() + ".new";
     unlink(fresh.c_str());
-    const File file(open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600));
+    const File file(OpenOrCreate(fresh, O_WRONLY | O_EXCL, kOwnFile));
     if (file.fd < 0) return FromErrno(errno);
     for (std::size_t done = 0; done < text.size();) {
         const ssize_t n = write(file.fd, text.data() + done, text.size() - done);
@@ -130,9 +130,8 @@ template <class Edit>
 HRESULT Change(Edit edit) {
     std::error_code ignored;
     const fs::path path = FollowLinks(RegistryFile());
-    if (!fs::exists(path.parent_path(), ignored) && fs::create_directories(path.parent_path(), ignored))
-        chmod(path.parent_path().c_str(), 0700);
-    const File lock(open((path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+    MakeFolder(path.parent_path(), kOwnFolder);
+    const File lock(OpenOrCreate(path.string() + ".lock", O_RDWR, kOwnFile));
     if (lock.fd < 0 || flock(lock.fd, LOCK_EX) != 0) return FromErrno(errno);
     auto [read, text, keys] = *Read();
     if (FAILED(read) && read != ERROR_FILE_CORRUPT) return read;
@@ -140,6 +139,7 @@ HRESULT Change(Edit edit) {
     if (read == ERROR_FILE_CORRUPT) {
         const std::string kept = path.string() + ".damaged-" + std::to_string(std::time(nullptr));
         std::error_code error;
+        const File copy(OpenOrCreate(kept, O_WRONLY, kOwnFile));
         if (!fs::copy_file(path, kept, fs::copy_options::overwrite_existing, error))
             return fs::remove(kept, ignored), FromErrno(error.value());
         keys[kDamagedKey][L"File"] = FromUtf8(kept);

@@ -17,10 +17,15 @@ std::string ToText(const GUID& g) {
     return text;
 }
 
+/// After "su" the environment still names the first user's folder.
+static bool IsOurs(const char* folder) {
+    struct stat s;
+    return folder && *folder && stat(folder, &s) == 0 && s.st_uid == geteuid();
+}
 static int OpenFolder() {
     const char* base = std::getenv("XDG_RUNTIME_DIR");
     const std::string path =
-        base && *base ? std::string(base) + "/corvane" : "/tmp/corvane-" + std::to_string(geteuid());
+        IsOurs(base) ? std::string(base) + "/corvane" : "/tmp/corvane-" + std::to_string(geteuid());
     mkdir(path.c_str(), 0700);
     const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
     struct stat s {};

@@ -3,7 +3,9 @@
 #include "platform/base/registry.h"
 #include "platform/base/resource.h"
 #include "platform/data/statement.h"
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 static std::optional<CString> NamedInSettings(std::wstring_view name) {
     return CRegKey(L"HKEY_CURRENT_USER\\SOFTWARE\\ODBC\\ODBC.INI\\" + CString(name)).GetText(L"Database");
@@ -28,6 +30,7 @@ HRESULT CDatabase::OpenEx(std::wstring_view connect) {
 HRESULT CDatabase::OpenFile(const std::filesystem::path& file) { return Open(file, SQLITE_OPEN_READWRITE); }
 HRESULT CDatabase::OpenOrCreate(const std::filesystem::path& file) {
     if (!file.is_absolute()) return E_INVALIDARG;  // some other names mean a database that is gone when it is closed
+    if (const int made = ::OpenOrCreate(file, O_RDWR | O_EXCL, 0644); made >= 0) close(made);
     return Open(file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
 }
 

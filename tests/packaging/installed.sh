@@ -16,7 +16,8 @@ libraries=$(dirname "$(find "$here/usr" -name libqortools.so)")
 user=
 [ "$(id -u)" != 0 ] || user="setpriv --reuid=65534 --regid=65534 --clear-groups"
 chmod 755 .
-mkdir -m 777 home
+mkdir home
+[ -z "$user" ] || chown 65534:65534 home
 cp "$(dirname "$0")/../thread.supp" home
 cat >home/settings <<END
 [HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\Ports]

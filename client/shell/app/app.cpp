@@ -16,6 +16,7 @@
 #include "client/shell/screen/screens.h"
 #include "platform/base/registry.h"
 #include "platform/ui/ending.h"
+#include "shared/qorfault/messages.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qortools/messagebox.h"
@@ -29,6 +30,15 @@ static void ReportDamagedSettings() {
     if (const auto damaged = MendRegistry(); !damaged.empty())
         QorUtility::QorMessageBox({}, FillText(LoadString(IDS_SETTINGS_DAMAGED), {FromUtf8(damaged.native())}), {},
                                   MB_ICONEXCLAMATION);
+}
+static void ReportUnreadableSettings() {
+    const HRESULT result = CheckRegistry();
+    if (SUCCEEDED(result) || result == ERROR_FILE_CORRUPT) return;
+    CString reason = MessageOf(DWORD(result));
+    if (reason.empty()) reason = SystemMessage(DWORD(result));
+    const CString file = FromUtf8(RegistryFile().native());
+    QorUtility::QorMessageBox({}, FillText(LoadString(IDS_SETTINGS_UNREADABLE), {file, reason}), {},
+                              MB_ICONEXCLAMATION);
 }
 /// Of all that screens have changed for a while these alone outlive their screens.
 static void GiveVariableSlotsBack() {
@@ -58,6 +68,7 @@ DWORD CNewCorvaneApp::Start() {
     if (!LoadLanguageResources(m_language)) m_language = kEnglish;
     if (!m_onlyInstance.emplace(L"Corvane4").IsOwned()) return QOR_E_ALREADY_RUNNING;
     ReportDamagedSettings();
+    ReportUnreadableSettings();
     SetClientDatabase(std::make_unique<ClientDatabase>(IDS_CLIENT_DATABASE, m_language));
     QorCodeCombo::SetDatabase(GetClientDatabase());
     UseShippedServers();

@@ -5,6 +5,7 @@
 const ClientText IDS_INIT_INSTANCE(10007, L"Process Initialization (InitInstance)");
 const ClientText IDS_SETTINGS_DAMAGED(
     L"The program's settings were damaged, and some may be missing. The damaged file is kept as %s.");
+const ClientText IDS_SETTINGS_UNREADABLE(L"The program's settings in %s can't be read, so the defaults apply. %s");
 const ClientText IDS_CONNECTION(10369, L"Connection:  ");
 const ClientText IDS_FAULT_STATUS(10370, L"Device Fault Status:  ");
 const ClientText IDS_COMM_ERROR(10372, L"COMM ERROR ");

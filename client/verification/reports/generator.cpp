@@ -43,9 +43,7 @@ CString NamePart(const CString& text) { return text.substr(0, text.find_first_of
 bool CreateReportFolder(const TestReport& report, fs::path& folder) {
     folder = DocumentsFolder() / ToUtf8(LoadString(IDS_REPORTS_FOLDER)) / ToUtf8(LoadString(report.form.folder)) /
              ToUtf8(NamePart(report.tag) + L"-" + NamePart(report.serialNumber));
-    std::error_code error;
-    fs::create_directories(folder, error);
-    return !error;
+    return MakeFolder(folder);
 }
 
 bool WriteReportFile(const std::string& html, const fs::path& path) {

@@ -51,6 +51,15 @@ TEST_F(Processes, OneServerForAllUntilTheLastHasLeft) {
     EXPECT_NE(Pid(one), pid);
 }
 
+TEST_F(Processes, AServerStartsThoughTheRuntimeFolderIsAnotherUsers) {
+    const auto foreign = registry.folder() / "runtime";
+    std::filesystem::create_directories(foreign / "corvane");
+    for (const auto& folder : {foreign, foreign / "corvane"})
+        if (chown(folder.c_str(), 65534, 65534) != 0) GTEST_SKIP() << "only root can give a folder away";
+    setenv("XDG_RUNTIME_DIR", foreign.c_str(), 1);
+    EXPECT_TRUE(Create());
+}
+
 TEST_F(Processes, AMomentIsTheSameForBothEnds) {
     const CComPtr<IOPCServer> server = Create();
     const std::uint64_t before = CoFileTimeNow().Value(), there = Status(server).ftCurrentTime.Value();

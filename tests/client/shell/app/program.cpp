@@ -55,6 +55,18 @@ TEST(ProgramStart, TellsOfDamagedSettingsAndSpeaksEnglishForAnUnknownLanguage) {
         << "the window's place was saved over it";
 }
 
+TEST(ProgramStart, TellsWhichSettingsItCannotReadAndWhy) {
+    const TestRegistry registry;
+    std::filesystem::create_directory(RegistryFile());  // root could read a file without rights
+    Program app;
+    ASSERT_TRUE(app.InitInstance());
+    EXPECT_THAT(TakeMessages(),
+                testing::ElementsAre(testing::AllOf(testing::HasSubstr(FromUtf8(RegistryFile().native())),
+                                                    testing::HasSubstr(L"Access is denied."))));
+    Screen{app.GetMainFrame()}.close();
+    app.ExitInstance();
+}
+
 TEST(ProgramStart, TheWindowStandsWhereItWasButOnTheScreen) {
     constexpr CRect kFirst{-1};
     const TestRegistry registry;
