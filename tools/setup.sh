@@ -1,5 +1,5 @@
 # For run and test: brings the packages that this Debian machine lacks, and makes sure that a build can start.
-packages="g++ cmake ninja-build ccache libsqlite3-dev qt6-base-dev qt6-qpa-plugins fonts-dejavu-core libgtest-dev libgmock-dev libmodbus-dev"
+packages="g++ cmake ninja-build ccache libsqlite3-dev qt6-base-dev qt6-qpa-plugins qt6-wayland fonts-dejavu-core libgtest-dev libgmock-dev libmodbus-dev"
 missing=
 for p in $packages; do
     [ "$(dpkg-query -W -f '${db:Status-Status}' "$p" 2>/dev/null)" = installed ] || missing="$missing $p"
@@ -17,14 +17,14 @@ if [ -n "$missing" ]; then
     as_root=
     if [ "$(id -u)" != 0 ]; then
         as_root=sudo
-        { command -v sudo && sudo true; } >/dev/null || {
-            echo "Packages are missing, which root can install:" >&2
-            echo "apt-get update && apt-get $install" >&2
-            exit 1
-        }
     fi
     echo "Installing$missing"
     echo "On a new machine that is about 180 MB, and takes five minutes with the build."
+    $as_root true || {
+        echo "Root can install them:" >&2
+        echo "apt-get update && apt-get $install" >&2
+        exit 1
+    }
     mkdir -p build
     : >build/apt.log
     apt update
