@@ -2,6 +2,7 @@
 // ones do wrong can be switched on.
 #pragma once
 #include "tests/server/core/terminal.h"
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <mutex>

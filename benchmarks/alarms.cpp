@@ -5,6 +5,7 @@
 #include "client/views/monitoring/status/status.h"
 #include "client/views/monitoring/status/statuspage.h"
 #include "tests/client/views/monitoring/watching.h"
+#include <cstdio>
 
 namespace {
 using Clock = std::chrono::steady_clock;

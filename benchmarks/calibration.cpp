@@ -2,6 +2,7 @@
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/calibration/sensor/calibration.h"
 #include "tests/client/views/calibration/calibrating.h"
+#include <cstdio>
 
 struct Paced : Calibrating {
     void Open(int type, int revision, Line line = HartRs485) {

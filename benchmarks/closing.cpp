@@ -8,7 +8,9 @@
 #include "client/views/connect/connect.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <algorithm>
+#include <cstdio>
 #include <random>
+#include <stdexcept>
 
 namespace {
 using namespace std::chrono_literals;

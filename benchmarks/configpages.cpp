@@ -22,6 +22,8 @@
 #include "client/views/connect/connect.h"
 #include "platform/ui/messagebox.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <algorithm>
+#include <cstdio>
 #include <random>
 #include <sstream>
 

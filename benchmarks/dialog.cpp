@@ -5,6 +5,7 @@
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoredit.h"
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <cstdio>
 

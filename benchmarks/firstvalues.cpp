@@ -12,6 +12,7 @@
 #include "tests/client/shell/program.h"
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 
 using namespace ConnectDialog;
 

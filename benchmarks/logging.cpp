@@ -4,6 +4,7 @@
 #include "client/shell/screen/screens.h"
 #include "tests/client/logging/logging.h"
 #include <cmath>
+#include <cstdio>
 #include <fstream>
 
 namespace {

@@ -6,6 +6,7 @@
 #include "tests/run.h"
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 #include <unistd.h>
 
 namespace {

@@ -1,6 +1,8 @@
 // Saving a configuration and sending it back, beside the time that their requests need on the line. Without a display
 // set QT_QPA_PLATFORM=offscreen.
 #include "tests/client/transfer/transferring.h"
+#include <algorithm>
+#include <cstdio>
 
 namespace {
 class TransferTime : public Transferring, public testing::WithParamInterface<Technician::Line> {};

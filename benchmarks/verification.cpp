@@ -4,6 +4,7 @@
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/records/database.h"
 #include "tests/registry.h"
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <functional>

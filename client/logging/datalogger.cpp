@@ -7,6 +7,7 @@
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/screens.h"
 #include "shared/qortools/numbers.h"
+#include <algorithm>
 #include <cwchar>
 
 using namespace DataLoggerDialog;

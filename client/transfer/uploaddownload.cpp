@@ -12,6 +12,7 @@
 #include "platform/ui/dialog.h"
 #include "platform/ui/filedialog.h"
 #include "shared/qorstore/clientdatabase.h"
+#include <algorithm>
 #include <optional>
 
 namespace {

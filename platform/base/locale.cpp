@@ -1,4 +1,5 @@
 #include "platform/base/locale.h"
+#include <algorithm>
 #include <cstdlib>
 #include <langinfo.h>
 #include <locale.h>

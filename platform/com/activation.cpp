@@ -10,6 +10,7 @@
 #include "platform/com/threads.h"
 #include <chrono>
 #include <sys/socket.h>
+#include <unistd.h>
 
 static struct {
     std::mutex lock;

@@ -1,6 +1,7 @@
 #include "platform/com/channel.h"
 #include <algorithm>
 #include <cerrno>
+#include <cstdint>
 #include <cstring>
 #include <sys/socket.h>
 #include <sys/time.h>

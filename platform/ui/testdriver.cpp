@@ -23,6 +23,8 @@
 #include "platform/ui/peer.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/sheet.h"
+#include <cstdio>
+#include <cstdlib>
 #include <thread>
 
 namespace {

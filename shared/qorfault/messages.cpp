@@ -1,7 +1,7 @@
 #include "shared/qorfault/messages.h"
-#include "shared/qorfault/typednumber.h"
 #include "shared/qorfault/qorexception.h"
 #include "shared/qorfault/resultcodes.h"
+#include "shared/qorfault/typednumber.h"
 
 namespace {
 constexpr ResourceText kTexts[] = {

@@ -1,5 +1,6 @@
 #include "shared/qorstore/qorrs.h"
 #include "shared/qorfault/resultcodes.h"
+#include <algorithm>
 
 namespace {
 DWORD ToCode(HRESULT result) {

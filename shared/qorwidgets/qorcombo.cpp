@@ -1,6 +1,7 @@
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorfault/resultcodes.h"
 #include "shared/qorstore/clientdatabase.h"
+#include <algorithm>
 #include <set>
 
 bool QorCombo::OnMessage(MSG& m) {

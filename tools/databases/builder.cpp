@@ -1,4 +1,5 @@
 #include "tools/databases/builder.h"
+#include <cstdlib>
 #include <fstream>
 #include <iostream>
 

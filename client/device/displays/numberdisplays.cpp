@@ -2,6 +2,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/texts.h"
 #include "shared/qortools/numbers.h"
+#include <algorithm>
 
 namespace {
 constexpr int kDecimals = 5;

@@ -10,6 +10,8 @@
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include <algorithm>
+#include <cmath>
+#include <cwchar>
 
 /// What the device said about one item.
 struct QorGroup::Reading {

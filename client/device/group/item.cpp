@@ -8,6 +8,7 @@
 #include "shared/qortools/texts.h"
 #include <atomic>
 #include <bit>
+#include <cerrno>
 #include <cmath>
 #include <cwchar>
 #include <limits>

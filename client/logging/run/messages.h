@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/base/text.h"
 #include <condition_variable>
+#include <cstdint>
 #include <deque>
 #include <mutex>
 #include <optional>

@@ -1,6 +1,7 @@
 #include "client/shell/app/dib.h"
 #include "client/shell/app/texts.h"
 #include "shared/qortools/messagebox.h"
+#include <cmath>
 #include <cstring>
 #include <fstream>
 #include <iterator>

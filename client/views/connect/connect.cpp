@@ -18,6 +18,7 @@
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 #include <algorithm>
+#include <cwchar>
 
 namespace {
 using namespace ConnectDialog;

@@ -1,6 +1,7 @@
 #include "client/views/connect/devicesearch.h"
 #include "client/device/connection/transmitter.h"
 #include "shared/qorfault/resultcodes.h"
+#include <cwchar>
 
 void DeviceSearch::StartSearch(const ConnectParameters& parameters, HWND listener) {
     StopSearch();

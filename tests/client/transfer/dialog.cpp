@@ -4,6 +4,7 @@
 #include "client/transfer/configfile.h"
 #include "client/transfer/uploaddownload.h"
 #include "tests/client/transfer/transferring.h"
+#include <algorithm>
 #include <csignal>
 #include <gmock/gmock.h>
 #include <random>

@@ -6,6 +6,7 @@
 #include "client/verification/reports/reportgrid.h"
 #include "client/verification/reports/templates.h"
 #include "tests/client/connectedtest.h"
+#include <algorithm>
 #include <cmath>
 #include <gmock/gmock.h>
 

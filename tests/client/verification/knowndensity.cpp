@@ -3,6 +3,7 @@
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/wizard/details.h"
 #include "tests/client/verification/wizardtest.h"
+#include <stdexcept>
 
 namespace {
 using testing::HasSubstr;

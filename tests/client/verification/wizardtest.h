@@ -11,6 +11,7 @@
 #include "platform/ui/sheet.h"
 #include "tests/client/views/technician.h"
 #include <gmock/gmock.h>
+#include <stdexcept>
 
 class WizardTest : public Technician {
 protected:

@@ -4,6 +4,7 @@
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/texts.h"
 #include "tests/client/views/technician.h"
+#include <stdexcept>
 
 namespace {
 struct Case {

@@ -1,5 +1,5 @@
-#include "platform/base/folder.h"
 #include "platform/base/file.h"
+#include "platform/base/folder.h"
 #include "platform/base/namedmutex.h"
 #include "tests/registry.h"
 #include <gtest/gtest.h>

@@ -1,4 +1,5 @@
 #include "tests/screentest.h"
+#include <stdexcept>
 #include <thread>
 
 namespace {

@@ -4,6 +4,7 @@
 #include "platform/ui/sheet.h"
 #include "tests/screentest.h"
 #include <array>
+#include <stdexcept>
 
 namespace {
 enum : int {

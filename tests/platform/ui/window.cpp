@@ -1,6 +1,7 @@
 #include "platform/base/sync.h"
 #include "tests/screentest.h"
 #include <clocale>
+#include <stdexcept>
 #include <thread>
 
 namespace {

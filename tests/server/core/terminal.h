@@ -1,6 +1,7 @@
 // The far end of a serial line: a pseudo-terminal that a port name leads to.
 #pragma once
 #include "server/core/serialport.h"
+#include <algorithm>
 #include <cstdlib>
 #include <fcntl.h>
 #include <poll.h>

@@ -1,6 +1,7 @@
 #include "tests/server/hart/loopgate.h"
 #include <gmock/gmock.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace std::chrono_literals;
 using testing::Each;

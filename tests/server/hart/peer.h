@@ -3,6 +3,7 @@
 #include "server/hart/serialio.h"
 #include "tests/server/core/terminal.h"
 #include "tests/server/hart/bytes.h"
+#include <algorithm>
 #include <functional>
 #include <thread>
 

@@ -2,6 +2,7 @@
 #include "server/core/settings.h"
 #include "server/modbus/serialio.h"
 #include "tests/server/modbus/slave.h"
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <random>
 

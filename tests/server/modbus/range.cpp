@@ -1,4 +1,5 @@
 #include "server/modbus/range.h"
+#include <array>
 #include <gtest/gtest.h>
 
 namespace {

@@ -1,6 +1,6 @@
-#include "shared/qorfault/typednumber.h"
 #include "platform/base/locale.h"
 #include "shared/qorfault/messages.h"
+#include "shared/qorfault/typednumber.h"
 #include <gtest/gtest.h>
 
 TEST(TypedNumber, SaysWhyItIsRefused) {

@@ -2,6 +2,7 @@
 #include "catalogue/registernumbers.h"
 #include "tools/transmitter/device.h"
 #include <gtest/gtest.h>
+#include <stdexcept>
 
 namespace {
 using namespace std::chrono_literals;

@@ -1,5 +1,6 @@
 #include "tools/transmitter/line/frames.h"
 #include <algorithm>
+#include <cctype>
 #include <numeric>
 
 namespace {

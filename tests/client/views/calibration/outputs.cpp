@@ -4,7 +4,9 @@
 #include "shared/qorwidgets/qormsgbox.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include "tests/client/views/calibration/calibrating.h"
+#include <cmath>
 #include <csignal>
+#include <stdexcept>
 
 namespace {
 using namespace DeviceType;

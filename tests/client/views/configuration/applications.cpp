@@ -17,6 +17,7 @@
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 namespace {
 using Names = std::vector<std::string>;

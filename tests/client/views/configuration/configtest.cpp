@@ -3,6 +3,7 @@
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "shared/qorwidgets/qorcombo.h"
+#include <stdexcept>
 
 void ConfigTest::Prepare() {
     for (const auto& [name, value] : m_presets) transmitter->Set(name, value);

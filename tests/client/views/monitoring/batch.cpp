@@ -2,6 +2,7 @@
 #include "client/views/monitoring/batch/filler.h"
 #include "client/views/monitoring/totalizer.h"
 #include "tests/client/views/monitoring/watching.h"
+#include <cmath>
 #include <gmock/gmock.h>
 #include <set>
 

@@ -17,6 +17,7 @@
 #include "tests/client/views/technician.h"
 #include <algorithm>
 #include <cmath>
+#include <cwchar>
 
 namespace {
 using namespace std::chrono_literals;

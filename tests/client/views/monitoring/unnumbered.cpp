@@ -21,6 +21,7 @@
 #include "tests/client/views/technician.h"
 #include <algorithm>
 #include <cmath>
+#include <cwchar>
 #include <utility>
 
 namespace {

@@ -7,6 +7,7 @@
 #include "shared/qorwidgets/qoredit.h"
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <sstream>
 
 namespace {
