@@ -6,6 +6,7 @@
 #include "client/shell/screen/windowtitle.h"
 #include "platform/ui/app.h"
 #include "platform/ui/document.h"
+#include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcombo.h"
 
 constexpr UINT kFirstDataMs = 15000;
@@ -103,6 +104,10 @@ bool WinFormView::Apply(bool confirm) {
     const Applied outcome = ApplyChanges({.confirm = confirm});
     if (IsWindow(window) && outcome != Applied::Declined) m_writeFailed = outcome == Applied::Failed;
     return outcome == Applied::Nothing || outcome == Applied::Written;
+}
+bool WinFormView::IsApplied() const {
+    if (IsHot()) QorUtility::QorMessageBox(GetSafeHwnd(), IDS_APPLY_FIRST, {}, MB_ICONEXCLAMATION);
+    return !IsHot();
 }
 void WinFormView::RestoreFields(bool clearHot) {
     if (clearHot) SendMessageToDescendants(WM_CONTROL_CLEAR_HOT);

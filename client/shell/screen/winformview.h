@@ -1,5 +1,6 @@
 // The base of every stand-alone device screen: one group in one window.
 #pragma once
+#include "client/shell/app/documents.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/devicescreen.h"
 #include "platform/ui/frame.h"
@@ -10,19 +11,22 @@ public:
     bool OnMessage(MSG&) override;
 };
 
-class WinFormView : private TemplateWithAdvice, public CCorvaneFormView, protected DeviceScreen {
+class WinFormView : private TemplateWithAdvice, public CCorvaneFormView, public HotView, protected DeviceScreen {
 public:
     /// `waitForFirstData`: the user waits until the transmitter has answered, but not for ever.
     WinFormView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, bool waitForFirstData);
     WinFormView(const DialogTemplate&, DWORD contextId, QorGroup*, DWORD titleId, bool waitForFirstData);
     bool OnMessage(MSG&) override;
     using DeviceScreen::GetGroup;
+    bool IsHot() const override { return m_helper.IsAnyControlHot(); }
 
 protected:
     void OnInitialUpdate() override;
     void DoDataExchange(CDataExchange&) override;
     /// True when there was nothing to write or the transmitter has taken it.
     bool Apply(bool confirm);
+    /// For a button that has the transmitter work: not while edits wait, which it would work without. It says so.
+    bool IsApplied() const;
     virtual void RestoreFields(bool clearHot);
     void RestoreEditedControls();
     void OnNews() override;

@@ -62,12 +62,12 @@ constexpr DialogTemplate kRun{300, L"Run Batcher", kRunLines}, kInventory{301, L
 
 class BatcherRun : public BatchView {
 public:
-    BatcherRun() : BatchView(kRun, IDS_RUN_BATCHER, &m_wrapper, IDS_RUN_BATCHER_TITLE, {StopButton}) {
-        OnButton(ResetButton, [this] { return m_batcher.ResetBatchTotal(); });
-        OnButton(StartButton, [this] { return m_batcher.StartBatch(); });
-        OnButton(StopButton, [this] { return m_batcher.StopBatch(); });
-        OnButton(ResumeButton, [this] { return m_batcher.ResumeBatch(); });
-        OnButton(EndButton, [this] { return m_batcher.EndBatch(); });
+    BatcherRun() : BatchView(kRun, IDS_RUN_BATCHER, &m_wrapper, IDS_RUN_BATCHER_TITLE) {
+        OnButton(ResetButton, Acts, [this] { return m_batcher.ResetBatchTotal(); });
+        OnButton(StartButton, Acts, [this] { return m_batcher.StartBatch(); });
+        OnButton(StopButton, Stops, [this] { return m_batcher.StopBatch(); });
+        OnButton(ResumeButton, Acts, [this] { return m_batcher.ResumeBatch(); });
+        OnButton(EndButton, Ends, [this] { return m_batcher.EndBatch(); });
         m_units.Follow(Target, Preset);
     }
     bool OnMessage(MSG& m) override {

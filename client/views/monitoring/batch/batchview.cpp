@@ -8,9 +8,8 @@
 
 using namespace BatchDialog;
 
-BatchView::BatchView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId,
-                     std::vector<int> stopButtons)
-    : WinFormView(t, contextId, wrapper, titleId, true), m_stopButtons(std::move(stopButtons)) {}
+BatchView::BatchView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId)
+    : WinFormView(t, contextId, wrapper, titleId, true) {}
 
 bool BatchView::OnMessage(MSG& m) {
     for (const Command& command : m_commands)
@@ -18,7 +17,9 @@ bool BatchView::OnMessage(MSG& m) {
     return On(m, this).Clicked(ApplyButton, &BatchView::OnApply) || WinFormView::OnMessage(m);
 }
 void BatchView::OnCommand(WPARAM button, LPARAM) {
-    const DWORD result = Act(*this, std::ranges::find(m_commands, int(button & 0xFFFF), &Command::button)->run);
+    const Command& command = *std::ranges::find(m_commands, int(button & 0xFFFF), &Command::button);
+    if (command.effect == Acts && !IsApplied()) return;
+    const DWORD result = Act(*this, command.run);
     if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
 }
 
@@ -29,7 +30,8 @@ void BatchView::OnInitialUpdate() {
 void BatchView::OnValuesShown() {
     const DWORD result = UpdateControlStates();
     if (result)
-        for (const int button : m_stopButtons) EnableItems({button}, true);
+        for (const Command& command : m_commands)
+            if (command.effect == Stops) EnableItems({command.button}, true);
     if (m_updater.HasAdvice() || CurrentGuard()->HasLoss()) return;  // the banner says it, or is about to
     if (!std::exchange(m_hasFailed, result != 0)) Report(result);    // a box at each arrival would stand before Stop
 }

@@ -24,10 +24,15 @@ public:
     bool OnMessage(MSG&) override;
 
 protected:
-    /// `stopButtons`: those that close the valves; they are offered while the state can't be had.
-    BatchView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId,
-              std::vector<int> stopButtons);
-    void OnButton(int button, std::function<DWORD()> command) { m_commands.push_back({button, std::move(command)}); }
+    enum Effect {
+        Acts,  ///< as the transmitter is set up: not while edits wait for Apply
+        Ends,
+        Stops  ///< closes the valves: it is offered while the state can't be had
+    };
+    BatchView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId);
+    void OnButton(int button, Effect effect, std::function<DWORD()> command) {
+        m_commands.push_back({button, effect, std::move(command)});
+    }
     /// Enables the buttons and gives the advice, unless the state can't be had.
     virtual DWORD UpdateControlStates() = 0;
     virtual void OnApply() { Apply(true); }
@@ -45,11 +50,11 @@ protected:
 private:
     struct Command {
         int button;
+        Effect effect;
         std::function<DWORD()> run;
     };
     void OnValuesShown() final;
     void OnCommand(WPARAM button, LPARAM);
     std::vector<Command> m_commands;
-    const std::vector<int> m_stopButtons;
     bool m_hasFailed = false;
 };

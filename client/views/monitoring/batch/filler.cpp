@@ -61,17 +61,18 @@ constexpr DialogTemplate kDialog{311, L"Run Filler", kLines};
 constexpr struct {
     int button;
     DWORD (IRunFiller::*operation)();
+    bool stops = false;
 } kCommands[] = {
     {BeginFilling, &IRunFiller::StartBatch},
-    {PauseFilling, &IRunFiller::PauseBatch},
+    {PauseFilling, &IRunFiller::PauseBatch, true},
     {ResumeFilling, &IRunFiller::ResumeBatch},
-    {EndFilling, &IRunFiller::StopBatch},
+    {EndFilling, &IRunFiller::StopBatch, true},
     {BeginPurge, &IRunFiller::StartClearCycle},
-    {EndPurge, &IRunFiller::StopClearCycle},
+    {EndPurge, &IRunFiller::StopClearCycle, true},
     {ResetCount, &IRunFiller::ResetBatchCounter},
     {OverrideBlockedStart, &IRunFiller::OverrideBlockedStart},
     {BeginCleaning, &IRunFiller::StartCleaning},
-    {EndCleaning, &IRunFiller::StopCleaning},
+    {EndCleaning, &IRunFiller::StopCleaning, true},
     {ResetStatistics, &IRunFiller::ResetBatchStatistics},
     {ResetTotal, &IRunFiller::ResetBatchTotal},
     {ResetAocFlowRate, &IRunFiller::ResetAocFlowRate},
@@ -82,10 +83,9 @@ constexpr struct {
 
 class RunFiller : public BatchView {
 public:
-    RunFiller()
-        : BatchView(kDialog, IDS_RUN_FILLER, &m_wrapper, IDS_RUN_FILLER_TITLE,
-                    {PauseFilling, EndFilling, EndPurge, EndCleaning}) {
-        for (const auto& c : kCommands) OnButton(c.button, [this, &c] { return (m_filler.*c.operation)(); });
+    RunFiller() : BatchView(kDialog, IDS_RUN_FILLER, &m_wrapper, IDS_RUN_FILLER_TITLE) {
+        for (const auto& c : kCommands)
+            OnButton(c.button, c.stops ? Stops : Acts, [this, &c] { return (m_filler.*c.operation)(); });
     }
 
 private:

@@ -138,6 +138,36 @@ TEST_F(Batches, ATargetGoesToThePresetThatItWasTypedFor) {
     EXPECT_TRUE(Shows(Target, 700));
 }
 
+TEST_F(Batches, NothingRunsWithoutTheEditsThatWait) {
+    constexpr const char* kTarget = "sfp41289_DiscreteBatchCurrentTarget";
+    const auto expectsApply = [&](int button) {
+        transmitter->ForgetRequests();
+        See().click(button);
+        EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"Press Apply first"))) << button;
+        EXPECT_TRUE(transmitter->writes().empty()) << button;
+    };
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Pike, 70, ModbusRtu));
+    Open(ID_RUN_BATCHER);
+    ASSERT_TRUE(Shows(Target, 5000));
+    See().type(Target, L"500");
+    expectsApply(BatcherDialog::StartButton);
+    See().click(ApplyButton);
+    TakeMessages();
+    See().click(BatcherDialog::StartButton);
+    EXPECT_EQ(transmitter->Number(kTarget), 500);
+    ASSERT_TRUE(Wait([&] { return See().enabled(BatcherDialog::StopButton); }));
+    See().type(Target, L"600");
+    See().click(BatcherDialog::StopButton);
+    ASSERT_TRUE(Wait([&] { return See().enabled(BatcherDialog::EndButton); })) << "a stop never waits";
+    expectsApply(BatcherDialog::ResumeButton);
+    See().click(BatcherDialog::EndButton);
+    EXPECT_THAT(TakeMessages(), testing::IsEmpty());
+    AnswerMessages({IDNO});
+    Screen{*View()->GetParentFrame()}.close();
+    EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"unsaved changes")));
+    EXPECT_EQ(See().text(Target), L"600");
+}
+
 TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {
     using namespace FillerDialog;
     ASSERT_NO_FATAL_FAILURE(Start(DeviceType::FjordFilling, 10, ModbusRtu));
