@@ -1,5 +1,6 @@
 #include "client/shell/page/indexpage.h"
 #include "client/device/group/busy.h"
+#include "client/shell/screen/leavingentry.h"
 #include "client/shell/screen/telllater.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/app.h"
@@ -25,7 +26,7 @@ void IndexPage::OnValuesShown() {
 }
 
 void IndexPage::OnChosen() {
-    if (CodeOf(m_box) >= 0) Report(Choose(CodeOf(m_box)));
+    if (CodeOf(m_box) >= 0 && MayLeaveEntry(Combo(m_box), IsHot(m_followers))) Report(Choose(CodeOf(m_box)));
 }
 void IndexPage::BeginWith(int index) {
     const ClientSideItem* item = GetGroup()->FindItemByControl(m_box);

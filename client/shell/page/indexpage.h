@@ -2,7 +2,7 @@
 #pragma once
 #include "client/shell/page/configpage.h"
 
-/// Edits belong to the one that they were made for: whoever moves the index, they are dropped.
+/// Edits belong to the one that they were made for: whoever moves the index, they are dropped, but the user is asked.
 class IndexPage : public ConfigPage {
 public:
     IndexPage(const DialogTemplate&, DWORD contextId, int box, Ids followers, GROUP_POINTER_WRAPPER*);

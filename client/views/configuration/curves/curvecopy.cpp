@@ -161,7 +161,7 @@ bool CopyToFile(CWnd& page, QorGroup& group, UpDownLoadFile& file) {
 }
 }  // namespace
 
-void SaveCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected) {
+void SaveCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected, const CString& remark) {
     const CString path = AskForFile(page, false);
     if (path.empty() || !isStillSelected()) return;
     UpDownLoadFile file;
@@ -169,7 +169,8 @@ void SaveCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected
     if (!draft.Open(path)) return Say(page, FillText(LoadString(IDS_COULD_NOT_OPEN), {path}));
     const bool isSaved = CopyToFile(page, group, file) && draft.Finish(true);
     if (!isSaved) draft.Discard();
-    Say(page, LoadString(isSaved ? IDS_CURVE_SAVED : IDS_CURVE_ERRORS));
+    if (!isSaved) return Say(page, LoadString(IDS_CURVE_ERRORS));
+    Say(page, LoadString(IDS_CURVE_SAVED) + (remark.empty() ? remark : L"\n\n" + remark));
 }
 
 void LoadCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected,

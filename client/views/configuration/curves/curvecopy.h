@@ -1,13 +1,15 @@
 // The selected curve to a file and back. Both ask for the file, and say how it went.
 #pragma once
+#include "platform/base/text.h"
 #include <functional>
 
 class CWnd;
 class QorGroup;
 
-/// Asked once the file is chosen. It says why not.
+/// Asked once the file is chosen, right before the copy. It says why not.
 using StillSelected = std::function<bool()>;
 
-void SaveCurve(CWnd& page, QorGroup&, const StillSelected&);  ///< whole or not at all
+/// Whole or not at all. `remark` goes with the good news.
+void SaveCurve(CWnd& page, QorGroup&, const StillSelected&, const CString& remark);
 /// Nothing is written unless the whole file is in order. `written` runs once the transmitter may have changed.
 void LoadCurve(CWnd& page, QorGroup&, const StillSelected&, const std::function<void()>& written);

@@ -32,6 +32,26 @@ void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     if (wasMoved && !isPutBack) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
 }
 
+std::vector<CurvePage*> CurvePage::BothTabs() const {
+    std::vector<CurvePage*> tabs;
+    for (int i = 0; i < GetSheet()->GetPageCount(); ++i)
+        if (auto* tab = dynamic_cast<CurvePage*>(GetSheet()->GetPage(i))) tabs.push_back(tab);
+    return tabs;
+}
+CString CurvePage::ListEdits() const {
+    CString list;
+    for (const CurvePage* tab : BothTabs()) {
+        CString entered;
+        for (const int id : tab->ControlsOfCurve())
+            if (tab->IsHot({id})) entered += (entered.empty() ? L": " : L"; ") + tab->GetDlgItemText(id);
+        if (!entered.empty()) list += L"\n" + tab->GetTitle() + entered;
+    }
+    return list;
+}
+void CurvePage::DropEditsOfCurve() {
+    for (CurvePage* tab : BothTabs()) tab->DropEdits(tab->ControlsOfCurve());
+}
+
 bool CurvePage::IsStillSelected(int curve) {
     DWORD failure = 0;
     {

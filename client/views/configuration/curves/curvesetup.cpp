@@ -4,6 +4,7 @@
 #include "client/device/displays/displays.h"
 #include "client/shell/app/app.h"
 #include "client/shell/page/pagerows.h"
+#include "client/shell/screen/leavingentry.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/views/configuration/curves/curvecopy.h"
 #include "client/views/configuration/curves/curvepage.h"
@@ -13,11 +14,14 @@
 
 namespace {
 using namespace CurveSetupDialog;
-const ClientText IDS_CHANGING_CURVE(
-    10332,
-    L"Warning: You are changing the curve to be configured.  Any unsaved changes on either of the two ED tabs will be "
-    L"lost.  You may save any changes by resetting this combo box back to its original value, and then pressing "
-    L"Apply.\n");
+const ClientText IDS_LOADING_CURVE(
+    L"The file overwrites the curve \"%s\" in the transmitter.  Save that one first if you may need it again.");
+const ClientText IDS_EDITS_LOST(L"These changes, which you haven't applied, are lost:");
+const ClientText IDS_WANT_TO_LOAD(L"Do you want to overwrite the curve?");
+const ClientText IDS_EDITS_NOT_SAVED(
+    L"The file has the curve as it is in the transmitter, without these changes, which you haven't applied:");
+const ClientText IDS_RESETTING_CURVES(
+    L"All curves in the transmitter are erased, and can't be brought back.\n\nDo you want to erase them?");
 const ClientText IDS_SHOW_ADVANCED(10393, L"Show Advanced User Options");
 const ClientText IDS_HIDE_ADVANCED(10394, L"Hide Advanced User Options");
 
@@ -99,6 +103,7 @@ public:
 protected:
     /// The enhanced-density variables are open, and may select another curve for a moment.
     virtual bool IsViewInTheWay() const { return false; }
+    Ids ControlsOfCurve() const override { return kOfCurve; }
 
     bool OnPageMessage(MSG& m) override {
         return bool(On(m, this)
@@ -124,6 +129,7 @@ protected:
         EnableIf(!isLocked && !IsViewInTheWay(), {Advanced, Save, Load});
         EnableIf(!IsViewInTheWay(), {SelectedCurve});
         ShowIf(IsViewInTheWay(), {ViewNote});
+        EnableIf(!IsHot({SelectedCurve}), RowsOf(kOfCurve));  // they show the former one
         EnableIf(!IsHot({SelectedCurve}), {Save, Load});
         EnableIf(m_isAdvanced, RowsOf({Slope, Offset}));
         EnableIf(IsBasedOnWater(mode), RowsOf({WaterTemperature, WaterDensity}));
@@ -136,7 +142,6 @@ protected:
         if (!IsHot()) return Applied::Nothing;
         if (IsHot({Derived})) Report(QOR_W_BUSY_AFTER_APPLY);
         if (!Confirm()) return Applied::Declined;
-        if (IsHot({SelectedCurve})) DropEdits(kOfCurve);  // they were made for the former curve
         if (IsHot(kOfCurve) && !IsStillSelected(m_editedCurve)) {
             if (const int selected = GetGroup()->ValueOf(Curve::kIndex); selected >= 0 && selected != m_editedCurve)
                 DropEdits(kOfCurve);
@@ -204,7 +209,10 @@ private:
         return 0;
     }
 
-    void OnCurveSelChange() { QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CHANGING_CURVE, {}, MB_ICONEXCLAMATION); }
+    /// The transmitter goes to it with Apply.
+    void OnCurveSelChange() {
+        if (IsHot({SelectedCurve}) && MayLeaveEntry(Combo(SelectedCurve), !ListEdits().empty())) DropEditsOfCurve();
+    }
     void OnAdvancedOptions() {
         m_isAdvanced = !m_isAdvanced;
         SetDlgItemText(Advanced, LoadString(m_isAdvanced ? IDS_HIDE_ADVANCED : IDS_SHOW_ADVANCED));
@@ -212,12 +220,25 @@ private:
     }
     void OnCopy(WPARAM wParam, LPARAM) {
         const auto isStillSelected = [this, shown = CodeOf(SelectedCurve)] { return IsStillSelected(shown); };
+        const CString edits = ListEdits();
         m_isCopying = true;
         if (int(wParam & 0xFFFF) == Save)
-            SaveCurve(*this, *GetGroup(), isStillSelected);
+            SaveCurve(*this, *GetGroup(), isStillSelected,
+                      edits.empty() ? edits : LoadString(IDS_EDITS_NOT_SAVED) + edits);
         else
-            LoadCurve(*this, *GetGroup(), isStillSelected, [this] { ShowCurve(); });
+            LoadCurve(
+                *this, *GetGroup(), [&] { return isStillSelected() && MayOverwriteCurve(edits) && isStillSelected(); },
+                [this] {
+                    DropEditsOfCurve();
+                    ShowCurve();
+                });
         m_isCopying = false;
+    }
+    bool MayOverwriteCurve(const CString& edits) {
+        CString question = FillText(LoadString(IDS_LOADING_CURVE), {GetDlgItemText(SelectedCurve)});
+        if (!edits.empty()) question += L"\n\n" + LoadString(IDS_EDITS_LOST) + edits;
+        question += L"\n\n" + LoadString(IDS_WANT_TO_LOAD);
+        return QorUtility::QorMessageBox(GetSafeHwnd(), question, {}, MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
     }
 
     std::optional<int> m_listedMode;
@@ -262,6 +283,8 @@ protected:
 
 private:
     void OnResetAllCurves() {
+        if (QorUtility::QorMessageBox(GetSafeHwnd(), IDS_RESETTING_CURVES, {}, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
+            return;
         ProcessingToken token = TakeToken(this);
         const DWORD result = group().WriteItemValue(QorGroup::IdOf(Curve::kResetAll), VARIANT(true));
         token.Release();

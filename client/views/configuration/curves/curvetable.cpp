@@ -120,6 +120,12 @@ public:
 protected:
     virtual void UpdateReferenceSection(int mode, const Ids& section) = 0;
 
+    Ids ControlsOfCurve() const override {
+        Ids controls = {FitOrder};
+        for (const Cell& cell : m_cells) controls.push_back(cell.edit);
+        return controls;
+    }
+
     bool OnInitDialog() override {
         m_cells = AllCells();
         std::erase_if(m_cells, [this](const Cell& cell) {

@@ -67,6 +67,12 @@ protected:
         Screen s = Open(w.tab);
         PickCode(s, w.box, w.first);
         Change(s, w.follower);
+        transmitter->ForgetRequests();
+        AnswerMessages({IDNO});
+        PickCode(s, w.box, w.second);
+        EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"lost if you choose another")));
+        EXPECT_TRUE(Code(s, w.box) == w.first && IsHot(s, w.follower) && !IsHot(s, w.box));
+        EXPECT_TRUE(transmitter->writes().empty());
         transmitter->Misbehave({.kind = Misbehaviour::Code,
                                 .code = 2,
                                 .command = isHart ? w.hartCommand : -1,
@@ -74,7 +80,7 @@ protected:
                                 .address = isHart ? -1 : w.indexRegister});
         PickCode(s, w.box, w.second);
         transmitter->Behave();
-        EXPECT_EQ(TakeMessages().size(), 1u);
+        EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
         EXPECT_EQ(Code(s, w.box), w.first);
         EXPECT_TRUE(IsHot(s, w.follower)) << "it is still the same one";
         Reopen(w.tab);
@@ -82,6 +88,7 @@ protected:
 
         transmitter->ForgetRequests();
         PickCode(s, w.box, w.second);
+        TakeMessages();
         EXPECT_EQ(Code(s, w.box), w.second);
         EXPECT_FALSE(IsYellow(w.tab));
         EXPECT_EQ(transmitter->writes().size(), isHart ? 0u : 1u) << "the plant's own preset, for one, stays";

@@ -234,7 +234,8 @@ struct Curves : ConfigTest {
     CString Copy(int button, const CString& path) {
         ExpectFile(path);
         Open(kSetup).click(button);
-        const std::vector<CString> said = TakeMessages();
+        std::vector<CString> said = TakeMessages();
+        if (said.size() == 2 && said[0].starts_with(L"The file overwrites the curve")) said.erase(said.begin());
         return said.size() == 1 ? said[0] : L"not one message";
     }
     Scratch scratch;
@@ -289,13 +290,18 @@ TEST_F(Curves, EditsStayWithTheCurveThatTheyWereMadeFor) {
 
     Open(kCurveTable).type(CurveTableDialog::kDensities[0][0], L"7");
     Open(kSetup).type(Name, L"Cider");
+    AnswerMessages({IDNO});
     s.pick(SelectedCurve, L"5 Syrup");
-    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"changing the curve")));
+    EXPECT_TRUE(IsHot(s, Name) && !IsHot(s, SelectedCurve));
+    EXPECT_EQ(s.text(SelectedCurve), L"2 Juice");
+    s.pick(SelectedCurve, L"5 Syrup");
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"changes to \"2 Juice\""), _));
+    EXPECT_FALSE(IsYellow(kCurveTable));
     Reopen(kSetup, {});
-    EXPECT_FALSE(s.enabled(Save));
+    EXPECT_FALSE(s.enabled(Save) || s.enabled(Name)) << "they show the former curve";
     AnswerMessages({IDCANCEL});
     Apply(s);
-    EXPECT_TRUE(IsHot(s, Name) && IsHot(s, SelectedCurve));
+    EXPECT_TRUE(IsHot(s, SelectedCurve));
     EXPECT_THAT(Apply(s), IsEmpty());
     EXPECT_EQ(transmitter->Number(kIndex), 4);
     EXPECT_EQ(s.text(Name), L"Syrup");
@@ -469,16 +475,21 @@ TEST_F(Curves, TheEarlierCoreIsToldBothNumbersAgainButNotAfterADecline) {
 TEST_F(Curves, ResettingAllIsOneWriteAndItsRefusalIsTold) {
     ASSERT_NO_FATAL_FAILURE(ConfigureNickel());
     Screen s = Open(kSetup);
+    transmitter->ForgetRequests();
+    AnswerMessages({IDNO});
+    s.click(CurveSetupDialog::ResetAll);
+    EXPECT_THAT(transmitter->writes(), IsEmpty());
     transmitter->RefuseWrites();
     s.click(CurveSetupDialog::ResetAll);
-    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Configuration - ED")));
+    EXPECT_THAT(TakeMessages(), ElementsAre(_, _, HasSubstr(L"Configuration - ED")));
     transmitter->RefuseWrites(false);
     transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
     s.click(CurveSetupDialog::ResetAll);
-    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"may have carried it out")));
+    EXPECT_THAT(TakeMessages(), ElementsAre(_, HasSubstr(L"may have carried it out")));
     transmitter->Behave();
     s.click(CurveSetupDialog::ResetAll);
     EXPECT_EQ(transmitter->Number("b00249_ResetAllEDCurveInformation"), 1);
+    TakeMessages();
 }
 
 TEST_F(Curves, EveryCellHasItsOwnPlace) {
@@ -581,6 +592,26 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
     EXPECT_EQ(s.text(SelectedCurve), L"4 Brine");
     Copy(Save, scratch.Path("b.edf"));
     EXPECT_EQ(scratch.Get("b.edf"), file);
+}
+
+TEST_F(Curves, NeitherALoadedNorASavedCurveLosesAnEditSilently) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 1}}));
+    transmitter->Set(At(kName, {1}), "Juice");
+    Open(kCurveTable).type(CurveTableDialog::kDensities[0][0], L"1.25");
+    Screen s = Open(kSetup);
+    s.type(Name, L"Cider");
+    const auto namesEdits = testing::AllOf(HasSubstr(L"ED Setup: Cider"), HasSubstr(L"ED Curve: 1.25"));
+    EXPECT_THAT(Copy(Save, scratch.Path("a.edf")), testing::AllOf(HasSubstr(L"successfully"), namesEdits));
+    EXPECT_THAT(scratch.Get("a.edf"), HasSubstr("Juice"));
+
+    const Snapshot before = transmitter->snapshot();
+    AnswerMessages({IDNO});
+    EXPECT_THAT(Copy(Load, scratch.Path("a.edf")), testing::AllOf(HasSubstr(L"\"2 Juice\""), namesEdits));
+    EXPECT_THAT(transmitter->ChangesSince(before), IsEmpty());
+    EXPECT_TRUE(IsHot(s, Name) && IsYellow(kCurveTable));
+    EXPECT_THAT(Copy(Load, scratch.Path("a.edf")), testing::EndsWith(L"successfully."));
+    EXPECT_FALSE(IsYellow(kSetup) || IsYellow(kCurveTable)) << "the next Apply would write them over it";
 }
 
 TEST_F(Curves, AFileCarriesItsUnitsAlong) {

@@ -1,0 +1,21 @@
+#include "client/shell/screen/leavingentry.h"
+#include "client/texts/clienttexts.h"
+#include "shared/qortools/messagebox.h"
+#include "shared/qorwidgets/qorcombo.h"
+
+static const ClientText IDS_LEAVING_ENTRY(
+    L"The transmitter doesn't have your changes to \"%s\" yet.  They are lost if you choose another entry now.\n\nDo "
+    L"you want to drop them?");
+
+bool MayLeaveEntry(QorCodeCombo& box, bool isEdited) {
+    if (!isEdited || !box.IsHot()) return true;
+    const HWND window = box.GetSafeHwnd();
+    const int chosen = box.GetSelectedCode();
+    box.ChangeToCoolValue();
+    const CString question = FillText(LoadString(IDS_LEAVING_ENTRY), {box.GetCurrentValue()});
+    const int answer = QorUtility::QorMessageBox(window, question, {}, MB_YESNO | MB_ICONEXCLAMATION);
+    if (answer != IDYES || !IsWindow(window)) return false;
+    box.EnableHotStateChanges(true);
+    box.SetCurSel(box.FindCode(chosen));
+    return true;
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+class QorCodeCombo;
+
+/// A box chooses which of several like things a screen shows, and the user has just chosen another one. If he has
+/// edited the one on show, it asks before that is lost. The box goes back for the question, and stays so at No.
+bool MayLeaveEntry(QorCodeCombo& box, bool isEdited);
