@@ -20,6 +20,9 @@ const ClientText IDS_SLOW_TIP(
     10365,
     L"Tip: Monitoring Fingerprint Data via older Lark/Kavik is very slow.  Connecting directly to the Core Processor "
     L"is about 20 times faster.\n");
+const ClientText IDS_SAVING_FACTORY(
+    L"The factory fingerprint is the data of the calibration lab.  The current data overwrite it for good.\n\nDo you "
+    L"want to overwrite it?");
 const ClientText IDS_COMPLETED(10366, L"Operation completed successfully");
 const ClientText IDS_FINGERPRINT_TITLE(10743, L"FingerPrint - ");
 
@@ -113,7 +116,10 @@ private:
     void ClearRows();
     void OnChoice();
     void OnZero();
-    void OnSaveFactoryFingerprint() { Run(&IFingerPrint::SaveFactoryFingerprint); }
+    void OnSaveFactoryFingerprint() {
+        if (QorUtility::QorMessageBox(GetSafeHwnd(), IDS_SAVING_FACTORY, {}, MB_YESNO | MB_ICONEXCLAMATION) == IDYES)
+            Run(&IFingerPrint::SaveFactoryFingerprint);
+    }
     void OnResetStatistics() { Run(&IFingerPrint::ResetStatistics); }
     void Run(DWORD (IFingerPrint::*)());
 

@@ -443,8 +443,13 @@ TEST_F(LiveScreens, TheFingerprintFillsItsRowsInTheTransmittersUnits) {
     EXPECT_GT(Blanks().size(), 30u);
     goRound();
     EXPECT_TRUE(Shows(kRows[0].values[0], 32.408));
+    transmitter->ForgetRequests();
+    AnswerMessages({IDNO});
     See().click(SaveFactory);
-    EXPECT_EQ(TakeMessages(), std::vector<CString>{L"Operation completed successfully"});
+    EXPECT_FALSE(std::ranges::count(transmitter->writes(), 39, &ReceivedRequest::first))
+        << "the laboratory's data stay";
+    See().click(SaveFactory);
+    EXPECT_EQ(TakeMessages().back(), L"Operation completed successfully");
     goRound();
     EXPECT_TRUE(Shows(kRows[0].values[0], 33.069));
 
