@@ -4,6 +4,7 @@
 #include "client/logging/dataloggerdialog.h"
 #include "client/logging/texts.h"
 #include "client/logging/variables/names.h"
+#include "client/shell/app/mainframe.h"
 #include "client/transfer/text/draftfile.h"
 #include "platform/ui/app.h"
 #include "platform/ui/filedialog.h"
@@ -100,6 +101,7 @@ void DataLogger::OnRemove() {
 }
 void DataLogger::OnClearAll() {
     const HWND view = GetSafeHwnd();
+    if (!ConfirmEndOfLogging(IDS_CLEARING_STOPS_LOG) || !IsWindow(view)) return;
     StopLogging();
     while (IsWindow(view) && !m_run && Log().GetItemCount()) RemoveVariable(0);
 }

@@ -4,6 +4,7 @@
 #include "client/logging/files/capturefile.h"
 #include "client/logging/files/filechoice.h"
 #include "client/logging/texts.h"
+#include "client/shell/screen/leavingentry.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/progresswnd.h"
 #include "client/shell/screen/screens.h"
@@ -16,6 +17,7 @@
 #include "shared/qorwidgets/qoredit.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <algorithm>
+#include <array>
 
 namespace {
 using namespace CaptureDialog;
@@ -103,6 +105,7 @@ public:
                    .Changed({LimitA, LimitB}, &DeviceDataLogger::UpdateControls) ||
                m_file.OnMessage(m) || WinFormView::OnMessage(m);
     }
+    bool IsHot() const override { return m_isSelectionChanged || WinFormView::IsHot(); }
 
 private:
     DeviceDataLoggerGroup& group() const { return *m_wrapper.group; }
@@ -164,21 +167,27 @@ private:
         ShowItems({e.value, e.valueLabel, e.unitsLabel}, kind == AlarmActive || kind == AfterSeconds);
     }
     void OnTriggerNumber() {
+        const bool isEdited = m_isSelectionChanged || m_helper.IsAnyControlHot(std::array{int(TriggerNumber)});
+        if (!MayLeaveEntry(*Item<QorCodeCombo>(TriggerNumber), isEdited)) return;
         const DWORD result = group().SelectTriggerIndex(Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode());
         m_helper.RestoreEditedControls();  // the box too: it shows the number that is read back
         const DWORD slots = FollowTrigger();
         UpdateControls();
         Report(result ? result : slots);
     }
-    void OnResetTrigger() { Report(group().StartTrigger()); }
-    void OnApply() {
+    /// What was captured goes with a new set-up, too.
+    bool MayDeleteSamples() {
         const HWND view = GetSafeHwnd();
+        return QorUtility::QorMessageBox(view, IDS_TRIGGER_DATA_DELETED, {}, MB_YESNO) == IDYES && IsWindow(view);
+    }
+    void OnResetTrigger() {
+        const int status = LiveValue(kStatus);
+        const bool hasSamples = status != Awaiting && status != NoMemory;
+        if (IsApplied() && (!hasSamples || MayDeleteSamples())) Report(group().StartTrigger());
+    }
+    void OnApply() {
         const int meant = m_trigger;
-        const bool isEdited = m_helper.IsAnyControlHot();
-        if (!isEdited && !m_isSelectionChanged) return;
-        if (isEdited &&
-            (QorUtility::QorMessageBox({}, IDS_TRIGGER_DATA_DELETED, {}, MB_YESNO) != IDYES || !IsWindow(view)))
-            return;
+        if (!IsHot() || !MayDeleteSamples()) return;
         if (const DWORD result = ReadTrigger()) return Report(result);
         if (LiveValue(kTrigger) != meant) {
             OnValuesShown();

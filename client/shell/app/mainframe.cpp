@@ -205,9 +205,9 @@ void CMainFrame::ShowWhereItWas() {
     if (rect >> r.left >> r.top >> r.right >> r.bottom && r.Width() > 0 && r.Height() > 0) place.normal = r;
     ShowAt(place);
 }
-bool ConfirmEndOfLogging() {
+bool ConfirmEndOfLogging(DWORD question) {
     return !App().isLogging || IsProgramEnding() ||
-           QorUtility::QorMessageBox({}, IDS_STOP_LOGGING, {}, MB_YESNO) == IDYES;
+           QorUtility::QorMessageBox({}, question ? question : IDS_STOP_LOGGING, {}, MB_YESNO) == IDYES;
 }
 void CMainFrame::OnClose() {
     if (!ConfirmEndOfLogging()) return;

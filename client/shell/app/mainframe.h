@@ -47,5 +47,5 @@ private:
     std::chrono::steady_clock::time_point m_readBegun;
 };
 
-/// While the data logger works: whether the user lets it be stopped.
-bool ConfirmEndOfLogging();
+/// While the data logger works: whether the user lets it be stopped. By default for closing a window.
+bool ConfirmEndOfLogging(DWORD question = 0);

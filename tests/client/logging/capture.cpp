@@ -77,8 +77,13 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
             .starts_with(
                 L"TABLE\r\n0,1\r\n\"Data Logged\"\r\nVECTORS\r\n0,1\r\n\"\"\nTUPLES\r\n0,4\r\n\"\"\r\nDATA\r\n0,0\r\n"
                 L"\"\"\r\n-1,0\r\nBOT\r\n1,0\r\n\"Date\"\r\n"));
+    transmitter->ForgetRequests();
+    AnswerMessages({IDNO, IDYES});
+    See().click(ResetTrigger);
+    EXPECT_TRUE(transmitter->writes().empty()) << "the samples are still there";
     See().click(ResetTrigger);
     EXPECT_TRUE(IsLit(AwaitingLamp));
+    EXPECT_EQ(TakeMessages().size(), 2u);
 }
 
 TEST_F(Capturing, AUnitThatChangesAmongTheSamplesIsTold) {
@@ -138,9 +143,10 @@ TEST_F(Capturing, FailuresAreReportedOnce) {
     EXPECT_EQ(View()->Item<CListCtrl>(SelectedList)->GetItemCount(), 32);
     transmitter->RefuseWrites();
     See().click(ApplyButton);
-    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
     transmitter->RefuseWrites(false);
     See().click(ApplyButton);
+    TakeMessages();
     EXPECT_EQ(transmitter->Number("w42832_TriggerStorageTypeValue[0]"),
               View()->Item<CListCtrl>(SelectedList)->GetItemData(31));
 
@@ -160,7 +166,13 @@ TEST_F(Capturing, ApplyTouchesOnlyWhatTheUserHasSeenAndAllowed) {
     See().type(LimitA, L"7");
     EXPECT_FALSE(See().enabled(VariableA)) << "the limit is meant for this one";
     See().type(SampleCount, L"7");
-    AnswerMessages({IDNO, IDYES});
+    TakeMessages();
+    AnswerMessages({IDNO, IDOK, IDNO, IDNO, IDYES});
+    See().pick(TriggerNumber, L"Trigger 4 (4)");
+    See().click(ResetTrigger);
+    See().click(CloseWindow);
+    EXPECT_EQ(TakeMessages().size(), 3u);
+    EXPECT_EQ((Texts{See().text(TriggerNumber), See().text(SampleCount)}), (Texts{L"Trigger 3", L"7"}));
     See().click(ApplyButton);
     EXPECT_EQ(transmitter->writes().size(), 0u) << "after No";
 

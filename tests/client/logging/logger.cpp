@@ -283,7 +283,13 @@ TEST_F(Logging, OverModbusAnotherScreenStaysLive) {
 TEST_F(Logging, EndingARunInAnyWayLosesNothing) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
     const std::function<void()> endings[] = {
-        [&] { See().click(ClearAll); },
+        [&] {
+            AnswerMessages({IDNO, IDYES});
+            See().click(ClearAll);
+            EXPECT_TRUE(app.isLogging);
+            See().click(ClearAll);
+            EXPECT_EQ(TakeMessages().size(), 2u);
+        },
         [&] {
             AnswerMessages({IDNO, IDYES});
             See().click(CloseWindow);
