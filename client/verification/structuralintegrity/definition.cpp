@@ -1,4 +1,4 @@
-// The limit is the transmitter's: choosing one writes it, and the page shows what the transmitter has then.
+// The limit is the transmitter's. Another one goes out when the user goes on.
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/wizard/definitionpage.h"
 #include "client/verification/wizard/pages.h"
@@ -25,17 +25,19 @@ public:
 
 private:
     bool OnPageMessage(MSG& m) override {
-        return bool(On(m, this).Selected(Limit, &CFlowCalSIPropertyPage2::OnStiffnessLimitChange));
+        return bool(On(m, this).Selected(Limit, &CFlowCalSIPropertyPage2::OnLimitChosen));
     }
     bool OnRead() override;
     void OnEnter() override;
-    bool OnLeaveForward() override { return EnsureRead(); }
+    bool OnLeaveForward() override { return EnsureRead() && WriteStiffnessLimit(); }
+    void OnLimitChosen() { m_chosen = GetDlgItemText(Limit); }
     bool ShowStiffnessLimit();
-    void OnStiffnessLimitChange();
+    bool WriteStiffnessLimit();
 
     TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP2TestDefSIGroup> m_wrapper;
     StiffnessVerification& m_run;
     bool m_isPrefilled = false;
+    CString m_chosen;  // a limit that the transmitter doesn't have yet
 };
 
 bool CFlowCalSIPropertyPage2::OnRead() {
@@ -69,19 +71,22 @@ bool CFlowCalSIPropertyPage2::ShowStiffnessLimit() {
     int at = 0;
     while (at < Limits().GetCount() && Limits().GetText(at) < text) ++at;
     if (Limits().FindStringExact(text) < 0) Limits().InsertString(at, text);
-    Limits().SetCurSel(Limits().FindStringExact(text));
+    Limits().SetCurSel(Limits().FindStringExact(m_chosen.empty() ? text : m_chosen));
     m_run.test.dfpUncertaintyLimit = ParseUserNumber(text);
     return true;
 }
 
-void CFlowCalSIPropertyPage2::OnStiffnessLimitChange() {
+bool CFlowCalSIPropertyPage2::WriteStiffnessLimit() {
+    const CString chosen = std::exchange(m_chosen, {});
+    if (chosen.empty()) return true;
     const CWaitCursor wait;
-    const CString setpoint = Format(L"%.5f", ParseUserNumber(GetDlgItemText(Limit)) / 100);
+    const CString setpoint = Format(L"%.5f", ParseUserNumber(chosen) / 100);
     ProcessingToken token = TakeToken(this);
     const DWORD result = m_wrapper.group->WriteStiffnessLimitSetpoint(setpoint);
     token.Release();
-    if (!ShowStiffnessLimit()) ForgetRead();
+    if (!ShowStiffnessLimit()) ForgetRead();  // what the transmitter has now
     Report(result);
+    return !result;
 }
 }  // namespace
 

@@ -108,6 +108,10 @@ TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
         Next();
         EXPECT_EQ(Page().text(DefinitionDialog::Company), L"Müller & Söhne");
         Page().pick(DefinitionDialog::Limit, L"2.0");
+        Sheet().click(ID_WIZBACK);
+        Next();
+        EXPECT_EQ(Page().text(DefinitionDialog::Limit), L"2.0");
+        EXPECT_NEAR(transmitter->Number("sfp43147_StiffnessLimitSetpoint"), 0.04, 1e-6) << "before Next";
         Sheet().shot("stiffness-2");
         Next();
         EXPECT_EQ(Light(RunDialog::ConfigurationLight), LightGood);
@@ -172,6 +176,8 @@ TEST_F(Stiffness, NothingStartsUnaskedAndLeavingAborts) {
         Next();
         transmitter->RefuseWrites();
         Page().pick(DefinitionDialog::Limit, L"1.0");
+        EXPECT_TRUE(transmitter->writes().empty()) << "it goes out with Next";
+        Sheet().click(ID_WIZNEXT);
         EXPECT_THAT(Told(), HasSubstr(L"Meter Verification"));
         EXPECT_EQ(Page().text(DefinitionDialog::Limit), L"3.5");
         Next();
