@@ -11,6 +11,10 @@ const ClientText IDS_USE_FILE_ANYWAY(
     10391,
     L"The device type or software version, or the communications protocol of the selected file may not match "
     L"settings currently in use.\nDo you want to use this file anyway?");
+const ClientText IDS_CONFIRM_SEND(
+    L"The settings in %1 go to the transmitter %2.\n\nIf they were saved from another meter, they overwrite this one's "
+    L"tag and its sensor's calibration factors.\n\nControl loop should be set for manual operation.  Do you want to "
+    L"send them?");
 const ClientText IDS_CANNOT_WRITE_FILE(12900, L"%s could not be written.");
 const ClientText IDS_FILE_INCOMPLETE(12901, L"The configuration in %s is incomplete.");
 const ClientText IDS_EARLIER_FILE_KEPT(12902, L"%s is as it was before.");
@@ -40,6 +44,7 @@ const ClientText IDS_ADD_COMMAND(L"Add command"), IDS_REMOVE_COMMAND(L"Remove co
 const ClientText IDS_START_COMMAND(L"Start command"), IDS_PARAMETER_SETUP(L"Parameter setup");
 const ClientText IDS_BAD_LINE(L"Incorrect format, write skipped");
 const ClientText IDS_UNIT_LACKING(L"Not sent, since the transmitter lacks its [%s]: %s");
+const ClientText IDS_OVERWRITTEN(L"The transmitter's tag and calibration factors are those of the file now: %s");
 const ClientText IDS_NO_WRITE_ID(L"HART write ID %s for [%s] not found in database");
 const ClientText IDS_NO_WRITE_MAPPING(L"No HART write mapping found for [%s]");
 const ClientText IDS_NO_MODBUS_ITEM(L"Modbus item [%s] not found in database");

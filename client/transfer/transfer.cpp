@@ -14,11 +14,23 @@
 #include "client/transfer/values.h"
 #include "platform/ui/window.h"
 #include "shared/qortools/messagebox.h"
+#include "shared/qortools/numbers.h"
 #include <algorithm>
 #include <numeric>
 
 static constexpr Register kApiSwitch = "b00072_EnableAPI2540", kTag = "str40068_Tag_Str8";
 static constexpr Register kProtocol = "wnc41132_RS485ProtocolSetting";
+
+/// Of the meter, and not of its task: a file from another one has others.
+static constexpr Register kOfMeter[] = {kTag,
+                                        "str40072_FlowCalFactor_Str10",
+                                        "sfp40159_DensityCalConstant1",
+                                        "sfp40161_DensityCalConstant2",
+                                        "sfp40163_DensityTemperatureCoefficient",
+                                        "sfp40155_Density1",
+                                        "sfp40157_Density2",
+                                        "sfp40303_DensityFDCalibration",
+                                        "str40080_TemperatureCalSlopeAndOffset_Str16"};
 
 static bool ChangesLine(std::string_view setting) {
     constexpr Register kAddresses[] = {"w40047_HARTSlaveAddressNickname", "w40313_ModbusSlaveAddress"};
@@ -82,7 +94,12 @@ bool Transfer::PrepareSend() {
     if (m_source.GetLines().empty()) return Tell(m_path + LoadString(IDS_NO_RELEVANT_DATA)), false;
     const bool suits = IsHeaderOf(*m_transmitter, m_source.GetLines()[0]) ||
                        QorUtility::QorMessageBox(m_window, IDS_USE_FILE_ANYWAY, {}, MB_YESNO) == IDYES;
-    return suits && QorUtility::ConfirmWrite();
+    if (!suits) return false;
+    CString tag = Session().GetTag(), transmitter = m_transmitter->GetModelName();
+    QorUtility::TrimRight(tag);
+    if (!tag.empty()) transmitter += L" \"" + tag + L"\"";
+    const CString question = FillText(LoadString(IDS_CONFIRM_SEND), {m_path, transmitter});
+    return QorUtility::QorMessageBox(m_window, question, {}, MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
 }
 int Transfer::GetTotal() const {
     return int(m_filter.direction == Direction::Load ? m_records.size() : m_source.GetLines().size() - 1);
@@ -93,7 +110,10 @@ int Transfer::GetTotal() const {
 void Transfer::Run(QorGroup& group) {
     const RoadContext context{group, *m_transmitter, m_filter, m_source, m_log};
     const auto road = m_filter.isHart ? MakeHartRoad(context) : MakeModbusRoad(context);
-    if (m_filter.direction == Direction::Send) return SendLines(*road);
+    if (m_filter.direction == Direction::Send) {
+        SendLines(*road);
+        return LogOverwritten();
+    }
     for (int i = 0; i < GetTotal() && GoesOn(); ++i) {
         m_isWritten = LoadRecord(*road, i);
         PostMessage(m_window, WM_TRANSFER_STEP);
@@ -132,6 +152,14 @@ void Transfer::SendLines(Road& road) {
         mayWait = waiting.size() < lines.size();
         lines = std::move(waiting);
     }
+}
+/// Whoever reads the log looks for what isn't as it was.
+void Transfer::LogOverwritten() {
+    CString lines;
+    for (const Register r : kOfMeter)
+        if (const CString name = FromUtf8(r.name); m_taken.contains(name))
+            lines += ItemLine{name, m_source.GetFileValue(r.name).value_or(L"")}.Text();
+    if (!lines.empty() && !m_log.IsEmpty()) m_log.LogError(FillText(LoadString(IDS_OVERWRITTEN), {lines}));
 }
 /// False: it has to wait.
 bool Transfer::SendLine(Road& road, int index, bool mayWait) {

@@ -25,6 +25,7 @@ private:
     bool LoadRecord(Road&, int index);
     void SendLines(Road&);
     bool SendLine(Road&, int index, bool mayWait);
+    void LogOverwritten();
     std::optional<CString> FindMissingUnit(const ItemLine&) const;
     void FollowChange(const ItemLine& sent);
     bool LeavesProtocol(const std::string& setting) const;

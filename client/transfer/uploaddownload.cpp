@@ -5,8 +5,11 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/kinds/groupbase.h"
+#include "client/shell/app/app.h"
 #include "client/shell/app/commands.h"
+#include "client/shell/app/mainframe.h"
 #include "client/shell/app/pictures.h"
+#include "client/shell/screen/scansrest.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/transfer.h"
 #include "platform/ui/dialog.h"
@@ -145,6 +148,7 @@ void UploadDownload::OnOK() {
     if (!transfer->Prepare() || !GetSafeHwnd()) return;
     m_transfer = std::move(transfer);
     m_line.emplace(Need::Transfer);
+    App().GetMainFrame().SendMessageToDescendants(WM_SCANS_REST);
     m_steps = 0;
     Item<CProgressCtrl>(Progress)->SetRange(0, std::max(1, m_transfer->GetTotal()));
     Item<CProgressCtrl>(Progress)->SetPos(0);

@@ -7,6 +7,7 @@
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/scansrest.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "platform/ui/app.h"
@@ -97,6 +98,10 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
         QorUtility::QorMessageBox(m_screen.GetSafeHwnd(), DWORD(m.wParam), {}, MB_ICONEXCLAMATION);
     } else if (m.message == WM_REPORT) {
         Report(DWORD(m.wParam));
+    } else if (m.message == WM_SCANS_REST) {
+        if (const QorGroup* group = GetGroup(); group && group->IsMeantToBeActive())
+            for (const auto& item : group->GetItems())
+                if (item->isActive && item->IsOnServer() && !item->IsWriteOnly()) m_updater.Await(*item);
     } else {
         return false;
     }

@@ -3,6 +3,8 @@
 #include "client/shell/screen/screens.h"
 #include "client/transfer/configfile.h"
 #include "client/transfer/uploaddownload.h"
+#include "client/views/monitoring/processvars.h"
+#include "platform/ui/readout.h"
 #include "tests/client/transfer/transferring.h"
 #include <algorithm>
 #include <csignal>
@@ -124,13 +126,21 @@ TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
     std::string lines = ToUtf8(BuildDeviceHeader(*app.GetTransmitter())) + "\n";
     for (int i = 1; i <= 20; ++i) lines += "[w40136_MaxZeroTime][" + std::to_string(i) + "]\n";
     files.Put("file", lines);
-    SendAndDecline("file");
+    EXPECT_THAT(SendAndDecline("file"),
+                testing::AllOf(HasSubstr(files.Path("file")), HasSubstr(L"\"FT-101\""), HasSubstr(L"overwrite")));
     EXPECT_THAT(transmitter->writes(), IsEmpty());
 
+    Choose(ID_PROCESS_VARIABLES);
+    const auto looksLive = [&] {
+        const CWnd& flow = *View()->GetDlgItem(ProcessVarsDialog::MassFlow);
+        return !flow.GetWindowText().empty() && !IsStale(flow);
+    };
+    ASSERT_TRUE(Wait(looksLive));
     transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(100)});
     Send("file", {}, [&](Screen screen) {
         EXPECT_EQ(screen.buttonWithFocus(), L"");
         ASSERT_TRUE(Wait([&] { return transmitter->writes().size() >= 2; }));
+        EXPECT_FALSE(looksLive()) << "the line is the transfer's";
         for (const UINT key : {UINT(VK_ESCAPE), (VK_F1 + 3) | Screen::WithCtrl}) screen.key(IDCANCEL, key);
         EXPECT_TRUE(screen.enabled(IDCANCEL)) << "stopped by a stray key";
         screen.click(IDCANCEL);
@@ -138,6 +148,7 @@ TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
     const int sent = int(transmitter->Number("w40136_MaxZeroTime"));
     EXPECT_LT(sent, 20);
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L": " + std::to_wstring(sent) + L" of 20.")));
+    EXPECT_TRUE(Wait(looksLive));
 }
 
 class OverEither : public Transferring, public testing::WithParamInterface<bool> {};
@@ -212,6 +223,12 @@ TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
                  "Line 9: Incorrect format, write skipped"));
     EXPECT_THAT(transmitter->ChangesSince(before), ElementsAre(SettingChange{"w40136_MaxZeroTime", "20", "65535"}));
     EXPECT_EQ(transmitter->writes().size(), 6u);
+}
+
+TEST_F(Transferring, TheLogSaysWhatIsAnotherMetersNow) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
+    EXPECT_THAT(SendLines("[str40068_Tag_Str8][FIT-205]\n[w40136_MaxZeroTime][30]\n[nothing][1]\n"),
+                ElementsAre(HasSubstr("Line 4"), testing::EndsWith("file now: [str40068_Tag_Str8][FIT-205]")));
 }
 
 TEST_P(OverEither, LostAnswersLoseNoSetting) {

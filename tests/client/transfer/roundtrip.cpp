@@ -158,6 +158,7 @@ TEST_P(AcrossProtocols, BothFilesAgreeAndEitherRestores) {
     transmitter->Scramble();
     const Snapshot scrambled = transmitter->snapshot();
     for (const std::string& line : Send("first", kAllBoxes)) {
+        if (line.starts_with("The transmitter's tag")) continue;
         const std::string name = line.substr(line.find('[') + 1, line.find(']') - line.find('[') - 1);
         EXPECT_TRUE(line.find("No HART write mapping") != line.npos || c.type == Tarn) << line;
         EXPECT_FALSE(both.contains(name)) << line;

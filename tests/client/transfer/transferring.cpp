@@ -8,15 +8,14 @@
 #include "client/transfer/uploaddownload.h"
 #include "client/views/connect/connect.h"
 #include "shared/qortools/messagebox.h"
-#include "shared/qortools/texts.h"
 
 namespace {
 QorUtility::MessageBoxFunction g_recorder;
-CString g_logPath;
+CString g_logPath, g_question;
 bool g_mayWrite = true;
 /// Whether a log is asked for isn't known beforehand.
 int AnswerUsualQuestions(HWND owner, const CString& text, const CString& caption, DWORD type) {
-    if (text == LoadString(QorUtility::GetResourceInstance(), 1)) return g_mayWrite ? IDOK : IDCANCEL;
+    if (text.ends_with(L"Do you want to send them?")) return g_question = text, g_mayWrite ? IDYES : IDNO;
     if (text != LoadString(IDS_GENERATING_ERROR_LOG)) return g_recorder(owner, text, caption, type);
     ExpectFile({});  // Cancel doesn't count
     ExpectFile(g_logPath);
@@ -78,10 +77,11 @@ Transferring::Lines Transferring::Save(const std::string& name, During during) {
 Transferring::Lines Transferring::Send(const std::string& name, TransferOptions boxes, During during) {
     return Run(ID_SEND_CONFIGURATION, name, boxes, during);
 }
-void Transferring::SendAndDecline(const std::string& name) {
+CString Transferring::SendAndDecline(const std::string& name) {
     g_mayWrite = false;
     Send(name);
     g_mayWrite = true;
+    return g_question;
 }
 Transferring::Lines Transferring::SendLines(const std::string& lines, TransferOptions boxes) {
     files.Put("lines", ToUtf8(BuildDeviceHeader(*app.GetTransmitter())) + "\n" + lines);

@@ -22,7 +22,7 @@ protected:
     Lines Save(const std::string& name, During = {});
     Lines Send(const std::string& name, TransferOptions boxes = {}, During = {});
     Lines SendLines(const std::string& lines, TransferOptions boxes = {});  ///< under the right header
-    void SendAndDecline(const std::string& name);                           ///< at the question before the write
+    CString SendAndDecline(const std::string& name);                        ///< answers the question before the write
     Settings SettingsIn(const std::string& name) const;
 
     Scratch files;
