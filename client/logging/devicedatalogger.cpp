@@ -216,7 +216,7 @@ private:
         if (const int now = LiveValue(kTrigger); std::exchange(m_trigger, now) != now)
             m_helper.RestoreEditedControls();  // they were meant for the other one
         const DWORD result = group().ReadActiveItems();
-        m_updater.Update(group(), false);
+        ShowValues(group(), false);
         return result;
     }
     void ShowStorageSlots(const std::vector<StorageSlot>& slots) {

@@ -21,7 +21,8 @@ static int DefaultRate() {
     return baud == 19200 ? 2000 : baud == 38400 ? 1000 : 3000;
 }
 static bool NeedsSlot(const ClientSideItem& item) {
-    return item.source.NeedsSlot() && CurrentConnection().HasVariable(item.source.standIn->operand);
+    return item.source.NeedsSlot() && !item.AwaitsSlot() &&
+           CurrentConnection().HasVariable(item.source.standIn->operand);
 }
 std::vector<OPCHANDLE> QorGroup::HandlesOnServer(const Items& items) {
     std::vector<OPCHANDLE> handles;

@@ -210,7 +210,7 @@ DWORD ConfigPage::ReadValues() {
         PostRefreshRequest();  // the transmitter may come back
     else
         result = RefreshNow();
-    m_updater.Update(group, false);
+    ShowValues(group, false);
     if (!result) ReadCompanions();
     pause.End();
     OnNews();
@@ -225,7 +225,7 @@ void ConfigPage::ReadCompanions() {
     const ProcessingToken token = TakeToken(this);
     if (GetGroup()->ReadItems(unread))
         for (ClientSideItem* item : unread) item->SetChanged(true);  // empty rather than the former variable's
-    m_updater.Update(*GetGroup(), true);
+    ShowValues(*GetGroup(), true);
 }
 /// In a subscription one of them would spoil the block of registers around it.
 void ConfigPage::ActivateLackingItems(bool active) {
@@ -241,7 +241,7 @@ void ConfigPage::OnNews() {
 }
 void ConfigPage::RefreshControls(bool clearHot) {
     if (clearHot) RestoreEditedFields();
-    if (GetGroup()) m_updater.Update(*GetGroup(), false);
+    if (GetGroup()) ShowValues(*GetGroup(), false);
     OnNews();
 }
 void ConfigPage::OnOptionsChanged() {

@@ -248,7 +248,7 @@ void ConfigPage::DropEdits(const Ids& ids) {
             dropped = true;
         }
     if (!dropped) return;
-    if (GetGroup()) m_updater.Update(*GetGroup(), false);  // a hot control has missed the news
+    if (GetGroup()) ShowValues(*GetGroup(), false);  // a hot control has missed the news
     OnControlChanged();
 }
 void ConfigPage::RestoreEditedFields() {

@@ -109,7 +109,13 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
 }
 
 void DeviceScreen::ShowChanged(LPARAM number) {
-    if (QorGroup* group = number ? FindGroup(int(number)) : GetGroup()) m_updater.Update(*group, true);
+    if (QorGroup* group = number ? FindGroup(int(number)) : GetGroup()) ShowValues(*group, true);
+}
+
+void DeviceScreen::ShowValues(QorGroup& group, bool changedOnly) {
+    m_updater.Update(group, changedOnly);
+    if (std::ranges::any_of(group.GetItems(), [](auto& item) { return item->AwaitsSlot(); })) m_screen.UpdateWindow();
+    if (group.RenewSlots()) m_updater.ApplyUnsupportedControls(group);
 }
 
 // ---- The refresh
@@ -145,7 +151,7 @@ DWORD DeviceScreen::RefreshNow() {
     ProcessingToken token = TakeToken(&m_screen);
     if (!token) return QOR_E_ALREADY_BUSY;
     const DWORD result = ReadAtOnce(*group);
-    m_updater.Update(*group, true);
+    ShowValues(*group, true);
     token.Release();
     m_screen.SetTimer(RefreshTimer, QorUtility::GetHartDelay(Session().baudRate));
     DropOutdatedEdits();
@@ -211,7 +217,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     if (result == QOR_E_UNIT_CHANGED) m_units.DropOutdated(group);
     if (!result && options.after == After::RereadGroup)
         group.ReadAfterWrite();  // the write stands, whatever becomes of this
-    m_updater.Update(group, result != 0);
+    ShowValues(group, result != 0);
     if (!result) m_units.Look(group);
     if (MayHaveArrived(result)) DoubtValuesBeneathEdits();
     return result;
@@ -226,7 +232,7 @@ DWORD DeviceScreen::CheckUnits() {
 void DeviceScreen::DropOutdatedEdits() {
     const QorGroup* group = GetGroup();
     if (!group || IsLeft(m_screen) || !m_units.DropOutdated(*group)) return;
-    m_updater.Update(*GetGroup(), false);  // a hot control has missed the news
+    ShowValues(*GetGroup(), false);  // a hot control has missed the news
     ReportLater(m_screen, QOR_E_UNIT_CHANGED);
 }
 /// They are grey until they have been read, which begins at once.

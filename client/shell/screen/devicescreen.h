@@ -43,6 +43,9 @@ protected:
     DeviceScreen(CWnd& window, DWORD contextId, QorGroup*);
     ~DeviceScreen() = default;
     QorGroup* GetGroup() const { return m_helper.GetGroup(); }
+    /// Then the group's slots are renewed, which may take seconds.
+    void ShowValues(QorGroup&, bool changedOnly);
+
     bool OnDeviceMessage(MSG&);
     void Report(DWORD result) const;  ///< with the screen's context; nothing for 0
 

@@ -72,12 +72,10 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
                                 m_communicationFailure ? ExplainSilence() : LoadString(IDS_NO_VALUES));
     const CString advice = group.GetNumberAdvice();
     if (!companions.remove.empty()) RemoveCompanions(group, companions.remove);
+    for (auto& item : companions.add)
+        if (item->source.NeedsSlot()) item->AwaitSlot();
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
-    const auto awaitsSlot = [](const auto& item) { return item->AwaitsSlot(); };
-    if (std::ranges::any_of(group.GetItems(), awaitsSlot)) m_window.UpdateWindow();  // taking one may need seconds
-    const bool hasNewSlots = group.RenewSlots(), hasNewAdvice = group.GetNumberAdvice() != advice;
-    if (hasNewSlots || hasNewAdvice) ApplyUnsupportedControls(group);
-    if (hasNewAdvice) m_window.ShowItems({TemplateWithAdvice::NumberAdvice}, !group.GetNumberAdvice().empty());
+    if (group.GetNumberAdvice() != advice) ApplyUnsupportedControls(group);
 }
 
 /// A fixed unit or limit may stand in their controls now, which no arrival would turn black.
@@ -159,10 +157,9 @@ void QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const C
 void QorWindowUpdater::ApplyUnsupportedControls(const QorGroup& group) {
     for (const int id : group.GetDisabledControls()) QorControl::EnableWindow(false, m_window.GetDlgItem(id));
     for (const int id : group.GetHiddenControls()) m_window.ShowItems({id}, false);
-    if (const CString advice = group.GetNumberAdvice(); !advice.empty()) {
-        m_window.SetDlgItemText(TemplateWithAdvice::NumberAdvice, advice);
-        m_window.ShowItems({TemplateWithAdvice::NumberAdvice}, true);
-    }
+    const CString advice = group.GetNumberAdvice();
+    if (!advice.empty()) m_window.SetDlgItemText(TemplateWithAdvice::NumberAdvice, advice);
+    m_window.ShowItems({TemplateWithAdvice::NumberAdvice}, !advice.empty());
 }
 void QorWindowUpdater::ClearOnOffPictures() {
     for (CWnd* control : m_window.Items())

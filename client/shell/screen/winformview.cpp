@@ -77,7 +77,7 @@ void WinFormView::FollowOptions() {
             const bool wasHot = combo->IsHot();
             if (!combo->Refill(Session().GetClientDatabase()) && wasHot) TellLater(*this, IDS_SELECTION_GONE);
         }
-    m_updater.Update(*GetGroup(), false);
+    ShowValues(*GetGroup(), false);
     OnNews();
 }
 
@@ -111,7 +111,7 @@ bool WinFormView::IsApplied() const {
 }
 void WinFormView::RestoreFields(bool clearHot) {
     if (clearHot) SendMessageToDescendants(WM_CONTROL_CLEAR_HOT);
-    if (QorGroup* group = GetGroup()) m_updater.Update(*group, false);
+    if (QorGroup* group = GetGroup()) ShowValues(*group, false);
     UpdateData(true);
 }
 void WinFormView::RestoreEditedControls() {

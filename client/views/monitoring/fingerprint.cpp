@@ -160,7 +160,7 @@ DWORD FingerPrint::RefreshNext() {
         IFingerPrint::Statistics statistics;
         const bool isRead = !m_wrapper.group->ReadStatistics(&statistics);
         if (isRead && std::exchange(m_shownType, statistics.type) != statistics.type) ClearRows();
-        if (isRead) m_updater.Update(*GetGroup(), true);
+        if (isRead) ShowValues(*GetGroup(), true);
         ShowRow(row, isRead && statistics.variable == row.variable ? &statistics : nullptr);  // others select too
         s_row = (s_row + 1) % std::size(kRows);
     }

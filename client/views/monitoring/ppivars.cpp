@@ -36,7 +36,7 @@ protected:
             const bool isUsed = m_wrapper.group->GetDisplayVariableCode(4 * Place + i + 1) != Variable::None;
             const bool wasUsed = GetDlgItem(row.value)->IsWindowEnabled();
             EnableItems({row.value}, isUsed);
-            if (isUsed && !wasUsed) m_updater.Update(*GetGroup(), false);  // also what is as it was before
+            if (isUsed && !wasUsed) ShowValues(*GetGroup(), false);  // also what is as it was before
         }
         for (const PpiVarsDialog::Row& row : kRows[Place]) {
             if (GetDlgItem(row.value)->IsWindowEnabled()) continue;

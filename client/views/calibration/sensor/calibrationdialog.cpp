@@ -185,7 +185,7 @@ DWORD CalibrationDialog::ReadAndShow(int control) {
     return Command([&] {
         ClientSideItem* item = GetGroup()->FindItemByControl(control);
         const DWORD result = GetGroup()->ReadItems({&item, 1});
-        m_updater.Update(*GetGroup(), true);
+        ShowValues(*GetGroup(), true);
         return result;
     });
 }

@@ -125,7 +125,7 @@ void ConfigBatcher::OnValuesShown() {
         if (ClientSideItem* item = group().FindItemByControl(id); item && item->GetPrecision() != decimals) {
             item->SetPrecision(decimals);
             item->SetChanged(true);
-            m_updater.Update(group(), true);
+            ShowValues(group(), true);
         }
 }
 

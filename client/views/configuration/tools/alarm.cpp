@@ -54,7 +54,7 @@ protected:
         ShowIf(isLocked, {LogNote});
         EnableIf(!isLocked, {AlarmCode, Severity});
         SuspendUpdates(isLocked);
-        if (wasLocked && !isLocked) m_updater.Update(group(), false);
+        if (wasLocked && !isLocked) ShowValues(group(), false);
         if (Connected().Is("Fjorda") && Connected().GetOutputOptionBoard() == OutputBoard::OneMilliamp)
             for (const Alarm alarm : kSecondMilliampAlarms) Combo(AlarmCode).Withhold(int(alarm));
     }

@@ -89,7 +89,7 @@ DWORD ConfigModbus::Read(const Watch& watch) {
     if (const DWORD result = WatchItem(watch, name)) return result;
     ClientSideItem* item = group().FindItemByControl(watch.value);
     const DWORD result = group().ReadItems({&item, 1});
-    m_updater.Update(group(), false);  // after a failure it has no value
+    ShowValues(group(), false);  // after a failure it has no value
     return result;
 }
 DWORD ConfigModbus::WatchItem(const Watch& watch, const CString& name) {
@@ -118,7 +118,7 @@ DWORD ConfigModbus::Write(const Watch& watch) {
     item->FlagPending();
     const RegisterRange range = RegisterRange::Of(ToUtf8(GetDlgItemText(watch.name)));
     if (const DWORD result = WriteByHand(range, [this] { return group().WritePendingItems(true); })) return result;
-    if (!group().ReadItems({&item, 1})) m_updater.Update(group(), true);
+    if (!group().ReadItems({&item, 1})) ShowValues(group(), true);
     return 0;
 }
 
