@@ -284,22 +284,22 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (asks && !Confirm()) return Applied::Declined;
     if (!UpdateData(true)) return Applied::Failed;
     QorGroup& group = *GetGroup();
-    // What the write changes besides: over Modbus the scan brings it that begins at once afterwards, else it is read.
     const bool isScanned = !group.IsHart() && (m_areScansPaused || group.IsMeantToBeActive());
-    const bool scanBringsRest = isScanned && options.after == After::ReadBack;
-    if (options.after == After::ReadBack && !isScanned && !m_areSettingsUnrelated) options.after = After::RereadGroup;
-    ScanPause pause(*this, group.IsHart() || asks || scanBringsRest);
+    if (options.after == After::ReadBack && isScanned) options.after = After::AwaitNextScan;
+    if (options.after == After::ReadBack && !m_areSettingsUnrelated) options.after = After::RereadGroup;
+    const bool isAwaitingScan = options.after == After::AwaitNextScan;
+    ScanPause pause(*this, group.IsHart() || asks || isAwaitingScan);
     if (const DWORD result = ReadBeneathEdits(*this, m_own)) return ResumeScans(), Report(result), Applied::Failed;
     OnControlChanged();  // puts those together anew
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     // A unit or a variable changes what other values mean: they are grey until then.
-    if (scanBringsRest && !m_areSettingsUnrelated && IsChoiceHot()) Await(ShownItems(group));
+    if (isAwaitingScan && !m_areSettingsUnrelated && IsChoiceHot()) Await(ShownItems(group));
     const DWORD result = Write(options);
     if (!GetSafeHwnd()) Report(result);
     EndIfGone();
     // Not left to the scan: labels that a page copies from a unit would show the former variable's, and not in grey.
     if (!result && options.after != After::Nothing) ReadCompanions();
-    if (scanBringsRest) Await(UnreadItems(group));
+    if (isAwaitingScan) Await(UnreadItems(group));
     pause.End();
     if (result) ResumeScans();
     SetCapture();  // clicks that were made meanwhile are lost

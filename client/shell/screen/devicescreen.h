@@ -14,9 +14,10 @@ struct RefreshRequest {
 
 /// What is read once a write has succeeded.
 enum class After {
-    ReadBack,     ///< the registers written
-    RereadGroup,  ///< the whole group too, for what the write changed besides
-    Nothing       ///< but for a while older values aren't shown
+    ReadBack,       ///< the registers written
+    AwaitNextScan,  ///< the same; a scan brings what the write changed besides
+    RereadGroup,    ///< the whole group too, for what the write changed besides
+    Nothing         ///< but for a while older values aren't shown
 };
 struct ApplyOptions {
     bool confirm = true;
