@@ -32,12 +32,13 @@ bool IsInDoubt(const ClientSideItem& item, DWORD written) {
     return (written == QOR_S_NO_RESPONSE || written == QOR_S_COMM_ERROR) && item.command == item.road.command;
 }
 
-/// What a group writes in its own way may be read from a word of bits.
+/// What a group writes in its own way may be read from a word of bits, and the clock goes on.
 bool HoldsRequested(const ClientSideItem& item) {
     constexpr double kRounding = 1e-6;
     VARIANT wanted = item.GetRequestedValue(), held = item.GetValue();
-    if (item.road.method == WriteRoad::ByGroup || wanted.vt == VT_BSTR || held.vt == VT_EMPTY ||
-        VariantChangeType(wanted, wanted, VT_R8) != S_OK || VariantChangeType(held, held, VT_R8) != S_OK)
+    if (item.road.method == WriteRoad::ByGroup || item.id.find(L"_RTC") != item.id.npos || wanted.vt == VT_BSTR ||
+        held.vt == VT_EMPTY || VariantChangeType(wanted, wanted, VT_R8) != S_OK ||
+        VariantChangeType(held, held, VT_R8) != S_OK)
         return true;
     // in another byte order a number may look like none
     return !(std::abs(held.dblVal - wanted.dblVal) > kRounding * std::abs(wanted.dblVal));

@@ -351,6 +351,16 @@ TEST_F(Passwords, LookTheSameWhateverTheyAre) {
     EXPECT_FALSE(Picture(L"ConfigSystem") == keys);
 }
 
+TEST_F(Applications, AClockThatGoesOnHoldsWhatItWasSetTo) {
+    Configure(Pike(), ModbusRtu);
+    Screen s = Open(L"ConfigSystem");
+    transmitter->Tell("clock");
+    s.type(SystemDialog::Second, L"30");
+    Apply(s);
+    EXPECT_THAT(TakeMessages(), testing::SizeIs(1)) << "the question";
+    EXPECT_GT(transmitter->Number("w41215_RTCSecond"), 30);
+}
+
 TEST_F(Applications, WhatAnApprovalOpens) {
     Configure(Pike(), ModbusRtu, {{kFeatureKey, (kUsualOptions & ~8) | kCustody}});
     const auto opened = [&] {
