@@ -35,6 +35,13 @@ struct Argument {
 };
 using Arguments = std::vector<Argument>;
 
+/// What a write relies on: a unit or the selected entry, which another master may change at any moment.
+struct Expected {
+    ClientSideItem* item;  ///< null: nothing
+    int code;
+};
+using Expectations = std::vector<Expected>;
+
 /// Operations answer 0 or a result code. All calls to the server are made one at a time for the whole client.
 class QorGroup {
 public:
@@ -100,6 +107,8 @@ public:
     DWORD ReadItemsById(std::span<const CString>);
     DWORD ReadItemById(const CString& itemId) { return ReadItemsById({&itemId, 1}); }
     DWORD ReadItemValue(ClientSideItem*, VARIANT& value);
+    DWORD Check(const Expectations&);         ///< reads them; QOR_E_UNIT_CHANGED: one has another code by now
+    static bool AreMet(const Expectations&);  ///< by what was read last
     /// But for write commands, and those that have had no request yet. `boundOnly`: the items that a control shows.
     DWORD ReadAllItems(bool boundOnly = false);
     // For screens: what the transmitter lacks doesn't keep the rest.
@@ -126,7 +135,10 @@ public:
     DWORD WritePendingItems(bool clearPending, int delayMs = 0);  ///< a delay: one by one, with a pause after each
     DWORD WriteItem(ClientSideItem*, const VARIANT& value);       ///< and whatever else is pending
     DWORD WriteItemValue(const CString& itemId, const VARIANT& value) { return WriteItem(FindItem(itemId), value); }
-    DWORD WriteItemByMethod(ClientSideItem*, const VARIANT& value);  ///< for items with a road of their own
+    /// For items with a road of their own. QOR_E_UNIT_CHANGED: the command's fresh read has brought another code.
+    DWORD WriteItemByMethod(ClientSideItem*, const VARIANT& value, const Expectations&);
+    /// A number relies on all units that the group shows.
+    DWORD WriteItemByMethod(ClientSideItem*, const VARIANT& value);
 
     // ---- After a write, older values aren't shown
     void SetDisplayHold(FILETIME until);

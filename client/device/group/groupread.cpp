@@ -132,6 +132,14 @@ DWORD QorGroup::ReadItems(ItemSpan wanted) {
     const Items items = Select(*this, OneOf(wanted));
     return items.size() == wanted.size() ? Read(items) : QOR_E_ITEM_NOT_FOUND;
 }
+DWORD QorGroup::Check(const Expectations& expected) {
+    const DWORD result = Read(
+        Select(*this, [&](ClientSideItem& item) { return std::ranges::count(expected, &item, &Expected::item) != 0; }));
+    return result || AreMet(expected) ? result : QOR_E_UNIT_CHANGED;
+}
+bool QorGroup::AreMet(const Expectations& expected) {
+    return std::ranges::all_of(expected, [](const Expected& e) { return !e.item || ValueOf(e.item) == e.code; });
+}
 DWORD QorGroup::ReadItemsById(std::span<const CString> ids) {
     std::vector<ClientSideItem*> items;
     for (const CString& id : ids) items.push_back(FindItem(id));

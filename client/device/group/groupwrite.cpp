@@ -119,6 +119,13 @@ DWORD QorGroup::WriteItem(ClientSideItem* item, const VARIANT& value) {
     return WritePendingItems(true);
 }
 DWORD QorGroup::WriteItemByMethod(ClientSideItem* item, const VARIANT& value) {
+    Expectations units;
+    if (value.vt == VT_R4)
+        for (auto& unit : Select(*this, TellsUnit))
+            if (const int code = ValueOf(unit.get()); code >= 0) units.push_back({unit.get(), code});
+    return WriteItemByMethod(item, value, units);
+}
+DWORD QorGroup::WriteItemByMethod(ClientSideItem* item, const VARIANT& value, const Expectations& expected) {
     if (!item) return QOR_E_ITEM_NOT_FOUND;
     const DeviceAccess access;
     const auto readBack = [&](DWORD result) {
@@ -127,7 +134,7 @@ DWORD QorGroup::WriteItemByMethod(ClientSideItem* item, const VARIANT& value) {
     };
     switch (item->road.method) {
         case WriteRoad::Command:
-            return readBack(m_protocol.WriteThroughCommand(*item, value));
+            return readBack(m_protocol.WriteThroughCommand(*item, value, expected));
         case WriteRoad::IndexedCode:
             return readBack(m_protocol.WriteIndexedCode(*item, value));
         case WriteRoad::FaultOutput:

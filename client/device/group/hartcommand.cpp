@@ -3,7 +3,6 @@
 #include "client/device/group/selection.h"
 #include "platform/base/time.h"
 #include <algorithm>
-#include <functional>
 #include <map>
 
 namespace {
@@ -27,15 +26,6 @@ private:
     VARIANT m_code;
 };
 PrimaryVariable g_primaryVariable;
-
-/// The codes of the units that the user sees beside the command's numbers; -1: not known.
-std::vector<int> UnitsOf(const QorGroup::Items& items) {
-    std::vector<int> codes;
-    for (auto& item : items)
-        if (TellsUnit(*item)) codes.push_back(QorGroup::ValueOf(item.get()));
-    return codes;
-}
-bool HasChanged(int before, int now) { return before >= 0 && before != now; }
 }  // namespace
 
 HartCommand::~HartCommand() {
@@ -172,20 +162,16 @@ DWORD HartCommand::SetRequestValues(std::span<const VARIANT> values) {
     if (result) DropRequest();
     return result;
 }
-DWORD HartCommand::CopyRequestFrom(HartCommand& source) {
+DWORD HartCommand::CopyRequestFrom(HartCommand& source, const Expectations& expected) {
     std::map<std::wstring_view, VARIANT> own;
-    const QorGroup::Items held = source.GetItems();
-    for (auto& item : held)
+    for (auto& item : source.GetItems())
         if (VARIANT value = item->TakeOwnValue(); value.vt != VT_EMPTY) own[FieldOf(item->id)] = std::move(value);
     if (source.m_response.size() < m_request.size()) return QOR_E_NOT_SUPPORTED;
     const bool isComplete =
         std::all_of(m_request.begin(), m_request.end(), [&](const CString& id) { return own.contains(FieldOf(id)); });
-    if (!isComplete && source.IsRead()) {
-        const std::vector<int> units = UnitsOf(held);
+    if (!isComplete && source.IsRead())
         if (const DWORD r = source.Read()) return r;
-        const bool hasNumber = std::ranges::any_of(own, [](const auto& edit) { return edit.second.vt == VT_R4; });
-        if (hasNumber && !std::ranges::equal(units, UnitsOf(held), std::not_fn(HasChanged))) return QOR_E_UNIT_CHANGED;
-    }
+    if (!QorGroup::AreMet(expected)) return QOR_E_UNIT_CHANGED;
 
     DWORD result = QOR_E_NOT_SUPPORTED;
     for (const CString& id : m_request) {

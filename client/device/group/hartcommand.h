@@ -46,8 +46,8 @@ public:
     DWORD SetRequestValues(std::span<const VARIANT>);
     /// Reads `source` anew and takes over what it has under the same names, up to the first field that it lacks. A
     /// value that SetValue has put into one of its items goes in place of the transmitter's. Hold DeviceAccess from
-    /// here to Execute.
-    DWORD CopyRequestFrom(HartCommand& source);
+    /// here to Execute. QOR_E_UNIT_CHANGED: something isn't as expected any more.
+    DWORD CopyRequestFrom(HartCommand& source, const Expectations& = {});
     void DropRequest();  ///< half a request must not go with the group's next write
     /// Writes whatever is pending in the group, other commands' values too.
     DWORD Execute() { return ExecuteCommands({this}); }

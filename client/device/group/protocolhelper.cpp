@@ -14,10 +14,10 @@ class HartProtocolHelper : public ProtocolHelper {
 public:
     bool IsHart() const override { return true; }
     CString GetShortName(const CString& itemId) const override { return itemId.substr(itemId.find(L'.') + 1); }
-    DWORD WriteThroughCommand(ClientSideItem& item, const VARIANT& value) const override {
+    DWORD WriteThroughCommand(ClientSideItem& item, const VARIANT& value, const Expectations& expected) const override {
         if (!item.command || !item.road.command) return QOR_E_NOT_SUPPORTED;
         item.SetValue(value);
-        const DWORD result = item.road.command->CopyRequestFrom(*item.command);
+        const DWORD result = item.road.command->CopyRequestFrom(*item.command, expected);
         return result ? result : ExecuteAndReadBack(*item.command, *item.road.command);
     }
     DWORD WriteIndexedCode(ClientSideItem& item, const VARIANT& value) const override {

@@ -1,6 +1,6 @@
 // What differs between HART and Modbus for a group. Over Modbus each item is written by itself.
 #pragma once
-#include "client/device/group/item.h"
+#include "client/device/group/group.h"
 
 class ProtocolHelper {
 public:
@@ -9,7 +9,9 @@ public:
     virtual bool IsHart() const = 0;
     virtual CString GetShortName(const CString& itemId) const = 0;  ///< key of the client database's "DataItems"
     /// One field of a write command, with the present values of the others.
-    virtual DWORD WriteThroughCommand(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
+    virtual DWORD WriteThroughCommand(ClientSideItem&, const VARIANT&, const Expectations&) const {
+        return QOR_E_NOT_SUPPORTED;
+    }
     virtual DWORD WriteIndexedCode(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }
     /// Nothing is sent while a field of the command has no value.
     virtual DWORD WriteAsShown(ClientSideItem&, const VARIANT&) const { return QOR_E_NOT_SUPPORTED; }

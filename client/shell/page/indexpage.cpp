@@ -82,7 +82,7 @@ Applied IndexPage::ApplyAtIndex(ApplyOptions options) {
     Report(result);
     if (result) return Applied::Failed;
     m_isApplying = true;
-    options.meantFor = {m_box, CodeOf(m_box)};
+    options.meantFor = {GetGroup()->FindItemByControl(m_box), CodeOf(m_box)};
     const Applied applied = ApplyChanges(options);
     m_isApplying = false;
     if (applied == Applied::Failed && CodeOf(m_box) != options.meantFor.code)

@@ -38,12 +38,6 @@ static bool MayHaveArrived(DWORD result) {
            result == QOR_E_OPC_CALL_FAILED;
 }
 
-static std::vector<int> CodesOf(const std::vector<ClientSideItem*>& units) {
-    std::vector<int> codes;
-    for (const ClientSideItem* unit : units) codes.push_back(QorGroup::ValueOf(unit));
-    return codes;
-}
-
 /// A wizard has gone on with what was typed there. Should the user come back, he is told then.
 static bool IsLeft(const CWnd& screen) {
     const auto* page = dynamic_cast<const CPropertyPage*>(&screen);
@@ -199,18 +193,13 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
     EndSuspension();
-    DWORD result = CheckUnits();
-    std::vector<ClientSideItem*> units;  // an edit that is left for later may follow its unit, which goes now
-    if (options.except.empty()) units = m_units.GetItems(group);
-    if (ClientSideItem* choice = group.FindItemByControl(options.meantFor.control); choice && !result) {
-        result = group.ReadItems({&choice, 1});
-        if (!result && QorGroup::ValueOf(choice) != options.meantFor.code) result = QOR_E_UNIT_CHANGED;
-        units.push_back(choice);
-    }
-    const std::vector<int> codes = CodesOf(units);
+    DWORD result = CheckUnits(options.meantFor);
+    Expectations expected = m_units.GetExpected(group, options.except);
+    expected.push_back(options.meantFor);
     if (!result)
-        result = m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except, units);
-    if (!result && CodesOf(units) != codes)
+        result =
+            m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except, expected);
+    if (!result && !QorGroup::AreMet(expected))
         TellLater(m_screen, IDS_CHANGED_DURING_WRITE);
     else if (!result && m_helper.HoldsOtherNumber())
         TellLater(m_screen, IDS_HOLDS_OTHER_VALUE);
@@ -223,11 +212,13 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     return result;
 }
 /// Somebody else may have changed one since the last scan.
-DWORD DeviceScreen::CheckUnits() {
+DWORD DeviceScreen::CheckUnits(const Expected& meantFor) {
     QorGroup& group = *GetGroup();
-    const std::vector<ClientSideItem*> units = m_units.GetItems(group);
-    if (const DWORD result = units.empty() ? 0 : group.ReadItems(units)) return result;
-    return m_units.DropOutdated(group) ? QOR_E_UNIT_CHANGED : 0;
+    Expectations expected = m_units.GetExpected(group);
+    expected.push_back(meantFor);
+    const DWORD result = group.Check(expected);
+    if (result && result != QOR_E_UNIT_CHANGED) return result;
+    return m_units.DropOutdated(group) || !QorGroup::AreMet({meantFor}) ? QOR_E_UNIT_CHANGED : 0;
 }
 void DeviceScreen::DropOutdatedEdits() {
     const QorGroup* group = GetGroup();

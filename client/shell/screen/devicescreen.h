@@ -24,11 +24,7 @@ struct ApplyOptions {
     int pauseMs = 0;  ///< registers one by one, with this pause after each
     After after = After::ReadBack;
     std::vector<int> except = {};  ///< controls that are checked, but stay hot for a write of their own
-    struct Choice {
-        int control = 0, code = 0;
-    };
-    /// What is written is meant for this one of the codes that another master may change too: an entry, or a unit.
-    Choice meantFor = {};
+    Expected meantFor = {};        ///< all that is written relies on this entry, or unit
 };
 /// Of one Apply. A failure has been reported, and what wasn't confirmed is still hot.
 enum class Applied { Nothing, Declined, Failed, Written };
@@ -44,11 +40,11 @@ protected:
     DeviceScreen(CWnd& window, DWORD contextId, QorGroup*);
     ~DeviceScreen() = default;
     QorGroup* GetGroup() const { return m_helper.GetGroup(); }
-    /// Then the group's slots are renewed, which may take seconds.
-    void ShowValues(QorGroup&, bool changedOnly);
-
     bool OnDeviceMessage(MSG&);
     void Report(DWORD result) const;  ///< with the screen's context; nothing for 0
+
+    /// Then the group's slots are renewed, which may take seconds.
+    void ShowValues(QorGroup&, bool changedOnly);
 
     // ---- Values. The token has gone back before these two are called, so they may write.
     virtual void OnNews() { OnValuesShown(); }  ///< for the bases, which end with OnValuesShown
@@ -68,8 +64,8 @@ protected:
     Applied ApplyChanges(ApplyOptions = {});
     DWORD Write(const ApplyOptions&);  ///< no more than that: no question, no check, no report
     /// With the token, before numbers go out that no item holds: drops what was typed in another unit than the present
-    /// one, and answers QOR_E_UNIT_CHANGED.
-    DWORD CheckUnits();
+    /// one, and answers QOR_E_UNIT_CHANGED; also when `meantFor` isn't met.
+    DWORD CheckUnits(const Expected& meantFor = {});
     void DropOutdatedEdits();  ///< when values have come: the same with the units that the group has now, and a notice
 
     /// In WM_DESTROY. A worker may go on with the screen's groups for a while (ScreenGroup); nothing is shown any more.

@@ -113,7 +113,7 @@ DWORD QorGroupHelper::CollectChanges(Changes& changes) {
 }
 
 DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bool readBack,
-                                   std::span<const int> except, QorGroup::ItemSpan units) {
+                                   std::span<const int> except, const Expectations& expected) {
     if (!token) return QOR_E_ALREADY_BUSY;
     Changes changes;
     if (const DWORD result = CollectChanges(changes)) return result;
@@ -124,8 +124,8 @@ DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bo
     const auto plain = std::stable_partition(changes.begin(), changes.end(),
                                              [](const Change& c) { return c.item->road.method != WriteRoad::Plain; });
     m_holdsOtherNumber = false;
-    DWORD result = WriteThroughCommands({changes.begin(), plain});
-    if (!result && plain != changes.end()) result = WritePlain({plain, changes.end()}, delayMs, readBack, units);
+    DWORD result = WriteThroughCommands({changes.begin(), plain}, expected);
+    if (!result && plain != changes.end()) result = WritePlain({plain, changes.end()}, delayMs, readBack, expected);
     for (const Change& c : changes)
         if (std::all_of(changes.begin(), changes.end(),
                         [&](auto& o) { return o.control != c.control || o.isConfirmed; }))
@@ -135,7 +135,7 @@ DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bo
     return result;
 }
 
-DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes) {
+DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes, const Expectations& expected) {
     DWORD result = 0;
     for (auto first = changes.begin(); first != changes.end();) {
         const auto end = std::stable_partition(first + 1, changes.end(),
@@ -145,7 +145,7 @@ DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes) {
             c->item->SetValue(c->item->GetRequestedValue());
             if (c->item->road.method == WriteRoad::FaultOutput) lead = c->item.get();
         }
-        const DWORD written = GetGroup()->WriteItemByMethod(lead, lead->GetRequestedValue());
+        const DWORD written = GetGroup()->WriteItemByMethod(lead, lead->GetRequestedValue(), expected);
         if (written) result = written;
         for (; first != end; ++first) {
             first->isConfirmed = !written;
@@ -158,7 +158,7 @@ DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes) {
     return result;
 }
 
-DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool readBack, QorGroup::ItemSpan units) {
+DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool readBack, const Expectations& expected) {
     QorGroup& group = *GetGroup();
     const bool hasNumbers =
         std::ranges::any_of(changes, [](const Change& c) { return c.item->GetRequestedValue().vt == VT_R4; });
@@ -168,7 +168,7 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
     for (const Change& c : changes) c.item->FlagPending();
     DWORD result = group.WritePendingItems(false, delayMs);
     const auto written = steady_clock::now();
-    if (!result && !units.empty()) group.ReadItems(units);  // within the pause
+    if (!result) group.Check(expected);  // within the pause
     if (!result && hasNumbers) Session().RenewFloatByteOrder(0);
     m_holdsOtherNumber = hasNumbers && Session().GetFloatByteOrder() != order;
     PauseForDevice(kSettleMs - int((steady_clock::now() - written) / std::chrono::milliseconds(1)));

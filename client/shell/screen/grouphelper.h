@@ -19,10 +19,9 @@ public:
     /// cool when the transmitter has taken all their items; the others stay hot, and their items keep the
     /// transmitter's. `delayMs`: items one by one, with this pause after each. `readBack`: else older values aren't
     /// shown for a while. The token keeps new values of the transmitter out of the items meanwhile; without it nothing
-    /// is written. `units`: read again after registers, since another master may have changed one at the same moment;
-    /// a HART command carries its own.
+    /// is written. `expected`: read again after registers; a HART command carries its own, and isn't sent with another.
     DWORD WriteChanges(const ProcessingToken&, int delayMs, bool readBack, std::span<const int> except = {},
-                       QorGroup::ItemSpan units = {});
+                       const Expectations& expected = {});
     /// The transmitter has taken the last changes, but holds another number than it was given: the nearest one, say.
     bool HoldsOtherNumber() const { return m_holdsOtherNumber; }
     void RestoreEditedControls();  ///< back to the transmitter's values
@@ -41,8 +40,8 @@ protected:
 private:
     template <class Visit>
     void EachControl(Visit) const;
-    DWORD WriteThroughCommands(std::span<Change>);
-    DWORD WritePlain(std::span<Change>, int delayMs, bool readBack, QorGroup::ItemSpan units);
+    DWORD WriteThroughCommands(std::span<Change>, const Expectations&);
+    DWORD WritePlain(std::span<Change>, int delayMs, bool readBack, const Expectations&);
 
     QorGroup* m_group = nullptr;
     GROUP_POINTER_WRAPPER* m_wrapper = nullptr;

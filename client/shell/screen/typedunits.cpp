@@ -36,13 +36,14 @@ void TypedUnits::EachUnit(const QorGroup& group, const std::function<void(CWnd&,
         if (ClientSideItem* item = group.FindItemByControl(choice))
             if (CWnd* control = m_screen.GetDlgItem(edit)) visit(*control, *item);
 }
-std::vector<ClientSideItem*> TypedUnits::GetItems(const QorGroup& group) const {
-    std::vector<ClientSideItem*> items;
+Expectations TypedUnits::GetExpected(const QorGroup& group, std::span<const int> except) const {
+    Expectations expected;
     EachUnit(group, [&](CWnd& edit, ClientSideItem& unit) {
-        const bool isKnown = QorGroup::ValueOf(&unit) >= 0;
-        if (isKnown && IsTyped(edit) && std::ranges::count(items, &unit) == 0) items.push_back(&unit);
+        const int code = QorGroup::ValueOf(&unit);
+        if (code >= 0 && IsTyped(edit) && !std::ranges::count(except, edit.GetDlgCtrlID()))
+            expected.push_back({&unit, code});
     });
-    return items;
+    return expected;
 }
 std::set<CWnd*> TypedUnits::FindOutdated(const QorGroup& group) {
     std::set<CWnd*> outdated;

@@ -13,8 +13,8 @@ public:
     void Follow(int edit, int choice) { m_choices.insert({edit, choice}); }
     /// Each shown edit, with the items that tell what a number in it means.
     void EachUnit(const QorGroup&, const std::function<void(CWnd& edit, ClientSideItem& unit)>&) const;
-    /// The items that tell the units of what the user has typed.
-    std::vector<ClientSideItem*> GetItems(const QorGroup&) const;
+    /// What the user has typed relies on these, but for what stands in `except`.
+    Expectations GetExpected(const QorGroup&, std::span<const int> except = {}) const;
     /// Drops what was typed in a unit that has become another one since the last look. False: there was nothing to
     /// drop.
     bool DropOutdated(const QorGroup&);

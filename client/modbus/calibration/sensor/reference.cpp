@@ -8,11 +8,11 @@ class ReferenceGroup : public SensorGroup<Kind> {
 public:
     DWORD PerformCalibration(const VARIANT& reference) override {
         ClientSideItem* unit = this->FindItemByControl(ReferenceUnit);
-        const int typedIn = QorGroup::ValueOf(unit);
+        const Expectations typedIn = {{unit, QorGroup::ValueOf(unit)}};
         if (const DWORD r = this->Send(m_reference, reference)) return r;
         // The number has gone without its unit, which another master may have changed just before.
-        if (const DWORD r = unit ? this->ReadItems({&unit, 1}) : 0) return r;
-        return QorGroup::ValueOf(unit) == typedIn ? this->Switch(true) : QOR_E_UNIT_CHANGED;
+        const DWORD result = this->Check(typedIn);
+        return result ? result : this->Switch(true);
     }
 
 protected:

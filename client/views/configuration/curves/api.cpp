@@ -215,8 +215,8 @@ private:
         if (units == Applied::Failed) return units;
         if (group().GetApiReferenceTemperatureUnit() != family.temperatureUnit)  // HART has one for it alone
             return Report(QOR_S_VALUE_REJECTED), Applied::Failed;
-        const Applied rest =
-            ApplyChanges({.confirm = false, .meantFor = {TemperatureUnitCode, family.temperatureUnit}});
+        const Applied rest = ApplyChanges(
+            {.confirm = false, .meantFor = {group().FindItemByControl(TemperatureUnitCode), family.temperatureUnit}});
         if (rest == Applied::Failed && group().GetApiReferenceTemperatureUnit() != family.temperatureUnit)
             DropEdits({Reference, Expansion});  // somebody else was faster, as the message says
         return rest == Applied::Nothing ? units : rest;

@@ -128,6 +128,27 @@ TEST_F(Screens, AUnitThatChangesDuringAWriteIsTold) {
     dialog.DestroyWindow();
 }
 
+TEST_F(Screens, NothingIsWrittenWhileAnotherEntryIsSelected) {
+    struct EntryDialog : TestDialog {
+        using TestDialog::TestDialog;
+        Applied WriteFor(int code) {
+            return ApplyChanges({.meantFor = {GetGroup()->FindItemByControl(FlowUnit), code}});
+        }
+    };
+    Hold(kCutoff, 1);
+    server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(70));
+    RegisterGroup group;
+    EntryDialog dialog(group);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(group);
+    Screen{dialog}.type(Cutoff, L"2.5");
+    server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(73));
+    EXPECT_EQ(dialog.WriteFor(70), Applied::Failed);
+    EXPECT_TRUE(server->TakeWrites().empty());
+    EXPECT_EQ(dialog.WriteFor(73), Applied::Written);
+    dialog.DestroyWindow();
+}
+
 TEST_F(Screens, NewsFromBeforeAWriteDoNotBringTheOldValueBack) {
     Hold(kCutoff, 1);
     RegisterGroup group;

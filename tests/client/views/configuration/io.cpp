@@ -286,6 +286,26 @@ TEST_F(Outputs, NoFieldOfAnApplyBringsBackAnOlderValue) {
     EXPECT_EQ(Write(frequency), (Names{"wnc41108_FrequencyOutputScalingMethod", "wnc41197_FrequencyOutputPolarity"}));
 }
 
+TEST_F(Outputs, OverHartANewUnitOrVariableDropsNoNumberOfAnotherUnit) {
+    const struct {
+        const wchar_t* tab;
+        int choice, code, number;
+    } cases[] = {{kAnalog, kSecondary.variable, Variable::Temperature, kSecondary.damping.value},
+                 {kFrequency, Frequency::Tertiary, Variable::MassFlow, Frequency::FrequencyFactor},
+                 {L"ConfigFI", Frequency::InputUnits, 17, Frequency::KFactor}};
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, HartRs485));
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.number);
+        Screen s = Open(c.tab);
+        PickCode(s, c.choice, c.code);
+        s.type(c.number, L"3.5");
+        EXPECT_TRUE(IsHot(s, c.number));
+        Write(s);
+        EXPECT_FALSE(IsYellow(c.tab));
+        EXPECT_EQ(s.text(c.number), L"3.50000");
+    }
+}
+
 TEST_F(Outputs, TheInputMapAsksOnceForEachPolarityAndAction) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 60}, HartRs485));
     transmitter->ForgetRequests();
