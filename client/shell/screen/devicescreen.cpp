@@ -196,9 +196,8 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     DWORD result = CheckUnits(options.meantFor);
     Expectations expected = m_units.GetExpected(group, options.except);
     expected.push_back(options.meantFor);
-    if (!result)
-        result =
-            m_helper.WriteChanges(token, options.pauseMs, options.after != After::Nothing, options.except, expected);
+    const bool readBack = options.after != After::Nothing;
+    if (!result) result = m_helper.WriteChanges(token, options.pauseMs, readBack, options.except, expected);
     if (!result && !QorGroup::AreMet(expected))
         TellLater(m_screen, IDS_CHANGED_DURING_WRITE);
     else if (!result && m_helper.HoldsOtherNumber())
