@@ -16,9 +16,9 @@ using namespace CustodyDialog;
 
 constexpr Line kLines[] = {
     Row(Ctl<CNotice>(MissingCode, L"", Hidden)),
-    Row({2333, L"Instructions:"}),
+    Row({-1, L"Instructions:"}),
     Row({Instructions}),
-    Box(1885, L"Status of last operation attempted:"),
+    Box(-1, L"Status of last operation attempted:"),
     Row({Outcome, L"No operation attempted."}),
     EndBox(),
     Buttons(Ctl<CButton>(EnableButton, L"Enable Custody Transfer"),

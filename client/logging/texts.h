@@ -27,31 +27,31 @@ const ClientText IDS_TRIGGER_DATA_DELETED(
     10555, L"All currently stored user-trigger data will be deleted. Do you want to continue?");
 const ClientText IDS_CLEARING_STOPS_LOG(L"Clearing the list ends the logging.\nDo you want to end it?");
 const ClientText IDS_LOGGER_TITLE(10737, L"Data Logger");
-const ClientText IDS_LOG_NOT_WRITTEN(19400, L"Logging has stopped: %s could not be written. The disk may be full.");
-const ClientText IDS_FILE_NOT_WRITTEN(19401, L"%s could not be written completely. The disk may be full.");
+const ClientText IDS_LOG_NOT_WRITTEN(L"Logging has stopped: %s could not be written. The disk may be full.");
+const ClientText IDS_FILE_NOT_WRITTEN(L"%s could not be written completely. The disk may be full.");
 const ClientText IDS_NO_LOGGER_SETTINGS(L"%s holds no settings of the data logger.");
 const ClientText IDS_ALARMS_MISSING(L"Not all alarms could be read");
-const ClientText IDS_LOG_NOT_STARTED(19402, L"Logging could not be started: the system has no thread to spare.");
-const ClientText IDS_LOG_STOPPING(19403, L"Logging stops when the transmitter has answered...");
-const ClientText IDS_FAVORITES_NOT_SAVED(19404, L"The favorites could not be saved.");
-const ClientText IDS_READING_SAMPLES(19405, L"Reading the transmitter's samples");
-const ClientText IDS_SAMPLES_MISSING(19406, L"The file is incomplete: only %1 of %2 samples were read in full.");
+const ClientText IDS_LOG_NOT_STARTED(L"Logging could not be started: the system has no thread to spare.");
+const ClientText IDS_LOG_STOPPING(L"Logging stops when the transmitter has answered...");
+const ClientText IDS_FAVORITES_NOT_SAVED(L"The favorites could not be saved.");
+const ClientText IDS_READING_SAMPLES(L"Reading the transmitter's samples");
+const ClientText IDS_SAMPLES_MISSING(L"The file is incomplete: only %1 of %2 samples were read in full.");
 const ClientText IDS_SAMPLES_ASIDE(L"They are in %1. %2 is as it was before.");
 const ClientText IDS_CUSTODY_CODE_MISSING(
-    19407, L"Nothing was written: the settings lack \"%1\" in the section \"CustodyTransfer\" of %2.");
-const ClientText IDS_READING_SLOTS(19408, L"Reading the trigger's variables...");
-const ClientText IDS_WRITING_SLOTS(19409, L"Writing the trigger's variables...");
-const ClientText IDS_OTHER_TRIGGER(19410, L"Nothing was written: the transmitter has gone to another trigger.");
+    L"Nothing was written: the settings lack \"%1\" in the section \"CustodyTransfer\" of %2.");
+const ClientText IDS_READING_SLOTS(L"Reading the trigger's variables...");
+const ClientText IDS_WRITING_SLOTS(L"Writing the trigger's variables...");
+const ClientText IDS_OTHER_TRIGGER(L"Nothing was written: the transmitter has gone to another trigger.");
 const ClientText IDS_CAPTURE_CHANGED(
-    19411, L"The file is not reliable: the capture changed while it was read. Save it again.");
+    L"The file is not reliable: the capture changed while it was read. Save it again.");
 const ClientText IDS_CAPTURE_MIXES_UNITS(
     L"The file is not reliable: a unit was changed while the transmitter took these samples. The headings name the "
     L"units of the first ones.");
 const ClientText IDS_PERIOD_UNITS[] = {
-    {19412, L"MILLISECONDS"},
-    {19413, L"SECONDS"},
-    {19414, L"MINUTES"},
-    {19415, L"HOURS"},
+    ClientText(L"MILLISECONDS"),
+    ClientText(L"SECONDS"),
+    ClientText(L"MINUTES"),
+    ClientText(L"HOURS"),
 };
 const ClientText IDS_TAB_PROCESS_VARS(65000, L"ProcessVars");
 const ClientText IDS_TAB_DIAGNOSTICS(65001, L"Diagnostics");

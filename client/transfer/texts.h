@@ -15,10 +15,10 @@ const ClientText IDS_CONFIRM_SEND(
     L"The settings in %1 go to the transmitter %2.\n\nIf they were saved from another meter, they overwrite this one's "
     L"tag and its sensor's calibration factors.\n\nControl loop should be set for manual operation.  Do you want to "
     L"send them?");
-const ClientText IDS_CANNOT_WRITE_FILE(12900, L"%s could not be written.");
-const ClientText IDS_FILE_INCOMPLETE(12901, L"The configuration in %s is incomplete.");
-const ClientText IDS_EARLIER_FILE_KEPT(12902, L"%s is as it was before.");
-const ClientText IDS_TRANSFER_PROGRESS(12903, L"%d of %d.");
+const ClientText IDS_CANNOT_WRITE_FILE(L"%s could not be written.");
+const ClientText IDS_FILE_INCOMPLETE(L"The configuration in %s is incomplete.");
+const ClientText IDS_EARLIER_FILE_KEPT(L"%s is as it was before.");
+const ClientText IDS_TRANSFER_PROGRESS(L"%d of %d.");
 const ClientText IDS_PARTLY_SENT(
     L"The transmitter holds only a part of the file's settings now: %s of %s. Send the file again to complete them.");
 const ClientText IDS_HAS_MOVED(

@@ -22,15 +22,15 @@ namespace {
 using namespace TransferDialog;
 
 constexpr Line kLines[] = {
-    Box(1490, L"File Location"),
+    Box(-1, L"File Location"),
     Row(Ctl<CButton>(Browse, L"Browse..."), Ctl<CEdit>(FileLocation, L"", ReadOnly | Wide | Note)),
     EndBox(),
-    Box(2152, L"Options"),
+    Box(-1, L"Options"),
     Row(Ctl<CCheckBox>(IncludeAddress, L"Include Device Address Settings")),
     Row(Ctl<CCheckBox>(IncludeTrim, L"Include mA Output Trim")),
     Row(Ctl<CCheckBox>(IncludeZeroOffset, L"Include Zero Offset")),
     EndBox(),
-    Box(1491, L"Items Processed"),
+    Box(-1, L"Items Processed"),
     Row(Ctl<CProgressCtrl>(Progress, L"", Note)),
     Row({ItemCount, L"0"}),
     EndBox(),

@@ -10,9 +10,8 @@ const ClientText IDS_METER_VERIFICATION(64022, L"Meter Verification");
 
 // What went wrong
 const ClientText IDS_CUTOFF_NOT_CLEARED(
-    12700, L"The low-density cutoff could not be set to 0. Densities below it may be reported as 0.");
+    L"The low-density cutoff could not be set to 0. Densities below it may be reported as 0.");
 const ClientText IDS_CUTOFF_NOT_RESTORED(
-    12701,
     L"The transmitter's low-density cutoff could not be restored and may still be 0.\nSet it back to %s on the "
     L"density configuration page.");
 const ClientText IDS_CUTOFF_SET_ELSEWHERE(
@@ -20,21 +19,16 @@ const ClientText IDS_CUTOFF_SET_ELSEWHERE(
     L"it was %s.");
 const ClientText IDS_RESTORING_CUTOFF(L"The transmitter's low-density cutoff is being restored.");
 const ClientText IDS_BAD_SAMPLE(
-    12702,
     L"The transmitter gave no valid density or temperature, or a unit has changed. Data collection has been stopped.");
-const ClientText IDS_TEST_NOT_STORED(12703,
-                                     L"The test could not be saved in the database. Earlier results are unchanged.");
-const ClientText IDS_DATA_SETS_NOT_READ(12704,
-                                        L"These data sets could not be read from the transmitter and stay empty: %s");
-const ClientText IDS_METER_NOT_READ(12705,
-                                    L"The transmitter's data could not be read. Check the connection and try again.");
-const ClientText IDS_NOT_PRINTED(12706, L"Unable to print the report.");
-const ClientText IDS_NO_EXPECTED_DENSITY(12707, L"Enter the test fluid and its expected density.");
+const ClientText IDS_TEST_NOT_STORED(L"The test could not be saved in the database. Earlier results are unchanged.");
+const ClientText IDS_DATA_SETS_NOT_READ(L"These data sets could not be read from the transmitter and stay empty: %s");
+const ClientText IDS_METER_NOT_READ(L"The transmitter's data could not be read. Check the connection and try again.");
+const ClientText IDS_NOT_PRINTED(L"Unable to print the report.");
+const ClientText IDS_NO_EXPECTED_DENSITY(L"Enter the test fluid and its expected density.");
 const ClientText IDS_FRF_NOT_READ(
-    12708, L"The frequency-response values could not be read from the transmitter and stay empty.");
+    L"The frequency-response values could not be read from the transmitter and stay empty.");
 const ClientText IDS_ABORTING(L"The meter verification is being aborted.");
 const ClientText IDS_MAY_BE_RUNNING(
-    12709,
     L"Meter verification may be running. Until it ends, after approximately 4 minutes, the transmitter does not "
     L"measure and its outputs are held or at their fault settings.");
 const ClientText IDS_REPORTS_NOT_SAVED(64191, L"Unable to save the reports.");

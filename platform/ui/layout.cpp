@@ -176,8 +176,7 @@ void Builder::AddRow(const Line& line) {
 void Builder::Add(const Line& line) {
     switch (line.kind) {
         case Line::use:
-            for (const Line& part : std::span(line.part, std::size_t(line.count))) Add(part);
-            break;
+            break;  // GetLines has put the shared ones here
         case Line::column:
             EndColumn();
             Column();
@@ -262,11 +261,28 @@ void KeepButtonsInPlace(Peer& panel) {
     }
 }
 
+static void Append(std::span<const Line> lines, std::vector<Line>& all, int& unnamed) {
+    for (const Line& line : lines) {
+        if (line.kind == Line::use) {
+            Append({line.part, std::size_t(line.count)}, all, unnamed);
+            continue;
+        }
+        for (Control& c : all.emplace_back(line).cells)
+            if (c.id == -1) c.id = unnamed--;
+    }
+}
+std::vector<Line> DialogTemplate::GetLines() const {
+    std::vector<Line> all;
+    int unnamed = -1;
+    Append(lines, all, unnamed);
+    return all;
+}
+
 Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
     const DialogTemplate& t = d.GetTemplate();
     w->setWindowTitle(Q(LoadDialogText(t.id, 0, t.caption)));
     Peer& p = MakePeer(d, w, parent);
-    Builder(p, t.id).Build(t.lines);
+    Builder(p, t.id).Build(t.GetLines());
     for (Peer* c : std::vector(p.children)) c->object->OnAttach(c->text);
     return p;
 }

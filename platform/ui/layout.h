@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/ui/controls.h"
 #include <span>
+#include <vector>
 
 enum Style : unsigned {
     Hidden = 1,
@@ -98,6 +99,8 @@ struct DialogTemplate {
     static DialogTemplate Of(int id, const wchar_t* caption, std::span<const Line> lines) {
         return DialogTemplate(id, caption, lines, 0);
     }
+    /// As the window has them: with the shared ones in their place, and an id of its own for each -1.
+    std::vector<Line> GetLines() const;
 
 private:
     DialogTemplate(int id, const wchar_t* caption, std::span<const Line> lines, int)

@@ -10,11 +10,9 @@ const ClientText IDS_K3(10345, L"K3");
 const ClientText IDS_MA1(10409, L"mA 1");
 const ClientText IDS_VAR1(10410, L"Var1");
 const ClientText IDS_HERON(10512, L"Heron");
-const ClientText IDS_NOT_AVAILABLE(10513, L"Not Available");
+const ClientText IDS_NOT_AVAILABLE(L"Not Available");
 const ClientText IDS_ANOTHER_TRANSMITTER(
-    19104,
     L"Another transmitter answers on the line.  No change is sent to it.  The screens are closed and the connection "
     L"is ended; changes that were not applied are lost.");
-const ClientText IDS_LEFT_AS_IT_WAS(19105, L"In the former transmitter this was left as it was:");
-const ClientText IDS_SERVER_GONE(19106,
-                                 L"The OPC server has ended or does not answer.  Disconnect, and connect again.");
+const ClientText IDS_LEFT_AS_IT_WAS(L"In the former transmitter this was left as it was:");
+const ClientText IDS_SERVER_GONE(L"The OPC server has ended or does not answer.  Disconnect, and connect again.");

@@ -29,9 +29,9 @@ const ClientText IDS_RATE_SPECIAL(10551, L"Special");
 const ClientText IDS_UPDATE_RATE(10552, L" Update Rate: ");
 const ClientText IDS_CLIENT_DATABASE(13000, L"NewCorvaneDB");
 const ClientText IDS_LOGGER_DATABASE(13001, L"DataLoggerDB");
-const ClientText IDS_NO_LOGGER_DATABASE(14000, L"Data logger database failed to load, feature will be disabled.");
-const ClientText IDS_DISCONNECTING(14001, L"Please wait while Corvane II disconnects.");
-const ClientText IDS_EXITING(14002, L"Please wait while Corvane II disconnects and exits.");
+const ClientText IDS_NO_LOGGER_DATABASE(L"Data logger database failed to load, feature will be disabled.");
+const ClientText IDS_DISCONNECTING(L"Please wait while Corvane II disconnects.");
+const ClientText IDS_EXITING(L"Please wait while Corvane II disconnects and exits.");
 const ClientText IDS_GIVING_SLOTS_BACK(
     L"The transmitter's variable slots (registers 40753 to 40768) are being restored.");
 const ClientText IDS_SLOTS_NOT_GIVEN_BACK(

@@ -2,17 +2,12 @@
 #include <algorithm>
 #include <span>
 
-static void Collect(std::span<const Line> lines, const std::vector<int>& wanted, std::vector<int>& found) {
-    for (const Line& line : lines) {
-        Collect({line.part, std::size_t(line.count)}, wanted, found);
-        if (std::ranges::any_of(line.cells, [&](const Control& c) { return std::ranges::count(wanted, c.id) != 0; }))
-            for (const Control& c : line.cells)
-                if (c.id) found.push_back(c.id);
-    }
-}
 std::vector<int> RowsOf(const DialogTemplate& dialog, const std::vector<int>& ids) {
     std::vector<int> rows;
-    Collect(dialog.lines, ids, rows);
+    for (const Line& line : dialog.GetLines())
+        if (std::ranges::any_of(line.cells, [&](const Control& c) { return std::ranges::count(ids, c.id) != 0; }))
+            for (const Control& c : line.cells)
+                if (c.id) rows.push_back(c.id);
     return rows;
 }
 
@@ -36,7 +31,6 @@ private:
     void Walk(std::span<const Line> lines) {
         for (const Line& line : lines) {
             if (line.kind != Line::same) EndRow();
-            if (line.kind == Line::use) Walk({line.part, std::size_t(line.count)});
             if (line.kind == Line::end) m_frames.pop_back();
             if (line.kind == Line::box) {
                 m_frames.push_back(m_found.size());
@@ -48,7 +42,7 @@ private:
     void AddRow(const Line& line) {
         for (int i = 0; i < kMaxCells; ++i) {
             const Control& c = line.cells[i];
-            if (c.id <= 0 || c.style & Note) continue;  // a note may say why the rest is grey
+            if (!c.id || c.style & Note) continue;  // a note may say why the rest is grey
             (c.make ? m_row[i].controls : m_row[i].texts).push_back(c.id);
             for (const std::size_t frame : m_frames)
                 if (c.make) m_found[frame].controls.push_back(c.id);
@@ -86,5 +80,5 @@ private:
 }  // namespace
 
 std::vector<ControlCaption> CaptionsOf(const DialogTemplate& dialog, const CWnd& window) {
-    return CaptionFinder(window).Find(dialog.lines);
+    return CaptionFinder(window).Find(dialog.GetLines());
 }

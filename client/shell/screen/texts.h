@@ -15,10 +15,9 @@ const ClientText IDS_PROGRESS(10340, L"Progress");
 const ClientText IDS_PROCESSING_SERVER_DATA(10396, L"Processing Incoming Server Data - Please Wait");
 const ClientText IDS_CANCEL(10436, L"Cancel");
 const ClientText IDS_APPLY_FIRST(L"The transmitter doesn't have your changes yet. Press Apply first.");
-const ClientText IDS_PORT_GONE(19107, L"The serial port has gone.  Plug the adapter in again.");
+const ClientText IDS_PORT_GONE(L"The serial port has gone.  Plug the adapter in again.");
 const ClientText IDS_TAG_SILENT(
-    19108,
     L"No transmitter with the tag \"%s\" responds.  Check the wiring; to work with another transmitter, disconnect "
     L"and connect again.");
 const ClientText IDS_NO_VALUES(
-    19109, L"The transmitter is busy, or refuses to tell its values.  Those that are marked are out of date.");
+    L"The transmitter is busy, or refuses to tell its values.  Those that are marked are out of date.");

@@ -5,7 +5,6 @@
 
 namespace {
 const ClientText IDS_UNCONFIRMED(
-    19111,
     L"The transmitter did not confirm the command.  It may have carried it out all the same: look at its values "
     L"before you send it again.");
 }  // namespace

@@ -13,17 +13,17 @@ namespace {
 using D = DefinitionDialog;
 constexpr Line kLines[] = {
     Use(DefinitionPage::kCustomerRows),
-    Box(3005, L"Test Definition"),
+    Box(-1, L"Test Definition"),
     Use(DefinitionPage::kTestRows),
-    Row({3010, L"Expected Density"}, Ctl<CEdit>(D::Expected), {D::ExpectedUnit}),
+    Row({-1, L"Expected Density"}, Ctl<CEdit>(D::Expected), {D::ExpectedUnit}),
     EndBox(),
     Column(),
     Use(kConditionRows<D>),
-    Box(3011, L"Statistical Process Control"),
+    Box(-1, L"Statistical Process Control"),
     Row(Ctl<CRadioButton>(D::KeepReference, L"Continue using current SPC reference points for fluid")),
     Row(Ctl<CRadioButton>(D::FirstAsReference, L"Reset SPC reference to first N test results for fluid")),
     Row(Ctl<CRadioButton>(D::LastAsReference, L"Reset SPC reference to last N test results for fluid")),
-    Row({3012, L"N (3 to 20)"}, Ctl<CEdit>(D::ReferenceCount, L"3", Narrow)),
+    Row({-1, L"N (3 to 20)"}, Ctl<CEdit>(D::ReferenceCount, L"3", Narrow)),
     EndBox(),
 };
 constexpr DialogTemplate kDialog{334, L"Known Density Meter Verification - Test Definition and Limits", kLines};

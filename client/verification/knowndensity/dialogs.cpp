@@ -6,7 +6,7 @@ constexpr Line Rule(int number, const wchar_t* text) {
     return Row(Ctl<CPicture>(CFcfvDetailsSpcTest::kLights[number]), {2554 + number, text, Note | Wide});
 }
 constexpr Line kRuleLines[] = {
-    Row({3000, L"Four individual SPC rules are tested and combined to yield the overall result:"}),
+    Row({-1, L"Four individual SPC rules are tested and combined to yield the overall result:"}),
     Rule(0, L"A single test value falls outside of the 3-standard deviation limit."),
     Rule(1,
          L"2 out of 3 successive test values fall on the same side of the average line and exceed the 2-standard "
@@ -20,14 +20,14 @@ constexpr Line kRuleLines[] = {
 constexpr DialogTemplate kRulesDialog{340, L"Details - SPC Test Results", kRuleLines};
 
 constexpr Line kFluidLines[] = {
-    Row({3000, L"Test Fluid"}, Ctl<CComboBox>(CFcfvTestFluidDlg::Fluids, L"", Wide)),
+    Row({-1, L"Test Fluid"}, Ctl<CComboBox>(CFcfvTestFluidDlg::Fluids, L"", Wide)),
     Buttons(Ctl<CButton>(IDOK, L"OK", Default)),
 };
 constexpr DialogTemplate kFluidDialog{338, L"Known Density - Sensor Test Fluid", kFluidLines};
 
 constexpr Line kGraphLines[] = {
     Row(Ctl<CChartCtrl>(CFcfvProcVarsGraphDlg::Graph, L"", Fill)),
-    Row({3000, L"Right click on the graph to interact with it."}),
+    Row({-1, L"Right click on the graph to interact with it."}),
     Buttons(Ctl<CButton>(IDOK, L"Close", Default)),
 };
 constexpr DialogTemplate kGraphDialog{339, L"Known Density Meter Verification - Process Variables Graph", kGraphLines};

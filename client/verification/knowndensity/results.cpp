@@ -10,15 +10,15 @@ using namespace DensityResultsDialog;
 
 namespace {
 constexpr Line kLines[] = {
-    Box(3000, L"Test Results"),
-    Row(Ctl<CPicture>(SpecLight), {3001, L"Specification Limits Test"}, {SpecText}),
-    Row(Ctl<CPicture>(SpcLight), {3002, L"Statistical Process Control Tests"}, {SpcText},
+    Box(-1, L"Test Results"),
+    Row(Ctl<CPicture>(SpecLight), {-1, L"Specification Limits Test"}, {SpecText}),
+    Row(Ctl<CPicture>(SpcLight), {-1, L"Statistical Process Control Tests"}, {SpcText},
         Ctl<CButton>(SpcDetails, L"Details...")),
     Row(Ctl<CPicture>(StabilityLight), {2525, L"Process Variables Stability Warning"}, {},
         Ctl<CButton>(StabilityDetails, L"Details...")),
     EndBox(),
     Row(Ctl<CChartCtrl>(Graph, L"", Fill)),
-    Row({3003, L"Right click on the graph to interact with it."}),
+    Row({-1, L"Right click on the graph to interact with it."}),
 };
 constexpr DialogTemplate kDialog{336, L"Known Density Meter Verification - Test Results and Analysis", kLines};
 

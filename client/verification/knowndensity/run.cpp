@@ -13,17 +13,17 @@
 namespace {
 using D = RunDialog;
 constexpr Line kLines[] = {
-    Box(3000, L"Test Conditions"),
+    Box(-1, L"Test Conditions"),
     Use(RunPage::kTestRows),
-    Row({3003, L"Expected Density"}, Ctl<CEdit>(D::Expected, L"", ReadOnly), {D::ExpectedUnit}),
-    Row({3004, L"Upper Density Limit"}, Ctl<CEdit>(D::UpperLimit, L"", ReadOnly), {D::UpperLimitUnit}),
-    Row({3005, L"Lower Density Limit"}, Ctl<CEdit>(D::LowerLimit, L"", ReadOnly), {D::LowerLimitUnit}),
+    Row({-1, L"Expected Density"}, Ctl<CEdit>(D::Expected, L"", ReadOnly), {D::ExpectedUnit}),
+    Row({-1, L"Upper Density Limit"}, Ctl<CEdit>(D::UpperLimit, L"", ReadOnly), {D::UpperLimitUnit}),
+    Row({-1, L"Lower Density Limit"}, Ctl<CEdit>(D::LowerLimit, L"", ReadOnly), {D::LowerLimitUnit}),
     EndBox(),
     Column(),
     Use(kConditionRows<D>),
     Below(),
     Use(RunPage::kComparisonRows),
-    Box(3006, L"Data Collection"),
+    Box(-1, L"Data Collection"),
     Row(Ctl<CButton>(D::StartStop, L"Start"), Ctl<CProgressCtrl>(D::Samples, L"", Note)),
     Row(Ctl<CButton>(D::ViewGraph, L"View Process Variables Graph..."), {D::Complete, L"Data Collection Complete!"}),
     EndBox(),

@@ -8,13 +8,13 @@
 namespace {
 constexpr Line kLines[] = {
     Use(DefinitionPage::kCustomerRows),
-    Box(3005, L"Test Definition"),
+    Box(-1, L"Test Definition"),
     Use(DefinitionPage::kTestRows),
     EndBox(),
     Column(),
     Use(kConditionRows<DefinitionDialog>),
     Below(),
-    Row({3010, L"Note: See Help for advice on setting Specification Uncertainty Limit."}),
+    Row({-1, L"Note: See Help for advice on setting Specification Uncertainty Limit."}),
 };
 constexpr DialogTemplate kDialog{356, L"Structural Integrity Meter Verification - Test Definition", kLines};
 

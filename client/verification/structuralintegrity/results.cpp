@@ -13,7 +13,7 @@ constexpr Line kLines[] = {
     Row(Ctl<CPicture>(VerdictLight), {VerdictText, L"", Note}),
     EndBox(),
     Row(Ctl<CChartCtrl>(Graph, L"", Fill)),
-    Row({3000, L"Right click on the graph to interact with it.\nClick '< Back' to collect data again."}),
+    Row({-1, L"Right click on the graph to interact with it.\nClick '< Back' to collect data again."}),
 };
 constexpr DialogTemplate kDialog{347, L"Structural Integrity Meter Verification - Test Results", kLines};
 

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr Line kLines[] = {
-    Box(3000, L"Test Conditions"),
+    Box(-1, L"Test Conditions"),
     Use(RunPage::kTestRows),
     EndBox(),
     Column(),

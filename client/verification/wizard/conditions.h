@@ -9,11 +9,11 @@
 
 template <class Dialog>
 inline constexpr Line kConditionRows[] = {
-    Box(3100, L"Sensor Operating Conditions"),
+    Box(-1, L"Sensor Operating Conditions"),
     Measured({Dialog::MassFlowLabel, L"Mass Flow"}, Dialog::MassFlow, Dialog::MassFlowUnit),
     Measured({Dialog::VolumeFlowLabel, L"Volume Flow"}, Dialog::VolumeFlow, Dialog::VolumeFlowUnit),
-    Measured({3101, L"Density"}, Dialog::Density, Dialog::DensityUnit),
-    Measured({3102, L"Temperature"}, Dialog::Temperature, Dialog::TemperatureUnit),
+    Measured({-1, L"Density"}, Dialog::Density, Dialog::DensityUnit),
+    Measured({-1, L"Temperature"}, Dialog::Temperature, Dialog::TemperatureUnit),
     Measured({Dialog::PressureLabel, L"External Pressure"}, Dialog::Pressure, Dialog::PressureUnit),
     EndBox(),
 };

@@ -7,18 +7,18 @@
 class DefinitionPage : public WizardPage, protected DefinitionDialog {
 public:
     static constexpr Line kCustomerRows[] = {
-        Box(3000, L"Customer Information"),
-        Row({3001, L"Instrument Owner"}, Ctl<CEdit>(Owner, L"", Wide)),
-        Row({3002, L"Company"}, Ctl<CEdit>(Company, L"", Wide)),
-        Row({3003, L"Contact Name/Tested By"}, Ctl<CEdit>(Contact, L"", Wide)),
-        Row({3004, L"Telephone"}, Ctl<CEdit>(Telephone, L"", Wide)),
+        Box(-1, L"Customer Information"),
+        Row({-1, L"Instrument Owner"}, Ctl<CEdit>(Owner, L"", Wide)),
+        Row({-1, L"Company"}, Ctl<CEdit>(Company, L"", Wide)),
+        Row({-1, L"Contact Name/Tested By"}, Ctl<CEdit>(Contact, L"", Wide)),
+        Row({-1, L"Telephone"}, Ctl<CEdit>(Telephone, L"", Wide)),
         EndBox(),
     };
     static constexpr Line kTestRows[] = {
-        Row({3006, L"Test Name"}, Ctl<CEdit>(TestName, L"", Wide)),
-        Row({3007, L"Process Fluid"}, Ctl<CEdit>(ProcessFluid, L"", Wide)),
-        Row({3008, L"Note"}, Ctl<CEdit>(TestNote, L"", Wide)),
-        Row({3009, L"Test Fluid"}, Ctl<CComboBox>(TestFluid, L"", Editable)),
+        Row({-1, L"Test Name"}, Ctl<CEdit>(TestName, L"", Wide)),
+        Row({-1, L"Process Fluid"}, Ctl<CEdit>(ProcessFluid, L"", Wide)),
+        Row({-1, L"Note"}, Ctl<CEdit>(TestNote, L"", Wide)),
+        Row({-1, L"Test Fluid"}, Ctl<CComboBox>(TestFluid, L"", Editable)),
         Row({2520, L"Specification Uncertainty Limit"}, Ctl<CComboBox>(Limit), {2521, L"%"}),
     };
 

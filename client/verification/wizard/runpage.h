@@ -9,11 +9,11 @@
 class RunPage : public WizardPage, protected RunDialog {
 public:
     static constexpr Line kTestRows[] = {
-        Row({3001, L"Test Name"}, Ctl<CEdit>(TestName, L"", ReadOnly)),
-        Row({3002, L"Test Fluid"}, Ctl<CEdit>(TestFluid, L"", ReadOnly)),
+        Row({-1, L"Test Name"}, Ctl<CEdit>(TestName, L"", ReadOnly)),
+        Row({-1, L"Test Fluid"}, Ctl<CEdit>(TestFluid, L"", ReadOnly)),
     };
     static constexpr Line kComparisonRows[] = {
-        Box(3010, L"Configuration details with respect to previous test result"),
+        Box(-1, L"Configuration details with respect to previous test result"),
         Row(Ctl<CPicture>(ConfigurationLight), {ConfigurationText},
             Ctl<CButton>(ConfigurationDetails, L"Details...", Disabled)),
         Row(Ctl<CPicture>(ZeroLight), {ZeroText}, Ctl<CButton>(ZeroDetails, L"Details...", Disabled)),

@@ -13,8 +13,8 @@ struct CStateBox : QorButton {
 };
 constexpr Control State(int id, const wchar_t* text) { return Ctl<CStateBox>(id, text, ReadOnly); }
 constexpr Line kLines[] = {
-    Row({1751, L"Connected Device:"}, Ctl<CEdit>(DeviceName, L"", ReadOnly)),
-    Row({1754, L"Software Revision:"}, Ctl<CEdit>(Revision, L"", ReadOnly)),
+    Row({-1, L"Connected Device:"}, Ctl<CEdit>(DeviceName, L"", ReadOnly)),
+    Row({-1, L"Software Revision:"}, Ctl<CEdit>(Revision, L"", ReadOnly)),
     Row(Ctl<CEdit>(FeatureKey, L"", Hidden)),
     Below(),
     Row(State(CustodyTransfer, L"Custody Transfer")),

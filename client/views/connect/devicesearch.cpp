@@ -3,20 +3,22 @@
 #include "shared/qorfault/resultcodes.h"
 #include <cwchar>
 
+static const UINT TM_SEARCH = NewMessage();
+
 void DeviceSearch::StartSearch(const ConnectParameters& parameters, HWND listener) {
     StopSearch();
     m_parameters = parameters;
     m_listener = listener;
     m_isWanted = true;
     Start();
-    PostThreadMessage(WM_USER);
+    PostThreadMessage(TM_SEARCH);
 }
 void DeviceSearch::StopSearch() {
     m_isWanted = false;
     Stop();
 }
 bool DeviceSearch::OnMessage(MSG& m) {
-    if (m.message == WM_USER) SearchDevices();
+    if (m.message == TM_SEARCH) SearchDevices();
     return true;
 }
 

@@ -17,24 +17,20 @@ const ClientText IDS_LOADING_DATABASE(10399, L"Loading Client Database");
 const ClientText IDS_NO_DEVICE_FOUND(10421, L"Couldnot find the device!!!");
 const ClientText IDS_CONNECT_TITLE(10703, L"Connect - ");
 const ClientText IDS_NO_SUCH_PORT(
-    12400, L"There is no device behind this serial port.  Plug the adapter in, and choose the port that shows it.");
+    L"There is no device behind this serial port.  Plug the adapter in, and choose the port that shows it.");
 const ClientText IDS_PORT_FORBIDDEN(
-    12401,
     L"You have no permission to use this serial port.  Join the group \"dialout\" (sudo adduser $USER dialout), then "
     L"log in again.");
 const ClientText IDS_PORT_IN_USE(
-    12402, L"The serial port is in use by another program.  Close that program, or choose another port.");
-const ClientText IDS_ASKING_TRANSMITTER(12403, L"Waiting for the Transmitter's Data");
+    L"The serial port is in use by another program.  Close that program, or choose another port.");
+const ClientText IDS_ASKING_TRANSMITTER(L"Waiting for the Transmitter's Data");
 const ClientText IDS_NO_REVISION(
-    19102,
     L"The transmitter does not tell its software revision.  The settings need the number of the register "
     L"w31199_TransmitterSoftwareRevision.");
 const ClientText IDS_UNKNOWN_MODEL(L"The device answers, but it is of a model that Corvane II does not know.");
 const ClientText IDS_SIMULATED_NUMBERS(
-    19103,
     L"The serial port could not be opened, or the device did not respond.  Port availability and connection wiring "
     L"should be checked.\nThe settings hold register numbers of the simulated transmitter (from 9001 up), with which "
     L"no real port is opened.");
 const ClientText IDS_SERVER_STANDS(
-    19110,
     L"An OPC server (busgate or loopgate) is running, but does not answer.  End that program, and connect again.");

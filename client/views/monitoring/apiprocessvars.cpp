@@ -23,7 +23,7 @@ constexpr Line kLines[] = {
     Measured({InventoryLabel, L"Vol Inventory at Ref Temp"}, VolumeInventory, VolumeInventoryUnit),
     EndBox(),
     Box(1468, L"Batch Weighted Average"),
-    Measured({1469, L"Average Observed Density"}, AverageDensity, AverageDensityUnit),
+    Measured({-1, L"Average Observed Density"}, AverageDensity, AverageDensityUnit),
     Measured({1470, L"Average Observed Temp"}, AverageTemperature, AverageTemperatureUnit),
     EndBox(),
     Box(1027, L"Other"),

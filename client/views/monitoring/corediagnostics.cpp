@@ -39,7 +39,7 @@ constexpr Line Bits(int first) {
 }
 
 constexpr Line kMeasurements[] = {
-    Box(1001, L"Measurements"),
+    Box(-1, L"Measurements"),
     Shows(DeltaT, L"DeltaT", L"µSec"),
     Shows(TubeFrequency, L"Tube Frequency", L"Hz"),
     Shows(DriveGain, L"Drive Gain", L"%"),
@@ -50,12 +50,12 @@ constexpr Line kMeasurements[] = {
     Shows(RightPickoff, L"RPO Amplitude", L"Vpp"),
 };
 constexpr Line kCore[] = {
-    Box(1002, L"Core Processor"),        Shows(Revision, L"CP SW Rev"),
+    Box(-1, L"Core Processor"),          Shows(Revision, L"CP SW Rev"),
     Shows(UniqueId, L"CP Unique ID"),    Shows(PoweredOnTime, L"Powered On Time"),
     Shows(PowerCycles, L"Power Cycles"), Shows(Watchdogs, L"Watchdogs"),
 };
 constexpr Line kTemperatures[] = {
-    Box(1003, L"RTDs"),
+    Box(-1, L"RTDs"),
     Shows(LineTemperature, L"Line RTD"),
     Shows(MeterTemperature, L"Quarto RTD"),
     Shows(LineResistance, L"Line RTD", L"Ohms"),
@@ -63,7 +63,7 @@ constexpr Line kTemperatures[] = {
     Shows(WireResistance, L"RTD Wire", L"Ohms"),
     Shows(FixedResistance, L"Fixed Resistor", L"Ohms"),
     EndBox(),
-    Box(1004, L"Lifetime Temperatures"),
+    Box(-1, L"Lifetime Temperatures"),
     Shows(BoardTemperature, L"Board, Present"),
     Shows(BoardMin, L"Board Min"),
     Shows(BoardMax, L"Board Max"),
@@ -73,7 +73,7 @@ constexpr Line kTemperatures[] = {
     Shows(SensorAverage, L"Sensor Average"),
 };
 constexpr Line kSettings[] = {
-    Box(1006, L"Settings"),
+    Box(-1, L"Settings"),
     Shows(UpdateRate, L"DSP Update Rate", L"Hz"),
     Edits(FailureTimeout, L"Sensor Failure Timeout", L"s"),
     Edits(ElectronicOffset, L"Electronic Offset"),
@@ -100,7 +100,7 @@ constexpr Line kStandardLines[] = {
     Edits(DriveP, L"Drive P Coefficient"),
     Edits(DriveI, L"Drive I Coefficient"),
     EndBox(),
-    Box(1008, L"Sensor Status"),
+    Box(-1, L"Sensor Status"),
     Light(LowAmplitude, 1034, L"Low Amplitude"),
     Light(Clipping, 1039, L"Clip Flag"),
     Light(AmplitudeMismatch, 1040, L"Amplitude Mismatch"),
@@ -131,7 +131,7 @@ constexpr Line kEnhancedLines[] = {
     Edits(DriveIOverride, L"Drive I Override"),
     Shows(DriveI, L"Drive I Actual"),
     EndBox(),
-    Box(1008, L"Sensor Status"),
+    Box(-1, L"Sensor Status"),
     Bits(0),
     Bits(4),
     Bits(8),

@@ -12,11 +12,11 @@ const ClientText IDS_DIAGNOSTIC_INFO_TITLE(10702, L"Diagnostic Information - ");
 
 constexpr int kSensorModelLabel = 1154;
 constexpr Line kLines[] = {
-    Row({1334, L"Tube Frequency"}, Value(TubeFrequency), {1338, L"Hz"}),
-    Row({1335, L"Left Pickoff"}, Value(LeftPickoff), {1339, L"Volts"}),
-    Row({1336, L"Right Pickoff"}, Value(RightPickoff), {1342, L"Volts"}),
-    Row({1337, L"Drive Gain"}, Value(DriveGain), {PickoffUnit, L"%"}),
-    Measured({1284, L"Live Zero"}, LiveZero, MassFlowUnit),
+    Row({-1, L"Tube Frequency"}, Value(TubeFrequency), {1338, L"Hz"}),
+    Row({-1, L"Left Pickoff"}, Value(LeftPickoff), {1339, L"Volts"}),
+    Row({-1, L"Right Pickoff"}, Value(RightPickoff), {1342, L"Volts"}),
+    Row({-1, L"Drive Gain"}, Value(DriveGain), {PickoffUnit, L"%"}),
+    Measured({-1, L"Live Zero"}, LiveZero, MassFlowUnit),
     Row({kSensorModelLabel, L"Sensor Model"}, Value(SensorModel)),
 };
 constexpr DialogTemplate kDialog{187, L"Diagnostic Information", kLines};

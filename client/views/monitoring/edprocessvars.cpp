@@ -25,12 +25,12 @@ constexpr Line kLines[] = {
     Shows(EdStandardVolumeTotal, L"Total"),
     Shows(EdStandardVolumeInventory, L"Inv"),
     EndBox(),
-    Box(2301, L"Net Mass"),
+    Box(-1, L"Net Mass"),
     Shows(EdNetMassFlow, L"Flow"),
     Shows(EdNetMassTotal, L"Total"),
     Shows(EdNetMassInventory, L"Inv"),
     EndBox(),
-    Box(2302, L"Net Volume"),
+    Box(-1, L"Net Volume"),
     Shows(EdNetVolumeFlow, L"Flow"),
     Shows(EdNetVolumeTotal, L"Total"),
     Shows(EdNetVolumeInventory, L"Inv"),
@@ -41,10 +41,10 @@ constexpr Line kLines[] = {
     Shows(EdConcentration, L"Concentration"),
     Shows(EdDensitySG, L"Specific Gravity", L"SGU"),
     Shows(EdDensityBaume, L"Baume", L"degBaume"),
-    Row({1517, L"Active Curve:"}, {ActiveCurve}),
+    Row({-1, L"Active Curve:"}, {ActiveCurve}),
     EndBox(),
-    Row(Ctl<QorOnOffPic>(Extrapolation), {1551, L"Extrapolation Warning"}),
-    Row(Ctl<QorOnOffPic>(BadFit), {1552, L"Bad Fit Data Fault"}),
+    Row(Ctl<QorOnOffPic>(Extrapolation), {-1, L"Extrapolation Warning"}),
+    Row(Ctl<QorOnOffPic>(BadFit), {-1, L"Bad Fit Data Fault"}),
 };
 constexpr DialogTemplate kDialog{199, L"ED Process Variables", kLines};
 

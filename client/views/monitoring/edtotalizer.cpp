@@ -11,12 +11,12 @@ using I = ITotalizerControl;
 const ClientText IDS_ED_TOTALIZER_TITLE(10765, L"ED Totalizer Control -");
 
 constexpr Line kLines[] = {
-    Box(2189, L"Vol At Ref Temp"),
+    Box(-1, L"Vol At Ref Temp"),
     CounterRow(kReferenceVolume.flow, L"Flow Rate"),
     CounterRow(kReferenceVolume.total, L"Total", L"Reset Vol Total At Ref Temp"),
     CounterRow(kReferenceVolume.inventory, L"Inventory", L"Reset Vol Inv At Ref Temp"),
     EndBox(),
-    Box(1011, L"Net Mass"),
+    Box(-1, L"Net Mass"),
     CounterRow(kNetMass.flow, L"Flow Rate"),
     CounterRow(kNetMass.total, L"Total", L"Reset Net Mass Total"),
     CounterRow(kNetMass.inventory, L"Inventory", L"Reset Net Mass Inventory"),

@@ -24,7 +24,7 @@ enum : int {
     FrequencyLevelLabel = 1421,
     FrequencyLevelUnit = 1429
 };
-constexpr Line kMilliamp1Level = Row({1276, L"Level"}, Value(Milliamp1Level), {1275, L"mA"}),
+constexpr Line kMilliamp1Level = Row({1276, L"Level"}, Value(Milliamp1Level), {-1, L"mA"}),
                kFrequencyLevel =
                    Row({FrequencyLevelLabel, L"Level"}, Value(FrequencyLevel), {FrequencyLevelUnit, L"Hz"}),
                kClose = Buttons(Ctl<CButton>(IDCANCEL, L"Close"));

@@ -35,7 +35,7 @@ constexpr Line kMassAndVolume[] = {
 constexpr Line kGeneralLines[] = {Use(kMassAndVolume<kMass, kVolume>), Use(kAllTotals<kAll, 1070>)};
 constexpr Line kPikeLines[] = {
     Use(kMassAndVolume<kPikeMass, kPikeVolume>),
-    Box(1074, L"Frequency Input"),
+    Box(-1, L"Frequency Input"),
     CounterRow(kInput.flow, L"Flow Rate"),
     CounterRow(kInput.total, L"Total", L"Reset Frequency Input Total"),
     CounterRow(kInput.inventory, L"Inventory"),
@@ -51,8 +51,8 @@ constexpr Line kApiLines[] = {
     Use(kAllTotals<kAll, 1070>),
 };
 constexpr Line kFlowOnly[] = {
-    Measured({1476, L"Flow Rate"}, FlowOnlyDialog::Flow, FlowOnlyDialog::FlowUnit),
-    Measured({1479, L"Total"}, FlowOnlyDialog::Total, FlowOnlyDialog::TotalUnit),
+    Measured({-1, L"Flow Rate"}, FlowOnlyDialog::Flow, FlowOnlyDialog::FlowUnit),
+    Measured({-1, L"Total"}, FlowOnlyDialog::Total, FlowOnlyDialog::TotalUnit),
 };
 constexpr Line kSornLines[] = {Use(kFlowOnly), Buttons(Ctl<CButton>(FlowOnlyReset, L"Reset"))};
 constexpr Line kWendLines[] = {
@@ -60,8 +60,8 @@ constexpr Line kWendLines[] = {
     Box(1070, L"All Totals"),
     StartAndStop(kAll),
     EndBox(),
-    Box(1482, L"WARNING"),
-    Row({1483, L"Stopping the Totalizer will disable the frequency output.", Note}),
+    Box(-1, L"WARNING"),
+    Row({-1, L"Stopping the Totalizer will disable the frequency output.", Note}),
     EndBox(),
 };
 constexpr const wchar_t* kCaption = L"Totalizer Control";

@@ -1,24 +1,21 @@
 #include "client/views/monitoring/totals.h"
 #include "client/device/connection/transmitter.h"
 #include "platform/base/resource.h"
-#include <span>
 
 bool HasGasVolume(const QorTransmitter& t) { return t.IsLaterGeneration() && t.Has(Option::GSV); }
 bool ShowsGasVolume(const QorTransmitter& t) {
     return HasGasVolume(t) && !t.Has(Option::API) && !t.Has(Option::EnhancedDensity);
 }
-static const wchar_t* FindText(std::span<const Line> lines, int control) {
-    for (const Line& line : lines) {
+static const wchar_t* FindText(const DialogTemplate& dialog, int control) {
+    for (const Line& line : dialog.GetLines())
         for (const Control& c : line.cells)
             if (c.id == control) return c.text;
-        if (const wchar_t* text = FindText({line.part, std::size_t(line.count)}, control)) return text;
-    }
     return nullptr;
 }
 void ShowTotalLabel(CDialog& screen, int control, int variable) {
     const auto t = Session().GetTransmitter();
     const DialogTemplate& dialog = screen.GetTemplate();
-    const wchar_t* english = FindText(dialog.lines, control);
+    const wchar_t* english = FindText(dialog, control);
     if (!t || !english) return;
     const auto own = t->GetTotalizerLabels().find(variable);
     const CString text =

@@ -7,7 +7,7 @@
 
 namespace {
 using FixDODialog::kOutputs, FixDODialog::State;
-const ClientText IDS_FIX_DISCRETE_OUTPUT(13458, L"Fix Discrete Output");
+const ClientText IDS_FIX_DISCRETE_OUTPUT(L"Fix Discrete Output");
 
 constexpr const wchar_t *kNames[] = {L"Discrete Output 1", L"Discrete Output 2", L"Discrete Output 3"},
                         *kFixed[] = {L"DO1 Fixed (red=fixed, green=unfixed)", L"DO2 Fixed (red=fixed, green=unfixed)",
@@ -23,7 +23,7 @@ constexpr Line kOutput[] = {
     EndBox(),
 };
 constexpr Line kLines[] = {
-    Paragraph(1000, L"Make safe what the outputs switch. Then fix them on or off. Closing this window releases them."),
+    Paragraph(-1, L"Make safe what the outputs switch. Then fix them on or off. Closing this window releases them."),
     Use(kOutput<0>),
     Use(kOutput<1>),
     Use(kOutput<2>),

@@ -3,11 +3,11 @@
 #include "client/shell/screen/restore.h"
 #include "client/texts/clienttexts.h"
 
-const ClientText IDS_MILLIAMP1(13440, L"mA output 1");
-const ClientText IDS_MILLIAMP2(13441, L"mA output 2");
-const ClientText IDS_FREQUENCY_OUTPUT(13442, L"The frequency output");
-const ClientText IDS_DISCRETE_OUTPUTS[] = {
-    {13443, L"Discrete output 1"}, {13444, L"Discrete output 2"}, {13445, L"Discrete output 3"}};
+const ClientText IDS_MILLIAMP1(L"mA output 1");
+const ClientText IDS_MILLIAMP2(L"mA output 2");
+const ClientText IDS_FREQUENCY_OUTPUT(L"The frequency output");
+const ClientText IDS_DISCRETE_OUTPUTS[] = {ClientText(L"Discrete output 1"), ClientText(L"Discrete output 2"),
+                                           ClientText(L"Discrete output 3")};
 
 /// Its screen calls Leave in WM_DESTROY, which every way out passes. Failures are reported here. Those that answer
 /// false may have shown a message, during which the screen may have gone.

@@ -5,24 +5,24 @@
 
 namespace {
 using namespace FixDialog;
-const ClientText IDS_FIX_MILLIAMP1(13450, L"Fix Milliamp 1");
-const ClientText IDS_FIX_MILLIAMP2(13451, L"Fix Milliamp 2");
-const ClientText IDS_FIX_FREQUENCY(13452, L"Fix Frequency Output");
-const ClientText IDS_WOULD_RELEASE(13453, L"The output can't be fixed at 0: that value would release it.");
+const ClientText IDS_FIX_MILLIAMP1(L"Fix Milliamp 1");
+const ClientText IDS_FIX_MILLIAMP2(L"Fix Milliamp 2");
+const ClientText IDS_FIX_FREQUENCY(L"Fix Frequency Output");
+const ClientText IDS_WOULD_RELEASE(L"The output can't be fixed at 0: that value would release it.");
 
 constexpr Line kFirst = Paragraph(
     1000, L"Put the control loop in manual. Type a level and fix the output. Closing this window releases it.");
 constexpr Control kLevel{1054, L"Fix Output At"}, kPresent{1056, L"Present Output"};
-constexpr Line kMilliamps[] = {kFirst, Row(kLevel, entry(Level), {1064, L"mA"}),
-                               Row(kPresent, Value(PresentOutput), {1065, L"mA"})};
-constexpr Line kHertz[] = {kFirst, Row(kLevel, entry(Level), {1064, L"Hz"}),
-                           Row(kPresent, Value(PresentOutput), {1065, L"Hz"})};
+constexpr Line kMilliamps[] = {kFirst, Row(kLevel, entry(Level), {-1, L"mA"}),
+                               Row(kPresent, Value(PresentOutput), {-1, L"mA"})};
+constexpr Line kHertz[] = {kFirst, Row(kLevel, entry(Level), {-1, L"Hz"}),
+                           Row(kPresent, Value(PresentOutput), {-1, L"Hz"})};
 constexpr Line kButtons =
     Buttons(button(Fix, L"Fix", Default), button(FixDialog::Unfix, L"Unfix"), button(IDCANCEL, L"Close"));
-constexpr Line kFailures[] = {AlarmLight({1345, L"Transmitter Failure"}, TransmitterFailure),
-                              AlarmLight({1346, L"Sensor Failure"}, SensorFailure), kButtons};
+constexpr Line kFailures[] = {AlarmLight({-1, L"Transmitter Failure"}, TransmitterFailure),
+                              AlarmLight({-1, L"Sensor Failure"}, SensorFailure), kButtons};
 constexpr Line kUnable =
-    Paragraph(1347, L"If either of the following is set, the transmitter is unable to fix the Analog Output");
+    Paragraph(-1, L"If either of the following is set, the transmitter is unable to fix the Analog Output");
 
 constexpr Line kMa1[] = {Use(kMilliamps), ActivityLight({FixedLabel, L"Primary mA Fixed (A101)"}, Milliamp1Fixed),
                          kButtons};
@@ -38,7 +38,7 @@ constexpr Line kMa2Tarn[] = {Use(kMilliamps), ActivityLight({FixedLabel, L"Secon
                              kUnable, Use(kFailures)};
 constexpr Line kFrequencyTarn[] = {
     Use(kHertz), ActivityLight({FixedLabel, L"Freq Fixed"}, FrequencyFixed),
-    Paragraph(1347, L"If either of the following is set, the transmitter is unable to fix the frequency"),
+    Paragraph(-1, L"If either of the following is set, the transmitter is unable to fix the frequency"),
     Use(kFailures)};
 constexpr DialogTemplate kMa1Dialog{1910, L"", kMa1}, kMa2Dialog{1911, L"", kMa2},
     kFrequencyDialog{1912, L"", kFrequency}, kMa1SornDialog{1913, L"", kMa1Sorn}, kMa1TarnDialog{1914, L"", kMa1Tarn},

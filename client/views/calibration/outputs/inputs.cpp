@@ -7,19 +7,19 @@
 
 namespace {
 using namespace InputDialog;
-const ClientText IDS_READ_DISCRETE_INPUT(13460, L"Read Discrete Input");
-const ClientText IDS_READ_FREQUENCY_INPUT(13461, L"Read Frequency Input");
+const ClientText IDS_READ_DISCRETE_INPUT(L"Read Discrete Input");
+const ClientText IDS_READ_FREQUENCY_INPUT(L"Read Frequency Input");
 
-constexpr Line kSwitch = Paragraph(1000, L"Switch what is wired to an input, and see that its state follows.");
-constexpr Line kOne[] = {kSwitch, Row({1743, L"Discrete Input 1"}, Value(Input))};
-constexpr Line kTwo[] = {kSwitch, Row({1743, L"Discrete Input 1"}, Value(Input1)),
-                         Row({1746, L"Discrete Input 2"}, Value(Input2))};
+constexpr Line kSwitch = Paragraph(-1, L"Switch what is wired to an input, and see that its state follows.");
+constexpr Line kOne[] = {kSwitch, Row({-1, L"Discrete Input 1"}, Value(Input))};
+constexpr Line kTwo[] = {kSwitch, Row({-1, L"Discrete Input 1"}, Value(Input1)),
+                         Row({-1, L"Discrete Input 2"}, Value(Input2))};
 constexpr Line kFrequency[] = {
-    Paragraph(1000, L"Send a known frequency to the input, and compare."),
-    Row({1890, L"Measured Frequency"}, Value(Frequency), {1895, L"Hz"}),
+    Paragraph(-1, L"Send a known frequency to the input, and compare."),
+    Row({1890, L"Measured Frequency"}, Value(Frequency), {-1, L"Hz"}),
     Measured({1891, L"Measured Flowrate"}, Flow, FlowUnit),
     Measured({1892, L"Measured Total"}, Total, TotalUnit),
-    Measured({1893, L"Measured Inventory"}, Inventory, InventoryUnit),
+    Measured({-1, L"Measured Inventory"}, Inventory, InventoryUnit),
     Buttons(button(ResetTotal, L"Reset Total")),
 };
 constexpr DialogTemplate kOneDialog{1925, L"", kOne}, kTwoDialog{1926, L"", kTwo},

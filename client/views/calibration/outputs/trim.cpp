@@ -10,12 +10,12 @@ namespace {
 using namespace TrimDialog;
 using FixDialog::Fix, FixDialog::PresentOutput;
 const ClientText IDS_CAL_TRIM(10041, L"Calibration - Milliamp Trim");
-const ClientText IDS_TRIM_MILLIAMP1(13455, L"Milliamp 1 Trim");
-const ClientText IDS_TRIM_MILLIAMP2(13456, L"Milliamp 2 Trim");
+const ClientText IDS_TRIM_MILLIAMP1(L"Milliamp 1 Trim");
+const ClientText IDS_TRIM_MILLIAMP2(L"Milliamp 2 Trim");
 const ClientText IDS_NOT_AT_LEVEL(
     L"The output no longer stands at %s mA, so this reading can't be used. The trim begins again.");
 
-constexpr Line kReading = Row({1066, L"Meter Reading"}, entry(Reading), {1067, L"mA"});
+constexpr Line kReading = Row({-1, L"Meter Reading"}, entry(Reading), {1067, L"mA"});
 constexpr Line kStep1[] = {
     Paragraph(1000,
               L"Step 1 of 4: Put the control loop in manual and connect a meter. Fix the output at 4 mA, type what the "
@@ -34,7 +34,7 @@ constexpr const wchar_t* kStepNames[] = {L"CalTrimStep1_SetTo4_Cal4", L"CalTrimS
 enum Step { Measure4, Accept4, Measure20, Accept20 };
 
 constexpr Line kLines[] = {
-    Row({1056, L"Present Output"}, Value(PresentOutput), {1065, L"mA"}),
+    Row({-1, L"Present Output"}, Value(PresentOutput), {-1, L"mA"}),
     Buttons(button(Fix, L"Fix at 4 mA"), button(Back, L"< Back"), button(Next, L"Next >", Default),
             button(Finish, L"Finish"), button(IDCANCEL, L"Cancel")),
 };

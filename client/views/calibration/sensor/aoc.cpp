@@ -5,13 +5,13 @@
 namespace {
 using namespace CalibrationControls;
 using namespace AocDialog;
-const ClientText IDS_CAL_AOC(13430, L"Calibration - AOC");
-const ClientText IDS_AOC_STARTED(13431, L"The AOC calibration is started. Run the fills now.");
-const ClientText IDS_AOC_SAVED(13432, L"The AOC calibration is saved.");
+const ClientText IDS_CAL_AOC(L"Calibration - AOC");
+const ClientText IDS_AOC_STARTED(L"The AOC calibration is started. Run the fills now.");
+const ClientText IDS_AOC_SAVED(L"The AOC calibration is saved.");
 
 constexpr Line kLines[] = {
     Paragraph(Instruction, L"Start the calibration and run fills until they meet their target. Then save it."),
-    ActivityLight({2106, L"AOC Calibration Active"}, Training),
+    ActivityLight({-1, L"AOC Calibration Active"}, Training),
     kOutcomeRow,
     Buttons(button(Calibrate, L"Start AOC Cal"), button(Save, L"Save AOC Cal"), kCloseButton),
 };

@@ -14,23 +14,22 @@
 
 namespace {
 using namespace CalibrationControls;
-const ClientText IDS_RUNNING(13400, L"The calibration is running. Keep the conditions steady.");
-const ClientText IDS_DONE(13401, L"The calibration is done.");
-const ClientText IDS_FAILED(13402, L"The calibration has failed: %s");
-const ClientText IDS_STOPPED(13403, L"The calibration was stopped.");
-const ClientText IDS_SILENT(13404, L"The transmitter went silent. How the calibration ended is not known.");
+const ClientText IDS_RUNNING(L"The calibration is running. Keep the conditions steady.");
+const ClientText IDS_DONE(L"The calibration is done.");
+const ClientText IDS_FAILED(L"The calibration has failed: %s");
+const ClientText IDS_STOPPED(L"The calibration was stopped.");
+const ClientText IDS_SILENT(L"The transmitter went silent. How the calibration ended is not known.");
 const ClientText IDS_CANNOT_TELL(
-    13405,
     L"The calibration was started. Without the register numbers of its status bits this screen can't tell the "
     L"outcome.");
-const ClientText IDS_MAY_RUN(13406, L"The start was not confirmed. The calibration may be running all the same.");
+const ClientText IDS_MAY_RUN(L"The start was not confirmed. The calibration may be running all the same.");
 const ClientText IDS_CHANGED_NOTHING(
     L"The calibration has ended and changed nothing.  The transmitter may have restarted meanwhile: calibrate again.");
 const ClientText IDS_NO_FAILURE(L"The calibration has ended, and the transmitter tells of no failure.");
 const ClientText IDS_CLOSE_WHILE_RUNNING(
     L"The calibration is still running.  It goes on when this window is closed, and nobody tells how it ends.\nDo you "
     L"want to close the window?");
-const ClientText IDS_WAITING(13407, L"Waiting for the transmitter: this line is slow.");
+const ClientText IDS_WAITING(L"Waiting for the transmitter: this line is slow.");
 
 constexpr UINT kSettleMs = 1000;  // until the status tells of the new calibration
 constexpr UINT kPollMs = 200;

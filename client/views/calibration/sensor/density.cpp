@@ -13,11 +13,11 @@ const ClientText kPointTitles[] = {{10043, L"Calibration - Density Point 1"},
                                    {10045, L"Calibration - Density Point 3"},
                                    {10046, L"Calibration - Density Point 4"}};
 const ClientText kInstructions[] = {
-    {13415, L"Stop the flow, with the sensor dry and full of air. Then calibrate."},
-    {13416, L"Stop the flow, with the sensor full of water and free of bubbles. Then calibrate."},
-    {13417, L"Stop the flow, with the sensor full of the fluid of point 3. Then calibrate."},
-    {13418, L"Stop the flow, with the sensor full of the fluid of point 4. Then calibrate."}};
-const ClientText IDS_READING_SAMPLES(13419, L"Reading Data from transmitter...");
+    ClientText(L"Stop the flow, with the sensor dry and full of air. Then calibrate."),
+    ClientText(L"Stop the flow, with the sensor full of water and free of bubbles. Then calibrate."),
+    ClientText(L"Stop the flow, with the sensor full of the fluid of point 3. Then calibrate."),
+    ClientText(L"Stop the flow, with the sensor full of the fluid of point 4. Then calibrate.")};
+const ClientText IDS_READING_SAMPLES(L"Reading Data from transmitter...");
 const ClientText IDS_COMPARE_NUMBER(
     L"The new Density Cal Factor is %s.  If the transmitter shows another one, calibrate again.");
 const ClientText IDS_CLOSE_WHILE_SAMPLING(
@@ -27,12 +27,12 @@ const ClientText IDS_CLOSE_WHILE_SAMPLING(
 /// In g/cm3: point 1 is light, and nothing that flows is heavier than mercury. Who types kg/m3 is far beyond.
 constexpr double kMostDensities[] = {0.9, 14, 14, 14};
 
-constexpr Line kFirst[] = {Paragraph(Instruction), Measured({1882, L"Density"}, Density, DensityUnit)};
+constexpr Line kFirst[] = {Paragraph(Instruction), Measured({-1, L"Density"}, Density, DensityUnit)};
 constexpr Control kFluid{1023, L"Density of the Fluid"}, kGrams{1025, L"g/cm3"};
 constexpr Line kFull[] = {
     Use(kFirst),
     Row(kFluid, edit(D), kGrams),
-    Row({1026, L"Calibration Constant K"}, Value(K), {1029, L"µSec"}),
+    Row({-1, L"Calibration Constant K"}, Value(K), {1029, L"µSec"}),
     Use(kRunRows),
     kCalibrateButtons,
 };
@@ -40,7 +40,7 @@ constexpr Line kWend[] = {Use(kFirst), Use(kRunRows), kCalibrateButtons};
 constexpr Line kSorn[] = {
     Use(kFirst),
     Row(kFluid, entry(Reference), kGrams),
-    Row({1026, L"Density Cal Factor"}, Value(CalNumber, Wide)),
+    Row({-1, L"Density Cal Factor"}, Value(CalNumber, Wide)),
     kProgressRow,
     kOutcomeRow,
     kCalibrateButtons,

@@ -8,46 +8,42 @@ using namespace FlowingDensityDialog;
 using namespace TemperatureCalDialog;
 using namespace ViscosityCalDialog;
 const ClientText IDS_CAL_FLOWING_DENSITY(10047, L"Calibration - Density (Flowing Density)");
-const ClientText IDS_CAL_TEMPERATURE_OFFSET(13420, L"Calibration - Temperature Offset");
-const ClientText IDS_CAL_TEMPERATURE_SLOPE(13421, L"Calibration - Temperature Slope");
-const ClientText IDS_CAL_VISCOSITY_OFFSET(13422, L"Calibration - Viscosity Offset");
-const ClientText IDS_CAL_VISCOSITY_SLOPE(13423, L"Calibration - Viscosity Slope");
+const ClientText IDS_CAL_TEMPERATURE_OFFSET(L"Calibration - Temperature Offset");
+const ClientText IDS_CAL_TEMPERATURE_SLOPE(L"Calibration - Temperature Slope");
+const ClientText IDS_CAL_VISCOSITY_OFFSET(L"Calibration - Viscosity Offset");
+const ClientText IDS_CAL_VISCOSITY_SLOPE(L"Calibration - Viscosity Slope");
 const ClientText IDS_PREPARE_FLOWING_DENSITY(
-    13424,
     L"Let a fluid of known density flow steadily, above the minimum flow rate. Type its density, then calibrate.");
 const ClientText IDS_PREPARE_TEMPERATURE_OFFSET(
-    13425,
     L"Fill the sensor with the cold fluid and let it settle. Type the temperature that you measure, then calibrate.");
 const ClientText IDS_PREPARE_TEMPERATURE_SLOPE(
-    13426,
     L"After the offset, fill the sensor with the warm fluid and let it settle. Type the temperature that you "
     L"measure, in the unit beside it, then calibrate.");
-const ClientText IDS_PREPARE_VISCOSITY_OFFSET(13427,
-                                              L"Let the thin fluid flow steadily. Type its viscosity, then calibrate.");
+const ClientText IDS_PREPARE_VISCOSITY_OFFSET(L"Let the thin fluid flow steadily. Type its viscosity, then calibrate.");
 const ClientText IDS_PREPARE_VISCOSITY_SLOPE(
-    13428, L"After the offset, let the thick fluid flow steadily. Type its viscosity, then calibrate.");
+    L"After the offset, let the thick fluid flow steadily. Type its viscosity, then calibrate.");
 
 constexpr Line kLast[] = {Use(kRunRows), kCalibrateButtons};
 constexpr Line kFlowing[] = {
     Paragraph(Instruction),
-    Measured({1466, L"Mass Flow Rate"}, MassFlow, MassFlowUnit),
-    Measured({1036, L"Minimum Flow Rate"}, LeastFlow, LeastFlowUnit),
-    Measured({1882, L"Density"}, Density, DensityUnit),
-    Row({1023, L"Density of the Fluid"}, entry(Reference), {1025, L"g/cm3"}),
-    Row({1040, L"Flowing Density Factor"}, Value(Factor)),
+    Measured({-1, L"Mass Flow Rate"}, MassFlow, MassFlowUnit),
+    Measured({-1, L"Minimum Flow Rate"}, LeastFlow, LeastFlowUnit),
+    Measured({-1, L"Density"}, Density, DensityUnit),
+    Row({-1, L"Density of the Fluid"}, entry(Reference), {1025, L"g/cm3"}),
+    Row({-1, L"Flowing Density Factor"}, Value(Factor)),
     Use(kLast),
 };
 constexpr Line kTemperature[] = {
     Paragraph(Instruction),
-    Measured({1049, L"Temperature"}, Temperature, TemperatureUnit),
-    Row({1048, L"Measured Temperature"}, entry(Reference), {ReferenceUnit}),
+    Measured({-1, L"Temperature"}, Temperature, TemperatureUnit),
+    Row({-1, L"Measured Temperature"}, entry(Reference), {ReferenceUnit}),
     Use(kLast),
 };
 constexpr Line kViscosity[] = {
     Paragraph(Instruction),
-    Measured({1785, L"Viscosity"}, Viscosity, ViscosityUnit),
-    Measured({1788, L"Pressure"}, Pressure, PressureUnit),
-    Row({1783, L"Viscosity of the Fluid"}, entry(Reference), {ReferenceUnit}),
+    Measured({-1, L"Viscosity"}, Viscosity, ViscosityUnit),
+    Measured({-1, L"Pressure"}, Pressure, PressureUnit),
+    Row({-1, L"Viscosity of the Fluid"}, entry(Reference), {ReferenceUnit}),
     Use(kLast),
 };
 constexpr DialogTemplate kFlowingDialog{1906, L"", kFlowing}, kTemperatureDialog{1907, L"", kTemperature},

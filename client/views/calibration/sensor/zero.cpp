@@ -7,25 +7,25 @@ namespace {
 using namespace CalibrationControls;
 using namespace ZeroDialog;
 const ClientText IDS_CAL_ZERO(10040, L"Calibration - Zero Flow");
-const ClientText IDS_PRIOR_RESTORED(13410, L"The prior zero is restored.");
-const ClientText IDS_FACTORY_RESTORED(13411, L"The factory zero is restored.");
+const ClientText IDS_PRIOR_RESTORED(L"The prior zero is restored.");
+const ClientText IDS_FACTORY_RESTORED(L"The factory zero is restored.");
 const ClientText IDS_STOP_TOO_LATE(
-    13412, L"The stop came too late: the zero has changed. If you don't want it, restore the prior zero.");
+    L"The stop came too late: the zero has changed. If you don't want it, restore the prior zero.");
 const ClientText IDS_STOP_UNKNOWN(
     L"The calibration has ended.  Whether it was stopped in time is not known: look at the zero offset.");
 
 constexpr Line kFirst[] = {
     Paragraph(Instruction, L"Stop the flow, with the sensor full and at process temperature. Then start the zero."),
-    Measured({1007, L"Flow Rate"}, Flow, FlowUnit),
+    Measured({-1, L"Flow Rate"}, Flow, FlowUnit),
 };
-constexpr Line kOffset = Row({1008, L"Zero Offset"}, Value(Offset), {1016, L"µSec"});
+constexpr Line kOffset = Row({-1, L"Zero Offset"}, Value(Offset), {-1, L"µSec"});
 constexpr Control kStart = button(Calibrate, L"Perform Auto Zero");
 constexpr Line kFull[] = {
     Use(kFirst),
     Measured({1009, L"Drive Gain"}, DriveGain, DriveGainUnit),
-    Row({1012, L"Zero Time"}, edit(ZeroingTime), {ZeroingTimeUnit}),
+    Row({-1, L"Zero Time"}, edit(ZeroingTime), {ZeroingTimeUnit}),
     Row({DeviationLimitLabel, L"Std. Deviation Limit"}, edit(DeviationLimit), {DeviationLimitUnit, L"µSec"}),
-    Row({1014, L"Std. Deviation"}, Value(Deviation), {1018, L"µSec"}),
+    Row({-1, L"Std. Deviation"}, Value(Deviation), {1018, L"µSec"}),
     kOffset,
     Row({FactoryOffsetLabel, L"Factory Zero"}, Value(FactoryOffset), {FactoryOffsetUnit, L"µSec"}),
     Use(kRunRows),

@@ -8,14 +8,14 @@
 
 namespace {
 using namespace CommissioningDialog;
-const ClientText IDS_COMMISSIONING(13485, L"Commissioning Wizard");
-const ClientText IDS_COMMISSIONING_TITLE(13486, L"Commissioning - %s, Rev %s");
-const ClientText kCaptions[] = {{13487, L"Primary Variable (mA output 1)"},
-                                {13488, L"Secondary Variable (mA output 2)"},
-                                {13489, L"Tertiary Variable (frequency output)"},
-                                {13490, L"Quaternary Variable"},
-                                {13491, L"Discrete Output 1"},
-                                {13492, L"Discrete Input 1"}};
+const ClientText IDS_COMMISSIONING(L"Commissioning Wizard");
+const ClientText IDS_COMMISSIONING_TITLE(L"Commissioning - %s, Rev %s");
+const ClientText kCaptions[] = {ClientText(L"Primary Variable (mA output 1)"),
+                                ClientText(L"Secondary Variable (mA output 2)"),
+                                ClientText(L"Tertiary Variable (frequency output)"),
+                                ClientText(L"Quaternary Variable"),
+                                ClientText(L"Discrete Output 1"),
+                                ClientText(L"Discrete Input 1")};
 constexpr const wchar_t* kTables[] = {L"ProcVar_PV",
                                       L"ProcVar_SV",
                                       L"ProcVar_TV",
@@ -25,20 +25,20 @@ constexpr const wchar_t* kTables[] = {L"ProcVar_PV",
 
 constexpr int kNeedsModbus = 1004;
 constexpr Line kIdentity[] = {
-    Paragraph(1000, L"Check that this is the transmitter that you mean to set up."),
-    Row({1001, L"Model"}, {CommissioningDialog::Model}),
-    Row({1002, L"Tag"}, {Tag}),
-    Row({1003, L"Sensor Serial Number"}, {SensorSerial}),
+    Paragraph(-1, L"Check that this is the transmitter that you mean to set up."),
+    Row({-1, L"Model"}, {CommissioningDialog::Model}),
+    Row({-1, L"Tag"}, {Tag}),
+    Row({-1, L"Sensor Serial Number"}, {SensorSerial}),
     Row(Ctl<CNotice>(kNeedsModbus, L"The commissioning wizard needs a Modbus connection.", Hidden)),
 };
 constexpr Line kChannels[] = {
-    Paragraph(1000, L"Check that the channels are used as they are wired."),
-    Row({1001, L"Channel A"}, {ChannelA}),
-    Row({1002, L"Channel B"}, {ChannelB}),
-    Row({1003, L"Channel C"}, {ChannelC}),
+    Paragraph(-1, L"Check that the channels are used as they are wired."),
+    Row({-1, L"Channel A"}, {ChannelA}),
+    Row({-1, L"Channel B"}, {ChannelB}),
+    Row({-1, L"Channel C"}, {ChannelC}),
 };
 constexpr Line kChoice[] = {
-    Paragraph(1000, L"Choose its assignment. A choice is written at once."),
+    Paragraph(-1, L"Choose its assignment. A choice is written at once."),
     Row({Caption}, Ctl<QorCodeCombo>(Choice, L"", Wide)),
 };
 constexpr DialogTemplate kIdentityDialog{1934, L"", kIdentity}, kChannelsDialog{1935, L"", kChannels},

@@ -4,9 +4,8 @@
 #include "client/views/calibration/wizards/wizards.h"
 
 namespace {
-const ClientText IDS_GAS_CONFIGURATOR(13475, L"Gas Configurator");
-const ClientText IDS_DENSITY_SUMMARY(13476,
-                                     L"The standard density of the gas is %s. Finish writes it to the transmitter.");
+const ClientText IDS_GAS_CONFIGURATOR(L"Gas Configurator");
+const ClientText IDS_DENSITY_SUMMARY(L"The standard density of the gas is %s. Finish writes it to the transmitter.");
 
 constexpr Line kLines[] = {Paragraph(GasDialog::Summary)};
 constexpr DialogTemplate kDialog{1931, L"", kLines};

@@ -7,17 +7,17 @@
 
 namespace {
 using namespace GasDialog;
-const ClientText IDS_UNIT_UNKNOWN(13470, L"The transmitter's unit for this value is not known.");
-const ClientText IDS_IMPOSSIBLE(13471, L"No gas can have this value.");
-const ClientText IDS_CHOOSE_GAS(13472, L"Choose a gas.");
+const ClientText IDS_UNIT_UNKNOWN(L"The transmitter's unit for this value is not known.");
+const ClientText IDS_IMPOSSIBLE(L"No gas can have this value.");
+const ClientText IDS_CHOOSE_GAS(L"Choose a gas.");
 
 constexpr Line kLines[] = {
-    Paragraph(1000, L"Say which gas flows. Its density at the reference conditions is that of an ideal gas."),
+    Paragraph(-1, L"Say which gas flows. Its density at the reference conditions is that of an ideal gas."),
     Row(Ctl<CRadioButton>(ByGas, L"Gas"), codes(Gas, L"StandardGas")),
-    Row(Ctl<CRadioButton>(ByMolarMass, L"Molar Mass"), entry(MolarMass), {1001, L"g/mol"}),
+    Row(Ctl<CRadioButton>(ByMolarMass, L"Molar Mass"), entry(MolarMass), {-1, L"g/mol"}),
     Row(Ctl<CRadioButton>(ByDensity, L"Known Density"), entry(Density), {DensityUnit}),
-    Row({1002, L"Reference Temperature"}, entry(Temperature), {TemperatureUnit}),
-    Row({1003, L"Reference Pressure"}, entry(Pressure), {PressureUnit}),
+    Row({-1, L"Reference Temperature"}, entry(Temperature), {TemperatureUnit}),
+    Row({-1, L"Reference Pressure"}, entry(Pressure), {PressureUnit}),
 };
 constexpr DialogTemplate kDialog{1930, L"", kLines};
 

@@ -7,23 +7,21 @@
 
 namespace {
 using namespace GasDialog;
-const ClientText IDS_GAS_UNIT_CONFIGURATOR(13480, L"Gas Unit Configurator");
-const ClientText IDS_UNIT_SUMMARY(13481,
-                                  L"Standard density: %s\nBase units: %s and %s\nFlow label: %s\nTotal label: %s");
-const ClientText IDS_FILL_IN(13482, L"Fill in every field.");
-const ClientText IDS_CHOOSE_FACTOR(13483, L"Choose one of the two factors.");
+const ClientText IDS_GAS_UNIT_CONFIGURATOR(L"Gas Unit Configurator");
+const ClientText IDS_UNIT_SUMMARY(L"Standard density: %s\nBase units: %s and %s\nFlow label: %s\nTotal label: %s");
+const ClientText IDS_FILL_IN(L"Fill in every field.");
+const ClientText IDS_CHOOSE_FACTOR(L"Choose one of the two factors.");
 const ClientText IDS_HALF_A_UNIT(
-    13484,
     L"The special mass unit may be half old and half new. Finish again, or correct it on the Special Units page.");
 
 constexpr Line kStart[] = {
     Paragraph(1000,
               L"This sets up a special mass unit that counts a gas in standard volume. Choose its units and names."),
-    Row({1001, L"Time Unit"}, codes(TimeUnit, L"SpecialBaseTimeUnit")),
+    Row({-1, L"Time Unit"}, codes(TimeUnit, L"SpecialBaseTimeUnit")),
     Row({1002, L"Base Mass Unit"}, codes(MassUnit, L"SpecialBaseMassUnit")),
-    Row({1003, L"Standard Volume Unit"}, codes(VolumeUnit, L"SpecialBaseGasVolumeUnit")),
-    Row({1004, L"Flow Label"}, entry(FlowLabel)),
-    Row({1005, L"Total Label"}, entry(TotalLabel)),
+    Row({-1, L"Standard Volume Unit"}, codes(VolumeUnit, L"SpecialBaseGasVolumeUnit")),
+    Row({-1, L"Flow Label"}, entry(FlowLabel)),
+    Row({-1, L"Total Label"}, entry(TotalLabel)),
 };
 constexpr Line kSummary[] = {
     Paragraph(Summary),
@@ -31,7 +29,7 @@ constexpr Line kSummary[] = {
               L"Look up in the transmitter's manual which way its conversion factor points, and choose that one."),
     Row(Ctl<CRadioButton>(MassPerVolume)),
     Row(Ctl<CRadioButton>(VolumePerMass)),
-    Paragraph(1001, L"Finish writes the unit. To use it, choose Special as the mass flow unit on the Flow page."),
+    Paragraph(-1, L"Finish writes the unit. To use it, choose Special as the mass flow unit on the Flow page."),
 };
 constexpr DialogTemplate kStartDialog{1932, L"", kStart}, kSummaryDialog{1933, L"", kSummary};
 

@@ -9,18 +9,18 @@ namespace {
 using namespace BatcherDialog;
 const ClientText IDS_CONFIG_BATCHER(10066, L"Configuration - Discrete Batch");
 
-constexpr Line kSource = Row({1985, L"Flow Source"}, codes(FlowSource, L"ProcVar_DBFlowSource"));
+constexpr Line kSource = Row({-1, L"Flow Source"}, codes(FlowSource, L"ProcVar_DBFlowSource"));
 constexpr Line kTimeouts[] = {
-    Row({1988, L"No-Flow Timeout"}, edit(NoFlowTimeout), {2001, L"Sec"}),
+    Row({-1, L"No-Flow Timeout"}, edit(NoFlowTimeout), {-1, L"Sec"}),
     Row({2027, L"Alarm Timeout"}, edit(AlarmTimeout), {2029, L"Min"}),
 };
 constexpr Line kPreset[] = {
-    Row({2005, L"Preset Number"}, codes(Preset, L"DBCurrentPresetNumberCode")),
+    Row({-1, L"Preset Number"}, codes(Preset, L"DBCurrentPresetNumberCode")),
     Row({}, check(EnablePreset, L"Enable Preset")),
 };
 constexpr Line kTarget[] = {
     Row({2025, L"Density Curve"}, codes(DensityCurve, L"DBEnhancedDensityCurveCode")),
-    Row({2010, L"Preset Target"}, edit(Target), {TargetUnit, L"Units"}),
+    Row({-1, L"Preset Target"}, edit(Target), {TargetUnit, L"Units"}),
 };
 constexpr Control kResetOnStart = check(ResetOnStart, L"Reset on Start"), kCountUp = check(CountUp, L"Count Up"),
                   kIgnoreAlarms = check(IgnoreSourceAlarms, L"Ignore Source Alarms");
@@ -33,16 +33,16 @@ constexpr Line kFull[] = {
     Row(kCountUp, check(LockoutTarget, L"Lockout Target")),
     Row(check(EnableAoc, L"Enable AOC"), kIgnoreAlarms),
     Row(check(AutoPrint, L"Auto Print at Batch End ")),
-    Row({1990, L"Number of Stages"}, codes(Stages, L"DBNumberOfStagesCode")),
-    Row({1992, L"Number of Decimals"}, edit(Decimals)),
+    Row({-1, L"Number of Stages"}, codes(Stages, L"DBNumberOfStagesCode")),
+    Row({-1, L"Number of Decimals"}, edit(Decimals)),
     Row({2030, L"Maximum Target"}, edit(MaximumTarget), {MaximumTargetUnit, L"Units"}),
     Use(kTimeouts),
-    Row({2013, L"Configure Presets By"}, codes(ConfigureBy, L"DBConfigurePresetsByCode")),
+    Row({-1, L"Configure Presets By"}, codes(ConfigureBy, L"DBConfigurePresetsByCode")),
     EndBox(),
     Column(),
     Box(2004, L"Configure Presets"),
     Use(kPreset),
-    Row({2008, L"Preset Name"}, edit(PresetName)),
+    Row({-1, L"Preset Name"}, edit(PresetName)),
     Use(kTarget),
     Row({2014, L"Open Primary"}, edit(OpenPrimary), {OpenPrimaryUnit, L"Units"}),
     Same({}, {}, {OpenPrimaryPercent, L"%", Hidden}),

@@ -20,11 +20,11 @@ constexpr Line Var(int number, const wchar_t* label) {
 }
 constexpr Line kPrecision[] = {
     Row({2423, L"Var"}, codes(PrecisionVariable, L"ProcVar_DisplayPrecision")),
-    Row({1163, L"Number of Decimals"}, edit(Decimals)),
+    Row({-1, L"Number of Decimals"}, edit(Decimals)),
 };
 constexpr Line kLanguage[] = {
     Box(LanguageBox, L"Display Language"),
-    Row({2613, L"Select"}, codes(Language, L"LanguageCode")),
+    Row({-1, L"Select"}, codes(Language, L"LanguageCode")),
     EndBox(),
 };
 // clang-format off
@@ -43,26 +43,26 @@ constexpr Line kLines[] = {
     Row(check(Backlight, L"Display Backlight On/Off")),
     Row(check(LedBlinking, L"Display Status LED Blinking")),
     Row(check(UseAlarmPassword, L"Display Alarm Screen Password")),
-    Row({1156, L"Offline Password"}, edit(OfflinePassword, Password)),
-    Row({1158, L"Auto Scroll Rate"}, edit(ScrollRate), {1160, L"Sec"}),
-    Row({1161, L"Update Period"}, edit(UpdatePeriod), {2422, L"ms"}),
-    Row({1165, L"Backlight Intensity"}, edit(BacklightIntensity)),
+    Row({-1, L"Offline Password"}, edit(OfflinePassword, Password)),
+    Row({-1, L"Auto Scroll Rate"}, edit(ScrollRate), {-1, L"Sec"}),
+    Row({-1, L"Update Period"}, edit(UpdatePeriod), {2422, L"ms"}),
+    Row({-1, L"Backlight Intensity"}, edit(BacklightIntensity)),
     Column(),
     Box(PrecisionBox, L"Display Precision"), Use(kPrecision), EndBox(),
     Use(kLanguage),
     kPageButtons,
 };
 constexpr Line kPikeLines[] = {
-    Box(1301, L"Screen 1"), Var(1, L"Var1"), Var(2, L"Var2"), Var(3, L"Var3"), Var(4, L"Var4"), EndBox(),
-    Box(1304, L"Screen 4"), Var(13, L"Var1"), Var(14, L"Var2"), Var(15, L"Var3"), Var(16, L"Var4"), EndBox(),
+    Box(-1, L"Screen 1"), Var(1, L"Var1"), Var(2, L"Var2"), Var(3, L"Var3"), Var(4, L"Var4"), EndBox(),
+    Box(-1, L"Screen 4"), Var(13, L"Var1"), Var(14, L"Var2"), Var(15, L"Var3"), Var(16, L"Var4"), EndBox(),
     Box(TransferFormatBox, L"Transfer Total Format"),
     Row({1970, L"Transfer Format:"}, codes(TransferFormat, L"WMPrintTransferFormat")),
     EndBox(),
     Column(),
-    Box(1302, L"Screen 2"), Var(5, L"Var1"), Var(6, L"Var2"), Var(7, L"Var3"), Var(8, L"Var4"), EndBox(),
-    Box(1305, L"Screen 5"), Var(17, L"Var1"), Var(18, L"Var2"), Var(19, L"Var3"), Var(20, L"Var4"), EndBox(),
+    Box(-1, L"Screen 2"), Var(5, L"Var1"), Var(6, L"Var2"), Var(7, L"Var3"), Var(8, L"Var4"), EndBox(),
+    Box(-1, L"Screen 5"), Var(17, L"Var1"), Var(18, L"Var2"), Var(19, L"Var3"), Var(20, L"Var4"), EndBox(),
     Column(),
-    Box(1303, L"Screen 3"), Var(9, L"Var1"), Var(10, L"Var2"), Var(11, L"Var3"), Var(12, L"Var4"), EndBox(),
+    Box(-1, L"Screen 3"), Var(9, L"Var1"), Var(10, L"Var2"), Var(11, L"Var3"), Var(12, L"Var4"), EndBox(),
     Box(PrecisionBox, L"Display Precision"), Use(kPrecision), Row(check(Approved, L"Custody Transfer Approved")),
     EndBox(),
     Use(kLanguage),

@@ -11,15 +11,15 @@ const ClientText IDS_ONLY_DIRECT(10419, L"Only Direct can written to the transmi
 
 constexpr Line kLines[] = {
     Box(2209, L" Analog Input Funtion Blocks"),
-    Row({2262, L"AI Block"}, codes(Block, L"AIBlocks")),
-    Row({2211, L"Target Mode"}, codes(TargetMode, L"AIMode")),
-    Row({2213, L"Actual Mode"}, codes(ActualMode, L"AIMode", Disabled)),
+    Row({-1, L"AI Block"}, codes(Block, L"AIBlocks")),
+    Row({-1, L"Target Mode"}, codes(TargetMode, L"AIMode")),
+    Row({-1, L"Actual Mode"}, codes(ActualMode, L"AIMode", Disabled)),
     Row({2228, L"Channel"}, codes(Channel, L"AIChannels")),
-    Row({2215, L"XD Scale Units"}, codes(ScaleUnits, L"MassFlowUnit")),
-    Row({2205, L"L Type"}, codes(LType, L"AILTypes")),
+    Row({-1, L"XD Scale Units"}, codes(ScaleUnits, L"MassFlowUnit")),
+    Row({-1, L"L Type"}, codes(LType, L"AILTypes")),
     EndBox(),
     Box(2210, L"Integrator Function Block"),
-    Row({2207, L"Integrator Type"}, codes(IntegratorType, L"FBIntBlkTypes")),
+    Row({-1, L"Integrator Type"}, codes(IntegratorType, L"FBIntBlkTypes")),
     EndBox(),
     kPageButtons,
 };

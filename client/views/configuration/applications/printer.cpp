@@ -15,18 +15,18 @@ const ClientText IDS_CLEARS_TRANSFER_LOG(
     10554, L"If the Transfer Start (BOL) number is changed, the transfer log will be cleared.  Click OK to proceed.");
 
 constexpr Line kPrinter[] = {
-    Row({1898, L"Printer Type:"}, codes(PrinterType, L"PrinterTypeCode")),
-    Row({1899, L"Data Bits:"}, codes(DataBits, L"PrinterDataBits")),
-    Row({1900, L"Chars/Sec:"}, edit(CharsPerSecond)),
-    Row({1901, L"Buffer Size:"}, edit(BufferSize)),
-    Row({1902, L"Lines/Page:"}, edit(LinesPerPage)),
+    Row({-1, L"Printer Type:"}, codes(PrinterType, L"PrinterTypeCode")),
+    Row({-1, L"Data Bits:"}, codes(DataBits, L"PrinterDataBits")),
+    Row({-1, L"Chars/Sec:"}, edit(CharsPerSecond)),
+    Row({-1, L"Buffer Size:"}, edit(BufferSize)),
+    Row({-1, L"Lines/Page:"}, edit(LinesPerPage)),
     Row(check(NoPaperCheck, L"Disable Paper Out Detection")),
 };
 constexpr Control font(int id) { return codes(id, L"PrinterFontSizeCode", Narrow); }
 constexpr Line kLines[] = {
     Use(kPrinter),
-    Row({1903, L"Batch Start Number (BOL):"}, edit(StartNumber)),
-    Row({1904, L"No. of Batch Tickets:"}, edit(Tickets)),
+    Row({-1, L"Batch Start Number (BOL):"}, edit(StartNumber)),
+    Row({-1, L"No. of Batch Tickets:"}, edit(Tickets)),
     Column(),
     Row({1102, L"Transfer Start (BOL):"}, edit(TransferStart)),
     Row({1101, L"No. of Transfer Tickets:"}, edit(TransferTickets)),
@@ -48,16 +48,16 @@ constexpr Line kLines[] = {
     Row(check(Statistics, L"Process Monitor with Statistics (All Screens)")),
     EndBox(),
     Below(),
-    Row({1909, L"Line #1:"}, edit(Line1), {1090, L"Line Feeds #1:"}, edit(Feeds1, Narrow), {1910, L"Font Size #1:"},
+    Row({-1, L"Line #1:"}, edit(Line1), {-1, L"Line Feeds #1:"}, edit(Feeds1, Narrow), {-1, L"Font Size #1:"},
         font(Font1)),
-    Row({1911, L"Line #2:"}, edit(Line2), {1091, L"Line Feeds #2:"}, edit(Feeds2, Narrow), {1912, L"Font Size #2:"},
+    Row({-1, L"Line #2:"}, edit(Line2), {-1, L"Line Feeds #2:"}, edit(Feeds2, Narrow), {-1, L"Font Size #2:"},
         font(Font2)),
     Row({1915, L"Line #3:"}, edit(Line3), {1092, L"Line Feeds #3:"}, edit(Feeds3, Narrow), {1917, L"Font Size #3:"},
         font(Font3)),
     Row({1919, L"Line #4:"}, edit(Line4), {1093, L"Line Feeds #4:"}, edit(Feeds4, Narrow), {1920, L"Font Size #4:"},
         font(Font4)),
-    Row({1921, L"Footer Line:"}, edit(Footer), {1094, L"Footer Line Feeds:"}, edit(FooterFeeds, Narrow),
-        {1922, L"Footer Font Size:"}, font(FooterFont)),
+    Row({-1, L"Footer Line:"}, edit(Footer), {-1, L"Footer Line Feeds:"}, edit(FooterFeeds, Narrow),
+        {-1, L"Footer Font Size:"}, font(FooterFont)),
     Column(),
     Row({1931, L"Pre Header:"}, edit(PreHeader)),
     Row({1933, L"Post Footer:"}, edit(PostFooter)),
@@ -65,8 +65,8 @@ constexpr Line kLines[] = {
 };
 constexpr Line kHartLines[] = {
     Use(kPrinter),
-    Row({1903, L"Start Number (BOL):"}, edit(StartNumber)),
-    Row({1904, L"Number of Tickets:"}, edit(Tickets)),
+    Row({-1, L"Start Number (BOL):"}, edit(StartNumber)),
+    Row({-1, L"Number of Tickets:"}, edit(Tickets)),
     Row(edit(StartHigh, Hidden), edit(StartLow, Hidden)),
     kPageButtons,
 };

@@ -23,11 +23,10 @@ const ClientText IDS_COULD_NOT_OPEN(10454, L"Could not open %s");
 const ClientText IDS_CURVE_SAVED(10455, L"Save Curve to File operation completed successfully.");
 const ClientText IDS_CURVE_FILE_NAME(10456, L"CurveName.edf");
 const ClientText IDS_CURVE_FILE_FILTER(10457, L"Curve Files (*.edf)|*.edf|All Files (*.*)|*.*||");
-const ClientText IDS_BAD_CURVE_LINE(14500, L"Line %d of the file is not what a curve has there. Nothing was written.");
+const ClientText IDS_BAD_CURVE_LINE(L"Line %d of the file is not what a curve has there. Nothing was written.");
 const ClientText IDS_CURVE_PARTLY_LOADED(
-    14501, L"Writing stopped at line %d of the file. The transmitter may hold a part of the curve.");
+    L"Writing stopped at line %d of the file. The transmitter may hold a part of the curve.");
 const ClientText IDS_CURVE_WITHOUT_UNITS(
-    14510,
     L"The file doesn't say which units the curve was saved in. Are its densities in %s and its temperatures in %s?");
 
 /// The lines of a file.

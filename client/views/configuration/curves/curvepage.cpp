@@ -8,9 +8,8 @@
 namespace {
 const ClientText IDS_CONFIG_ED(10035, L"Configuration - ED");
 const ClientText IDS_OTHER_CURVE(
-    14502, L"The transmitter has another curve selected by now. Nothing more was written for the former one.");
+    L"The transmitter has another curve selected by now. Nothing more was written for the former one.");
 const ClientText IDS_CURVE_NOT_PUT_BACK(
-    14503,
     L"The transmitter may not have returned to the former curve after the names were read. Check which curve is being "
     L"configured.");
 }  // namespace

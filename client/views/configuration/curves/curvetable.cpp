@@ -31,8 +31,8 @@ constexpr Line DensityRow(int row, int columns) { return CellRow(edit(kTemperatu
 template <int columns>
 constexpr Line kTable[] = {
     Box(1454, L"Process Fluid Density at Specified Temperature and Concentration"),
-    CellRow({1455, L"Concentration (%)"}, kConcentrations, columns),
-    Row({1543, L"Temp Iso"}, {1456, L"Density"}),
+    CellRow({-1, L"Concentration (%)"}, kConcentrations, columns),
+    Row({1543, L"Temp Iso"}, {-1, L"Density"}),
     Row({TemperatureUnit, L"Temp Units"}, {DensityUnit, L"Units"}),
     DensityRow(0, columns),
     DensityRow(1, columns),
@@ -51,19 +51,19 @@ constexpr Line kFit[] = {
     Row(edit(FitOrder)),
     Row({ReferenceLabel, L"RefTemp"}),
     Row(Value(Reference), {ReferenceUnit, L"Units"}),
-    Box(1457, L"Curve Fit Results"),
+    Box(-1, L"Curve Fit Results"),
     Row(codes(FitResult, L"EDFitResults", Disabled)),
-    Row({1458, L"Accuracy:"}),
+    Row({-1, L"Accuracy:"}),
     Row(Value(Accuracy), {AccuracyUnit, L"Units"}),
     Same({}, {AccuracyDensityUnit, L"Units", Hidden}),
     EndBox(),
     Column(),
 };
 constexpr Line kStandard[] = {
-    Row({1459, L"Curve being configured:"}), Use(kFit), Use(kTable<kStandardColumns>), EndBox(), kPageButtons,
+    Row({-1, L"Curve being configured:"}), Use(kFit), Use(kTable<kStandardColumns>), EndBox(), kPageButtons,
 };
 constexpr Line kNickel[] = {
-    Row({1459, L"Curve Configured:"}),
+    Row({-1, L"Curve Configured:"}),
     Use(kFit),
     Use(kTable<kColumns>),
     CellRow({SpecialLabel, L"Concentration (Special)"}, kSpecialDensities),

@@ -13,7 +13,7 @@ const ClientText IDS_CHANGES_PROTOCOL(
     L"You have elected to change protocols.  If this operation succeeds, you will lose communication with the "
     L"transmitter.  To resume, you will need to re-connect.  Do you want to continue?");
 const ClientText IDS_RECONNECT_WITH_SETTINGS(
-    19161, L"Error in reconnecting, please disconnect and connect with the new port settings.");
+    L"Error in reconnecting, please disconnect and connect with the new port settings.");
 
 constexpr Line Radio(Id id, const wchar_t* text) { return Row(Ctl<QorGroupButton>(id, text)); }
 // clang-format off

@@ -23,9 +23,9 @@ const ClientText IDS_RESTORE_FACTORY(
     L"device connection is lost, reconnect using the service port or defaults. Proceed?");
 const ClientText IDS_RESTORE_FAILED(10548, L"Failed to restore factory configuration.");
 const ClientText IDS_ALL_BURST_VARIABLES(
-    19160, L"Over HART the four burst variables are written together.  Please choose all of them.");
+    L"Over HART the four burst variables are written together.  Please choose all of them.");
 const ClientText IDS_MAY_BE_RESTORED(
-    19163, L"The transmitter may have taken the factory values all the same: please check its settings.");
+    L"The transmitter may have taken the factory values all the same: please check its settings.");
 
 constexpr int kProtections[] = {WriteProtection, IrdaWriteProtection};
 

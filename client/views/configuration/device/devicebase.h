@@ -6,13 +6,13 @@
 
 namespace DeviceDialog {
 inline constexpr Line kIdentity[] = {
-    Row({1170, L"Model"}, edit(ModelName, ReadOnly)),
-    Row({1171, L"Manufacturer"}, edit(Manufacturer, ReadOnly)),
-    Row({1172, L"Distributor"}, edit(Distributor, ReadOnly)),
-    Row({1173, L"Hardware Rev"}, edit(HardwareRevision, ReadOnly)),
+    Row({-1, L"Model"}, edit(ModelName, ReadOnly)),
+    Row({-1, L"Manufacturer"}, edit(Manufacturer, ReadOnly)),
+    Row({-1, L"Distributor"}, edit(Distributor, ReadOnly)),
+    Row({-1, L"Hardware Rev"}, edit(HardwareRevision, ReadOnly)),
     Row({1174, L"Software Rev"}, edit(SoftwareRevision, ReadOnly)),
 };
-inline constexpr Line kOptionBoard = Row({1103, L"Option Board"}, codes(OptionBoard, L"OutputBoardCode", Disabled));
+inline constexpr Line kOptionBoard = Row({-1, L"Option Board"}, codes(OptionBoard, L"OutputBoardCode", Disabled));
 inline constexpr Line kFirmware[] = {
     kOptionBoard,
     Row({2621, L"Firmware Checksum"}, edit(Checksum, ReadOnly)),
@@ -22,16 +22,16 @@ inline constexpr Line kFirmware[] = {
     Row({2619, L"CP Firmware Checksum"}, edit(CoreChecksum, ReadOnly)),
 };
 inline constexpr Line kNames[] = {
-    Row({1184, L"Tag"}, edit(Tag)),
-    Row({1185, L"Date"}, Ctl<QorDateTimeCtrl>(Date)),
-    Row({1186, L"Descriptor"}, edit(Descriptor)),
+    Row({-1, L"Tag"}, edit(Tag)),
+    Row({-1, L"Date"}, Ctl<QorDateTimeCtrl>(Date)),
+    Row({-1, L"Descriptor"}, edit(Descriptor)),
 };
 inline constexpr Line kNamesAndSerial[] = {
     Use(kNames),
-    Row({1187, L"Message"}, edit(Message, Wide)),
-    Row({1182, L"Transmitter Serial #"}, edit(SerialNumber)),
+    Row({-1, L"Message"}, edit(Message, Wide)),
+    Row({-1, L"Transmitter Serial #"}, edit(SerialNumber)),
 };
-inline constexpr Line kSensorType = Row({1168, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode"));
+inline constexpr Line kSensorType = Row({-1, L"Sensor Type"}, codes(SensorType, L"SensorTypeCode"));
 inline constexpr Line kFaultSetting =
     Row({1064, L"Digital Comm Fault Setting"}, codes(FaultSetting, L"FaultActionCode"));
 inline constexpr Line kFaultTimeout = Row({1162, L"Last Measured Value Timeout"}, edit(FaultTimeout), {2300, L"Sec"});

@@ -10,7 +10,6 @@
 
 namespace {
 const ClientText IDS_MAY_HAVE_MOVED(
-    19162,
     L"The transmitter does not answer any more.  It may have taken the new address or port settings: please "
     L"disconnect, and try to connect with them as well as with the former ones.");
 }  // namespace

@@ -13,7 +13,7 @@ const ClientText IDS_PULSES(10422, L"Pulses");
 const ClientText IDS_NUMBER_OF_PULSES(10423, L"Number");
 const ClientText IDS_EQUALS(10424, L"Equals");
 const ClientText IDS_HERTZ(10425, L"Hz");
-const ClientText IDS_PULSE_MILLISECONDS(19164, L"mSec");
+const ClientText IDS_PULSE_MILLISECONDS(L"mSec");
 
 constexpr Line kPlain[] = {
     Row({1085, L"TV is"}, codes(Tertiary, L"ProcVar_TV")),
@@ -40,11 +40,11 @@ constexpr Line kEnd[] = {
 constexpr Line kSorn[] = {Use(kFactors<RateFactor, RateUnit>), kPageButtons};
 constexpr Line kTarn[] = {Use(kPlain), kPageButtons};
 constexpr Line kCobalt[] = {
-    Use(kPlain), Row({1098, L"Fixed Frequency Level"}, edit(FixedFrequency), {1100, L"Hz"}), kPageButtons};
+    Use(kPlain), Row({-1, L"Fixed Frequency Level"}, edit(FixedFrequency), {-1, L"Hz"}), kPageButtons};
 constexpr Line kLark[] = {Use(kScaled), Use(kEnd)};
 constexpr Line kConfigIO[] = {
     Use(kScaled), Row({1088, L"Freq Output Mode"}, codes(Mode, L"FrequencyOutputModeCode")), Use(kEnd)};
-constexpr Line kPike[] = {Use(kScaled), Row({1625, L"Freq Output Power"}, codes(Power, L"PowerSourceCode")), Use(kEnd)};
+constexpr Line kPike[] = {Use(kScaled), Row({-1, L"Freq Output Power"}, codes(Power, L"PowerSourceCode")), Use(kEnd)};
 constexpr Line kBrent[] = {
     Use(kScaled), Row({1576, L"Power Type"}, codes(ChannelCPower, L"ChCPowerSourceCode")), Use(kEnd)};
 constexpr Line kKavik[] = {

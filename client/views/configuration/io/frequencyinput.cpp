@@ -8,7 +8,7 @@ const ClientText IDS_CONFIG_FREQUENCY_INPUT(10062, L"Configuration - Frequency I
 constexpr Line kLines[] = {
     Row({1246, L"Units"}, codes(InputUnits, L"FrequencyInputUnit")),
     Use(kScaling<InputRateFactor, InputRateUnit>),
-    Row({1903, L"K-Factor"}, edit(KFactor)),
+    Row({-1, L"K-Factor"}, edit(KFactor)),
     kPageButtons,
 };
 constexpr DialogTemplate kDialog{280, L"Frequency Input", kLines};

@@ -9,13 +9,13 @@ using PolledVariablesDialog::IsMilliampInput, PolledVariablesDialog::kNotPolled;
 const ClientText IDS_CONFIG_PRESSURE(10028, L"Configuration - Pressure");
 
 constexpr Line kValues[] = {
-    Box(1160, L"Pressure Compensation Values"),
-    Row({1162, L"Flow Factor:"}, edit(FlowFactor), {1167, L"% per PSI"}),
-    Row({1042, L"Dens Factor:"}, edit(DensityFactor), {1168, L"g/cm3 per PSI"}),
+    Box(-1, L"Pressure Compensation Values"),
+    Row({1162, L"Flow Factor:"}, edit(FlowFactor), {-1, L"% per PSI"}),
+    Row({1042, L"Dens Factor:"}, edit(DensityFactor), {-1, L"g/cm3 per PSI"}),
     Row({1163, L"Cal Pressure:"}, edit(CalPressure), {CalPressureUnit, L"Units"}),
     EndBox(),
 };
-constexpr Line kOptions = Box(1161, L"Pressure Configuration Options");
+constexpr Line kOptions = Box(-1, L"Pressure Configuration Options");
 constexpr Line kUnits = Row({1472, L"Pressure Units:"}, codes(PressureUnits, L"PressureUnit"));
 constexpr Line kPlain[] = {Use(kValues), kOptions, kUnits, EndBox(), kPageButtons};
 constexpr Line kExternal[] = {

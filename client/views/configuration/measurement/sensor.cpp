@@ -12,7 +12,7 @@ constexpr Line kLines[] = {
     Row({1155, L"Sensor Matl"}, codes(Material, L"SensorMaterial")),
     Row({1156, L"Liner Matl"}, codes(Liner, L"SensorLiner")),
     Row({1157, L"Flange"}, codes(Flange, L"SensorFlangeType")),
-    Row({1159, L"*These are informational fields only and are not used in any calculations.", Note}),
+    Row({-1, L"*These are informational fields only and are not used in any calculations.", Note}),
     kPageButtons,
 };
 constexpr DialogTemplate kDialog{207, L"Sensor", kLines}, kTarnDialog{170, L"Sensor", kLines};

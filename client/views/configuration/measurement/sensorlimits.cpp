@@ -18,11 +18,11 @@ constexpr Line kLimits[] = {
 };
 // clang-format off
 constexpr Line kLines[] = {
-    Box(2590, L"Mass Flow"), Use(kLimits<MassFlow>), EndBox(),
-    Box(2591, L"Volume Flow"), Use(kLimits<VolumeFlow>), EndBox(),
+    Box(-1, L"Mass Flow"), Use(kLimits<MassFlow>), EndBox(),
+    Box(-1, L"Volume Flow"), Use(kLimits<VolumeFlow>), EndBox(),
     Column(),
-    Box(2592, L"Density"), Use(kLimits<Density>), EndBox(),
-    Box(2593, L"Temperature"), Use(kLimits<Temperature>), EndBox(),
+    Box(-1, L"Density"), Use(kLimits<Density>), EndBox(),
+    Box(-1, L"Temperature"), Use(kLimits<Temperature>), EndBox(),
 };
 // clang-format on
 constexpr DialogTemplate kDialog{349, L"Sensor Limits", kLines};

@@ -19,7 +19,7 @@ constexpr Line kWave[] = {
 };
 // clang-format off
 constexpr Line kLines[] = {
-    Box(2420, L"Sensor Simulation"), Row(check(Simulate, L"Enable Simulation Mode")),
+    Box(-1, L"Sensor Simulation"), Row(check(Simulate, L"Enable Simulation Mode")),
     Below(),
     Box(2421, L"Mass Flow"), Use(kWave<kMassFlow>), EndBox(),
     Column(),

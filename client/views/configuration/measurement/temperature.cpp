@@ -11,9 +11,8 @@ const ClientText IDS_CONFIG_TEMPERATURE(10021, L"Configuration - Temperature Dia
 const ClientText IDS_CAL_FACTOR_CHANGED(
     10458,
     L"Warning: Transmitter just changed the Temperature Cal Factor.  Calculator values will also be re-initialized.");
-const ClientText IDS_NO_CAL_FACTOR(19201, L"These resistances give no Temperature Cal Factor.");
+const ClientText IDS_NO_CAL_FACTOR(L"These resistances give no Temperature Cal Factor.");
 const ClientText IDS_GARBLED_CAL_FACTOR(
-    19203,
     L"Please enter the Temperature Cal Factor like 1.00000T0.0000: 7 characters of slope, a T, and 6 of offset.");
 
 constexpr Line kUnits = Row({1098, L"Temp Units"}, codes(TemperatureUnits, L"TemperatureUnit"));
@@ -22,10 +21,10 @@ constexpr Line kFull[] = {
     Row({1099, L"Temp Cal Factor"}, edit(CalFactor)),
     Row({1101, L"Temp Damping"}, edit(Damping), {1117, L"Sec"}),
     Row({1754, L"External Temperature"}, edit(External), {ExternalUnit, L"Units"}),
-    Box(1430, L"External RTD - Tag Cal to Temp Cal Converter"),
-    Row({1434, L"Resistance @ 0°C"}, edit(ResistanceAt0), {1435, L"Ohms"}),
-    Row({1436, L"Resistance @ 100°C"}, edit(ResistanceAt100), {1437, L"Ohms"}),
-    Row({1438, L"Warning: Only use this conversion with type PD or PE platinum RTD resistance elements.", Note}),
+    Box(-1, L"External RTD - Tag Cal to Temp Cal Converter"),
+    Row({-1, L"Resistance @ 0°C"}, edit(ResistanceAt0), {-1, L"Ohms"}),
+    Row({-1, L"Resistance @ 100°C"}, edit(ResistanceAt100), {-1, L"Ohms"}),
+    Row({-1, L"Warning: Only use this conversion with type PD or PE platinum RTD resistance elements.", Note}),
     EndBox(),
     kPageButtons,
 };

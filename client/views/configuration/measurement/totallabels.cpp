@@ -6,7 +6,7 @@
 
 namespace {
 using namespace TotalLabelsDialog;
-const ClientText IDS_CONFIG_TOTAL_LABELS(19202, L"Totals/Inventories Label");
+const ClientText IDS_CONFIG_TOTAL_LABELS(L"Totals/Inventories Label");
 
 template <int total, int inventory>
 constexpr Line kPair[] = {
@@ -15,15 +15,15 @@ constexpr Line kPair[] = {
 };
 // clang-format off
 constexpr Line kLines[] = {
-    Box(2640, L"Mass Flow"), Use(kPair<MassTotal, MassInventory>), EndBox(),
-    Box(2641, L"Volume Flow"), Use(kPair<VolumeTotal, VolumeInventory>), EndBox(),
-    Box(2642, L"Frequency Input"), Use(kPair<InputTotal, InputInventory>), EndBox(),
-    Box(2643, L"Gas Standard Volume Flow"), Use(kPair<2661, 2663>), EndBox(),
+    Box(-1, L"Mass Flow"), Use(kPair<MassTotal, MassInventory>), EndBox(),
+    Box(-1, L"Volume Flow"), Use(kPair<VolumeTotal, VolumeInventory>), EndBox(),
+    Box(-1, L"Frequency Input"), Use(kPair<InputTotal, InputInventory>), EndBox(),
+    Box(-1, L"Gas Standard Volume Flow"), Use(kPair<2661, 2663>), EndBox(),
     Column(),
-    Box(2644, L"API Corrected Volume"), Use(kPair<1058, 1062>), EndBox(),
-    Box(2645, L"ED Standard Volume "), Use(kPair<1063, 1065>), EndBox(),
-    Box(2646, L"ED Net Mass "), Use(kPair<1067, 1069>), EndBox(),
-    Box(2647, L"ED Net Volume "), Use(kPair<1071, 1073>), EndBox(),
+    Box(-1, L"API Corrected Volume"), Use(kPair<1058, 1062>), EndBox(),
+    Box(-1, L"ED Standard Volume "), Use(kPair<1063, 1065>), EndBox(),
+    Box(-1, L"ED Net Mass "), Use(kPair<1067, 1069>), EndBox(),
+    Box(-1, L"ED Net Volume "), Use(kPair<1071, 1073>), EndBox(),
     kPageButtons,
 };
 // clang-format on

@@ -28,7 +28,7 @@ constexpr Line kThree[] = {
     EndBox(),
 };
 constexpr Line kFour[] = {
-    Use(kThree),  Box(1314, L"QV Assignment"), Row({1303, L"QV is"}, codes(Quaternary, L"ProcVar_QV", Wide)), EndBox(),
+    Use(kThree),  Box(1314, L"QV Assignment"), Row({-1, L"QV is"}, codes(Quaternary, L"ProcVar_QV", Wide)), EndBox(),
     kPageButtons,
 };
 constexpr Line kTarn[] = {Use(kThree), kPageButtons};

@@ -23,11 +23,11 @@ const ClientText IDS_CHART_SUBTITLE(10557, L"Transmitter: %s, Sensor Model: %s, 
 const ClientText IDS_GAS_ANALYZER_TITLE(10777, L"Entrained Gas Analyzer - ");
 const ClientText IDS_MASS_FLOW(64088, L"Mass Flow");
 const ClientText IDS_DENSITY(64090, L"Density");
-const ClientText IDS_TIME_AXIS(19330, L"Time-Sec");
-const ClientText IDS_SHOW_HISTORY(19331, L"Check Historical Data");
-const ClientText IDS_SHOW_REAL_TIME(19332, L"Real Time Data");
-const ClientText IDS_NO_VERDICT(19333, L"No verdict: a value is missing, or is in a unit that can't be converted.");
-const ClientText IDS_OTHER_VARIABLES(19334, L"Trigger 0 of this transmitter doesn't capture mass flow and density.");
+const ClientText IDS_TIME_AXIS(L"Time-Sec");
+const ClientText IDS_SHOW_HISTORY(L"Check Historical Data");
+const ClientText IDS_SHOW_REAL_TIME(L"Real Time Data");
+const ClientText IDS_NO_VERDICT(L"No verdict: a value is missing, or is in a unit that can't be converted.");
+const ClientText IDS_OTHER_VARIABLES(L"Trigger 0 of this transmitter doesn't capture mass flow and density.");
 
 class CEditEx : public CEdit {
 public:
@@ -43,20 +43,20 @@ constexpr Line Input(int box, const wchar_t* text, int value, Control unit) {
 }
 constexpr Line kLines[] = {
     Row(Ctl<CChartCtrl>(Graph, L"", Fill)),
-    Row({1001, L"Right click on the graph to interact with it."}),
+    Row({-1, L"Right click on the graph to interact with it."}),
     Column(),
-    Box(1002, L"External Data Inputs"),
-    Input(UseLiquidDensity, L"Use Liquid Density", LiquidDensity, {1003, L"g/cm3"}),
-    Input(UseLinePressure, L"Use Line Pressure", LinePressure, {1004, L"PSIG"}),
-    Input(UsePressureDrop, L"Use Pressure Drop in Meter", PressureDrop, {1005, L"PSI"}),
-    Input(UseDiameter, L"Use Line Size Inside Diameter", Diameter, {1006, L"inches"}),
-    Input(UseVaporPressure, L"Use Vapor Press of Liquid @ Line Temp", VaporPressure, {1007, L"PSIG"}),
+    Box(-1, L"External Data Inputs"),
+    Input(UseLiquidDensity, L"Use Liquid Density", LiquidDensity, {-1, L"g/cm3"}),
+    Input(UseLinePressure, L"Use Line Pressure", LinePressure, {-1, L"PSIG"}),
+    Input(UsePressureDrop, L"Use Pressure Drop in Meter", PressureDrop, {-1, L"PSI"}),
+    Input(UseDiameter, L"Use Line Size Inside Diameter", Diameter, {-1, L"inches"}),
+    Input(UseVaporPressure, L"Use Vapor Press of Liquid @ Line Temp", VaporPressure, {-1, L"PSIG"}),
     EndBox(),
-    Box(1008, L"Disturbance Severity"),
+    Box(-1, L"Disturbance Severity"),
     Row(Ctl<QorOnOffPic>(GasLight), {2795, L"Entrained Gas Detected"}),
     Row(Ctl<CEditEx>(SeverityText, L"", Lines | ReadOnly | Fill)),
     EndBox(),
-    Box(1009, L"Probable Causes and Recommended Actions"),
+    Box(-1, L"Probable Causes and Recommended Actions"),
     Row(Ctl<CEditEx>(AdviceText, L"", Lines | ReadOnly | Fill)),
     EndBox(),
     Below(),

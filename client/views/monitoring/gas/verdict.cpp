@@ -3,30 +3,25 @@
 #include "shared/qortools/numbers.h"
 
 namespace {
-const ClientText kLevels[] = {{19310, L"SINGLE PHASE FLOW"},
-                              {19311, L"MINOR PROCESS DISTURBANCE"},
-                              {19312, L"SIGNIFICANT PROCESS DISTURBANCE"},
-                              {19313, L"SEVERE PROCESS DISTURBANCE"}};
-const ClientText IDS_FRACTION(19314, L"The rough gas volume fraction in your process is %1%% to %2%%.");
-const ClientText IDS_FRACTION_ABOVE(19315, L"The rough gas volume fraction in your process is in excess of %1%%.");
+const ClientText kLevels[] = {ClientText(L"SINGLE PHASE FLOW"), ClientText(L"MINOR PROCESS DISTURBANCE"),
+                              ClientText(L"SIGNIFICANT PROCESS DISTURBANCE"),
+                              ClientText(L"SEVERE PROCESS DISTURBANCE")};
+const ClientText IDS_FRACTION(L"The rough gas volume fraction in your process is %1%% to %2%%.");
+const ClientText IDS_FRACTION_ABOVE(L"The rough gas volume fraction in your process is in excess of %1%%.");
 const ClientText IDS_ELIMINATE_GAS(
-    19316, L"Try increasing pressure without decreasing flow rate to eliminate gas from process.");
+    L"Try increasing pressure without decreasing flow rate to eliminate gas from process.");
 const ClientText IDS_MIX(
-    19317,
     L"For high accuracy with gas present, the fluid must be well mixed. Try increasing the degree of mixing directly "
     L"upstream of the meter.");
-const ClientText IDS_REDUCE_GAS(19318,
-                                L"Try increasing pressure without decreasing flow rate to reduce gas volume fraction.");
+const ClientText IDS_REDUCE_GAS(L"Try increasing pressure without decreasing flow rate to reduce gas volume fraction.");
 const ClientText IDS_RAISE_FLOW(
-    19319,
     L"For high accuracy with gas present, flow rate must be high. Try increasing flow rate to at least %1 lb/min.");
-const ClientText IDS_NOT_FUNCTIONING(19320, L"Meter not functioning correctly. Reduce gas volume fraction.");
+const ClientText IDS_NOT_FUNCTIONING(L"Meter not functioning correctly. Reduce gas volume fraction.");
 const ClientText IDS_STATIC_PRESSURE(
-    19321,
     L"The minimum static pressure in the meter is about %1 psig. Be sure that the vapor pressure of your fluid at %2C "
     L"is less than %1 psig to avoid flashing.");
 const ClientText IDS_FLASHING(
-    19322, L"Flashing is expected. Increase line pressure or decrease temperature to eliminate gas from process.");
+    L"Flashing is expected. Increase line pressure or decrease temperature to eliminate gas from process.");
 
 CString Tenths(double value) { return QorUtility::FormatDouble(value, 1, true); }
 void AddLine(CString& text, DWORD id, std::initializer_list<CString> values = {}) {

@@ -15,7 +15,7 @@ namespace {
 using namespace StatusDialog;
 const ClientText kTitles[] = {{10707, L"Critical"}, {10708, L"Operational"}, {10709, L"Informational"}};
 const ClientText IDS_LOG_NOT_WRITTEN(
-    19300, L"%1 can't be written. The error log is off until you switch it on in the options.");
+    L"%1 can't be written. The error log is off until you switch it on in the options.");
 
 constexpr Line Pair(int row) {
     const int left = kLights[2 * row], right = kLights[2 * row + 1];

@@ -6,7 +6,7 @@
 
 namespace {
 const ClientText IDS_STATUS_TITLE(10706, L"Transmitter Status - ");
-const ClientText IDS_NO_STATUS(19301, L"The status of this transmitter can't be read over this connection.");
+const ClientText IDS_NO_STATUS(L"The status of this transmitter can't be read over this connection.");
 }  // namespace
 
 class StatusView : public SheetView {

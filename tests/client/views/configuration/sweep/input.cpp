@@ -13,12 +13,10 @@
 namespace {
 constexpr int kFirstOddCode = 250;  // "none", "unknown", "special"
 
-bool IsHiddenInTemplate(std::span<const Line> lines, int id) {
-    for (const Line& line : lines) {
-        if (IsHiddenInTemplate({line.part, std::size_t(line.count)}, id)) return true;
+bool IsHiddenInTemplate(const DialogTemplate& dialog, int id) {
+    for (const Line& line : dialog.GetLines())
         for (const Control& c : line.cells)
             if (c.id == id) return c.style & Hidden;
-    }
     return false;
 }
 bool ReadNumber(const std::string& text, double& number) {
@@ -49,7 +47,7 @@ std::vector<Input> Input::AllOf(ConfigPage& page) {
             if (all.empty() || all.back().id != box) all.push_back({&page, box, Radios});
             all.back().buttons.push_back(id);
         } else if (auto* edit = dynamic_cast<QorEdit*>(control)) {
-            if (!edit->IsReadOnly() && (edit->IsShown() || !IsHiddenInTemplate(page.GetTemplate().lines, id)))
+            if (!edit->IsReadOnly() && (edit->IsShown() || !IsHiddenInTemplate(page.GetTemplate(), id)))
                 all.push_back({&page, id, Text});
         } else if (dynamic_cast<QorCombo*>(control))
             all.push_back({&page, id, Choice});
