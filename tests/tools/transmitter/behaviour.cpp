@@ -49,6 +49,16 @@ struct Bench {
 Bytes Text(std::string_view text) { return {text.begin(), text.end()}; }
 }  // namespace
 
+TEST(SimulatedProcess, TwoBehavioursMayReplaceOneVariable) {
+    Bench b;
+    std::optional<double> first;
+    b.state.variables.Replace(Variable::Pressure, [&] { return first; });
+    b.state.variables.Replace(Variable::Pressure, [] { return 7; });
+    EXPECT_EQ(b.state.variables.Value(Variable::Pressure), 7);
+    first = 5;
+    EXPECT_EQ(b.state.variables.Value(Variable::Pressure), 5);
+}
+
 TEST(SimulatedProcess, FollowsTheWaveFormsWhileTheSensorIsSimulated) {
     Bench b;
     const double measured = b.memory.Number("sfp30247_MassFlowRate");

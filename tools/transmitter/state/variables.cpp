@@ -56,7 +56,7 @@ double Variables::Simulated(int code) const {
 }
 double Variables::PerSecond(int code) const { return Value(code) / FlowUnitOf(Unit(code)).seconds; }
 double Variables::Value(int code) const {
-    if (const auto replacement = m_replacements.find(code); replacement != m_replacements.end())
+    for (auto [replacement, end] = m_replacements.equal_range(code); replacement != end; ++replacement)
         if (const auto value = replacement->second()) return *value;
     if (const auto held = m_held.find(code); held != m_held.end()) return held->second;
     const auto found = m_sources.find(code);

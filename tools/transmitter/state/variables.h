@@ -31,8 +31,10 @@ public:
     /// Shows a setting, which is in the present unit already.
     void DefineAs(int code, Quantity, std::string_view setting);
     void Hold(int code, double value) { m_held[code] = value; }  ///< in its present unit
-    /// As long as this gives a value, in the present unit, it stands for the measured one.
-    void Replace(int code, std::function<std::optional<double>()> value) { m_replacements[code] = std::move(value); }
+    /// As long as this gives a value, in the present unit, it stands for the measured one. Of several the first counts.
+    void Replace(int code, std::function<std::optional<double>()> value) {
+        m_replacements.emplace(code, std::move(value));
+    }
 
     double Value(int code) const;      ///< 0 for one that doesn't exist
     double Flow(int code) const;       ///< of a flow, held or not, in the unit that it is simulated in
@@ -54,6 +56,6 @@ private:
     Memory& m_memory;
     std::map<int, Source> m_sources;
     std::map<int, double> m_held;
-    std::map<int, std::function<std::optional<double>()>> m_replacements;
+    std::multimap<int, std::function<std::optional<double>()>> m_replacements;
 };
 }  // namespace simulated
