@@ -43,7 +43,8 @@ void CLoopgateCommandQuery::AttachField(CLoopgateDataItem& item) {
 }
 
 HRESULT CLoopgateCommandQuery::SetValueBytes(CLoopgateDataItem& item, std::span<const BYTE> bytes) {
-    m_writtenFor = m_command.GetDevice()->GetIdentity();
+    for (const CLoopgateDevice* device : m_command.GetDevice()->GetPort()->GetDevices())  // all are one transmitter
+        if (const auto identity = device->GetIdentity()) m_writtenFor = identity;
     if (m_command.GetRequestFieldCount() == 0) return S_OK;  // writing anything sends the command
     const auto field = m_requestFields.find(item.GetItemSelector());
     if (field == m_requestFields.end() || field->second.item != &item) return E_FAIL;
