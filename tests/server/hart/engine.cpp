@@ -1,4 +1,5 @@
 #include "tests/server/hart/loopgate.h"
+#include "server/hart/tag.h"
 #include <gmock/gmock.h>
 #include <thread>
 #include <unistd.h>
@@ -248,6 +249,25 @@ TEST_F(LoopgateTest, AnotherTransmitterTakesThePlaceOfTheFirst) {
     Connect(5);
     EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-202  "));
     EXPECT_EQ(ValueOf(kDamping), VARIANT());  // that was the other one's
+}
+
+TEST_F(LoopgateTest, AWriteThatWaitedGoesToNoOtherTransmitter) {
+    Connect();
+    ValueOf(kTag);
+    CLoopgateWriteOperation write(scanner);
+    const auto items = Items({kDamping});
+    ASSERT_EQ(write.SetUp(items), S_OK);
+    const CLoopgateCommand& command = static_cast<CLoopgateTag&>(*items[0].tag).GetCommand();
+    CLoopgateCommandQuery& query = *write.GetPlan().FindQuery(command);
+    EXPECT_EQ(query.SetValueBytes(*command.GetRequestFields().begin()->second, Bytes{0x40, 0x20, 0, 0}), S_OK);
+
+    Transmitter second({.pollingAddress = 5, .deviceId = 0x654321});
+    SetPortFile(L"COM2", second.port());
+    Write({L"Control.SC256_SerialPort.strFileName_Str4"}, {L"COM2"});
+    Connect(5);
+    write.GetPlan().ExecutePorts(scanner, {}, {});
+    EXPECT_EQ(query.GetStatusCode(), kNothing);
+    EXPECT_NE(second.Number("sfpPVDampingValue"), 2.5);
 }
 
 TEST_F(LoopgateTest, WhatWasConfirmedCanBeRead) {

@@ -1,4 +1,6 @@
 #include "shared/qortools/conversions.h"
+#include "catalogue/units.h"
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace QorUtility;
@@ -34,4 +36,38 @@ TEST(Conversions, InPlace) {
         EXPECT_EQ(c.convert(value, c.code), c.good) << c.in << " in " << c.code;
         EXPECT_NEAR(value, c.out, 1e-4 * c.out) << c.in << " in " << c.code;
     }
+}
+
+template <bool (*Convert)(float&, int)>
+static float Converted(float value, int code) {
+    return Convert(value, code) ? value : 0;
+}
+/// Both tables have their own factors, these ones rounded to five decimals.
+TEST(Conversions, AgreeWithTheCataloguesFactors) {
+    constexpr struct {
+        const char* name;
+        float (*convert)(float, int);
+        int unit;
+        bool fromUnit = false;
+    } kConversions[] = {
+        {"to g/cm3", Converted<ConvertDensity2GramPerCm3>, 91},
+        {"from g/cm3", ConvertGPerCC2Density, 91, true},
+        {"to kg/m3", ConvertDensity2KgPerM3, 92},
+        {"from kg/m3", ConvertKgPerCuM2Density, 92, true},
+        {"to lb/ft3", Converted<ConvertDensity2LbPerCuFt>, 94},
+        {"from lb/ft3", Converted<ConvertLbPerCuFt2Density>, 94, true},
+        {"to g/s", Converted<ConvertMass2GPerSec>, 70},
+        {"to psi", Converted<ConvertPressure2Psi>, 6},
+        {"from psi", Converted<ConvertPsi2Pressure>, 6, true},
+    };
+    int compared = 0;
+    for (const auto& c : kConversions)
+        for (int code = 1; code < 250; ++code) {
+            const double value = double(c.convert(1, code));
+            const auto exact = c.fromUnit ? ConvertUnit(1, c.unit, code) : ConvertUnit(1, code, c.unit);
+            if (value == 0 || !exact) continue;
+            EXPECT_NEAR(value, *exact, 0.005 * std::abs(*exact) + 6e-6) << c.name << ", unit " << code;
+            ++compared;
+        }
+    EXPECT_GT(compared, 100);
 }
