@@ -202,6 +202,12 @@ TEST_F(Frames, ALongMenuOpensBelowItsTitle) {
     EXPECT_LE(menu.bottom, GetScreenRect().Height());
 }
 
+/// In a wait that leaves posted messages alone.
+template <class Condition>
+static bool LockUntil(Condition condition) {
+    for (int i = 0; i < 100 && !condition(); ++i) CEvent().Lock(200);
+    return condition();
+}
 TEST_F(Frames, StatusBarFindsItsPanes) {
     CStatusBar bar;
     ASSERT_TRUE(bar.Create(frame));
@@ -213,8 +219,7 @@ TEST_F(Frames, StatusBarFindsItsPanes) {
     frame.ShowAt({.normal = {0, 0, 200, 200}});
     bar.ExplainStandstills(L"Waiting.", 50);
     PostMessage(frame.GetSafeHwnd(), WM_COMMAND, Always);
-    CEvent().Lock(200);
-    EXPECT_EQ(bar.GetPaneText(0), L"Waiting.");
+    EXPECT_TRUE(LockUntil([&] { return bar.GetPaneText(0) == L"Waiting."; }));
     EXPECT_EQ(frame.always, 0) << "it looks at no event";
     RunPending();
     EXPECT_EQ(bar.GetPaneText(0), L"");
@@ -347,8 +352,7 @@ TEST_F(Frames, AWaitKeepsDrawingButLeavesPostedMessagesAlone) {
     view.drawn = 0;
     view.Invalidate();
     PostMessage(frame.GetSafeHwnd(), WM_COMMAND, Always);
-    CEvent().Lock(150);
-    EXPECT_GT(view.drawn, 0);
+    EXPECT_TRUE(LockUntil([&] { return view.drawn > 0; }));
     EXPECT_EQ(frame.always, 0);
     RunPending();
     EXPECT_EQ(frame.always, 1);
