@@ -104,6 +104,13 @@ INSTANTIATE_TEST_SUITE_P(, Levels,
                                          Connection{Wend, 10, kHart}),
                          kByConnection);
 
+TEST_F(Outputs, ALevelIsWrittenInTheByteOrderThatAnotherMasterHasSet) {
+    Connect({Kavikc, 40, kModbus});
+    transmitter->Set("wnc40521_FloatingPointByteOrderCode", 2);
+    FixAt(L"13.5");
+    EXPECT_EQ(transmitter->Number("sfp3xxxx_Milliamp1Level"), 13.5);
+}
+
 TEST_F(Outputs, EveryWayOutReleases) {
     Connect({Kavika, 40, kHart});
     const double following = Current();

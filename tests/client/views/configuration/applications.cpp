@@ -136,6 +136,17 @@ TEST_F(Applications, AnIndexThatAnotherHasMovedTakesNoEditAlong) {
     EXPECT_EQ(transmitter->Number("sfp41285_DiscreteBatchPresetXTarget[4]"), 789) << "where it has gone";
 }
 
+TEST_F(Applications, AnEditGoesToNoEntryThatAnotherMasterSelectsJustBeforeIt) {
+    const std::string index = "w41263_DiscreteBatchPresetConfigIndex";
+    Configure(Pike(), ModbusRtu);
+    Screen s = Open(L"ConfigBatcher");
+    s.type(BatcherDialog::Target, L"123");
+    transmitter->Tell("afterwards " + index + " 3 " + index);
+    EXPECT_EQ(Apply(s), Names());
+    EXPECT_EQ(transmitter->Number(index), 3);
+    TakeMessages();
+}
+
 TEST_F(Applications, APageWithAnIndexSaysThatAnEditWasDropped) {
     using namespace ComparatorsDialog;
     Configure(Pike(), ModbusRtu);
