@@ -19,6 +19,9 @@ public:
     HRESULT RemoveGroup(OPCHANDLE hServerGroup, BOOL force) override;
     HRESULT CreateGroupEnumerator(OPCENUMSCOPE, OutInterface enumerator) override;
 
+protected:
+    void EndGroups() { m_groups = nullptr; }  ///< when the client has gone: what they have on the line ends
+
 private:
     COPCComponent& GetComponent() const override { return *m_component; }
     std::shared_ptr<COPCGroupList> m_groups;

@@ -2,13 +2,13 @@
 #pragma once
 #include "platform/com/localserver.h"
 #include "platform/opc/eventserver.h"
-#include "platform/opc/server.h"
 #include "server/core/component.h"
+#include "server/core/loankeeper.h"
 
 template <class S>
-class CServerOf : public COPCServer {
+class CServerOf : public CLoanKeeper {
 public:
-    CServerOf() : COPCServer(S::classID) {}
+    CServerOf() : CLoanKeeper(S::classID) {}
 };
 template <class S>
 class CEventServerOf : public COPCEventServer {

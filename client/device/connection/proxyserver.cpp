@@ -4,6 +4,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/connection/texts.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/group/loanbook.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/groupbase.h"
 #include "platform/base/folder.h"
@@ -59,6 +60,7 @@ CString ProxyServer::PortBranch() const {
 DWORD ProxyServer::Disconnect() {
     const bool wasConnected = GetServer().get() != nullptr;
     if (wasConnected && m_hasPort && !IsServerGone()) WriteItem(PortBranch() + L"strFileName_Str4", VARIANT(CString()));
+    TheLoans().Close(!IsServerGone());
     SetServer({});
     Session().CloseDatabases();
     return wasConnected ? 0 : QOR_E_NOT_CONNECTED_TO_SERVER;

@@ -5,6 +5,7 @@
 #include "client/device/group/group.h"
 #include "client/device/group/itemanswer.h"
 #include "client/device/group/protocolhelper.h"
+#include "client/device/group/rehearsal.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
 #include "shared/qorfault/qorerror.h"
@@ -95,7 +96,9 @@ DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
     const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending() && !item.isLinked; });
     m_readBack = nullptr;
     DWORD result = 0;
-    if (delayMs <= 0)
+    if (auto* rehearsal = Rehearsal::UnderWay())
+        rehearsal->NoteWrite(items);
+    else if (delayMs <= 0)
         result = Write(items);
     else {
         QorGroupLock lock;  // nothing else reaches the transmitter between two items

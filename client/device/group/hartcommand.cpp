@@ -1,5 +1,6 @@
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/groupconnection.h"
+#include "client/device/group/rehearsal.h"
 #include "client/device/group/selection.h"
 #include "platform/base/time.h"
 #include <algorithm>
@@ -178,6 +179,8 @@ DWORD HartCommand::CopyRequestFrom(HartCommand& source, const Expectations& expe
         const ClientSideItem* from = source.GetItem(id, false);
         if (!from) break;
         const auto edited = own.find(FieldOf(id));
+        if (auto* rehearsal = Rehearsal::UnderWay(); rehearsal && edited == own.end())
+            rehearsal->NoteCopy(id, from->GetServerId());
         result = edited != own.end()    ? SetItemValue(id, edited->second)
                  : from->HasGoodValue() ? SetItemValue(id, from->GetValue())
                                         : QOR_E_ITEM_HAS_NO_DATA;

@@ -1,4 +1,5 @@
 #include "client/device/group/item.h"
+#include "catalogue/floatorder.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
@@ -7,7 +8,6 @@
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
 #include <atomic>
-#include <bit>
 #include <cerrno>
 #include <cmath>
 #include <cwchar>
@@ -304,16 +304,5 @@ void ClientSideItem::Await() {
 bool ClientSideItem::IsAwaited() const { return Get(&State::isAwaited); }
 
 float ClientSideItem::FixFloatByteOrder(float value) {
-    const DWORD v = std::bit_cast<DWORD>(value);
-    const DWORD bytesSwapped = (v & 0x00FF00FF) << 8 | (v >> 8 & 0x00FF00FF);
-    switch (CurrentConnection().GetFloatByteOrder()) {
-        case 0:
-            return std::bit_cast<float>(SwapHalves(v));
-        case 2:
-            return std::bit_cast<float>(SwapHalves(bytesSwapped));
-        case 3:
-            return std::bit_cast<float>(bytesSwapped);
-        default:
-            return value;
-    }
+    return InByteOrder(value, CurrentConnection().GetFloatByteOrder());
 }

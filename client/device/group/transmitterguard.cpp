@@ -7,6 +7,7 @@
 #include "client/device/group/identityregisters.h"
 #include "client/device/group/servergroup.h"
 #include "platform/base/letters.h"
+#include "platform/com/loans.h"
 #include <algorithm>
 
 namespace {
@@ -77,8 +78,10 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
     m_checked = Now();
 }
 
-bool TransmitterGuard::IsForSame(const TransmitterGuard& earlier) const {
-    return !m_facts.empty() && std::ranges::equal(m_facts, earlier.m_facts, {}, &Fact::value, &Fact::value);
+Loan::Fields TransmitterGuard::GetOwner() const {
+    Loan::Fields owner;
+    for (const Fact& fact : FactsAtAGlance()) owner.push_back({fact.itemId, VARIANT(fact.value)});
+    return owner;
 }
 
 // ---- Asking

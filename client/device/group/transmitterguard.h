@@ -8,6 +8,7 @@
 #include <span>
 
 class QorGroup;
+struct LoanField;
 
 /// One for each connection. A group keeps the one that it began with.
 class TransmitterGuard {
@@ -17,7 +18,7 @@ public:
     /// Begins to guard. `identified` has read the transmitter; what it lacks is not compared.
     void Remember(const QorGroup& identified);
     bool IsIdentified() const { return !m_facts.empty(); }        ///< under QorGroupLock
-    bool IsForSame(const TransmitterGuard& earlier) const;        ///< likewise
+    std::vector<LoanField> GetOwner() const;                      ///< likewise: what no other transmitter tells
     void NoteLoss() { ++m_losses; }                               ///< from any thread, without waiting
     bool HasLoss() const { return m_losses != m_checkedLosses; }  ///< and the transmitter hasn't been recognised since
     /// These ask the transmitter when there is a doubt. If it is silent, all subscribed values are lost at once: the

@@ -5,6 +5,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
+#include "client/device/group/loanbook.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include <algorithm>
@@ -13,27 +14,49 @@
 
 namespace {
 struct Holding {
-    SlotClaim claim;
-    int former;              ///< what the index named before us
+    SlotClaim claim = {};
+    int former;  ///< what the index named before us
+    std::vector<DWORD> loans = {};
     bool isWritten = false;  ///< by us, and confirmed
     bool IsUsed() const { return claim.use_count() > 1; }
     bool IsOwed() const { return !IsUsed() && claim->variable != former; }
 };
 /// Under QorGroupLock.
 struct Book {
-    std::shared_ptr<TransmitterGuard> connection;
+    std::shared_ptr<TransmitterGuard> connection = {};
     std::map<int, Holding> holdings = {};  // by slot
     std::map<int, int> losses = {};        // how often another master has taken a slot from us
 };
 std::atomic<bool> g_hasHoldings = false;
-/// What a silent transmitter couldn't be given back is still owed when it is connected again.
 Book& TheBook() {
     static auto* one = new Book;
     if (const auto present = CurrentGuard(); one->connection != present) {
-        if (!one->connection || !present->IsForSame(*one->connection)) *one = {}, g_hasHoldings = false;
-        one->connection = present;
+        *one = {present};
+        g_hasHoldings = false;
     }
     return *one;
+}
+void Erase(Book& book, const std::function<bool(int slot, const Holding&)>& isOver) {
+    std::vector<DWORD> loans;
+    std::erase_if(book.holdings, [&](const auto& held) {
+        const bool over = isOver(held.first, held.second);
+        if (over) loans.insert(loans.end(), held.second.loans.begin(), held.second.loans.end());
+        return over;
+    });
+    if (!loans.empty()) TheLoans().Strike(loans);
+    g_hasHoldings = !book.holdings.empty();
+}
+/// Of the slots that are to show these variables.
+void NoteLoans(Book& book, const std::map<int, int>& variables) {
+    std::vector<NotedLoan> noted;
+    for (const auto& [slot, variable] : variables) {
+        const auto field = [id = VariableSlots::IndexId(slot)](int index) {
+            return LoanField{id, VARIANT(std::int16_t(index))};
+        };
+        noted.push_back({{.taken = {field(variable)}, .former = {field(book.holdings.at(slot).former)}}});
+    }
+    DWORD number = TheLoans().Note(noted);
+    for (const auto& [slot, variable] : variables) book.holdings.at(slot).loans.push_back(number++);
 }
 
 /// The index registers, for one look and one write.
@@ -97,7 +120,10 @@ int Choose(const Book& book, const Indexes& indexes, const StandIn& wanted, bool
         return lost != book.losses.end() && lost->second > kMostLosses;
     });
     if (std::ranges::count(slots, wanted.slot)) return wanted.slot;
-    const auto isEmpty = [&](int slot) { return book.holdings.contains(slot) || indexes[slot] == Variable::None; };
+    const auto isEmpty = [&](int slot) {
+        const auto held = book.holdings.find(slot);
+        return indexes[slot] == Variable::None || (held != book.holdings.end() && held->second.IsOwed());
+    };
     if (const auto empty = std::ranges::find_if(slots, isEmpty); empty != slots.end()) return *empty;
     const auto spare = std::find_if(slots.rbegin(), slots.rend(), showsNothingNew);  // the first ones are read the most
     return spare == slots.rend() ? 0 : *spare;
@@ -115,9 +141,9 @@ std::optional<std::vector<SlotClaim>> VariableSlots::Take(std::span<const StandI
         if (result == QOR_E_ALREADY_BUSY || CurrentGuard()->HasLoss()) return {};
         return taken;  // it has no slots
     }
-    std::erase_if(book.holdings, [&](const auto& held) {
-        const bool isLost = indexes[held.first] != held.second.claim->variable;
-        if (isLost && held.second.isWritten) ++book.losses[held.first];
+    Erase(book, [&](int slot, const Holding& held) {
+        const bool isLost = indexes[slot] != held.claim->variable;
+        if (isLost && held.isWritten) ++book.losses[slot];
         return isLost;
     });
 
@@ -128,16 +154,16 @@ std::optional<std::vector<SlotClaim>> VariableSlots::Take(std::span<const StandI
         if (held == book.holdings.end()) {
             const int slot = Choose(book, indexes, *wanted[i], mayFill);
             if (!slot) continue;
-            const auto owed = book.holdings.find(slot);
-            const int former = owed == book.holdings.end() ? indexes[slot] : owed->second.former;
-            const auto claim = std::make_shared<const VariableSlot>(VariableSlot{slot, variable});
-            held = book.holdings.insert_or_assign(slot, Holding{claim, former}).first;
+            held = book.holdings.try_emplace(slot, Holding{.former = indexes[slot]}).first;
+            held->second.claim = std::make_shared<const VariableSlot>(VariableSlot{slot, variable});
+            held->second.isWritten = false;
             if (indexes[slot] != variable) written[slot] = variable;
         }
         taken[i] = held->second.claim;
     }
     g_hasHoldings = !book.holdings.empty();
     if (written.empty()) return taken;
+    NoteLoans(book, written);
     indexes.Write(written);
     PauseForDevice(CurrentConnection().GetCurveWriteDelay());
     for (const auto& [slot, variable] : written) book.holdings.at(slot).isWritten = indexes.IsWritten(slot);
@@ -168,9 +194,7 @@ DWORD VariableSlots::GiveBack() {
             indexes[slot] == held.claim->variable && indexes[slot] != held.former)
             former[slot] = held.former;
     const DWORD result = indexes.Write(former);
-    for (const int slot : unused)
-        if (indexes.IsWritten(slot)) book.holdings.erase(slot);
-    g_hasHoldings = !book.holdings.empty();
+    Erase(book, [&](int slot, const Holding&) { return std::ranges::count(unused, slot) && indexes.IsWritten(slot); });
     return result;
 }
 

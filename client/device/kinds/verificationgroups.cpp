@@ -1,5 +1,6 @@
 #include "client/device/kinds/verificationgroups.h"
 #include "catalogue/units.h"
+#include "client/device/group/loanbook.h"
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -60,6 +61,20 @@ DWORD LowDensityCutoff::Write(QorGroup& group, const CString& text) {
         if (LiveCode(m_unit) == unit) return 0;
     }
     return QOR_E_UNIT_CHANGED;
+}
+DWORD LowDensityCutoff::DescribeLoan(QorGroup& group, const CString& former, Loan& loan) {
+    const LoanSign cleared{m_value, VARIANT(0.f)};
+    if (const DWORD r = ::DescribeLoan(
+            {&cleared, 1}, [&] { return Write(group, former); }, loan))
+        return r;
+    const auto setUnit = [&](LoanField& field, int unit) {
+        field.unitItem = m_unit->GetServerId();
+        field.unit = unit;
+    };
+    setUnit(loan.taken[0], kGramsPerCm3);
+    for (LoanField& field : loan.former)
+        if (field.value.vt == VT_R4 && field.source.empty()) setUnit(field, LiveCode(m_unit));
+    return 0;
 }
 bool LowDensityCutoff::AreSame(const CString& text, const CString& other) {
     float a = 0, b = 0;

@@ -2,6 +2,8 @@
 #pragma once
 #include "client/device/kinds/groupbase.h"
 
+struct Loan;
+
 // Only a good value counts: the last one before a failure must not pass as a sample or a verdict.
 float LiveFloat(const ClientSideItem*);  ///< else not a number
 int LiveCode(const ClientSideItem*);     ///< else -1
@@ -15,6 +17,7 @@ public:
     LowDensityCutoff(ClientSideItem* value, ClientSideItem* unit) : m_value(value), m_unit(unit) {}
     DWORD Read(QorGroup&, CString* text);
     DWORD Write(QorGroup&, const CString& text);
+    DWORD DescribeLoan(QorGroup&, const CString& former, Loan&);  ///< for a while in which it is 0
     int GetUnit() const { return m_readIn; }
     static bool AreSame(const CString&, const CString&);  ///< but for what another unit in between has rounded
 

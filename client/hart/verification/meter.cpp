@@ -29,6 +29,9 @@ public:
     }
     DWORD GetLowDensityCutoff(CString* text) override { return m_cutoff.Read(*this, text); }
     DWORD WriteLowDensityCutoff(const CString& text) override { return m_cutoff.Write(*this, text); }
+    DWORD DescribeCutoffLoan(const CString& former, Loan& loan) override {
+        return m_cutoff.DescribeLoan(*this, former, loan);
+    }
     int GetLowDensityCutoffUnit() override { return m_cutoff.GetUnit(); }
 
 private:

@@ -1,5 +1,6 @@
 // The first page. While the wizard is open the low-density cutoff is 0, else air would read as nothing.
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/loanbook.h"
 #include "client/device/kinds/verificationgroups.h"
 #include "client/shell/screen/restore.h"
 #include "client/verification/knowndensity/dialogs.h"
@@ -8,10 +9,14 @@
 #include "client/verification/wizard/meter.h"
 #include "client/verification/wizard/meterpage.h"
 #include "platform/base/locale.h"
+#include "platform/base/time.h"
 #include "platform/ui/app.h"
 
 namespace {
 constexpr const wchar_t* kCleared = L"0";
+const ClientText IDS_CUTOFF_LEFT(
+    L"A known-density verification was cut short on %s.  The low-density cutoff has been 0 since; before, it was %s.  "
+    L"Set it back?");
 
 class CFlowCalPropertyPage1 : public MeterPage {
 public:
@@ -40,6 +45,7 @@ private:
     CString Shown(CString cutoff);
 
     KnownDensityVerification& m_run;
+    std::vector<DWORD> m_loans;
     CString m_cutoff;  // goes back in the end, once it has been read
     bool m_isCleared = false;
 };
@@ -51,7 +57,11 @@ DWORD CFlowCalPropertyPage1::ClearLowDensityCutoff() {
     if (const DWORD result = Device().GetLowDensityCutoff(&present)) return result;
     const bool isCleared = LowDensityCutoff::AreSame(present, kCleared);
     if (m_cutoff.empty() || !(isCleared || LowDensityCutoff::AreSame(present, m_cutoff))) m_cutoff = present;
-    return present.empty() || isCleared ? 0 : Device().WriteLowDensityCutoff(kCleared);
+    if (present.empty() || isCleared) return 0;
+    NotedLoan noted{{}, FillText(LoadString(IDS_CUTOFF_LEFT), {GetDateFormat(DATE_LONGDATE), Shown(m_cutoff)})};
+    if (const DWORD result = Device().DescribeCutoffLoan(m_cutoff, noted.loan)) return result;
+    m_loans.push_back(TheLoans().Note({&noted, 1}));
+    return Device().WriteLowDensityCutoff(kCleared);
 }
 
 /// Only the wizard's own 0 gives way. `foreign`: what somebody else has set meanwhile, and is left.
@@ -75,7 +85,11 @@ void CFlowCalPropertyPage1::OnWizardClosed() {
     if (m_cutoff.empty() || m_cutoff == kCleared) return;
     const CString complaint = FillText(LoadString(IDS_CUTOFF_NOT_RESTORED), {Shown(m_cutoff)});
     CString foreign;
-    const auto restore = [&] { return PutCutoffBack(foreign); };
+    const auto restore = [&] {
+        const DWORD result = PutCutoffBack(foreign);
+        if (!result) TheLoans().Strike(m_loans);
+        return result;
+    };
     if (!Restore(nullptr, {LoadString(IDS_RESTORING_CUTOFF), complaint}, restore, Patience::UntilAnswered))
         Say(complaint, MB_ICONSTOP);
     else if (!foreign.empty())

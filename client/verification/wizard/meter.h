@@ -1,6 +1,8 @@
 #pragma once
 #include "client/device/kinds/groupbase.h"
 
+struct Loan;
+
 /// The first page of both wizards.
 namespace MeterDialog {
 // clang-format off
@@ -31,6 +33,7 @@ enum : int {
 struct IFcfvP1DeviceCfg : GroupInterface {
     virtual DWORD WriteLowDensityCutoff(const CString& /*value*/) { return kNotOffered; }
     virtual DWORD GetLowDensityCutoff(CString*) { return kNotOffered; }
+    virtual DWORD DescribeCutoffLoan(const CString& /*former*/, Loan&) { return kNotOffered; }
     virtual int GetLowDensityCutoffUnit() { return -1; }  ///< of these texts
 };
 inline constexpr KindFacts kFcfvP1DeviceConfigKind{L"FCFV_P1_DEVICE_CONFIG", Modbus};

@@ -3,6 +3,7 @@
 #include "catalogue/registernumbers.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/app.h"
+#include "client/shell/app/leftover.h"
 #include "client/shell/app/mainframe.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/screens.h"
@@ -242,10 +243,9 @@ void CConnect::OnConnect() {
     if (!UpdateData(true)) return;
     const CWaitCursor wait;
     App().connectionAttempted = true;
-    if (const DWORD result = ConnectTransmitter())
-        ReportConnectError(result);
-    else
-        OpenFirstScreen();
+    if (const DWORD result = ConnectTransmitter()) return ReportConnectError(result);
+    GiveBackWhatWasLeft();
+    OpenFirstScreen();
 }
 DWORD CConnect::ConnectTransmitter() {
     if (!m_settings.Save()) CreateQorError(QOR_W_REGISTRY_WRITE_FAILED)->ReportError();

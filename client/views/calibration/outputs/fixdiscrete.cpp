@@ -65,8 +65,12 @@ private:
         for (int i = 0; i < 3; ++i) {
             const auto& buttons = kOutputs[i];
             if (id != buttons.on && id != buttons.off && id != buttons.unfix) continue;
-            const auto fix = [&] { return Group().FixDiscreteOutput(i, id == buttons.on ? State::On : State::Off); };
-            if (id == buttons.unfix ? m_outputs[i].Release() : m_outputs[i].Hold(fix))
+            const bool isOn = id == buttons.on;
+            const auto fix = [&] { return Group().FixDiscreteOutput(i, isOn ? State::On : State::Off); };
+            FixedState state{L'"' + GetDlgItemText(id) + L'"'};
+            state.AddLamp(GetGroup()->FindItemByControl(buttons.fixed));
+            state.AddLamp(GetGroup()->FindItemByControl(buttons.state), isOn);
+            if (id == buttons.unfix ? m_outputs[i].Release() : m_outputs[i].Hold(state, fix))
                 GetGroup()->RequestReadAllItems(true);
             return true;
         }

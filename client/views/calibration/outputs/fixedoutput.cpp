@@ -1,7 +1,10 @@
 #include "client/views/calibration/outputs/fixedoutput.h"
+#include "client/device/displays/displays.h"
 #include "client/device/group/busy.h"
+#include "client/device/group/groupconnection.h"
 #include "client/shell/screen/act.h"
 #include "client/texts/clienttexts.h"
+#include "platform/base/time.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 #include <map>
@@ -11,6 +14,7 @@ const ClientText IDS_MAY_BE_FIXED(L"%s could not be released. It may still be fi
 const ClientText IDS_BEING_RELEASED(L"%s is being released.");
 const ClientText IDS_HELD_ELSEWHERE(
     L"%s is fixed by another window. Release it there, or close that window, before you go on here.");
+const ClientText IDS_LEFT_FIXED(L"%s was left fixed at %s on %s.  Release it?");
 
 /// By the output's name.
 std::map<DWORD, const FixedOutput*>& Holders() {
@@ -27,6 +31,17 @@ bool HadNoEffect(DWORD result) {
 }
 }  // namespace
 
+void FixedState::AddLevel(const ClientSideItem* item, float level) {
+    if (item) signs.push_back({item, VARIANT(level)});
+}
+void FixedState::AddLamp(const ClientSideItem* item, bool isOn) {
+    if (!item) return;
+    if (const auto* bit = item->ShownBy<ShowStatusBit>())
+        signs.push_back({item, VARIANT(isOn ? bit->mask : 0), bit->mask});
+    else
+        signs.push_back({item, VARIANT(isOn)});
+}
+
 bool FixedOutput::IsFree() const {
     const auto holder = Holders().find(m_nameId);
     if (holder == Holders().end() || holder->second == this) return true;
@@ -41,10 +56,25 @@ void FixedOutput::SetHeld(bool on) {
     m_isHeld = on;
 }
 
-bool FixedOutput::Hold(const Operation& operation) {
+DWORD FixedOutput::Note(const FixedState& state) {
+    NotedLoan noted;
+    if (state.signs.empty()) return 0;
+    if (const DWORD result = DescribeLoan(state.signs, m_release, noted.loan)) return result;
+    noted.question =
+        FillText(LoadString(IDS_LEFT_FIXED), {LoadString(m_nameId), state.text, GetDateFormat(DATE_LONGDATE)});
+    m_loans.push_back(TheLoans().Note({&noted, 1}));
+    return 0;
+}
+
+bool FixedOutput::Hold(const FixedState& state, const Operation& operation) {
     const HWND window = m_screen.GetSafeHwnd();
     if (!IsFree() || !(m_isHeld || (m_ask() && IsWindow(window)))) return false;
-    const DWORD result = Act(m_screen, operation);
+    const DWORD result = Act(m_screen, [&] {
+        DWORD r = Note(state);
+        if (!r) r = operation();
+        if (!m_isHeld && HadNoEffect(r)) TheLoans().Strike(std::exchange(m_loans, {}));
+        return r;
+    });
     SetHeld(m_isHeld || !HadNoEffect(result));
     if (!result) return true;
     const QorErrorHolder error = CreateQorError(result, m_contextId);
@@ -65,7 +95,12 @@ void FixedOutput::Leave() {
 }
 CString FixedOutput::TryRelease(Patience patience) {
     const CString name = LoadString(m_nameId), stillFixed = FillText(LoadString(IDS_MAY_BE_FIXED), {name});
-    if (!Restore(&m_screen, {FillText(LoadString(IDS_BEING_RELEASED), {name}), stillFixed}, m_release, patience))
+    const auto release = [this] {
+        const DWORD result = m_release();
+        if (!result) TheLoans().Strike(std::exchange(m_loans, {}));
+        return result;
+    };
+    if (!Restore(&m_screen, {FillText(LoadString(IDS_BEING_RELEASED), {name}), stillFixed}, release, patience))
         return stillFixed;
     SetHeld(false);
     return {};

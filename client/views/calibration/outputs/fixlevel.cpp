@@ -14,9 +14,9 @@ constexpr Line kFirst = Paragraph(
     1000, L"Put the control loop in manual. Type a level and fix the output. Closing this window releases it.");
 constexpr Control kLevel{1054, L"Fix Output At"}, kPresent{1056, L"Present Output"};
 constexpr Line kMilliamps[] = {kFirst, Row(kLevel, entry(Level), {-1, L"mA"}),
-                               Row(kPresent, Value(PresentOutput), {-1, L"mA"})};
+                               Row(kPresent, Value(PresentOutput), {OutputUnit, L"mA"})};
 constexpr Line kHertz[] = {kFirst, Row(kLevel, entry(Level), {-1, L"Hz"}),
-                           Row(kPresent, Value(PresentOutput), {-1, L"Hz"})};
+                           Row(kPresent, Value(PresentOutput), {OutputUnit, L"Hz"})};
 constexpr Line kButtons =
     Buttons(button(Fix, L"Fix", Default), button(FixDialog::Unfix, L"Unfix"), button(IDCANCEL, L"Close"));
 constexpr Line kFailures[] = {AlarmLight({-1, L"Transmitter Failure"}, TransmitterFailure),
@@ -71,7 +71,8 @@ protected:
 private:
     IFixMa& Group() const { return dynamic_cast<IFixMa&>(*GetGroup()); }
     void OnFix() {
-        if (UpdateData(true) && m_output.Hold([this] { return Group().FixOutput(m_level); })) ShowOutput();
+        if (UpdateData(true) && Hold(GetDlgItemText(Level), m_level, [this] { return Group().FixOutput(m_level); }))
+            ShowOutput();
     }
     void OnUnfix() {
         if (m_output.Release()) ShowOutput();

@@ -6,6 +6,7 @@ namespace FixDialog {
 enum Id : int {
     Level = 1055,  ///< typed by the user
     PresentOutput = 1057,
+    OutputUnit = 1065,
     Fix = 1058,
     Unfix = 1059,
     FixedLabel = 1371,

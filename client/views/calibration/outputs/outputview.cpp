@@ -1,4 +1,5 @@
 #include "client/views/calibration/outputs/outputview.h"
+#include "client/views/calibration/outputs/outputs.h"
 
 OutputView::OutputView(const DialogTemplate& t, DWORD contextId, DWORD titleId, DWORD nameId,
                        GROUP_POINTER_WRAPPER* group)
@@ -16,6 +17,14 @@ bool OutputView::OnMessage(MSG& m) {
 void OutputView::OnInitialUpdate() {
     GetGroup()->SetInitialActive(true);
     WinFormView::OnInitialUpdate();
+}
+bool OutputView::Hold(const CString& text, float level, const FixedOutput::Operation& operation) {
+    using namespace FixDialog;
+    FixedState state{text + L" " + GetDlgItemText(OutputUnit)};
+    state.AddLevel(GetGroup()->FindItemByControl(PresentOutput), level);
+    for (const int lamp : {Milliamp1Fixed, Milliamp2Fixed, FrequencyFixed})
+        state.AddLamp(GetGroup()->FindItemByControl(lamp));
+    return m_output.Hold(state, operation);
 }
 void OutputView::ShowOutput() {
     GetGroup()->RequestReadAllItems(true);

@@ -11,6 +11,8 @@ public:
 protected:
     virtual DWORD Unfix() = 0;
     void OnInitialUpdate() override;
+    /// `text` is the level as the user reads it.
+    bool Hold(const CString& text, float level, const FixedOutput::Operation&);
     void ShowOutput();  ///< soon after a change, without the refresh's pause
     void Close();
     FixedOutput m_output;

@@ -8,7 +8,7 @@
 
 namespace {
 using namespace TrimDialog;
-using FixDialog::Fix, FixDialog::PresentOutput;
+using FixDialog::Fix, FixDialog::OutputUnit, FixDialog::PresentOutput;
 const ClientText IDS_CAL_TRIM(10041, L"Calibration - Milliamp Trim");
 const ClientText IDS_TRIM_MILLIAMP1(L"Milliamp 1 Trim");
 const ClientText IDS_TRIM_MILLIAMP2(L"Milliamp 2 Trim");
@@ -34,7 +34,7 @@ constexpr const wchar_t* kStepNames[] = {L"CalTrimStep1_SetTo4_Cal4", L"CalTrimS
 enum Step { Measure4, Accept4, Measure20, Accept20 };
 
 constexpr Line kLines[] = {
-    Row({-1, L"Present Output"}, Value(PresentOutput), {-1, L"mA"}),
+    Row({-1, L"Present Output"}, Value(PresentOutput), {OutputUnit, L"mA"}),
     Buttons(button(Fix, L"Fix at 4 mA"), button(Back, L"< Back"), button(Next, L"Next >", Default),
             button(Finish, L"Finish"), button(IDCANCEL, L"Cancel")),
 };
@@ -128,7 +128,8 @@ private:
     /// After a failure the output is no longer fixed, and the trim begins again.
     void GoTo(Step step, const FixedOutput::Operation& operation) {
         const HWND window = GetSafeHwnd();
-        const bool isFixed = m_output.Hold(operation);
+        const float level = MilliampsAt(step);
+        const bool isFixed = Hold(std::to_wstring(int(level)), level, operation);
         if (!IsWindow(window)) return;
         Show(isFixed ? step : Measure4, isFixed);
         ShowOutput();

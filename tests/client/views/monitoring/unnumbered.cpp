@@ -2,7 +2,9 @@
 // the values.
 #include "catalogue/standins.h"
 #include "client/device/delivery/pause.h"
+#include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
+#include "client/device/group/variableslots.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
@@ -189,6 +191,16 @@ TEST_F(Unnumbered, ASlotShowsATotalUntilAnotherMasterTakesIt) {
     CloseAllViews();
     before[std::size_t(slot - kFirstSlot)] = Variable::Temperature;
     EXPECT_TRUE(Wait([&] { return Indexes() == before; }));
+}
+
+TEST_F(Unnumbered, ASlotThatWasOnlySharedIsntFree) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 44, {"set w40753 2"}));
+    CloseAllViews();
+    const StandIn total{"", StandIn::Slot, {}, Variable::MassTotal}, zero{"", StandIn::Slot, {}, Variable::LiveZero};
+    const QorGroupLock noStatusBetween;
+    const auto take = [](const StandIn& wanted) { return VariableSlots::Take(std::array{&wanted}, true).value()[0]; };
+    EXPECT_EQ(take(total)->number, kFirstSlot);
+    EXPECT_NE(take(zero)->number, kFirstSlot) << "where the plant's host reads the total";
 }
 
 TEST_F(Unnumbered, WithoutASlotTheAssumedRegistersValueDoesntLookLive) {

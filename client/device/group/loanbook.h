@@ -1,0 +1,42 @@
+// What screens take from the transmitter for a while. It is noted before it is taken, in this program's file and in the
+// server, and struck out when it is back. If the program ends before, the server gives it back, else whoever connects
+// to the transmitter next.
+#pragma once
+#include "client/device/group/loanfile.h"
+#include <functional>
+#include <optional>
+
+class ClientSideItem;
+
+/// By which the transmitter shows that something is taken.
+struct LoanSign {
+    const ClientSideItem* item;
+    VARIANT value;
+    DWORD mask = 0;  ///< 0: the whole item
+};
+/// What `giveBack` would write; it isn't carried out. Fails with it.
+DWORD DescribeLoan(std::span<const LoanSign>, const std::function<DWORD()>& giveBack, Loan&);
+
+class LoanBook {
+public:
+    /// Before they are taken, from the connected transmitter. Gives the first one's number; the others follow.
+    DWORD Note(std::span<NotedLoan>);
+    void Strike(std::span<const DWORD> numbers);
+    void Strike(DWORD number) { Strike({&number, 1}); }
+    /// At the end of a connection: what still is noted waits for the next one.
+    void Close(bool tellsServer);
+
+    struct Left {
+        DWORD number;
+        CString question;
+    };
+    std::vector<Left> FindLeft();  ///< by whoever was connected to this transmitter before. The latest first
+    bool GiveBack(DWORD number);
+
+private:
+    std::vector<DWORD> FindOwn() const;
+    void TellServer();
+    DWORD m_lastLeft = 0;  // up to this number the user decides
+    std::optional<LoanFile> m_file{std::in_place};
+};
+LoanBook& TheLoans();
