@@ -7,8 +7,8 @@
 #include <algorithm>
 
 namespace {
-const ClientText IDS_NEEDS_NUMBER(L"Over Modbus this needs a register number in the settings.");
-const ClientText IDS_HART_OFFERS_IT(L"A HART connection offers it.");
+const ClientText IDS_NEEDS_NUMBER(L"The grey fields need register numbers: press F1.");
+const ClientText IDS_HART_OFFERS_IT(L"A HART connection offers them.");
 
 const StandIn* StandInOf(const OpenRegister& open) {
     const Model* model = modelOf(CurrentConnection().GetModel().type);

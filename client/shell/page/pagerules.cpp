@@ -4,6 +4,7 @@
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/page/configpage.h"
+#include "client/shell/screen/numberadvice.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "client/texts/clienttexts.h"
@@ -189,6 +190,7 @@ bool ConfigPage::FollowRules() {
     m_isInRules = true;
     const bool dropped = RunRules();
     m_isInRules = false;
+    if (GetGroup()) ShowNumberAdvice(*this, *GetGroup());
     UpdateTabColor();
     return dropped;
 }

@@ -7,6 +7,7 @@
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/numberadvice.h"
 #include "client/shell/screen/scansrest.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
@@ -92,6 +93,10 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
         QorUtility::QorMessageBox(m_screen.GetSafeHwnd(), DWORD(m.wParam), {}, MB_ICONEXCLAMATION);
     } else if (m.message == WM_REPORT) {
         Report(DWORD(m.wParam));
+    } else if (const CWnd* advice = m_screen.GetDlgItem(TemplateWithAdvice::NumberAdvice);
+               m.message == WM_HELP && advice && advice->IsShown()) {
+        AfxGetApp()->WinHelp(kNumbersTopic);
+        m.result = 1;
     } else if (m.message == WM_SCANS_REST) {
         if (const QorGroup* group = GetGroup(); group && group->IsMeantToBeActive())
             for (const auto& item : group->GetItems())
@@ -109,7 +114,7 @@ void DeviceScreen::ShowChanged(LPARAM number) {
 void DeviceScreen::ShowValues(QorGroup& group, bool changedOnly) {
     m_updater.Update(group, changedOnly);
     if (std::ranges::any_of(group.GetItems(), [](auto& item) { return item->AwaitsSlot(); })) m_screen.UpdateWindow();
-    if (group.RenewSlots()) m_updater.ApplyUnsupportedControls(group);
+    if (group.RenewSlots()) m_updater.ShowSources(group);
 }
 
 // ---- The refresh

@@ -5,7 +5,7 @@
 #include "client/device/connection/texts.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/transmitterguard.h"
-#include "client/shell/screen/advice.h"
+#include "client/shell/screen/numberadvice.h"
 #include "client/shell/screen/texts.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/numbers.h"
@@ -75,7 +75,8 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     for (auto& item : companions.add)
         if (item->source.NeedsSlot()) item->AwaitSlot();
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
-    if (group.GetNumberAdvice() != advice) ApplyUnsupportedControls(group);
+    if (group.GetNumberAdvice() != advice) ShowSources(group);
+    ShowNumberAdvice(m_window, group);
 }
 
 /// A fixed unit or limit may stand in their controls now, which no arrival would turn black.
@@ -154,12 +155,29 @@ void QorWindowUpdater::ShowInControl(ClientSideItem& item, CWnd& window, const C
     control->ResetCoolStateValue();
 }
 
+void QorWindowUpdater::ShowSources(const QorGroup& group) {
+    m_window.ShowItems({TemplateWithAdvice::NumberAdvice}, !group.GetNumberAdvice().empty());
+    ApplyUnsupportedControls(group);
+}
 void QorWindowUpdater::ApplyUnsupportedControls(const QorGroup& group) {
     for (const int id : group.GetDisabledControls()) QorControl::EnableWindow(false, m_window.GetDlgItem(id));
     for (const int id : group.GetHiddenControls()) m_window.ShowItems({id}, false);
+    ShowNumberAdvice(m_window, group);
+}
+void ShowNumberAdvice(CWnd& screen, const QorGroup& group) {
+    CWnd* line = screen.GetDlgItem(TemplateWithAdvice::NumberAdvice);
     const CString advice = group.GetNumberAdvice();
-    if (!advice.empty()) m_window.SetDlgItemText(TemplateWithAdvice::NumberAdvice, advice);
-    m_window.ShowItems({TemplateWithAdvice::NumberAdvice}, !advice.empty());
+    if (!line || advice.empty()) return;  // it may stand for another group
+    const auto isShown = [&](int id) {
+        const CWnd* control = screen.GetDlgItem(id);
+        return control && control->IsShown();
+    };
+    const bool isNeeded = std::ranges::any_of(group.GetDisabledControls(), isShown) ||
+                          std::ranges::any_of(group.GetItems(), [&](const auto& item) {
+                              return item->IsUnconfirmed() && std::ranges::any_of(item->controls, isShown);
+                          });
+    if (line->GetWindowText() != advice) line->SetWindowText(advice);
+    if (line->IsShown() != isNeeded) screen.ShowItems({TemplateWithAdvice::NumberAdvice}, isNeeded);
 }
 void QorWindowUpdater::ClearOnOffPictures() {
     for (CWnd* control : m_window.Items())

@@ -14,6 +14,7 @@ public:
     void Await(ClientSideItem&);  ///< its controls are grey until a new value has come
     /// Disables and hides the controls of items that this transmitter doesn't have.
     void ApplyUnsupportedControls(const QorGroup&);
+    void ShowSources(const QorGroup&);  ///< likewise, after they have changed
     void ClearOnOffPictures();  ///< the lamps are grey until the first value
 
     bool HasCommunicationFailure() const { return m_communicationFailure; }    ///< of the last items that were shown

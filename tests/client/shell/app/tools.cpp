@@ -2,6 +2,7 @@
 #include "client/shell/app/dib.h"
 #include "client/shell/app/help.h"
 #include "client/shell/app/options.h"
+#include "client/shell/screen/numberadvice.h"
 #include "client/shell/screen/progresswnd.h"
 #include "client/shell/screen/recordsetex.h"
 #include "client/texts/clienttexts.h"
@@ -55,6 +56,7 @@ TEST_F(ProgramTest, HelpKnowsTheOptionsAndOpensItsContentsForTheRest) {
     for (const char* name : {"corvane.chm", "corvaneDEU.chm"}) {
         const auto file = ProgramFolder() / name;
         EXPECT_TRUE(HtmlHelp(file, 0x20000 + 313));
+        EXPECT_TRUE(HtmlHelp(file, kNumbersTopic));
         EXPECT_FALSE(HtmlHelp(file, 0x20000 + 9999));
         EXPECT_TRUE(HtmlHelp(file, 0));
     }

@@ -1,6 +1,7 @@
 #include "catalogue/openregisters.h"
+#include "catalogue/variables.h"
 #include "client/device/kinds/groupbase.h"
-#include "client/shell/screen/advice.h"
+#include "client/shell/screen/numberadvice.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
 #include "tests/client/views/technician.h"
@@ -58,8 +59,14 @@ TEST_F(OpenRegisterTest, WithoutANumberThereIsNoItemAndTheScreenSaysSo) {
     EXPECT_FALSE(See().enabled(ProcessVarsDialog::MassTotal));
     EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice));
     EXPECT_EQ(See().text(TemplateWithAdvice::NumberAdvice),
-              L"Over Modbus this needs a register number in the settings. A HART connection offers it.");
+              L"The grey fields need register numbers: press F1. A HART connection offers them.");
     See().shot("nonumber");
+    See().key(ProcessVarsDialog::MassFlow, VK_F1);
+    EXPECT_EQ(app.topics, std::vector<DWORD>{kNumbersTopic});
+
+    View()->GetDlgItem(ProcessVarsDialog::MassTotal)->ShowWindow(false);
+    transmitter->Hold(Variable::MassFlow, 7);
+    EXPECT_TRUE(Wait([&] { return !See().shown(TemplateWithAdvice::NumberAdvice); })) << "nobody misses it";
     EXPECT_TRUE(OpensARealPort());
 }
 
