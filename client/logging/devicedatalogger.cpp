@@ -175,19 +175,18 @@ private:
         UpdateControls();
         Report(result ? result : slots);
     }
-    /// What was captured goes with a new set-up, too.
-    bool MayDeleteSamples() {
+    bool Agrees(DWORD question) {
         const HWND view = GetSafeHwnd();
-        return QorUtility::QorMessageBox(view, IDS_TRIGGER_DATA_DELETED, {}, MB_YESNO) == IDYES && IsWindow(view);
+        return QorUtility::QorMessageBox(view, question, {}, MB_YESNO) == IDYES && IsWindow(view);
     }
     void OnResetTrigger() {
         const int status = LiveValue(kStatus);
         const bool hasSamples = status != Awaiting && status != NoMemory;
-        if (IsApplied() && (!hasSamples || MayDeleteSamples())) Report(group().StartTrigger());
+        if (IsApplied() && (!hasSamples || Agrees(IDS_SAMPLES_DELETED))) Report(group().StartTrigger());
     }
     void OnApply() {
         const int meant = m_trigger;
-        if (!IsHot() || !MayDeleteSamples()) return;
+        if (!IsHot() || !Agrees(IDS_TRIGGER_DATA_DELETED)) return;
         if (const DWORD result = ReadTrigger()) return Report(result);
         if (LiveValue(kTrigger) != meant) {
             OnValuesShown();

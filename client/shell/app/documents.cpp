@@ -1,10 +1,18 @@
 #include "client/shell/app/documents.h"
 #include "client/shell/app/texts.h"
+#include "client/shell/screen/winformview.h"
 #include "shared/qortools/messagebox.h"
+
+static const ClientText IDS_UNSAVED_VIEW(
+    L"The transmitter doesn't have your changes yet.  They are lost if you close this window now.\n\nDo you want to "
+    L"drop "
+    L"them?");
 
 bool CNewCorvaneDoc::CanCloseFrame(CFrameWnd&) {
     const auto* view = GetViews().empty() ? nullptr : dynamic_cast<const HotView*>(GetViews().front());
-    return !view || !view->IsHot() || QorUtility::QorMessageBox({}, IDS_UNSAVED_PAGES, {}, MB_YESNO) == IDYES;
+    if (!view || !view->IsHot()) return true;
+    const DWORD question = dynamic_cast<const WinFormView*>(view) ? IDS_UNSAVED_VIEW : IDS_UNSAVED_PAGES;
+    return QorUtility::QorMessageBox({}, question, {}, MB_YESNO) == IDYES;
 }
 bool CChildFrame::OnMessage(MSG& m) {
     return On(m, this).Message(WM_CLOSE_FRAME, &CChildFrame::DestroyWindow) || CMDIChildWnd::OnMessage(m);

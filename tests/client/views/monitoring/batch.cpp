@@ -164,7 +164,7 @@ TEST_F(Batches, NothingRunsWithoutTheEditsThatWait) {
     EXPECT_THAT(TakeMessages(), testing::IsEmpty());
     AnswerMessages({IDNO});
     Screen{*View()->GetParentFrame()}.close();
-    EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"unsaved changes")));
+    EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"close this window")));
     EXPECT_EQ(See().text(Target), L"600");
 }
 
