@@ -4,9 +4,8 @@
 #include "shared/qortools/messagebox.h"
 
 static const ClientText IDS_UNSAVED_VIEW(
-    L"The transmitter doesn't have your changes yet.  They are lost if you close this window now.\n\nDo you want to "
-    L"drop "
-    L"them?");
+    L"The transmitter doesn't have your changes yet.  They are lost if you close this window now.\n\nDo you want "
+    L"to drop them?");
 
 bool CNewCorvaneDoc::CanCloseFrame(CFrameWnd&) {
     const auto* view = GetViews().empty() ? nullptr : dynamic_cast<const HotView*>(GetViews().front());

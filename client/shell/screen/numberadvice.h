@@ -6,5 +6,5 @@ class QorGroup;
 
 /// The line that says why fields are grey stands as long as one of them is shown.
 void ShowNumberAdvice(CWnd& screen, const QorGroup&);
-inline constexpr DWORD kNumbersTopic =
-    0x20000 + TemplateWithAdvice::NumberAdvice;  ///< of the help: F1 beside that line
+/// Of the help, with F1 beside that line.
+inline constexpr DWORD kNumbersTopic = 0x20000 + TemplateWithAdvice::NumberAdvice;

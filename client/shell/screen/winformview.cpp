@@ -106,8 +106,9 @@ bool WinFormView::Apply(bool confirm) {
     return outcome == Applied::Nothing || outcome == Applied::Written;
 }
 bool WinFormView::IsApplied() const {
-    if (IsHot()) QorUtility::QorMessageBox(GetSafeHwnd(), IDS_APPLY_FIRST, {}, MB_ICONEXCLAMATION);
-    return !IsHot();
+    if (!IsHot()) return true;
+    QorUtility::QorMessageBox(GetSafeHwnd(), IDS_APPLY_FIRST, {}, MB_ICONEXCLAMATION);
+    return false;
 }
 void WinFormView::RestoreFields(bool clearHot) {
     if (clearHot) SendMessageToDescendants(WM_CONTROL_CLEAR_HOT);

@@ -238,7 +238,8 @@ private:
         CString question = FillText(LoadString(IDS_LOADING_CURVE), {GetDlgItemText(SelectedCurve)});
         if (!edits.empty()) question += L"\n\n" + LoadString(IDS_EDITS_LOST) + edits;
         question += L"\n\n" + LoadString(IDS_WANT_TO_LOAD);
-        return QorUtility::QorMessageBox(GetSafeHwnd(), question, {}, MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
+        return QorUtility::QorMessageBox(GetSafeHwnd(), question, {}, MB_YESNO | MB_ICONEXCLAMATION) == IDYES &&
+               GetSafeHwnd();
     }
 
     std::optional<int> m_listedMode;
@@ -283,7 +284,9 @@ protected:
 
 private:
     void OnResetAllCurves() {
-        if (QorUtility::QorMessageBox(GetSafeHwnd(), IDS_RESETTING_CURVES, {}, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
+        if (QorUtility::QorMessageBox(GetSafeHwnd(), IDS_RESETTING_CURVES, {}, MB_YESNO | MB_ICONEXCLAMATION) !=
+                IDYES ||
+            !GetSafeHwnd())
             return;
         ProcessingToken token = TakeToken(this);
         const DWORD result = group().WriteItemValue(QorGroup::IdOf(Curve::kResetAll), VARIANT(true));
