@@ -87,6 +87,7 @@ CWinApp::CWinApp(const CString& appName) : m_name(appName) {
     new QApplication(argc, argv);
     QApplication::installTranslator(new PackTranslator(qApp));
     InstallLook();
+    WatchMouse();
     QApplication::setDesktopFileName(name);  // the menu entry, with its icon
     std::setlocale(LC_NUMERIC, "C");         // Qt took the user's; numbers for devices and files have a point
     QApplication::setQuitOnLastWindowClosed(false);

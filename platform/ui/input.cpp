@@ -1,48 +1,12 @@
-// Keys and mouse buttons on their way to a window.
+// Keys and mouse buttons on their way to a window of the program.
 #include <QApplication>
-#include <QComboBox>
 #include <QKeyEvent>
-#include <QPointer>
 #include <QPushButton>
+#include <QTabBar>
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/peer.h"
-
-namespace {
-HWND g_capture;
-struct Catcher : QObject {
-    bool eventFilter(QObject* to, QEvent* e) override {
-        switch (e->type()) {
-            case QEvent::MouseButtonPress:
-            case QEvent::MouseButtonRelease:
-            case QEvent::MouseButtonDblClick:
-            case QEvent::Wheel:
-                return to->isWidgetType() && !MouseReaches(*static_cast<QWidget*>(to));
-            default:
-                return false;
-        }
-    }
-};
-}  // namespace
-
-HWND MouseCapture() { return g_capture; }
-/// A modal dialog must be answerable, whatever a window behind it has captured.
-bool MouseReaches(const QWidget& w) {
-    const Peer* p = Find(g_capture);
-    const QWidget* modal = QApplication::activeModalWidget();
-    return !p || p->widget == &w || (modal && modal != p->widget->window());
-}
-void CaptureMouse(HWND h) {
-    static QPointer<Catcher> catcher;
-    g_capture = h;
-    if (h && !catcher) {
-        catcher = new Catcher;
-        catcher->setParent(qApp);
-        qApp->installEventFilter(catcher);
-    } else if (!h)
-        delete catcher;
-}
 
 static constexpr UINT kF4 = VK_F1 + 3;
 static UINT VirtualKey(const QKeyEvent& e) {
@@ -123,6 +87,39 @@ static bool IsLostShortcut(const QKeyEvent& e) {
     const auto with = e.modifiers() & (Qt::AltModifier | Qt::ControlModifier);
     return with == Qt::AltModifier && !e.text().isEmpty() && e.text()[0].isPrint();
 }
+/// A list or a date that got the focus when its page opened wasn't chosen. It is by Tab, or by what opens the list.
+static bool IsStray(Peer& p, const QKeyEvent& e) {
+    if (p.chosen || (p.kind != Native::Combo && p.kind != Native::DateTime)) return false;
+    const bool opens = e.key() == Qt::Key_Space || e.key() == Qt::Key_F4 ||
+                       (e.key() == Qt::Key_Down && e.modifiers() & Qt::AltModifier);
+    p.chosen = opens || e.key() == Qt::Key_Tab;
+    p.widget->update();  // it shows the focus from now on
+    return !opens && e.key() != Qt::Key_Backtab;
+}
+/// Ctrl with PageUp or PageDown goes to the next of the tabs around the focus, or in front.
+static QTabBar* TabsIn(const Peer& panel) {
+    for (const Peer* c : panel.children) {
+        if (c->popup || !c->widget->isVisible()) continue;
+        auto* tabs = qobject_cast<QTabBar*>(c->widget);
+        if (!tabs) tabs = TabsIn(*c);
+        if (tabs) return tabs;
+    }
+    return nullptr;
+}
+static bool TurnPage(const Peer& at, const QKeyEvent& e) {
+    const int step = e.key() == Qt::Key_PageDown ? 1 : e.key() == Qt::Key_PageUp ? -1 : 0;
+    if (!step || e.modifiers() != Qt::ControlModifier) return false;
+    for (const Peer* p = &at; p; p = p->Outer()) {
+        const auto* main = dynamic_cast<CMDIFrameWnd*>(p->object);
+        const CFormView* view = main ? main->GetActiveView() : nullptr;
+        QTabBar* tabs = main ? (view ? TabsIn(*Find(*view)) : nullptr) : TabsIn(*p);
+        if (!tabs) continue;
+        const int next = tabs->currentIndex() + step;
+        if (next >= 0 && next < tabs->count()) tabs->setCurrentIndex(next);
+        break;
+    }
+    return true;
+}
 static bool HandleKey(Peer& p, QKeyEvent& e) {
     const HWND h = p.hwnd;
     const bool ownsEnter = (p.style & Lines) && !(p.style & ReadOnly);
@@ -131,6 +128,7 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
     const bool acts = m.wParam == VK_ESCAPE || m.wParam == kF4 || (m.wParam == VK_RETURN && !ownsEnter) ||
                       qobject_cast<QPushButton*>(p.widget);
     if (acts && e.isAutoRepeat()) return true;  // whoever leans on a key has answered one question, not the next too
+    if (IsResting(*p.widget) && m.wParam == ' ') return true;
     if (PreTranslate(p, m)) return true;
     DispatchMessage(m);
     if (!Find(h)) return true;
@@ -141,7 +139,7 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
         CloseAround(p);
     else if (key == VK_ESCAPE || (key == VK_RETURN && !ownsEnter))
         DialogKey(p, key);
-    else if (!IsLostShortcut(e)) {
+    else if (!TurnPage(p, e) && !IsStray(p, e) && !IsLostShortcut(e)) {
         static_cast<QObject*>(p.widget)->event(&e);
         e.accept();
     }
@@ -153,11 +151,6 @@ bool HandleInput(Peer& p, QEvent* e) {
     switch (e->type()) {
         case QEvent::KeyPress:
             return HandleKey(p, static_cast<QKeyEvent&>(*e));
-        case QEvent::Wheel:  // turning it over a page must not change a value
-            if (p.kind != Native::Combo && p.kind != Native::DateTime) return false;
-            if (p.widget->hasFocus()) return false;
-            e->ignore();
-            return true;
         default: {
             const Qt::MouseButton button = static_cast<QMouseEvent*>(e)->button();
             const UINT first = button == Qt::LeftButton    ? WM_LBUTTONDOWN

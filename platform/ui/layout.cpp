@@ -358,7 +358,8 @@ static bool IsEntry(const QWidget& w) { return IsField(w) && !qobject_cast<const
 void FocusField(QWidget& from) {
     QWidget* next = NextInFrame(from, IsEntry);
     if (!next && !NextInFrame(from, IsField)) next = NextInFrame(from, IsAnswer);
-    (next ? next : &from)->setFocus(Qt::TabFocusReason);
+    const bool isText = qobject_cast<QLineEdit*>(next);  // Qt selects it then, to be replaced
+    (next ? next : &from)->setFocus(isText ? Qt::TabFocusReason : Qt::OtherFocusReason);
 }
 void FocusBox(QWidget& box) {
     if (QWidget* first = NextInFrame(box, IsField)) first->setFocus(Qt::ShortcutFocusReason);

@@ -29,7 +29,8 @@ struct Peer {
     std::function<void()> alignLabels;  ///< of a panel, whose labels may have other texts now
     COLORREF color = 0;                 ///< what GetBackColor answered last
     bool painted = false, stale = false;
-    bool moved = false;  ///< the user has moved a combo box's selection
+    bool moved = false;   ///< the user has moved a combo box's selection
+    bool chosen = false;  ///< the focus came by the user's hand
 
     Peer* Outer() const { return popup ? nullptr : parent; }
     void Attach(CWnd&);  ///< `owned` stays what it is
@@ -126,11 +127,17 @@ public:
 private:
     int m_waitBase;
 };
-void CaptureMouse(HWND);  ///< the mouse reaches this window only; null: all
+// mouse.cpp
+void WatchMouse();
+void ForgetClick();              ///< what is under the pointer now is something else: no second click counts there
+bool IsResting(const QWidget&);  ///< see LetClicksRest
+void CaptureMouse(HWND);         ///< the mouse reaches this window only; null: all
 HWND MouseCapture();
 bool MouseReaches(const QWidget&);
+
 bool IsPainting();        ///< messages and timers wait
 void ForgetTimers(HWND);  // timers.cpp
+long long TimerClock();   ///< in ms; AdvanceClock turns it
 void RearmTimers();
 
 // Tests put themselves in the place of a user here.

@@ -30,7 +30,7 @@ void ButtonsLast(Peer& sheet, const QWidget& page) {
     for (auto p = sheet.children.rbegin(); p != sheet.children.rend(); ++p)
         if ((*p)->kind == Native::Button) QWidget::setTabOrder(last, (*p)->widget);
 }
-/// Takes the size of the largest page before that is shown: the tabs stay where they are.
+/// Takes the size of the largest page before that is shown: tabs and buttons stay where they are.
 struct LargestPage : QWidget {
     explicit LargestPage(QStackedWidget& stack) : QWidget(&stack) { stack.addWidget(this); }
     void Consider(CPropertySheet& sheet, const DialogTemplate& t) {
@@ -117,9 +117,11 @@ bool CPropertySheet::OnInitDialog() {
     ShowItems({IDOK}, !m_wizard && !child);
     ShowItems({IDCANCEL}, !child);
     m_active = nullptr;
-    if (child) {
+    if (child || m_wizard) {
         auto* room = new LargestPage(*Stack(*this));
         for (const CPropertyPage* page : m_pages) room->Consider(*this, page->GetTemplate());
+        const int usual = 32 * room->fontMetrics().height();  // units and results come later
+        if (m_wizard) room->largest = {std::max(room->largest.width(), usual), 0};
     }
     CPropertyPage* first = GetPage(m_first < GetPageCount() ? m_first : 0);
     return !first || ShowPage(*first);
@@ -182,6 +184,7 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
         if (!DialogAccess::Start(page) || !Find(h)) return false;
         ButtonsLast(*Find(*this), *w);
     }
+    ForgetClick();
     m_active = &page;
     const int i = GetActiveIndex();
     if (CTabCtrl* t = GetTabControl())

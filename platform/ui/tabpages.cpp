@@ -22,5 +22,6 @@ CWnd* CDlgTabCtrl::GetCurrentPage() const { return GetCurSel() < 0 ? nullptr : m
 
 bool CDlgTabCtrl::OnMessage(MSG& m) { return bool(On(m, this).Own(TCN_SELCHANGE, &CDlgTabCtrl::ShowCurrentPage)); }
 void CDlgTabCtrl::ShowCurrentPage() {
+    ForgetClick();
     for (CWnd* page : m_pages) page->ShowWindow(page == GetCurrentPage());
 }

@@ -55,7 +55,7 @@ W& Need(CWnd& w, int id, const char* what) {
     return *native;
 }
 void Focus(QWidget* w, bool in) {
-    QFocusEvent e(in ? QEvent::FocusIn : QEvent::FocusOut);
+    QFocusEvent e(in ? QEvent::FocusIn : QEvent::FocusOut, Qt::MouseFocusReason);
     QCoreApplication::sendEvent(w, &e);
 }
 void Press(QWidget* w, int key, const QString& text = {}, Qt::KeyboardModifiers with = {}) {
@@ -216,32 +216,34 @@ struct Stroke {
 };
 Stroke StrokeOf(UINT key) {
     const auto with = (key & Screen::WithCtrl ? Qt::ControlModifier : Qt::NoModifier) |
-                      (key & Screen::WithAlt ? Qt::AltModifier : Qt::NoModifier);
-    key &= ~(Screen::WithCtrl | Screen::WithAlt);
+                      (key & Screen::WithAlt ? Qt::AltModifier : Qt::NoModifier) |
+                      (key & Screen::WithShift ? Qt::ShiftModifier : Qt::NoModifier);
+    key &= 0xFF;
     static constexpr std::pair<UINT, Qt::Key> others[] = {
         {VK_RETURN, Qt::Key_Return}, {VK_ESCAPE, Qt::Key_Escape},      {'\t', Qt::Key_Tab},
         {8, Qt::Key_Backspace},      {Screen::PageUp, Qt::Key_PageUp}, {Screen::PageDown, Qt::Key_PageDown},
         {Screen::Up, Qt::Key_Up},    {Screen::Down, Qt::Key_Down}};
     const auto other = std::ranges::find(others, key, &std::pair<UINT, Qt::Key>::first);
-    const bool isLetter = key >= 'A' && key <= 'Z';
+    const bool isText = (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z');
     const int code = other != std::end(others) ? int(other->second)
                      : key >= VK_F1            ? int(Qt::Key_F1 + key - VK_F1)
                                                : int(key);
-    return {code, isLetter ? QString(QChar(key)).toLower() : QString(), with};
+    return {code, isText ? QString(QChar(key)).toLower() : QString(), with};
 }
 }  // namespace
 void Screen::key(int id, UINT key) {
     const Stroke s = StrokeOf(key);
-    Press(Need(w, id, "press a key in").widget, s.code, s.text, s.with);
+    Peer& p = Need(w, id, "press a key in");
+    p.chosen = true;
+    Press(p.widget, s.code, s.text, s.with);
     RunPending();
 }
 void StrayKey(UINT key) {
     const Stroke s = StrokeOf(key);
-    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-        QWindow* window = QGuiApplication::focusWindow();
-        if (!window) throw std::runtime_error("no window has the focus");
-        qt_handleKeyEvent(window, type, s.code, s.with, s.text);
-    }
+    RunPending();
+    if (!QGuiApplication::focusWindow()) throw std::runtime_error("no window has the focus");
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
+        if (QWindow* window = QGuiApplication::focusWindow()) qt_handleKeyEvent(window, type, s.code, s.with, s.text);
     RunPending();
 }
 void Screen::click(int id) {

@@ -7,7 +7,7 @@ struct Screen {
     CWnd& w;
     void type(int id, const CString& text);   ///< replaces the text; '\n' is the Enter key
     void paste(int id, const CString& text);  ///< with the mouse, no key
-    enum : UINT { PageUp = 33, PageDown, Up, Down, WithCtrl = 0x100, WithAlt = 0x200 };
+    enum : UINT { PageUp = 33, PageDown, Up, Down, WithCtrl = 0x100, WithAlt = 0x200, WithShift = 0x400 };
     void key(int id, UINT key);           ///< VK_..., one of these or a capital letter, and what is held with it
     void click(int id);                   ///< also twice: a list's selected entry
     void doubleClick(int id);             ///< a list's selected entry; the second half is a ClickAgain

@@ -5,17 +5,8 @@
 #include "platform/ui/peer.h"
 #include "platform/ui/testdriver.h"
 
-namespace {
-struct Timer {
-    HWND hwnd;
-    UINT id;
-    qint64 period, due;
-};
-std::vector<Timer> g_timers;
-qint64 g_skipped = 0;
-QTimer* g_clock = nullptr;  // lives with the application
-
-qint64 Now() {
+static qint64 g_skipped = 0;
+qint64 TimerClock() {
     static const QElapsedTimer started = [] {
         QElapsedTimer t;
         t.start();
@@ -23,6 +14,16 @@ qint64 Now() {
     }();
     return started.elapsed() + g_skipped;
 }
+
+namespace {
+struct Timer {
+    HWND hwnd;
+    UINT id;
+    qint64 period, due;
+};
+std::vector<Timer> g_timers;
+QTimer* g_clock = nullptr;  // lives with the application
+
 std::vector<Timer>::iterator FindTimer(HWND h, UINT id) {
     return std::find_if(g_timers.begin(), g_timers.end(), [&](const Timer& t) { return t.hwnd == h && t.id == id; });
 }
@@ -31,7 +32,7 @@ void Stop(HWND h, UINT id) {
 }
 void Fire() {
     if (IsPainting()) return;
-    const qint64 now = Now();
+    const qint64 now = TimerClock();
     std::vector<Timer> due;
     for (Timer& t : g_timers)
         if (t.due <= now) {
@@ -54,7 +55,7 @@ void RearmTimers() {
     if (g_timers.empty()) return g_clock->stop();
     const auto next =
         std::min_element(g_timers.begin(), g_timers.end(), [](auto& a, auto& b) { return a.due < b.due; });
-    g_clock->start(int(std::max<qint64>(0, next->due - Now())));
+    g_clock->start(int(std::max<qint64>(0, next->due - TimerClock())));
 }
 void ForgetTimers(HWND h) {
     std::erase_if(g_timers, [&](const Timer& t) { return t.hwnd == h; });
@@ -63,7 +64,7 @@ void CWnd::SetTimer(UINT id, UINT ms) {
     With(*this, [&](Peer& p) {
         Stop(p.hwnd, id);
         const qint64 period = std::max(ms, 10u);  // as the platform: nothing faster
-        g_timers.push_back({p.hwnd, id, period, Now() + period});
+        g_timers.push_back({p.hwnd, id, period, TimerClock() + period});
         RearmTimers();
     });
 }

@@ -66,6 +66,10 @@ struct ComboWidget : QComboBox {
         QComboBox::showPopup();
     }
     QSize minimumSizeHint() const override { return sizeHint(); }  // the end of an entry may be its code
+    void initStyleOption(QStyleOptionComboBox* o) const override {
+        QComboBox::initStyleOption(o);
+        if (const Peer* p = Find(combo); p && !p->chosen) o->state.setFlag(QStyle::State_HasFocus, false);
+    }
     void paintEvent(QPaintEvent* e) override {
         if (!masked) return QComboBox::paintEvent(e);
         QStylePainter painter(this);
@@ -108,8 +112,16 @@ QString DateFormat() {  // Qt's notation for the user's short date
     return format;
 }
 
+/// For Qt a word ends at a decimal point. Here it ends at a blank: a double click takes a whole number.
+struct LineEdit : QLineEdit {
+    using QLineEdit::QLineEdit;
+    void mouseDoubleClickEvent(QMouseEvent* e) override {
+        QLineEdit::mouseDoubleClickEvent(e);
+        if (!text().contains(' ')) selectAll();
+    }
+};
 QWidget* NewLineEdit(QWidget* parent, unsigned style) {
-    auto* e = new QLineEdit(parent);
+    auto* e = new LineEdit(parent);
     e->setReadOnly(style & ReadOnly);
     if (style & Password) e->setEchoMode(QLineEdit::Password);
     const int width = (style & Wide ? 30 : style & Narrow ? 7 : 16) * e->fontMetrics().averageCharWidth();
@@ -245,6 +257,7 @@ Peer& MakeControl(Peer& panel, const Control& c, int dialog) {
     QString text = worded ? Q(LoadDialogText(dialog, c.id, c.text)) : QString();
     while (text.startsWith(' ')) text.remove(0, 1);  // it would stand out of its column
     QWidget* w = NewWidget(panel.widget, kind, text, c.style);
+    if (w->focusPolicy() == Qt::WheelFocus) w->setFocusPolicy(Qt::StrongFocus);  // turning it chooses nothing
     Peer& p = MakePeer(*object, w, &panel, c.id);
     p.owned = std::move(object);
     p.style = c.style;

@@ -39,6 +39,13 @@ bool PassOnFocus(QWidget& w, Qt::FocusReason reason) {
     return true;
 }
 
+/// When the window comes back to the front, its focus is as it was.
+void NoteChoice(Peer& p, Qt::FocusReason reason) {
+    if (reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason)
+        return;
+    p.chosen = reason != Qt::OtherFocusReason;
+}
+
 void Bond::Paint() {
     if (!std::exchange(peer.painted, true)) Tell(peer.hwnd, WM_PAINT);
 }
@@ -50,10 +57,10 @@ bool Bond::eventFilter(QObject*, QEvent* e) {
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonRelease:
         case QEvent::MouseButtonDblClick:
-        case QEvent::Wheel:
             return HandleInput(peer, e);
         case QEvent::FocusIn:
             if (PassOnFocus(*peer.widget, static_cast<QFocusEvent*>(e)->reason())) return true;
+            NoteChoice(peer, static_cast<QFocusEvent*>(e)->reason());
             [[fallthrough]];
         case QEvent::FocusOut:
             if (!panel && static_cast<QFocusEvent*>(e)->reason() != Qt::PopupFocusReason)
@@ -246,7 +253,7 @@ void CWnd::EnableWindow(bool on) {
         if (!on) PassFocusOn(*p.widget);
         p.widget->setEnabled(on);
         if (on && before) {
-            before->setFocus();
+            before->setFocus(Qt::ActiveWindowFocusReason);
             p.widget->setProperty(kFocus, {});
         }
         ApplyColor(p);

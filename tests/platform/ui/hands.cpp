@@ -1,23 +1,30 @@
 // What hands do without meaning it, or more often than meant.
+#include "platform/ui/clickrest.h"
 #include "platform/ui/sheet.h"
 #include "tests/screentest.h"
 
 namespace {
-enum : int { Number = 10, Unit, Day, Go };
-constexpr Line kLines[] = {Row({1, L"Number"}, Ctl<CEdit>(Number)), Row({2, L"Unit"}, Ctl<CComboBox>(Unit)),
-                           Row({3, L"Day"}, Ctl<CDateTimeCtrl>(Day)), Buttons(Ctl<CButton>(Go, L"Go"))};
+enum : int { Number = 10, Unit, Day, Go, Ack };
+constexpr Line kLines[] = {Row({2, L"Unit"}, Ctl<CComboBox>(Unit)), Row({1, L"Number"}, Ctl<CEdit>(Number)),
+                           Row({3, L"Day"}, Ctl<CDateTimeCtrl>(Day)), Row(Ctl<CCheckBox>(Ack, L"Acknowledge")),
+                           Buttons(Ctl<CButton>(Go, L"Go"))};
 constexpr DialogTemplate kDialog{520, L"Hands", kLines};
 
-struct Page : CDialog {
-    Page() : CDialog(kDialog) {}
-    int pressed = 0;
-    bool OnMessage(MSG& m) override { return On(m, this).Clicked(Go, &Page::OnGo) || CDialog::OnMessage(m); }
+struct Page : CPropertyPage {
+    Page() : CPropertyPage(kDialog) {}
+    int pressed = 0, left = 0;
+    std::function<void()> onGo = [] {};
+    bool OnMessage(MSG& m) override { return On(m, this).Clicked(Go, &Page::OnGo) || CPropertyPage::OnMessage(m); }
     bool OnInitDialog() override {
         for (auto* unit : {L"g/s", L"g/min", L"kg/s"}) Item<CComboBox>(Unit)->AddString(unit);
-        Item<CComboBox>(Unit)->SetCurSel(0);
-        return CDialog::OnInitDialog();
+        Item<CComboBox>(Unit)->SetCurSel(1);
+        return CPropertyPage::OnInitDialog();
     }
-    void OnGo() { ++pressed; }
+    bool OnWizardNext() override { return ++left; }
+    void OnGo() {
+        ++pressed;
+        onGo();
+    }
 };
 class Hands : public ScreenTest {
 protected:
@@ -27,7 +34,93 @@ protected:
 };
 }  // namespace
 
-TEST_F(Hands, ADoubleClickPressesItsOwnButtonTwice) {
+TEST_F(Hands, ADoubleClickSelectsTheWholeNumber) {
+    s.type(Number, L"0.5");
+    s.doubleClick(Number);
+    StrayKey('2');
+    EXPECT_EQ(s.text(Number), L"2");
+}
+TEST_F(Hands, TheWheelTurnsNoValue) {
+    COleDateTime before, after;
+    page.Item<CDateTimeCtrl>(Day)->GetTime(before);
+    for (const int id : {Unit, Day}) {
+        s.wheel(id, -1);
+        s.click(Ack);
+        s.doubleClick(id);  // one that has the focus, too
+        StrayKey(VK_ESCAPE);
+        s.wheel(id, -1);
+    }
+    page.Item<CDateTimeCtrl>(Day)->GetTime(after);
+    EXPECT_EQ(s.text(Unit), L"g/min");
+    EXPECT_EQ(before, after);
+}
+TEST_F(Hands, ThePressedWheelPastesNothing) {
+    s.type(Number, L"1");
+    s.pressWheel(Number);
+    EXPECT_EQ(s.text(Number), L"1");
+}
+TEST_F(Hands, AListTakesNoKeyBeforeItIsChosen) {
+    page.ShowWindow(SW_SHOW);
+    page.GetDlgItem(Unit)->SetFocus();
+    for (const UINT key : {UINT('K'), UINT(Screen::Up), UINT(Screen::Down)}) StrayKey(key);
+    EXPECT_EQ(s.text(Unit), L"g/min");
+    StrayKey('\t');
+    StrayKey(Screen::Down);
+    EXPECT_EQ(s.text(Unit), L"kg/s");
+}
+TEST_F(Hands, ASecondClickCountsOnlyOnTheButtonThatTookTheFirst) {
     s.doubleClick(Go);
     EXPECT_EQ(page.pressed, 2);
+    Page front;
+    ASSERT_TRUE(front.Create());
+    front.onGo = [&] { front.DestroyWindow(); };
+    front.ShowWindow(SW_SHOW);
+    const CRect place = page.GetWindowRect();
+    front.MoveWindow(place);
+    Screen{front}.doubleClick(Go);
+    EXPECT_EQ(front.pressed, 1);
+    EXPECT_EQ(page.pressed, 2) << "of the window behind";
+    ClickAgain();
+    EXPECT_EQ(page.pressed, 2) << "a third one neither";
+}
+TEST_F(Hands, ASecondClickLeavesNoFurtherPage) {
+    CPropertySheet wizard(L"Wizard");
+    wizard.SetWizardMode();
+    Page pages[3];
+    for (Page& p : pages) wizard.AddPage(p);
+    ExpectDialog([&](CWnd& w) {
+        for (const int last : {1, 2}) {
+            Screen{w}.doubleClick(ID_WIZNEXT);
+            EXPECT_EQ(wizard.GetActiveIndex(), last);
+        }
+        Screen{w}.click(IDCANCEL);
+    });
+    EXPECT_EQ(wizard.DoModal(), IDCANCEL) << "not Finish, which stands where Next was";
+}
+TEST_F(Hands, CtrlPageDownTurnsThePageNotItsList) {
+    static constexpr Line kNothing[] = {Row({1, L"", Hidden})};
+    static constexpr DialogTemplate kView{521, L"View", kNothing};
+    CDialog view(kView);
+    view.Create();
+    Page first, second;
+    CPropertySheet sheet;
+    for (Page* p : {&first, &second}) sheet.AddPage(*p);
+    ASSERT_TRUE(sheet.Create(view));
+    view.ShowWindow(SW_SHOW);
+    for (Page* p : {&first, &second, &second}) {
+        Screen{*p}.key(Unit, Screen::WithCtrl | Screen::PageDown);
+        EXPECT_EQ(Screen{*p}.text(Unit), L"g/min");
+        EXPECT_EQ(sheet.GetActivePage(), &second);
+    }
+    Screen{second}.key(Unit, Screen::WithCtrl | Screen::PageUp);
+    EXPECT_EQ(sheet.GetActivePage(), &first);
+}
+TEST_F(Hands, ClicksRestWhileRowsMove) {
+    s.doubleClick(Ack);
+    LetClicksRest(page);
+    ClickAgain();
+    EXPECT_FALSE(page.Item<CCheckBox>(Ack)->GetCheck());
+    AdvanceClock(500);
+    ClickAgain();
+    EXPECT_TRUE(page.Item<CCheckBox>(Ack)->GetCheck());
 }

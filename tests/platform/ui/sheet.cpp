@@ -85,6 +85,22 @@ TEST_F(Sheets, WizardLargerThanTheDisplayKeepsItsPages) {
     EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);
 }
 
+TEST_F(Sheets, AWizardsButtonsStayWhereTheyAre) {
+    static constexpr Line kWideLines[] = {Row(Ctl<CEdit>(1, L"", Wide), Ctl<CEdit>(2, L"", Wide))};
+    static constexpr DialogTemplate kWide{605, L"Wide", kWideLines};
+    Page wide{kWide};
+    for (Page* p : {&first, &wide}) sheet.AddPage(*p);
+    sheet.SetWizardMode();
+    ExpectDialog([&](CWnd& w) {
+        RunPending();
+        const CRect back = w.GetDlgItem(ID_WIZBACK)->GetWindowRect();
+        Screen{w}.click(ID_WIZNEXT);
+        EXPECT_EQ(w.GetDlgItem(ID_WIZBACK)->GetWindowRect(), back);
+        Screen{w}.click(IDCANCEL);
+    });
+    sheet.DoModal();
+}
+
 TEST_F(Sheets, WizardThatGrowsKeepsItsButtonsOnTheDisplay) {
     constexpr int kDisplay = 800;  // height where nothing is drawn
     std::vector<Line> lines(20, Row(Ctl<CEdit>(-1)));

@@ -1,0 +1,96 @@
+// What the mouse may do to any widget: a hand slips, and a window may wait for an answer.
+#include <QAbstractButton>
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QMouseEvent>
+#include <QPlainTextEdit>
+#include <QPointer>
+#include <QStyleHints>
+#include "platform/ui/clickrest.h"
+#include "platform/ui/peer.h"
+
+namespace {
+constexpr qint64 kRest = 500;  // ms; as long as a hand needs to stop
+
+HWND g_capture;
+
+struct Mouse : QObject {
+    using QObject::QObject;
+    bool eventFilter(QObject* to, QEvent* e) override {
+        if (!to->isWidgetType()) return false;
+        auto& w = *static_cast<QWidget*>(to);
+        switch (e->type()) {
+            case QEvent::MouseButtonPress:
+            case QEvent::MouseButtonRelease:
+            case QEvent::MouseButtonDblClick:
+                return IsPaste(w, static_cast<QMouseEvent&>(*e)) || !MouseReaches(w) || IsResting(w) ||
+                       IsLateHalf(w, static_cast<QMouseEvent&>(*e));
+            case QEvent::Wheel:
+                return !MouseReaches(w) || IsTurned(w, *e);
+            default:
+                return false;
+        }
+    }
+    /// The second half of a double click is meant for what took the first one, if that is still there.
+    bool IsLateHalf(QWidget& w, const QMouseEvent& e) {
+        const bool isPress = e.type() != QEvent::MouseButtonRelease;
+        if (!e.spontaneous() || e.button() != Qt::LeftButton) return false;
+        if (!isPress || e.timestamp() == pressed) return isLate;  // comes again to its parents, and as a double click
+        const bool isSecond =
+            e.timestamp() - pressed < quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval()) &&
+            (e.globalPosition().toPoint() - at).manhattanLength() < w.fontMetrics().height();
+        isLate = isSecond && taker != &w;
+        if (!isLate) taker = &w;
+        pressed = e.timestamp();
+        at = e.globalPosition().toPoint();
+        return isLate;
+    }
+    /// The pressed wheel would paste whatever was selected last.
+    static bool IsPaste(const QWidget& w, QMouseEvent& e) {
+        if (e.button() != Qt::MiddleButton) return false;
+        if (!qobject_cast<const QLineEdit*>(&w) && !qobject_cast<const QPlainTextEdit*>(w.parent())) return false;
+        e.ignore();
+        return true;
+    }
+    /// Whoever turns the wheel means the page.
+    static bool IsTurned(const QWidget& w, QEvent& e) {
+        if (!qobject_cast<const QComboBox*>(&w) && !qobject_cast<const QAbstractSpinBox*>(&w)) return false;
+        e.ignore();
+        return true;
+    }
+    QPointer<QWidget> taker;  // of the last click
+    QPoint at;
+    quint64 pressed = 0;
+    bool isLate = false;
+    QPointer<QWidget> resting;
+    qint64 restsUntil = 0;
+};
+Mouse* g_mouse = nullptr;
+}  // namespace
+
+void WatchMouse() {
+    g_mouse = new Mouse(qApp);
+    qApp->installEventFilter(g_mouse);
+}
+void ForgetClick() { g_mouse->taker = nullptr; }
+void LetClicksRest(const CWnd& window) {
+    With(window, [](Peer& p) {
+        g_mouse->resting = p.widget;
+        g_mouse->restsUntil = TimerClock() + kRest;
+        for (auto* b : p.widget->findChildren<QAbstractButton*>()) b->setDown(false);  // it was another one's press
+    });
+}
+bool IsResting(const QWidget& w) {
+    return g_mouse->resting && TimerClock() < g_mouse->restsUntil && g_mouse->resting->isAncestorOf(&w);
+}
+
+HWND MouseCapture() { return g_capture; }
+/// A modal dialog must be answerable, whatever a window behind it has captured.
+bool MouseReaches(const QWidget& w) {
+    const Peer* p = Find(g_capture);
+    const QWidget* modal = QApplication::activeModalWidget();
+    return !p || p->widget == &w || (modal && modal != p->widget->window());
+}
+void CaptureMouse(HWND h) { g_capture = h; }
