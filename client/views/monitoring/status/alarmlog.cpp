@@ -5,6 +5,7 @@
 #include "client/shell/screen/act.h"
 #include "client/views/monitoring/status/sheetview.h"
 #include "client/views/monitoring/status/status.h"
+#include "platform/ui/clickrest.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qoronoffpic.h"
@@ -75,6 +76,8 @@ private:
 
 void AlarmLogPage::RebuildRows() {
     const LoggedAlarms log = Log().GetListedAlarms();
+    const auto moved = std::ranges::mismatch(m_shown, log.rows, {}, &LoggedAlarm::code, &LoggedAlarm::code).in1;
+    if (moved != m_shown.end()) LetClicksRest(*this);  // they would acknowledge another alarm, for good
     m_shown = log.rows;
     m_shown.resize(std::min<std::size_t>(m_shown.size(), kRows));
     ShowItems({NeedsModbus}, GetGroup()->IsHart());

@@ -398,6 +398,19 @@ TEST_F(AlarmLog, AClickMeansTheAlarmThatTheRowShowed) {
     EXPECT_EQ(Rows(), (Texts{L"A001 red open", L"A005 red"}));
 }
 
+TEST_F(AlarmLog, AClickRestsWhenTheRowsHaveJustMoved) {
+    OpenLog({"alarm A005"});
+    Front().wheel(AlarmLogDialog::BoxOf(0));  // the pointer is there now
+    transmitter->Tell("alarm A001");
+    const Texts moved{L"A001 red open", L"A005 red open"};
+    ASSERT_TRUE(Wait([&] { return Rows() == moved || (AdvanceClock(500), Rows() == moved); }));
+    ClickAgain();
+    EXPECT_EQ(Rows(), moved);
+    AdvanceClock(500);
+    ClickAgain();
+    EXPECT_EQ(Rows(), (Texts{L"A001 red", L"A005 red open"}));
+}
+
 TEST_F(AlarmLog, AnotherMasterThatReadsItMeanwhileIsNoticed) {
     OpenLog({"alarm A003", "alarm A005"});
     ASSERT_EQ(Rows(), (Texts{L"A003 red open", L"A005 red open"}));
