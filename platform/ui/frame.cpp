@@ -33,13 +33,18 @@ CDocument* CFrameWnd::GetActiveDocument() const {
     const CFormView* v = GetActiveView();
     return v ? v->GetDocument() : nullptr;
 }
+static QPoint Inside(const QSize& room, QPoint at, const QSize& size) {
+    return {std::clamp(at.x(), 0, std::max(0, room.width() - size.width())),
+            std::clamp(at.y(), 0, std::max(0, room.height() - size.height()))};
+}
 void CFrameWnd::ActivateFrame() {
     With(*this, [](Peer& p) {
         if (p.widget->isMinimized()) p.widget->showNormal();
         p.widget->show();
-        if (auto* sub = qobject_cast<QMdiSubWindow*>(p.widget))
+        if (auto* sub = qobject_cast<QMdiSubWindow*>(p.widget)) {
             sub->mdiArea()->setActiveSubWindow(sub);
-        else
+            if (!sub->isMaximized()) sub->move(Inside(sub->mdiArea()->maximumViewportSize(), sub->pos(), sub->size()));
+        } else
             p.widget->activateWindow();
         p.widget->raise();
     });
@@ -82,10 +87,6 @@ bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, C
 /// A chart or a list that takes whatever room there is.
 static bool Fills(const Peer& p) {
     return (p.style & Fill) || std::ranges::any_of(p.children, [](const Peer* c) { return !c->popup && Fills(*c); });
-}
-static QPoint Inside(const QSize& room, QPoint at, const QSize& size) {
-    return {std::clamp(at.x(), 0, std::max(0, room.width() - size.width())),
-            std::clamp(at.y(), 0, std::max(0, room.height() - size.height()))};
 }
 /// Beside or below the other windows, where it covers least of them.
 static QPoint FreePlace(const QMdiSubWindow& sub) {

@@ -1,6 +1,7 @@
 // How controls and child windows are drawn: flat, and measured by the font. What isn't here is Fusion's.
 #include <QPainter>
 #include <QProxyStyle>
+#include <QScreen>
 #include <QStyleOption>
 #include <QWidget>
 #include "platform/ui/look.h"
@@ -151,6 +152,10 @@ QSize FlatStyle::sizeFromContents(ContentsType type, const QStyleOption* o, cons
     if (type == CT_PushButton) size.setWidth(std::max(size.width(), inner.width() + o->fontMetrics.height() * 3 / 2));
     if (type == CT_PushButton || type == CT_LineEdit || type == CT_ComboBox || type == CT_SpinBox)
         size.setHeight(std::max(inner.height() + 2, ControlHeight(o->fontMetrics)));
+    constexpr int kMenuRows = 44;  // a low display shows the longest menu whole
+    if (type == CT_MenuItem && w)
+        size.setHeight(std::min(size.height(),
+                                std::max(o->fontMetrics.height() + 1, w->screen()->geometry().height() / kMenuRows)));
     if (type == CT_GroupBox) size.setWidth(inner.width() * 6 / 5 + 2 * o->fontMetrics.height());  // a bold heading
     return size;
 }

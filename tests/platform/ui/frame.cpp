@@ -258,6 +258,16 @@ TEST_F(Frames, NewWindowsOpenWholeAndBesideEachOther) {
     }
 }
 
+TEST_F(Frames, AWindowOutOfSightComesBackWhenItIsChosen) {
+    auto& window = *OpenChoices(frame).GetParentFrame();
+    const CRect place = window.GetWindowRect(), all = frame.GetWindowRect();
+    window.MoveWindow({all.right, 20, all.right + place.Width(), 20 + place.Height()});
+    window.ActivateFrame();
+    RunPending();
+    EXPECT_LE(window.GetWindowRect().right, all.right + 4);  // its frame
+    EXPECT_EQ(window.GetWindowRect().Width(), place.Width());
+}
+
 TEST_F(Frames, AScreenThatOnlyShowsStaysInFront) {
     static constexpr Line kTextLines[] = {Row({5, L"Number"})};
     static constexpr DialogTemplate kText{702, L"Text", kTextLines};
