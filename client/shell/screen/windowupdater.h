@@ -15,7 +15,7 @@ public:
     /// Disables and hides the controls of items that this transmitter doesn't have.
     void ApplyUnsupportedControls(const QorGroup&);
     void ShowSources(const QorGroup&);  ///< likewise, after they have changed
-    void ClearOnOffPictures();  ///< the lamps are grey until the first value
+    void ClearOnOffPictures();          ///< the lamps are grey until the first value
 
     bool HasCommunicationFailure() const { return m_communicationFailure; }    ///< of the last items that were shown
     bool HasAdvice() const { return m_communicationFailure || m_isOutdated; }  ///< for the banner, which has its text

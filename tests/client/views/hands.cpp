@@ -1,0 +1,107 @@
+// Slips of the hand in every screen: a turned or pressed wheel, double clicks, and keys that nobody meant.
+#include "client/shell/page/configpage.h"
+#include "shared/qorwidgets/qorcontrol.h"
+#include "tests/client/views/menuwalk.h"
+#include <algorithm>
+#include <set>
+#include <typeinfo>
+
+namespace {
+struct Case {
+    const char* name;
+    int type, revision;
+    Technician::Line line;
+    const char* channels;
+};
+/// Between them they have every kind of screen. Each is walked over once.
+const Case kCases[] = {
+    {"KavikcModbus", DeviceType::Kavikc, 50, Technician::ModbusRtu, "channels 3 1"},
+    {"PikeModbus", DeviceType::Pike, 36, Technician::ModbusRtu, "channels 3 1"},
+    {"FjordFillingModbus", DeviceType::FjordFilling, 36, Technician::ModbusRtu, "channels 3 1"},
+    {"NickelService", DeviceType::Nickel, 36, Technician::ServicePort, "channels 3 1"},
+    {"LarkaModbus", DeviceType::Larka, 45, Technician::ModbusRtu, "channels 3 1"},
+    {"WendHart", DeviceType::Wend, 36, Technician::HartRs485, "channels 4 5"},
+    {"SornHart", DeviceType::Sorn, 36, Technician::HartRs485, "channels 4 5"},
+    {"TarnHart", DeviceType::Tarn, 30, Technician::HartRs485, "channels 4 5"},
+};
+
+class Hands : public MenuWalk, public testing::WithParamInterface<Case> {
+protected:
+    void Prepare() override {
+        MenuWalk::Prepare();
+        transmitter->Tell(GetParam().channels);
+    }
+    void Look(CWnd& screen) override {
+        if (auto* sheet = dynamic_cast<CPropertySheet*>(&screen); sheet && sheet->GetPageCount())
+            return LookAtPages(*sheet);
+        for (CWnd* part : screen.Items())
+            if (auto* sheet = dynamic_cast<CPropertySheet*>(part)) return LookAtPages(*sheet);
+        if (g_seen.insert(typeid(screen).name()).second) SlipIn(screen);
+    }
+
+private:
+    void LookAtPages(CPropertySheet& sheet) {
+        for (int i = 0; i < (sheet.IsWizard() ? 1 : sheet.GetPageCount()); ++i) {
+            if (g_seen.contains(typeid(*sheet.GetPage(i)).name())) continue;
+            sheet.SetActivePage(i);
+            RunPending();
+            Look(*sheet.GetPage(i));
+        }
+    }
+    void SlipIn(CWnd& screen) {
+        SCOPED_TRACE(typeid(screen).name());
+        if (screen.GetParentFrame()) app.GetMainFrame().ActivateFrame();  // as a desktop does when a notice has closed
+        RunPending();
+        const std::vector<CString> before = EditsIn(screen);
+        const Snapshot settings = transmitter->snapshot();
+        if (!IsInText(screen))
+            for (const UINT key : {UINT('N'), UINT(Screen::Down), UINT(Screen::PageDown)}) StrayKey(key);
+        Screen s{screen};
+        for (CWnd* control : screen.Items()) {
+            const int id = control->GetDlgCtrlID();
+            const Native kind = control->GetNative();
+            const bool isList = kind == Native::Combo || kind == Native::DateTime;
+            if (!(isList || kind == Native::Edit) || !control->IsWindowVisible() || id <= 0) continue;
+            s.wheel(id, -1);
+            s.doubleClick(id);
+            if (auto* list = dynamic_cast<CComboBox*>(control); list && list->GetDroppedState()) StrayKey(VK_ESCAPE);
+            if (isList)
+                s.wheel(id, -1);
+            else
+                s.pressWheel(id);
+        }
+        EXPECT_EQ(EditsIn(screen), before);
+        const auto* page = dynamic_cast<ConfigPage*>(&screen);
+        EXPECT_FALSE(page && page->IsHot()) << "the next Apply would write it";
+        EXPECT_EQ(transmitter->ChangesSince(settings), SettingChanges());
+    }
+    static bool IsInText(CWnd& screen) {
+        return std::ranges::any_of(screen.Items(),
+                                   [](const CWnd* c) { return c->GetNative() == Native::Edit && c->HasFocus(); });
+    }
+    /// What the user has set: edits that wait, and whatever is no value of the transmitter.
+    static std::vector<CString> EditsIn(CWnd& screen) {
+        std::vector<CString> edits;
+        for (CWnd* control : screen.Items()) {
+            const CString id = std::to_wstring(control->GetDlgCtrlID());
+            const Native kind = control->GetNative();
+            COleDateTime day;
+            if (const auto* bound = dynamic_cast<const QorControl*>(control)) {
+                if (bound->IsHot()) edits.push_back(id + L" is edited");
+            } else if (auto* date = dynamic_cast<CDateTimeCtrl*>(control); date && date->GetTime(day))
+                edits.push_back(id + L"=" + day.Format(L"%Y-%m-%d %H:%M:%S"));
+            else if (kind == Native::Edit || kind == Native::Combo)
+                edits.push_back(id + L"=" + control->GetWindowText());
+        }
+        return edits;
+    }
+    static inline std::set<std::string> g_seen;
+};
+}  // namespace
+
+TEST_P(Hands, SlipAndChangeNothing) {
+    const Case& c = GetParam();
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = c.type, .revision = c.revision, .clockRuns = false}, c.line));
+    EXPECT_GT(OpenEachScreen(), 10);
+}
+INSTANTIATE_TEST_SUITE_P(, Hands, testing::ValuesIn(kCases), [](const auto& p) { return std::string(p.param.name); });
