@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 #include <QPushButton>
 #include <QTabBar>
+#include <algorithm>
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/layout.h"
@@ -92,6 +93,10 @@ static bool IsStray(Peer& p, const QKeyEvent& e) {
     if (p.chosen || (p.kind != Native::Combo && p.kind != Native::DateTime)) return false;
     const bool opens = e.key() == Qt::Key_Space || e.key() == Qt::Key_F4 ||
                        (e.key() == Qt::Key_Down && e.modifiers() & Qt::AltModifier);
+    if (p.style & Editable) {  // text is meant; only another entry isn't
+        constexpr int kMoves[] = {Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown};
+        return !opens && std::ranges::count(kMoves, e.key());
+    }
     p.chosen = opens || e.key() == Qt::Key_Tab;
     p.widget->update();  // it shows the focus from now on
     return !opens && e.key() != Qt::Key_Backtab;

@@ -68,7 +68,8 @@ struct ComboWidget : QComboBox {
     QSize minimumSizeHint() const override { return sizeHint(); }  // the end of an entry may be its code
     void initStyleOption(QStyleOptionComboBox* o) const override {
         QComboBox::initStyleOption(o);
-        if (const Peer* p = Find(combo); p && !p->chosen) o->state.setFlag(QStyle::State_HasFocus, false);
+        if (const Peer* p = Find(combo); p && !p->chosen && !isEditable())
+            o->state.setFlag(QStyle::State_HasFocus, false);
     }
     void paintEvent(QPaintEvent* e) override {
         if (!masked) return QComboBox::paintEvent(e);

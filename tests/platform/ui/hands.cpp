@@ -4,10 +4,10 @@
 #include "tests/screentest.h"
 
 namespace {
-enum : int { Number = 10, Unit, Day, Go, Ack };
-constexpr Line kLines[] = {Row({2, L"Unit"}, Ctl<CComboBox>(Unit)), Row({1, L"Number"}, Ctl<CEdit>(Number)),
+enum : int { Number = 10, Unit, Day, Go, Ack, Fluid };
+constexpr Line kLines[] = {Row({2, L"Unit"}, Ctl<CComboBox>(Unit)),   Row({1, L"Number"}, Ctl<CEdit>(Number)),
                            Row({3, L"Day"}, Ctl<CDateTimeCtrl>(Day)), Row(Ctl<CCheckBox>(Ack, L"Acknowledge")),
-                           Buttons(Ctl<CButton>(Go, L"Go"))};
+                           Row(Ctl<CComboBox>(Fluid, L"", Editable)), Buttons(Ctl<CButton>(Go, L"Go"))};
 constexpr DialogTemplate kDialog{520, L"Hands", kLines};
 
 struct Page : CPropertyPage {
@@ -67,6 +67,11 @@ TEST_F(Hands, AListTakesNoKeyBeforeItIsChosen) {
     StrayKey('\t');
     StrayKey(Screen::Down);
     EXPECT_EQ(s.text(Unit), L"kg/s");
+
+    page.Item<CComboBox>(Fluid)->AddString(L"Water");
+    page.GetDlgItem(Fluid)->SetFocus();
+    for (const UINT key : {UINT('A'), UINT(Screen::Down)}) StrayKey(key);
+    EXPECT_EQ(s.text(Fluid), L"a") << "where text can be typed it is meant";
 }
 TEST_F(Hands, ASecondClickCountsOnlyOnTheButtonThatTookTheFirst) {
     s.doubleClick(Go);
