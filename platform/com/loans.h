@@ -17,10 +17,10 @@ struct LoanField {
 };
 struct Loan {
     using Fields = std::vector<LoanField>;
-    Fields owner;                ///< tells the transmitter from all others
-    Fields questions;            ///< are written before `taken` can be read: the request of a HART command
-    Fields taken;                ///< as the client leaves it
-    Fields former;               ///< written together, they give it back
+    Fields owner = {};           ///< tells the transmitter from all others
+    Fields questions = {};       ///< are written before `taken` can be read: the request of a HART command
+    Fields taken = {};           ///< as the client leaves it
+    Fields former = {};          ///< written together, they give it back
     CString byteOrderItem = {};  ///< where the transmitter tells the order of a float's bytes
     auto fields() { return std::tie(owner, questions, taken, former, byteOrderItem); }
 };
