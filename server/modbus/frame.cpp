@@ -82,7 +82,6 @@ Bytes EncodeFrame(std::span<const BYTE> pdu, ModbusMode mode) {
         frame.push_back(BYTE(crc >> 8));
         return frame;
     }
-    frame.reserve(2 * pdu.size() + 5);
     frame.push_back(':');
     for (BYTE b : pdu) AddHex(frame, b);
     AddHex(frame, ModbusLrc(pdu));
