@@ -52,8 +52,7 @@ constexpr UINT kOpenMode = CFile::modeReadWrite | CFile::modeNoTruncate;
 
 /// The first empty one, so that what is taken over leaves behind what has been struck out.
 bool LoanFile::Open() {
-    std::error_code ignored;
-    create_directories(FileOf(1).parent_path(), ignored);
+    MakeFolder(FileOf(1).parent_path(), kOwnFolder);
     for (int program = 1; program < kMostPrograms; ++program) {
         const CString path = FromUtf8(FileOf(program).native());
         if (m_file.Open(path, kOpenMode | CFile::modeCreate) && !m_file.GetLength()) return true;
