@@ -13,7 +13,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 constexpr HRESULT kNoSuchRegister = HR(0x40048002);  // the Modbus exception
 constexpr std::chrono::milliseconds kPause{300};
-constexpr std::chrono::seconds kPatience{10};   // with a silent or busy transmitter
+constexpr std::chrono::seconds kPatience{15};   // with a silent or busy transmitter: longer than it is left alone
 constexpr std::chrono::seconds kLastWrites{2};  // what the client sent in the end may still be on its way
 
 std::mutex& GivingBack() {
@@ -145,7 +145,8 @@ CLoanKeeper::~CLoanKeeper() {
     for (const auto begun = Clock::now(); !m_loans.empty() && Clock::now() - begun < kPatience;) {
         std::erase_if(m_loans, [&](const Loan& loan) {
             const HRESULT h = TryToGiveBack(loan, *m_component);
-            return h == S_OK || (h == S_FALSE && Clock::now() - begun > kLastWrites);
+            const bool isOver = h == S_FALSE || h == E_ACCESSDENIED;
+            return h == S_OK || (isOver && Clock::now() - begun > kLastWrites);
         });
         if (!m_loans.empty()) std::this_thread::sleep_for(kPause);
     }

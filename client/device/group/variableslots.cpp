@@ -47,7 +47,8 @@ void Erase(Book& book, const std::function<bool(int slot, const Holding&)>& isOv
     g_hasHoldings = !book.holdings.empty();
 }
 /// Of the slots that are to show these variables.
-void NoteLoans(Book& book, const std::map<int, int>& variables) {
+void NoteLoans(Book& book, std::map<int, int> variables) {
+    std::erase_if(variables, [&](const auto& v) { return v.second == book.holdings.at(v.first).former; });
     std::vector<NotedLoan> noted;
     for (const auto& [slot, variable] : variables) {
         const auto field = [id = VariableSlots::IndexId(slot)](int index) {

@@ -206,6 +206,7 @@ TEST_F(Unnumbered, ASlotThatWasOnlySharedIsntFree) {
 TEST_F(Unnumbered, WithoutASlotTheAssumedRegistersValueDoesntLookLive) {
     ASSERT_NO_FATAL_FAILURE(Connect(36, 44));
     CloseAllViews();
+    ASSERT_TRUE(Wait([&] { return Indexes() == before; }));
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true});
     Open(ID_PROCESS_VARIABLES);
     EXPECT_TRUE(Shows(MassFlow, 250) && Wait([&] { return !See().text(MassTotal).empty(); }));
