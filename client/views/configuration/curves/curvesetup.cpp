@@ -20,8 +20,6 @@ const ClientText IDS_EDITS_LOST(L"These changes, which you haven't applied, are 
 const ClientText IDS_WANT_TO_LOAD(L"Do you want to overwrite the curve?");
 const ClientText IDS_EDITS_NOT_SAVED(
     L"The file has the curve as it is in the transmitter, without these changes, which you haven't applied:");
-const ClientText IDS_RESETTING_CURVES(
-    L"All curves in the transmitter are erased, and can't be brought back.\n\nDo you want to erase them?");
 const ClientText IDS_SHOW_ADVANCED(10393, L"Show Advanced User Options");
 const ClientText IDS_HIDE_ADVANCED(10394, L"Hide Advanced User Options");
 
@@ -284,10 +282,6 @@ protected:
 
 private:
     void OnResetAllCurves() {
-        if (QorUtility::QorMessageBox(GetSafeHwnd(), IDS_RESETTING_CURVES, {}, MB_YESNO | MB_ICONEXCLAMATION) !=
-                IDYES ||
-            !GetSafeHwnd())
-            return;
         ProcessingToken token = TakeToken(this);
         const DWORD result = group().WriteItemValue(QorGroup::IdOf(Curve::kResetAll), VARIANT(true));
         token.Release();

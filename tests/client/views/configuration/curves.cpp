@@ -475,21 +475,16 @@ TEST_F(Curves, TheEarlierCoreIsToldBothNumbersAgainButNotAfterADecline) {
 TEST_F(Curves, ResettingAllIsOneWriteAndItsRefusalIsTold) {
     ASSERT_NO_FATAL_FAILURE(ConfigureNickel());
     Screen s = Open(kSetup);
-    transmitter->ForgetRequests();
-    AnswerMessages({IDNO});
-    s.click(CurveSetupDialog::ResetAll);
-    EXPECT_THAT(transmitter->writes(), IsEmpty());
     transmitter->RefuseWrites();
     s.click(CurveSetupDialog::ResetAll);
-    EXPECT_THAT(TakeMessages(), ElementsAre(_, _, HasSubstr(L"Configuration - ED")));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Configuration - ED")));
     transmitter->RefuseWrites(false);
     transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
     s.click(CurveSetupDialog::ResetAll);
-    EXPECT_THAT(TakeMessages(), ElementsAre(_, HasSubstr(L"may have carried it out")));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"may have carried it out")));
     transmitter->Behave();
     s.click(CurveSetupDialog::ResetAll);
     EXPECT_EQ(transmitter->Number("b00249_ResetAllEDCurveInformation"), 1);
-    TakeMessages();
 }
 
 TEST_F(Curves, EveryCellHasItsOwnPlace) {
