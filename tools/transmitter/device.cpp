@@ -6,6 +6,7 @@
 
 namespace simulated {
 namespace {
+constexpr std::uint8_t kBurstMode = 0x40;  // of the first address byte
 constexpr int kBusyHart = 32, kBusyModbus = 6, kProtectedHart = 7, kFailureModbus = 4;
 
 bool ChangesSomething(const ReceivedRequest& r) {
@@ -16,6 +17,7 @@ bool ChangesSomething(const ReceivedRequest& r) {
 }  // namespace
 
 Device::Device(const TransmitterSettings& s) : m_state(s) {
+    m_state.answer = [this](const Request& r) { return AnswerOther(r); };
     for (const BehaviourMaker make : AllBehaviours()) m_behaviours.push_back(make(m_state));
     for (const std::string& order : s.orders) Tell(order);
     m_state.memory.LeaveFactory();
@@ -53,7 +55,7 @@ const ReceivedRequest& Device::Note(const Request& r) {
     const bool hart = r.protocol == Protocol::Hart;
     const ModbusRange range = hart ? ModbusRange{} : RangeOf(r.data);
     const bool writes = hart ? m_hart.Writes(r.command) : range.writes;
-    return received.emplace_back(ReceivedRequest{hart, r.command, range.first, range.count, writes, r.data});
+    return received.emplace_back(ReceivedRequest{hart, r.command, range.first, range.count, writes, r.data, r.begun});
 }
 Misbehaviour Device::Misbehave(const ReceivedRequest& r) {
     const Misbehaviour now = misbehaviour;
@@ -68,21 +70,25 @@ Misbehaviour Device::Misbehave(const ReceivedRequest& r) {
     return now;
 }
 
-Bytes Device::Encode(const Request& r, int refusal, int remark) {
+Bytes Device::Encode(Request r, int refusal, int remark) {
     if (r.protocol != Protocol::Hart) {
         const Bytes refused{std::uint8_t(r.command | 0x80), std::uint8_t(refusal)};
         return ModbusAnswer(r, refusal ? refused : ExecuteModbus(m_state.memory, r.data));
     }
+    if (m_state.IsBursting()) r.address[0] |= kBurstMode;
     HartCommands::Answer answer{std::uint8_t(refusal), {}};
     if (!refusal) answer = m_hart.Execute(r.command == kIdentifyByTag ? kIdentify : r.command, r.data);
     if (!answer.code) answer.code = std::uint8_t(remark);
     return HartAnswer(r, m_state.memory.Whole("byNumberOfPreambles"), answer.code, answer.data);
 }
 
-std::optional<Device::Reply> Device::Answer(Request request) {
+bool Device::IsHeard(const Request& request) {
     Now();
-    for (const auto& behaviour : m_behaviours)
-        if (!behaviour->Hears(request)) return {};
+    return std::ranges::all_of(m_behaviours, [&](const auto& b) { return b->Hears(request); });
+}
+Bytes Device::AnswerOther(const Request& request) { return IsHeard(request) ? Encode(request) : Bytes(); }
+std::optional<Device::Reply> Device::Answer(Request request) {
+    if (!IsHeard(request)) return {};
     const ReceivedRequest& seen = Note(request);
     const Misbehaviour how = Misbehave(seen);
     int refusal = 0;

@@ -14,20 +14,24 @@ public:
         Misbehaviour how{};
     };
     std::optional<Reply> Answer(Request);               ///< nothing for another's request, or out of spite
+    Bytes AnswerOther(const Request&);                  ///< master: isn't counted, and nothing goes wrong with it
     State& Now(std::chrono::milliseconds pushed = {});  ///< with its clock brought up to date
     using Seconds = std::chrono::duration<double>;
     static int StepsFor(Seconds);
     void Step(Seconds);  ///< pushes its clock
     void Tell(std::string_view order);
+    const State& state() const { return m_state; }
 
     Misbehaviour misbehaviour;
     bool refusesWrites = false;
     std::deque<ReceivedRequest> received;
+    Transmitter::Traffic traffic;
 
 private:
     const ReceivedRequest& Note(const Request&);
+    bool IsHeard(const Request&);
     Misbehaviour Misbehave(const ReceivedRequest&);
-    Bytes Encode(const Request&, int refusal, int remark);
+    Bytes Encode(Request, int refusal = 0, int remark = 0);
 
     State m_state;
     HartCommands m_hart{m_state};

@@ -16,6 +16,8 @@ int Usage() {
         "            [--fault FAULT] [--ORDER WORDS]\n"
         "FAULT: good, silence, late MS, turn MS, latest MS, pieces, cut, changed, other, busy, code N, remark N;\n"
         "            then, if wanted, command N, address N, writes, after N and times N\n"
+        "A HART modem's line that is shared and noisy: --master 1 --burst on --garbled 20, with a power cut of 20 s\n"
+        "            after a minute: --restart '20 60'. It goes at its true pace\n"
         "A fault or an order may also be a line on the standard input. The orders:\n",
         stderr);
     try {

@@ -1,7 +1,5 @@
 #include "tools/transmitter/transmitter.h"
-#include "tools/transmitter/device.h"
-#include "tools/transmitter/line/line.h"
-#include "tools/transmitter/line/outbox.h"
+#include "tools/transmitter/conversation.h"
 #include <filesystem>
 #include <mutex>
 #include <poll.h>
@@ -30,29 +28,25 @@ public:
     }
 
     const TransmitterSettings settings;
-    mutable std::mutex mutex;  // device, traffic
+    std::mutex mutex;  // of the device
     simulated::Device device;
-    Traffic traffic;
     std::string port;
 
 private:
     void Run();
-    void Handle(const Request&, std::size_t length);
-    int Wait(bool partly) const;  ///< milliseconds until something is due, -1 for ever
-    std::mutex m_turn;            // who gives the device up and takes it again comes after one who waits
-    std::unique_ptr<PseudoTerminal> m_line;
-    Outbox m_late;
+    std::mutex m_turn;  // who gives the device up and takes it again comes after one who waits
+    std::unique_ptr<simulated::Conversation> m_line;
     int m_wake;
     std::thread m_thread;
 };
 
 void Transmitter::Impl::Plug() {
     if (m_line) return;
-    m_line = std::make_unique<PseudoTerminal>();
-    port = m_line->name();
+    m_line = std::make_unique<simulated::Conversation>(device);
+    port = m_line->terminal().name();
     if (!settings.link.empty()) {
         std::filesystem::remove(settings.link);
-        std::filesystem::create_symlink(m_line->name(), settings.link);
+        std::filesystem::create_symlink(port, settings.link);
         port = settings.link;
     }
     m_thread = std::thread([this] { Run(); });
@@ -63,56 +57,24 @@ void Transmitter::Impl::Unplug() {
     m_thread.join();
     eventfd_t ignored;
     eventfd_read(m_wake, &ignored);
-    m_late.Clear();
     m_line.reset();
     std::error_code gone;
     if (!settings.link.empty()) std::filesystem::remove(settings.link, gone);
 }
 
-int Transmitter::Impl::Wait(bool partly) const {
-    constexpr int silence = 50;  // ms after which a request isn't continued
-    constexpr int tick = 500;    // with a long time to catch up on, the next answer would be late
-    int wait = partly ? silence : settings.clockRuns ? tick : -1;
-    if (const auto due = m_late.NextDue()) {
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(*due - std::chrono::steady_clock::now()).count();
-        const int ms = int(std::max<decltype(left)>(left, 0));
-        wait = wait < 0 ? ms : std::min(wait, ms);
-    }
-    return wait;
-}
 void Transmitter::Impl::Run() {
-    Bytes received;
+    using Clock = std::chrono::steady_clock;
     for (;;) {
-        pollfd ready[] = {{m_line->descriptor(), POLLIN, 0}, {m_wake, POLLIN, 0}};
-        if (poll(ready, 2, Wait(!received.empty())) == 0) Lock()->Now();
+        pollfd ready[] = {{m_line->terminal().descriptor(), POLLIN, 0}, {m_wake, POLLIN, 0}};
+        const std::chrono::nanoseconds wait = std::max(m_line->NextDue() - Clock::now(), Clock::duration(0));
+        const timespec timeout{0, wait.count()};
+        ppoll(ready, 2, &timeout, nullptr);
         if (ready[1].revents) return;
-        const bool silence = !m_line->Read(received);
-        for (std::size_t before; before = received.size(), before > 0;) {
-            auto request = TakeRequest(received, silence);
-            if (request) request->speed = m_line->Speed();
-            if (request) Handle(*request, before - received.size());
-            if (received.size() == before) break;
-        }
-        if (const Bytes due = m_late.TakeDue(); !due.empty()) m_line->Write(due, {});
+        const Bytes heard = m_line->Listen();
+        const auto now = Clock::now();
+        const Locked locked = Lock();
+        m_line->GoOn(heard, now);
     }
-}
-void Transmitter::Impl::Handle(const Request& request, std::size_t length) {
-    const auto character = settings.paced ? m_line->CharacterTime() : std::chrono::nanoseconds(0);
-    // A terminal hands over at once what a line takes time for. The answer is worked out meanwhile.
-    const auto arrival = std::chrono::steady_clock::now() + character * length;
-    Locked locked = Lock();
-    const auto reply = locked->Answer(request);
-    ++traffic.requests;
-    traffic.received += int(length);
-    if (reply) traffic.sent += int(reply->bytes.size());
-    if (reply && !device.received.empty()) device.received.back().characters = int(length + reply->bytes.size());
-    locked.lock.unlock();
-    std::this_thread::sleep_until(arrival);
-    if (!reply) return;
-    if (Outbox::Takes(reply->how))
-        m_late.Add(reply->bytes, reply->how);
-    else
-        m_line->Write(reply->bytes, character);
 }
 
 Transmitter::Transmitter(TransmitterSettings s) : m_impl(std::make_unique<Impl>(s)) {}
@@ -167,7 +129,4 @@ std::vector<ReceivedRequest> Transmitter::writes() const {
 }
 std::vector<std::string> Transmitter::strangeUnits() const { return m_impl->Lock()->Now().strangeUnits; }
 void Transmitter::ForgetRequests() { m_impl->Lock()->received.clear(); }
-Transmitter::Traffic Transmitter::traffic() const {
-    const std::lock_guard lock(m_impl->mutex);
-    return m_impl->traffic;
-}
+Transmitter::Traffic Transmitter::traffic() const { return m_impl->Lock()->traffic; }

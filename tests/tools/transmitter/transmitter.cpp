@@ -3,6 +3,7 @@
 #include <chrono>
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <numeric>
 #include <poll.h>
 #include <termios.h>
 #include <unistd.h>
@@ -180,6 +181,34 @@ TEST(Transmitter, TakesTheTimeOfALine) {
     const double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
     EXPECT_GE(ms, double(characters) * 11 / 4.8);
     EXPECT_EQ(transmitter.traffic().sent, int(characters) - 10);
+}
+
+TEST(Transmitter, SharesAModemsLine) {
+    Transmitter transmitter({.orders = {"master 0.5", "burst on"}});
+    Master master(transmitter.port());
+    master.SetSpeed(B1200);
+    const Bytes asked{0xFF, 0x82, 60}, answered{0xFF, 0x86, 0x40 | 60}, burstToOther{0xFF, 0x81, 0x40 | 60},
+        burstToUs{0xFF, 0x81, 0xC0 | 60};
+    Bytes heard;
+    const auto has = [&](const Bytes& frame) { return !std::ranges::search(heard, frame).empty(); };
+    const auto end = std::chrono::steady_clock::now() + 20s;
+    while (!(has(asked) && has(answered) && has(burstToOther) && has(burstToUs))) {
+        ASSERT_LT(std::chrono::steady_clock::now(), end);
+        for (const std::uint8_t b : master.Listen(1s)) heard.push_back(b);
+    }
+}
+
+TEST(Transmitter, GarblesAFrameNowAndThen) {
+    Transmitter transmitter({.moving = false, .orders = {"garbled 2"}});
+    Master master(transmitter.port());
+    const auto isGood = [&] {
+        const Bytes answer = master.Ask(Long(13), 200ms);
+        return !answer.empty() && std::accumulate(answer.begin(), answer.end(), 0, std::bit_xor()) == 0xFF;
+    };
+    int good = 0;
+    for (int i = 0; i < 20; ++i) good += isGood();
+    EXPECT_GT(good, 0);
+    EXPECT_LT(good, 15);
 }
 
 TEST(Transmitter, CanBePulledOutAndPluggedIn) {

@@ -3,6 +3,12 @@
 namespace simulated {
 State::State(const TransmitterSettings& s) : settings(s), model(factsOf(s.type, s.revision)), memory(s.type) {}
 
+Bytes State::HartAddress() const {
+    Bytes address{std::uint8_t(memory.Whole("byMfgIDCode") & 0x3F), std::uint8_t(memory.Whole("byMfgDevTypeCode"))};
+    Append(address, BytesOf(WholeOf(memory.Load("dwDeviceID")), 3));
+    return address;
+}
+
 void Behaviour::OnCommand(HartSet set, std::function<int(const Fields&)> act) {
     if (const HartRow* form = formOf(set, state.model)) state.commands.emplace(form->number(), std::move(act));
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "catalogue/hartcatalogue.h"
 #include "tools/transmitter/line/frames.h"
+#include "tools/transmitter/line/neighbour.h"
 #include "tools/transmitter/state/alarms.h"
 #include "tools/transmitter/state/variables.h"
 #include "tools/transmitter/transmitter.h"
@@ -34,6 +35,11 @@ struct State {
     };
     std::map<std::string, Order> orders;
     std::vector<std::function<void()>> powerUps;  ///< what ends when its power fails
+
+    std::vector<Neighbour*> neighbours;
+    std::function<Bytes(const Request&)> answer;  ///< to another master's; empty while it hears nothing
+    Bytes HartAddress() const;                    ///< the long one, without the bits of master and burst mode
+    bool IsBursting() const { return memory.Whole("b00083_EnableHARTBurstMode"); }
 };
 
 /// Its constructor says what it reacts to (`OnCommand`, `OnCoil`, `memory.OnWrite`, `OnOrder`) and what it shows

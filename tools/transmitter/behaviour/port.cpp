@@ -1,5 +1,6 @@
 // Whom the transmitter answers. A change of address or port settings is confirmed the old way, and then holds.
 #include "tools/transmitter/behaviour/behaviour.h"
+#include "tools/transmitter/behaviour/line/modem.h"
 #include <algorithm>
 
 namespace simulated {
@@ -10,10 +11,10 @@ class Port : public Behaviour {
 public:
     explicit Port(State& s) : Behaviour(s) {}
     bool Hears(const Request& r) override {
-        constexpr int kServiceAddress = 111, kServiceSpeed = 38400, kBell202Speed = 1200;
+        constexpr int kServiceAddress = 111, kServiceSpeed = 38400;
         m_protocolSet |= memory.Whole(kProtocol) != m_firstProtocol;
         m_speedSet |= memory.Whole(kBaudRate) != m_firstRate;
-        if (r.protocol == Protocol::Hart) return IsMine(r) && (r.speed == kBell202Speed || FitsPort(r));
+        if (r.protocol == Protocol::Hart) return IsMine(r) && (r.speed == kModemSpeed || FitsPort(r));
         if (r.protocol == Protocol::Rtu && r.address[0] == kServiceAddress && r.speed == kServiceSpeed) return true;
         if (r.protocol == Protocol::Ascii && memory.Whole("b00256_DisableModbusASCIISupport")) return false;
         return r.address[0] == SlaveAddress() && FitsPort(r);
@@ -39,9 +40,7 @@ private:
         if (address.size() == 1) return r.command == kIdentify && address[0] == memory.Whole("byPollingAddress");
         if (address == Bytes(5))
             return r.command == kIdentifyByTag && r.data == PackText(memory.Text("strTag_Pck8"), 6);
-        Bytes mine{std::uint8_t(memory.Whole("byMfgIDCode") & 0x3F), std::uint8_t(memory.Whole("byMfgDevTypeCode"))};
-        Append(mine, BytesOf(WholeOf(memory.Load("dwDeviceID")), 3));
-        return address == mine;
+        return address == state.HartAddress();
     }
 
     const int m_firstProtocol = memory.Whole(kProtocol), m_firstRate = memory.Whole(kBaudRate);

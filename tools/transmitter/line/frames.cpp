@@ -82,6 +82,22 @@ std::optional<Request> TakeRequest(Bytes& received, bool silence) {
     return request;
 }
 
+std::optional<HartHead> HeadOf(ByteView bytes) {
+    const auto begin = std::ranges::find_if(bytes, [](std::uint8_t b) { return b != kPreamble; });
+    const ByteView frame(begin, bytes.end());
+    if (frame.size() < 4 || HartCheck(frame) != 0) return {};
+    return HartHead{frame[0] & 7, frame[1]};
+}
+Bytes HartRequest(ByteView address, int command, ByteView data) {
+    constexpr std::size_t kPreambles = 5;
+    Bytes frame{std::uint8_t(address.size() > 1 ? 0x82 : 0x02)};
+    Append(frame, address);
+    Append(frame, Bytes{std::uint8_t(command), std::uint8_t(data.size())});
+    Append(frame, data);
+    frame.push_back(HartCheck(frame));
+    frame.insert(frame.begin(), kPreambles, kPreamble);
+    return frame;
+}
 Bytes HartAnswer(const Request& request, int preambles, std::uint8_t code, ByteView data) {
     Bytes frame{std::uint8_t((request.address.size() > 1 ? 0x82 : 0x02) | kAnswered)};
     Append(frame, request.address);
@@ -90,6 +106,15 @@ Bytes HartAnswer(const Request& request, int preambles, std::uint8_t code, ByteV
     frame.push_back(HartCheck(frame));
     Bytes answer(std::size_t(preambles), kPreamble);
     Append(answer, frame);
+    return answer;
+}
+Bytes HartBurst(Bytes answer) {
+    constexpr std::uint8_t kBurst = 1;
+    const auto delimiter = std::ranges::find_if(answer, [](std::uint8_t b) { return b != kPreamble; });
+    if (delimiter == answer.end()) return {};
+    const std::uint8_t change = *delimiter ^ ((*delimiter & 0x80) | kBurst);
+    *delimiter ^= change;
+    answer.back() ^= change;
     return answer;
 }
 Bytes ModbusAnswer(const Request& request, ByteView reply) {

@@ -4,7 +4,6 @@
 #include <fcntl.h>
 #include <system_error>
 #include <termios.h>
-#include <thread>
 #include <unistd.h>
 
 PseudoTerminal::PseudoTerminal() : m_master(posix_openpt(O_RDWR | O_NOCTTY | O_CLOEXEC | O_NONBLOCK)), m_slave(-1) {
@@ -52,14 +51,6 @@ std::chrono::nanoseconds PseudoTerminal::CharacterTime() const {
     const int speed = Speed();
     return std::chrono::nanoseconds(speed ? 1000000000LL * bits / speed : 0);
 }
-void PseudoTerminal::Write(ByteView bytes, std::chrono::nanoseconds characterTime) {
-    if (characterTime.count() == 0) {
-        (void)!write(m_master, bytes.data(), bytes.size());  // a full line loses characters, as lines do
-        return;
-    }
-    auto due = std::chrono::steady_clock::now();
-    for (const std::uint8_t& b : bytes) {
-        std::this_thread::sleep_until(due += characterTime);
-        (void)!write(m_master, &b, 1);
-    }
+void PseudoTerminal::Write(ByteView bytes) {
+    (void)!write(m_master, bytes.data(), bytes.size());  // a full line loses characters, as lines do
 }

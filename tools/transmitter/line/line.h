@@ -15,7 +15,7 @@ public:
     int Speed() const;       ///< in baud, as the other end has set it; 0 for an odd one
     /// A character of the line at the speed that the other end has set; it has a start, a parity and a stop bit.
     std::chrono::nanoseconds CharacterTime() const;
-    void Write(ByteView, std::chrono::nanoseconds characterTime);
+    void Write(ByteView);
 
 private:
     int m_master, m_slave;  // ours stays open, so that the terminal keeps its settings

@@ -1,0 +1,45 @@
+// The plant's own HART master, which keeps reading the process variables.
+#include "tools/transmitter/behaviour/behaviour.h"
+#include "tools/transmitter/behaviour/line/modem.h"
+
+namespace simulated {
+namespace {
+class SecondMaster : public Behaviour, Neighbour {
+    using Clock = SharedLine::Clock;
+
+public:
+    explicit SecondMaster(State& s) : Behaviour(s) {
+        state.neighbours.push_back(this);
+        OnOrder("master", "SECONDS: another HART master asks that often on a modem's line; 0: none",
+                [this](std::istream& words) { return bool(words >> m_period); });
+    }
+    bool IsOn(int speed) const override { return speed == kModemSpeed && m_period > 0; }
+    void Hear(const Transmission& t) override {
+        const auto head = HeadOf(t.bytes);
+        if (!head) return void(m_isNext = false);
+        const bool toPrimary = head->address & kToPrimary;
+        if (!t.sender) m_isPrimary = !toPrimary;
+        // in burst mode the transmitter still has something to say after its reply
+        const bool isLast = head->type == HartHead::Burst || (head->type == HartHead::Reply && !state.IsBursting());
+        m_isNext = isLast && toPrimary != m_isPrimary;
+    }
+    Bytes Speak(const SharedLine& line) override {
+        const auto silence = line.Silence();
+        const bool isFree = silence >= (m_isPrimary ? kPrimaryWaits : kSecondaryWaits);
+        const bool isOurs = m_isNext && silence >= kHold && silence < kTurn;
+        if (Clock::now() < m_due || !(isFree || isOurs)) return {};
+        m_due = Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(m_period));
+        Bytes address = state.HartAddress();
+        if (m_isPrimary) address[0] |= kToPrimary;
+        constexpr int kReadDynamicVariables = 3;
+        return HartRequest(address, kReadDynamicVariables);
+    }
+
+private:
+    double m_period = 0;
+    bool m_isPrimary = false, m_isNext = false;
+    Clock::time_point m_due;
+};
+const Offer<SecondMaster> offered;
+}  // namespace
+}  // namespace simulated
