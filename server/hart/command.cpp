@@ -5,7 +5,6 @@
 namespace {
 constexpr WORD kQualityStatusOnly = 0x50, kQualityNotSent = 0x58;
 constexpr std::size_t kLongestRequest = 255;  // preambles included
-constexpr BYTE kMisheard = 0x80;              // of the response code: it describes what was wrong with the request
 }  // namespace
 
 WORD CLoopgateCommandResponse::GetStatusQuality() const {

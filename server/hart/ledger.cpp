@@ -52,10 +52,10 @@ bool AskApart(const HartFrameRecord& a, const ReplyMarks& ofA, const HartFrameRe
 }
 }  // namespace
 
-void CRequestLedger::Enter(const HartFrameRecord& request, const ReplyMarks& marks, Time until) {
+void CRequestLedger::Enter(const HartFrameRecord& request, const ReplyMarks& marks, Time until, bool again) {
     if (m_entries.size() == kRemembered) MakeRoom();
     for (Entry& e : m_entries) e.outdated |= marks.confirms;
-    m_entries.push_back({request, marks, until});
+    m_entries.push_back({request, marks, until, {}, again});
     m_rounded.reset();
 }
 
@@ -75,14 +75,23 @@ CRequestLedger::Owner CRequestLedger::Settle(Entry& entry, const HartFrameRecord
     return &entry == &m_entries.back() ? Owner::Latest : Owner::Earlier;
 }
 
-CRequestLedger::Owner CRequestLedger::Take(const HartFrameRecord& reply, Time now) {
-    const Owner owner = FindOwner(reply);
+CRequestLedger::Owner CRequestLedger::Take(const HartFrameRecord& reply, Time now, bool isAwaited) {
+    const Owner owner = FindOwner(reply, isAwaited);
     if (owner == Owner::Earlier)
         for (Entry& e : m_entries)
             if (!e.reply) e.until = std::max(e.until, now);
     return owner;
 }
-CRequestLedger::Owner CRequestLedger::FindOwner(const HartFrameRecord& reply) {
+
+bool CRequestLedger::IsRepeatedByLatest(const Entry& entry) const {
+    for (auto e = m_entries.rbegin(); e != m_entries.rend(); ++e) {
+        if (&*e == &entry) return true;
+        if (!e->again) break;
+    }
+    return false;
+}
+
+CRequestLedger::Owner CRequestLedger::FindOwner(const HartFrameRecord& reply, bool isAwaited) {
     Entry* best = nullptr;  // of equals the oldest
     Likeness::Grade grade = Likeness::Unlike;
     bool known = false;
@@ -96,6 +105,7 @@ CRequestLedger::Owner CRequestLedger::FindOwner(const HartFrameRecord& reply) {
         TakeOverdue(reply);
         return known ? Owner::Earlier : Owner::Nobody;
     }
+    if (isAwaited && IsRepeatedByLatest(*best)) best = &m_entries.back();
     if (best == &m_entries.back() && grade != Likeness::Same && IsAnEarlierOnes(reply)) return Owner::Earlier;
     return Settle(*best, reply);
 }

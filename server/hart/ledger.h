@@ -20,10 +20,11 @@ public:
     using Time = std::chrono::steady_clock::time_point;
     enum class Owner { Latest, Earlier, Nobody };
 
-    /// The request has gone out; `until`: how long its reply is worth waiting for.
-    void Enter(const HartFrameRecord& request, const ReplyMarks&, Time until);
+    /// The request has gone out; `until`: how long its reply is worth waiting for. `again`: it repeats the latest, and
+    /// as long as it `isAwaited` the reply to either will do.
+    void Enter(const HartFrameRecord& request, const ReplyMarks&, Time until, bool again = false);
     /// An earlier request's reply shows that others may come as late: they are awaited from `now` on.
-    Owner Take(const HartFrameRecord& reply, Time now = {});
+    Owner Take(const HartFrameRecord& reply, Time now = {}, bool isAwaited = true);
     /// For when nothing better came: a reply that looked like an earlier request's, but can't be that any more, and
     /// may be the latest one's value rounded.
     std::optional<HartFrameRecord> TakeRounded();
@@ -46,12 +47,14 @@ private:
         ReplyMarks marks;
         Time until;
         std::optional<HartFrameRecord> reply = {};
+        bool again = false;      ///< the same as the one before
         bool overtaken = false;  ///< a later request was answered
         bool outdated = false;   ///< a write has followed
         bool IsOpen() const { return !reply && !overtaken; }
     };
     void MakeRoom();
-    Owner FindOwner(const HartFrameRecord& reply);
+    Owner FindOwner(const HartFrameRecord& reply, bool isAwaited);
+    bool IsRepeatedByLatest(const Entry&) const;
     Owner Settle(Entry&, const HartFrameRecord& reply);
     bool IsAnEarlierOnes(const HartFrameRecord& reply);
     void TakeOverdue(const HartFrameRecord& reply);

@@ -1,4 +1,5 @@
 #include "server/hart/serialio.h"
+#include "catalogue/hartstops.h"
 #include "server/core/settings.h"
 #include <algorithm>
 #include <pthread.h>
@@ -9,6 +10,8 @@ using Clock = std::chrono::steady_clock;
 
 namespace {
 constexpr milliseconds kUnansweredPause{610};
+constexpr std::chrono::seconds kMostPatience{10};  // with others on the line, and with repeating
+constexpr int kRepeats = 2;
 constexpr std::size_t kShortestFrame = 7;
 constexpr int kOverdue = 4;  // so many reply times after it was given up a reply may still turn up
 
@@ -16,6 +19,10 @@ constexpr int kOverdue = 4;  // so many reply times after it was given up a repl
 bool IsEcho(const HartFrameRecord& frame, const HartFrameRecord& request) {
     return frame.GetType() == HartFrameRecord::Request && frame.address == request.address &&
            frame.command == request.command;
+}
+/// A second one changes nothing.
+bool IsRepeatable(const HartFrameRecord& request, const ReplyMarks& marks) {
+    return !marks.confirms || (!request.Data().empty() && StopsSomething(request.command, request.Data()[0]));
 }
 }  // namespace
 
@@ -56,7 +63,8 @@ HRESULT CLoopgateSerialIO::Close() {
     return CSerialPort::Close();
 }
 
-HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& marks) {
+HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& marks,
+                                       bool again) {
     const auto record = ParseFrame(request);
     if (!record || FAILED(Reopen())) return E_FAIL;
     std::unique_lock held(m_link);
@@ -64,6 +72,7 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
     m_requestRecord = *record;
     m_expectedResponseLength = expected;
     m_marks = marks;
+    m_isRepeated = again;
     m_lineLost = false;
     GoTo(Step::Pending);
     if (DirectMode()) {
@@ -76,6 +85,12 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
     }
     Wake();  // the thread's timer has changed
     return S_OK;
+}
+
+void CLoopgateSerialIO::AwaitReply(std::unique_lock<std::mutex>& held, const std::function<bool()>& enough) {
+    m_changed.wait_for(held, kMostPatience, [&] { return m_step != Step::Pending || enough() || IsEnded(); });
+    m_changed.wait_for(held, milliseconds(replyTime),
+                       [&] { return m_step >= Step::Answered || enough() || IsEnded(); });
 }
 
 /// A harmless other command: with its reply the earlier ones are over.
@@ -97,10 +112,15 @@ HRESULT CLoopgateSerialIO::CatchUp(const HartFrameRecord& request, std::size_t p
     held.unlock();
     if (FAILED(SendRequest(probe, 0))) return E_FAIL;
     held.lock();
-    m_changed.wait_for(held, milliseconds(replyTime),
-                       [&] { return m_step >= Step::Answered || !rival() || IsEnded(); });
+    AwaitReply(held, [&] { return !rival(); });
     const Step end = std::exchange(m_step, Step::None);
     return end == Step::LineFailed ? E_FAIL : rival() ? S_FALSE : S_OK;
+}
+
+/// On a line of our own, silence means that nobody is there.
+bool CLoopgateSerialIO::WasDisturbed(HRESULT hr, const HartFrameRecord& reply) const {
+    if (hr == S_OK) return reply.status[0] & kMisheard;
+    return hr == S_FALSE && (!DirectMode() || m_damagedFrames > 0);
 }
 
 HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply,
@@ -112,22 +132,27 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
     std::unique_lock held(m_link);
     const bool overdue = m_ledger.HasOverdueRival(*record, marks, Clock::now() - kOverdue * milliseconds(replyTime));
     const unsigned turnedUp = m_ledger.CountOverdueReplies();
-    if (const HRESULT hr = Ask(held, request, expected, reply, marks); hr != S_OK || !overdue) return hr;
+    const auto patience = Clock::now() + kMostPatience;
+    HRESULT hr = Ask(held, request, expected, reply, marks);
+    if (IsRepeatable(*record, marks))
+        for (int i = 0; i < kRepeats && WasDisturbed(hr, reply) && Clock::now() < patience && !IsEnded(); ++i)
+            hr = Ask(held, request, expected, reply, marks, true);
+    if (hr != S_OK || !overdue) return hr;
 
     // If it was the overdue reply, the true one comes before a probe's.
     HartFrameRecord ignored;
-    if (const HRESULT hr = Ask(held, ProbeFor(*record, preambles), 0, ignored); hr != S_OK) return hr;
+    if (hr = Ask(held, ProbeFor(*record, preambles), 0, ignored); hr != S_OK) return hr;
     if (m_ledger.CountOverdueReplies() == turnedUp) return S_OK;
     held.unlock();
     return marks.confirms ? S_FALSE : Exchange(request, expected, reply, marks);
 }
 
 HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,
-                               HartFrameRecord& reply, const ReplyMarks& marks) {
+                               HartFrameRecord& reply, const ReplyMarks& marks, bool again) {
     held.unlock();
-    if (FAILED(SendRequest(request, expected, marks))) return E_FAIL;
+    if (FAILED(SendRequest(request, expected, marks, again))) return E_FAIL;
     held.lock();
-    m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered || IsEnded(); });
+    AwaitReply(held, [] { return false; });
     const Step end = std::exchange(m_step, Step::None);  // a reply that comes now is only noted
     if (end == Step::LineFailed) return E_FAIL;
     if (end == Step::Pending) return S_FALSE;
@@ -139,7 +164,7 @@ HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<con
 HRESULT CLoopgateSerialIO::SendOnly(std::span<const BYTE> request) {
     if (FAILED(SendRequest(request, 0))) return E_FAIL;
     std::unique_lock held(m_link);
-    const bool sent = m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step != Step::Pending; });
+    const bool sent = m_changed.wait_for(held, kMostPatience, [&] { return m_step != Step::Pending; });
     if (sent) m_changed.wait_for(held, kUnansweredPause, [&] { return m_step == Step::LineFailed; });
     const Step end = std::exchange(m_step, Step::None);
     return end == Step::LineFailed ? E_FAIL : sent ? S_OK : S_FALSE;
@@ -158,6 +183,7 @@ void CLoopgateSerialIO::GoTo(Step step) {
 bool CLoopgateSerialIO::Transmit() {
     Purge(PURGE_RXABORT | PURGE_RXCLEAR);
     m_receiver.Reset();
+    m_damagedFrames = 0;
     const bool keyed = !DirectMode() && !m_converterTogglesRTS;
     if (keyed) EscapeFunction(SETRTS);
     DWORD written = 0;
@@ -168,14 +194,14 @@ bool CLoopgateSerialIO::Transmit() {
         EscapeFunction(CLRRTS);
     }
     if (FAILED(hr)) return false;
-    m_ledger.Enter(m_requestRecord, m_marks, Clock::now() + milliseconds(replyTime) * 3 / 2);
+    m_ledger.Enter(m_requestRecord, m_marks, Clock::now() + milliseconds(replyTime) * 3 / 2, m_isRepeated);
     GoTo(Step::Sent);
     return true;
 }
 
 bool CLoopgateSerialIO::MatchResponse(const HartFrameRecord& reply) {
     using Owner = CRequestLedger::Owner;
-    const Owner owner = m_ledger.Take(reply, Clock::now());
+    const Owner owner = m_ledger.Take(reply, Clock::now(), m_step == Step::Sent);
     m_changed.notify_all();
     if (m_step != Step::Sent) return true;
     if (owner == Owner::Latest) {
@@ -200,7 +226,9 @@ void CLoopgateSerialIO::ProcessReceivedBlock(std::span<const BYTE> block) {
         const auto event = m_receiver.ReceiveFrameMachine(block[0]);
         if (event == PreambleDetected && !DirectMode()) m_master.OnPreambleDetected();
         if (event == FrameError && !DirectMode()) m_master.OnFrameError();
+        if (event == PreambleDetected) ++m_damagedFrames;  // until the frame turns out whole
         if (event != FrameComplete) continue;
+        --m_damagedFrames;
         ProcessFrame(m_receiver.Frame());
         // too few bytes for a frame are what a modem makes of its carrier's end, unless our reply is due
         if (m_step != Step::Sent && block.size() - 1 < kShortestFrame) return;

@@ -24,13 +24,13 @@ public:
     bool GetConverterTogglesRTS() const { return m_converterTogglesRTS; }
     void SetConverterTogglesRTS(bool toggles) { m_converterTogglesRTS = toggles; }
 
-    /// Sends a request frame and waits for its reply; `expected` counts the reply's data bytes. S_FALSE when nobody
-    /// answered in time; E_FAIL when the line failed, or the request is none.
+    /// Sends a request frame and waits for its reply; `expected` counts the reply's data bytes. What may be sent again
+    /// is repeated twice. S_FALSE when nobody answered in time; E_FAIL when the line failed, or the request is none.
     HRESULT Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply, const ReplyMarks& = {});
     /// For a command that isn't answered: comes back when the device has had its time.
     HRESULT SendOnly(std::span<const BYTE> request);
 
-    static inline std::atomic<DWORD> replyTime{2000};  ///< ms, from the request to the whole reply
+    static inline std::atomic<DWORD> replyTime{2000};  ///< ms, from the request's end to the reply's
 
     // ---- identification
     HRESULT IdentifyByPollingAddress(BYTE address);
@@ -51,9 +51,12 @@ private:
     };
 
     bool DirectMode() const { return GetBaudRate() != 1200; }
-    HRESULT SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& = {});
+    HRESULT SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& = {}, bool again = false);
+    /// Lets it have its turn on the line first.
+    void AwaitReply(std::unique_lock<std::mutex>& link, const std::function<bool()>& enough);
     HRESULT Ask(std::unique_lock<std::mutex>& link, std::span<const BYTE> request, WORD expected,
-                HartFrameRecord& reply, const ReplyMarks& = {});
+                HartFrameRecord& reply, const ReplyMarks& = {}, bool again = false);
+    bool WasDisturbed(HRESULT, const HartFrameRecord& reply) const;  ///< the exchange
     Bytes ProbeFor(const HartFrameRecord& request, std::size_t preambles) const;
     HRESULT CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks&);
     void GoTo(Step);
@@ -87,6 +90,8 @@ private:
     Bytes m_request;
     HartFrameRecord m_requestRecord, m_reply;
     ReplyMarks m_marks;
+    bool m_isRepeated = false;  ///< the request
+    int m_damagedFrames = 0;    ///< heard since it was sent
     CRequestLedger m_ledger;
     WORD m_expectedResponseLength = 0;
     CTimer m_timer;

@@ -1,0 +1,43 @@
+// A modem's line on which others talk, and on which frames get lost.
+#include "tests/server/hart/loopgate.h"
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+constexpr HRESULT kGood = 0x00048000, kNothing = 0x40048000;
+
+struct SharedLine : LoopgateTest {
+    SharedLine() : LoopgateTest({.moving = false}) {
+        for (int i = 0; i < 5 && Write({L"Control.SC257_DevicePolling.strPollAddress_Str15"}, {L"0"}) != S_OK;) ++i;
+    }
+};
+}  // namespace
+
+TEST_F(SharedLine, AReplyHasItsTimeHoweverLongTheTurnWasWaitedFor) {
+    transmitter.Tell("burst on");
+    transmitter.Tell("master 1");
+    CLoopgateSerialIO::replyTime = 700;  // the turn takes 300 ms at least, request and reply 500
+    Read({L"Universal.C003_ReadDynVarsAndPVCurrent.sfpPVDataValue"});
+    EXPECT_EQ(states.at(0).wQuality, OPC_QUALITY_GOOD);
+}
+
+TEST_F(SharedLine, WhatGetsLostIsSentAgainIfThatChangesNothing) {
+    const wchar_t* const kBatch = L"Specific_KavikC.C224_BatcherControl.byBatcherControlCode";
+    enum { Start, Stop };
+    const struct {
+        const wchar_t* item;
+        int value, lost;
+        unsigned sent;
+        HRESULT result;
+    } cases[] = {{L"Common.C033T1_ReadTransmitterVars.byVarCode0", 1, 2, 3, kGood},
+                 {kBatch, Stop, 1, 2, kGood},
+                 {kBatch, Start, 1, 1, kNothing}};
+    for (const auto& c : cases) {
+        transmitter.ForgetRequests();
+        transmitter.Misbehave({.kind = Misbehaviour::ChangedByte, .times = c.lost});
+        Write({c.item}, {c.value});
+        EXPECT_THAT(errors, ElementsAre(c.result)) << ToUtf8(c.item) << c.value;
+        EXPECT_EQ(transmitter.requests().size(), c.sent) << ToUtf8(c.item) << c.value;
+    }
+}
