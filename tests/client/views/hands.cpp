@@ -83,6 +83,7 @@ private:
     static std::vector<CString> EditsIn(CWnd& screen) {
         std::vector<CString> edits;
         for (CWnd* control : screen.Items()) {
+            if (!control->IsShown()) continue;
             const CString id = std::to_wstring(control->GetDlgCtrlID());
             const Native kind = control->GetNative();
             COleDateTime day;
