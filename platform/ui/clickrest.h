@@ -1,5 +1,5 @@
 #pragma once
 #include "platform/ui/window.h"
 
-/// For half a second no click counts in this window: something else has moved under the pointer.
+/// For half a second this window's buttons can't be pressed: something else has moved under the pointer.
 void LetClicksRest(const CWnd&);

@@ -133,7 +133,9 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
     const bool acts = m.wParam == VK_ESCAPE || m.wParam == kF4 || (m.wParam == VK_RETURN && !ownsEnter) ||
                       qobject_cast<QPushButton*>(p.widget);
     if (acts && e.isAutoRepeat()) return true;  // whoever leans on a key has answered one question, not the next too
-    if (IsResting(*p.widget) && m.wParam == ' ') return true;
+    const bool presses =
+        m.wParam == VK_RETURN ? !ownsEnter : m.wParam == ' ' && qobject_cast<QAbstractButton*>(p.widget);
+    if (presses && IsResting(*p.widget)) return true;
     if (PreTranslate(p, m)) return true;
     DispatchMessage(m);
     if (!Find(h)) return true;

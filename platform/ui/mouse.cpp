@@ -25,7 +25,8 @@ struct Mouse : QObject {
             case QEvent::MouseButtonPress:
             case QEvent::MouseButtonRelease:
             case QEvent::MouseButtonDblClick:
-                return IsPaste(w, static_cast<QMouseEvent&>(*e)) || !MouseReaches(w) || IsResting(w) ||
+                return IsPaste(w, static_cast<QMouseEvent&>(*e)) || !MouseReaches(w) ||
+                       (qobject_cast<QAbstractButton*>(&w) && IsResting(w)) ||
                        IsLateHalf(w, static_cast<QMouseEvent&>(*e));
             case QEvent::Wheel:
                 return !MouseReaches(w) || IsTurned(w, *e);
@@ -38,14 +39,15 @@ struct Mouse : QObject {
         const bool isPress = e.type() != QEvent::MouseButtonRelease;
         if (!e.spontaneous() || e.button() != Qt::LeftButton) return false;
         if (!isPress || e.timestamp() == pressed) return isLate;  // comes again to its parents, and as a double click
-        const bool isSecond =
-            e.timestamp() - pressed < quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval()) &&
-            (e.globalPosition().toPoint() - at).manhattanLength() < w.fontMetrics().height();
-        isLate = isSecond && taker != &w;
-        if (!isLate) taker = &w;
         pressed = e.timestamp();
+        const bool isSecond = pressed - taken < quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval()) &&
+                              (e.globalPosition().toPoint() - at).manhattanLength() < w.fontMetrics().height();
+        isLate = isSecond && taker != &w;
+        if (isLate) return true;  // the next one counts soon, however fast the user goes on
+        taker = &w;
+        taken = pressed;
         at = e.globalPosition().toPoint();
-        return isLate;
+        return false;
     }
     /// The pressed wheel would paste whatever was selected last.
     static bool IsPaste(const QWidget& w, QMouseEvent& e) {
@@ -62,7 +64,7 @@ struct Mouse : QObject {
     }
     QPointer<QWidget> taker;  // of the last click
     QPoint at;
-    quint64 pressed = 0;
+    quint64 taken = 0, pressed = 0;  // when; the last one may have been late
     bool isLate = false;
     QPointer<QWidget> resting;
     qint64 restsUntil = 0;

@@ -4,6 +4,7 @@
 #include <QStackedWidget>
 #include <QTabBar>
 #include <QVBoxLayout>
+#include "platform/ui/clickrest.h"
 #include "platform/ui/peer.h"
 #include "platform/ui/tabbar.h"
 #include "platform/base/resource.h"
@@ -185,6 +186,7 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
         ButtonsLast(*Find(*this), *w);
     }
     ForgetClick();
+    const bool isFirst = !m_active;
     m_active = &page;
     const int i = GetActiveIndex();
     if (CTabCtrl* t = GetTabControl())
@@ -199,6 +201,7 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
     if (Peer& sheet = *Find(*this); sheet.widget->sizeHint() != before) Refit(sheet);
     const QWidget* now = Find(*this)->widget->window()->focusWidget();
     if (!qobject_cast<const QTabBar*>(now)) FocusField(*Find(page)->widget);  // there the arrows go on to the next tab
+    if (m_wizard && !isFirst) LetClicksRest(*this);  // Next may have been pressed again while the page was read
     return stays;
 }
 void CPropertySheet::OnTab() {

@@ -87,6 +87,8 @@ TEST_F(Hands, ASecondClickCountsOnlyOnTheButtonThatTookTheFirst) {
     EXPECT_EQ(page.pressed, 2) << "of the window behind";
     ClickAgain();
     EXPECT_EQ(page.pressed, 2) << "a third one neither";
+    ClickAgain();
+    EXPECT_EQ(page.pressed, 3) << "who goes on clicking means it";
 }
 TEST_F(Hands, ASecondClickLeavesNoFurtherPage) {
     CPropertySheet wizard(L"Wizard");
@@ -97,6 +99,12 @@ TEST_F(Hands, ASecondClickLeavesNoFurtherPage) {
         for (const int last : {1, 2}) {
             Screen{w}.doubleClick(ID_WIZNEXT);
             EXPECT_EQ(wizard.GetActiveIndex(), last);
+            if (last == 1) {
+                Screen{w}.doubleClick(ID_WIZNEXT);
+                StrayKey(VK_RETURN);
+                EXPECT_EQ(wizard.GetActiveIndex(), last) << "pressed while the page was read, and seen by nobody";
+            }
+            AdvanceClock(500);
         }
         Screen{w}.click(IDCANCEL);
     });
