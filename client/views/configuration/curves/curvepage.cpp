@@ -42,7 +42,7 @@ CString CurvePage::ListEdits() const {
     for (const CurvePage* tab : BothTabs()) {
         CString entered;
         for (const int id : tab->ControlsOfCurve())
-            if (tab->IsHot({id})) entered += (entered.empty() ? L": " : L"; ") + tab->GetDlgItemText(id);
+            if (tab->IsHot({id})) entered += (entered.empty() ? L": \"" : L", \"") + tab->GetDlgItemText(id) + L"\"";
         if (!entered.empty()) list += L"\n" + tab->GetTitle() + entered;
     }
     return list;

@@ -596,7 +596,7 @@ TEST_F(Curves, NeitherALoadedNorASavedCurveLosesAnEditSilently) {
     Open(kCurveTable).type(CurveTableDialog::kDensities[0][0], L"1.25");
     Screen s = Open(kSetup);
     s.type(Name, L"Cider");
-    const auto namesEdits = testing::AllOf(HasSubstr(L"ED Setup: Cider"), HasSubstr(L"ED Curve: 1.25"));
+    const auto namesEdits = testing::AllOf(HasSubstr(L"ED Setup: \"Cider\""), HasSubstr(L"ED Curve: \"1.25\""));
     EXPECT_THAT(Copy(Save, scratch.Path("a.edf")), testing::AllOf(HasSubstr(L"successfully"), namesEdits));
     EXPECT_THAT(scratch.Get("a.edf"), HasSubstr("Juice"));
 
