@@ -6,10 +6,10 @@ using std::chrono::milliseconds;
 HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual,
                                    CBusgateRangeResponse& response) {
     const ExchangeTimes times = usual.AtPace(m_ledger.GetLongestAnswerTime(query.Pdu()[0]));
-    AwaitSilence(times);
+    const bool isFree = AwaitSilence(times);
     m_ledger.Begin(query);
     DWORD error = 0;
-    response.DecodeReply(Ask(query, times, error), m_mode, query.Pdu());
+    response.DecodeReply(isFree ? Ask(query, times, error) : Bytes(), m_mode, query.Pdu());
     if (error) response.SetTransferError();
     if (m_mode == ModbusMode::Rtu) m_pauseUntil = Clock::now() + milliseconds(times.pause);
     m_ledger.End(milliseconds(times.late), IsEnded());
@@ -28,7 +28,7 @@ Bytes CBusgateSerialIO::Ask(const CBusgateRangeQuery& query, const ExchangeTimes
         Bytes answer = AwaitAnswer(query, m_sentBy + wait);
         if (!answer.empty()) return answer;
         error = GetLastError();
-        if (m_ledger.NeedsSilence()) AwaitSilence(times);
+        if ((m_ledger.NeedsSilence() || HearsOtherMaster()) && !AwaitSilence(times)) break;
     }
     return {};
 }

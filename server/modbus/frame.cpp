@@ -41,27 +41,46 @@ FrameError DecodeAscii(std::span<const BYTE> frame, Bytes& pdu) {
     return end.size() == 4 && end[2] == '\r' && end[3] == '\n' ? FrameError::None : FrameError::NoLineEnd;
 }
 
-/// Both drop what stands before the first frame and give its length; 0 while it isn't whole.
+void DropStrays(Bytes& arrived) {
+    const auto isStray = [](BYTE b) { return b == 0x00 || b == 0xFF; };  // those are a driver turning round
+    arrived.erase(arrived.begin(), std::ranges::find_if_not(arrived, isStray));
+}
+
+/// Both give the length of what comes first; 0 while it isn't whole.
 std::size_t FindAscii(Bytes& arrived) {
-    arrived.erase(arrived.begin(), std::ranges::find(arrived, ':'));
-    const auto end = std::ranges::find(arrived, '\n');
-    const auto colon = std::find(std::make_reverse_iterator(end), arrived.rend(), ':');  // each begins anew
-    if (colon == arrived.rend()) return 0;
-    const std::size_t length = std::size_t(end - colon.base()) + 1;
-    const bool whole = end != arrived.end();
-    arrived.erase(arrived.begin(), colon.base() - 1);
-    return whole ? length + 1 : length > kLongestAsciiFrame ? length : 0;
+    DropStrays(arrived);
+    if (arrived.empty()) return 0;
+    const auto next = std::find(arrived.begin() + 1, arrived.end(), ':');  // each begins anew
+    const auto end = std::find(arrived.begin(), next, '\n');
+    if (end != next) return std::size_t(end - arrived.begin()) + 1;
+    const auto length = std::size_t(next - arrived.begin());
+    return next != arrived.end() || length > kLongestAsciiFrame ? length : 0;
+}
+
+/// Of an RTU frame; 0 when it is none, or too short to tell.
+std::size_t RequestLength(std::span<const BYTE> frame) {
+    using namespace ModbusFunction;
+    if (frame.size() < 2) return 0;
+    if (frame[1] >= ReadCoils && frame[1] <= ReadInputRegisters) return 8;
+    if ((frame[1] != WriteCoils && frame[1] != WriteRegisters) || frame.size() < 7) return 0;
+    const unsigned count = frame[4] << 8 | frame[5], bytes = frame[1] == WriteCoils ? (count + 7) / 8 : 2 * count;
+    return frame[6] == bytes ? 9 + bytes : 0;
+}
+bool IsSound(std::span<const BYTE> arrived, std::size_t length) {
+    return length != 0 && arrived.size() >= length && ModbusCrc16(arrived.first(length)) == 0;
 }
 std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
-    const auto isAddress = [](BYTE b) { return b != 0x00 && b != 0xFF; };  // those are a driver turning round
-    arrived.erase(arrived.begin(), std::ranges::find_if(arrived, isAddress));
+    DropStrays(arrived);
     if (arrived.size() < 3) return 0;
     const std::size_t length = RtuReplyLength(arrived[1], arrived[2]);
-    const bool whole = length != 0 && arrived.size() >= length;
     const auto [ours, theirs] = std::ranges::mismatch(sent, arrived);
     if (!sent.empty() && ours == sent.end()) return sent.size();
-    if (theirs == arrived.end() && (echoDue || !whole || ModbusCrc16(std::span(arrived).first(length)) != 0)) return 0;
-    return whole ? length : length == 0 ? arrived.size() : 0;  // a function never asked for: refused as a whole
+    const bool isReply = IsSound(arrived, length);
+    if (theirs == arrived.end() && (echoDue || !isReply)) return 0;
+    if (isReply) return length;
+    if (const std::size_t request = RequestLength(arrived); IsSound(arrived, request)) return request;
+    if (MayBecomeRequest(arrived)) return 0;
+    return arrived.size() >= length ? length ? length : arrived.size() : 0;  // 0: never asked for, refused as a whole
 }
 }  // namespace
 
@@ -121,6 +140,16 @@ Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYT
         default:
             return Mismatch::None;
     }
+}
+
+bool IsRequest(std::span<const BYTE> pdu) {
+    if (pdu.size() < 6 || RequestLength(pdu) != pdu.size() + 2) return false;
+    return pdu[1] > ModbusFunction::ReadDiscreteInputs || pdu[2] != 3;  // up to 24 bits are as long
+}
+
+bool MayBecomeRequest(std::span<const BYTE> arrived) {
+    return arrived.size() >= 5 && arrived.size() >= RtuReplyLength(arrived[1], arrived[2]) &&
+           arrived.size() < RequestLength(arrived);
 }
 
 std::size_t RtuReplyLength(BYTE function, BYTE third) {

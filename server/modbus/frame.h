@@ -46,7 +46,12 @@ Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYT
 /// of them than we do.
 std::size_t RtuReplyLength(BYTE function, BYTE third);
 
-/// Takes the first frame off what has arrived, sound or not, and drops what a driver or noise has put before it. Empty
-/// while none is whole. The echo of the request last `sent` is a frame too; `echoDue`: rather that than a reply which
-/// begins alike.
+/// A request to a slave that can't be an answer.
+bool IsRequest(std::span<const BYTE> pdu);
+/// These bytes of an RTU frame would be a damaged answer, unless the rest of a request follows at once.
+bool MayBecomeRequest(std::span<const BYTE> arrived);
+
+/// Takes the first frame off what has arrived, sound or not, or the noise before it, and drops what a driver has put
+/// there. Empty while none is whole. The echo of the request last `sent` is a frame too; `echoDue`: rather that than a
+/// reply which begins alike.
 Bytes TakeFrame(Bytes& arrived, ModbusMode, std::span<const BYTE> sent, bool echoDue);

@@ -24,13 +24,14 @@ void CModbusLedger::Enter(Time sentBy) {
     if (m_line.echo != Line::Echo::No) ++m_line.echoesDue;
     if (++m_latest.sent == 1) m_latest.firstSentBy = sentBy;
     m_latest.sentBy = sentBy;
-    m_latest.isEchoed = m_line.isBehind = false;
+    m_latest.isEchoed = m_latest.isDisturbed = m_line.isBehind = false;
     ++MissingOf(m_latest.query.Pdu()).count;
 }
 
 bool CModbusLedger::TakeEcho(const HeardFrame& frame) {
     const auto mayBeAnswer = [&] { return CheckReplyAgainstQuery(frame.pdu, frame.pdu) == Mismatch::None; };
     if (!frame.isSound || frame.pdu != m_latest.query.Pdu() || (!IsEchoDue() && mayBeAnswer())) return false;
+    if (m_line.echo == Line::Echo::No && IsShared(frame.began)) return false;  // another master asks the same
     m_line.echo = Line::Echo::Yes;
     m_line.echoesDue = std::max(0, m_line.echoesDue - 1);
     return m_latest.isEchoed = true;
@@ -53,7 +54,11 @@ bool CModbusLedger::Note(const HeardFrame& frame, Time now) {
 }
 
 CModbusLedger::Owner CModbusLedger::Take(const HeardFrame& frame, Time now) {
+    if (TakeOthers(frame, now)) return m_latest.isDisturbed ? Owner::Unclear : Owner::Earlier;
     const bool isNoted = Note(frame, now);
+    const bool isScrap = frame.pdu.size() < 3;
+    if (!frame.isSound && (isScrap || IsShared(now))) m_latest.isDisturbed = true;
+    if (m_latest.isDisturbed) return Owner::Unclear;
     if (m_line.echo == Line::Echo::Yes && !m_latest.isEchoed) return Owner::Earlier;
     m_latest.began = frame.began;
     m_latest.came = now;
@@ -111,6 +116,7 @@ void CModbusLedger::End(Duration late, bool isGivenUp) {
     m_latest.isGivenUp = isGivenUp && m_latest.sent == 1 && missing == 1;
     CountMissing(missing, late);
     m_latest.surplusAt = 0;
+    m_latest.isDisturbed = false;
 }
 
 /// After repetitions nobody knows which request was answered: the time since the first is the most that it can be.

@@ -30,7 +30,7 @@ public:
     enum class Owner {
         Latest,   ///< the request that was sent last; the answer may be damaged
         Earlier,  ///< or another slave: the right one may follow
-        Unclear,  ///< it began before the request can have left
+        Unclear,  ///< it began before the request can have left, or may be another master's
     };
     void Begin(const CBusgateRangeQuery&);
     void Enter(Time sentBy);           ///< the request goes out, and has left the line by then
@@ -43,8 +43,13 @@ public:
     bool IsHeard() const { return m_latest.isHeard; }      ///< the slave has said something
     bool IsRepeated() const { return m_latest.sent > 1; }  ///< the request went out more than once
     /// Answers may have changed places, or one has come too many: only a silence helps.
-    bool NeedsSilence() const { return m_line.isBehind || m_latest.surplusAt; }
+    bool NeedsSilence() const { return m_line.isBehind || m_latest.surplusAt || m_latest.isDisturbed; }
     Duration GetLongestAnswerTime(BYTE slave) { return m_paces[slave].longest; }
+
+    // ---- othermaster.cpp: a Modbus line has one master, but another may ask on it all the same
+    bool IsShared(Time now) const { return now < m_line.sharedUntil; }  ///< one was heard a moment ago
+    /// Its answer may come until then.
+    Time GetOthersAnswerTime(Duration late) const;
 
     // ---- missinganswers.cpp: answers that may yet come, when another request's is due
     /// The slave is still busy with a read that was given up, and would answer the next request late.
@@ -88,6 +93,7 @@ private:
         bool isHeard = false;
         bool isDamaged = false;  ///< the answer came, but its check sum is wrong
         bool isGivenUp = false;
+        bool isDisturbed = false;  ///< more was heard since the last request than can be told apart from its answer
 
         BYTE Slave() const { return query.Pdu()[0]; }
         bool HasValues() const { return !answer.empty() && !(answer[1] & kExceptionBit); }
@@ -115,6 +121,7 @@ private:
     };
 
     bool Note(const HeardFrame&, Time now);
+    bool TakeOthers(const HeardFrame&, Time now);
     bool IsTooEarly(Time began);
     static std::array<BYTE, 4> Place(const CBusgateRangeQuery& write);
     void LearnPace();
@@ -144,6 +151,8 @@ private:
         bool isBehind = false;                  ///< the latest request may have got the answer to the one before it
         bool hasSurplus = false;                ///< more answers have come than were asked for
         std::deque<Exchange> exchanges;         ///< the last ones, oldest first
+        Time sharedUntil, othersAskedAt;        ///< of another master
+        Bytes othersRequest;                    ///< that hasn't been answered
     } m_line;
 
     struct Round {

@@ -11,7 +11,9 @@ void CModbusLedger::CountMissing(int count, Duration late) {
     if (missing.owed == 0) missing.owedSince = m_latest.firstSentBy;
     missing.owed += count + (m_latest.surplusAt > 0);
     // The only answer, damaged, needn't be waited for; but noise may look like it. After a surplus counting won't do.
-    const bool mayCome = !(m_latest.isDamaged && count == 1) && m_latest.surplusAt == 0;
+    // Where another master asks a request is lost, not late.
+    const bool isUncounted = m_latest.surplusAt > 0 || IsShared(m_latest.sentBy);
+    const bool mayCome = !(m_latest.isDamaged && count == 1) && !isUncounted;
     if (!mayCome) return;
     missing.owedUntil = std::max(missing.owedUntil, m_latest.sentBy + late);
     missing.patience = kOverdue * late;
@@ -39,6 +41,7 @@ std::optional<CModbusLedger::Time> CModbusLedger::FindRival(const CBusgateRangeQ
 }
 
 void CModbusLedger::TakeLate(const HeardFrame& frame, Time now, bool isAwaited) {
+    if (TakeOthers(frame, now)) return;
     if (Note(frame, now) && (isAwaited || (!NeedsSilence() && !m_line.isDoubled))) MissingOf(frame.pdu).TakeOff();
 }
 

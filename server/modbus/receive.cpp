@@ -12,6 +12,7 @@ namespace {
 constexpr std::size_t kShortestRtu = 5, kShortestAscii = 11;
 constexpr auto kLongestAsciiGap = 1s;
 constexpr auto kAdapterDelay = 20ms;  // USB adapters hand on what they have every 16 ms
+constexpr int kPause = 4;             // characters between two frames
 
 std::chrono::nanoseconds Seconds(double s) { return std::chrono::nanoseconds(std::int64_t(s * 1e9)); }
 }  // namespace
@@ -44,6 +45,7 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
     const bool rtu = m_mode == ModbusMode::Rtu;
     const double character = CharacterTime();
     const auto gap = rtu ? Seconds(std::max(character * 256, double(GetMinimumRTUFrameTimeout()))) : kLongestAsciiGap;
+    const auto pause = kAdapterDelay + Seconds(character * kPause);
     const auto latest = until + gap + Seconds(character * kLongestAsciiFrame);  // also for a line that never stops
     for (;;) {
         const auto began = m_arrivedSince;
@@ -55,11 +57,13 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
         const auto now = Clock::now();
         const bool begun = !m_arrived.empty();
         const bool isFrame = m_arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
-        const auto wait = !begun ? until - now : isFrame ? gap : std::max(gap, until - now);
+        const auto wait = !begun                               ? until - now
+                          : !isFrame                           ? std::max(gap, until - now)
+                          : rtu && MayBecomeRequest(m_arrived) ? pause
+                                                               : gap;
         if (now < latest && Collect(wait)) continue;
         if (IsEnded()) return {};
-        frame = std::exchange(m_arrived, {});  // cut off
-        return {.bytes = isFrame ? frame : Bytes(), .began = began};
+        return {.bytes = std::exchange(m_arrived, {}), .began = began};  // cut off
     }
 }
 
@@ -72,17 +76,25 @@ HeardFrame CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
     }
 }
 
-/// Whatever has come since the last answer belongs to no request, and more of it may follow.
-void CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
-    const bool isNeeded = m_ledger.NeedsSilence();
+/// Whatever has come since the last answer belongs to no request, and more of it may follow. False: another master
+/// leaves no pause.
+bool CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
+    const bool isNeeded = m_ledger.NeedsSilence() || HearsOtherMaster();
     std::this_thread::sleep_until(isNeeded ? m_sentBy : m_pauseUntil);
-    const auto silence = kAdapterDelay + Seconds(4 * CharacterTime());
-    const auto end = Clock::now() + milliseconds(times.late);
+    const auto silence = kAdapterDelay + Seconds(kPause * CharacterTime());
+    const milliseconds late(times.late);
+    const auto end = Clock::now() + late;
+    bool isSilent = true;
     Collect(0s);
     const bool stray = m_arrived.size() == 1 && (m_arrived[0] == 0x00 || m_arrived[0] == 0xFF);
     if (isNeeded || (!m_arrived.empty() && !stray)) {
-        for (HeardFrame frame; !(frame = ReceiveReply(Clock::now() + silence)).bytes.empty() && Clock::now() < end;)
-            m_ledger.TakeLate(frame, Clock::now(), false);
+        do {
+            const auto until = std::max(Clock::now() + silence, m_ledger.GetOthersAnswerTime(late));
+            const HeardFrame frame = ReceiveReply(until);
+            isSilent = frame.bytes.empty();
+            if (!isSilent) m_ledger.TakeLate(frame, Clock::now(), false);
+        } while (!isSilent && Clock::now() < end);
     }
     m_arrived.clear();
+    return isSilent || !HearsOtherMaster();
 }

@@ -28,6 +28,9 @@ public:
     HRESULT IdentifyDevice(CBusgateDevice&);
     CString GetScanResult() const;  ///< of the last scan: address, tag, device type
 
+    /// One asked on this line a moment ago. Its answers aren't ours, and requests collide.
+    bool HearsOtherMaster() const { return m_ledger.IsShared(Clock::now()); }
+
     CModbusIO& GetModbusIO() { return m_modbusIO; }
 
 private:
@@ -54,7 +57,7 @@ private:
     HeardFrame ReceiveReply(Clock::time_point until);  ///< the next one that is no echo; empty when none begins in time
     HeardFrame ReceiveFrame(Clock::time_point until);
     bool Collect(Clock::duration wait);  ///< false when nothing has come
-    void AwaitSilence(const ExchangeTimes&);
+    bool AwaitSilence(const ExchangeTimes&);
 
     HRESULT SetUpTimeouts(const ExchangeTimes&);
     HRESULT ReadWords(BYTE slave, const ExchangeTimes&, WORD start, std::span<WORD> words);

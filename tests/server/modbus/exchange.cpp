@@ -241,6 +241,31 @@ TEST_P(EitherMode, AnEchoIsNoAnswer) {
     EXPECT_FALSE(Write({82}, kImpatient)) << "five echoes";
 }
 
+TEST_P(EitherMode, WhatAnotherMasterIsToldIsNotOurs) {
+    const ModbusMode mode = GetParam();
+    const Bytes asked = EncodeFrame(Bytes{1, 3, 0, 98, 0, 1}, mode), told = EncodeFrame(Bytes{1, 3, 2, 0, 99}, mode);
+    slave.Next({Slave::Between(asked, {}), [&](Terminal& line, Bytes) {
+                    line.Send(asked);
+                    line.Send(told);  // and ours is lost
+                }});
+    EXPECT_EQ(Read(7), 7);
+    EXPECT_TRUE(serial.HearsOtherMaster());
+    EXPECT_EQ(Read(8), 8);
+
+    ExchangeTimes times = kPatient;
+    times.late = 2000;
+    bool isInterrupted = true;
+    slave.Next({[&](Terminal& line, Bytes frame) {
+        frame.insert(frame.end(), asked.begin(), asked.end());
+        line.Send(frame);
+        isInterrupted = line.WaitForMore(200);
+        line.Send(told);
+    }});
+    EXPECT_EQ(Read(9, times), 9);
+    EXPECT_EQ(Read(10, times), 10);
+    EXPECT_FALSE(isInterrupted) << "a request went out before the other master had its answer";
+}
+
 TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
     for (const int delay : {0, 15}) {
         slave.delay = delay;

@@ -39,6 +39,21 @@ TEST(Frame, DecodesOnlyWhatIsWhole) {
     }
 }
 
+TEST(Frame, IsTakenWholeWhoeverSentIt) {
+    const Bytes read{1, 3, 0, 0xF6, 0, 2}, write{1, 16, 0, 4, 0, 1, 2, 0, 7}, answer{1, 3, 4, 1, 2, 3, 4};
+    for (const ModbusMode mode : {ModbusMode::Rtu, ModbusMode::Ascii}) {
+        Bytes arrived;
+        for (const Bytes& pdu : {read, write, answer})
+            for (const BYTE b : EncodeFrame(pdu, mode)) arrived.push_back(b);
+        for (const Bytes& expected : {read, write, answer}) {
+            Bytes pdu;
+            EXPECT_EQ(DecodeFrame(TakeFrame(arrived, mode, {}, false), mode, pdu), FrameError::None);
+            EXPECT_EQ(pdu, expected);
+            EXPECT_EQ(IsRequest(pdu), pdu != answer);
+        }
+    }
+}
+
 TEST(Reply, BelongsToItsQuery) {
     const Bytes write{0x11, 16, 0, 1, 0, 2, 4, 0, 10, 1, 2};
     const struct {

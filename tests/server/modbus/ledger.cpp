@@ -85,6 +85,22 @@ TEST_F(ModbusLedger, SaysWhoseAFrameIs) {
     }
 }
 
+TEST_F(ModbusLedger, AfterAnotherMastersRequestNoValueCounts) {
+    const Bytes others{1, 3, 0, 0xF6, 0, 1};
+    Ask(Read(HoldingRegister));
+    EXPECT_EQ(Hear(others), Owner::Unclear);
+    EXPECT_EQ(Hear(Value(7)), Owner::Unclear);
+    ledger.Enter(now);
+    EXPECT_EQ(Hear(Value(8)), Owner::Latest) << "asked again";
+    ledger.End(kLate, false);
+
+    Ask(Write(5, 2));
+    EXPECT_EQ(Hear(others), Owner::Earlier);
+    EXPECT_EQ(Hear(kConfirmation), Owner::Latest) << "no read is answered so";
+    EXPECT_TRUE(ledger.IsShared(now));
+    EXPECT_FALSE(ledger.IsShared(now + 1min)) << "it has stopped";
+}
+
 TEST_F(ModbusLedger, OnlyAnAnswerThatCouldBeMistakenIsWaitedFor) {
     Exchange(Read(HoldingRegister));
     const auto until = now + kLate;

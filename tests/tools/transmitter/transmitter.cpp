@@ -198,6 +198,29 @@ TEST(Transmitter, SharesAModemsLine) {
     }
 }
 
+TEST(Transmitter, IsPolledByAPlcThatTalksIntoOurRequests) {
+    const auto has = [](const Bytes& all, const Bytes& frame) { return !std::ranges::search(all, frame).empty(); };
+    const struct {
+        const char* order;
+        Bytes asked, answered;
+    } cases[] = {
+        {"plc 0.03", {1, 4, 0, 246, 0, 2}, {1, 4, 4}},
+        {"plc 0.03 ascii", {':', '0', '1', '0', '4', '0', '0', 'F', '6'}, {':', '0', '1', '0', '4', '0', '4'}}};
+    for (const auto& c : cases) {
+        Transmitter transmitter({.orders = {c.order}});
+        Master master(transmitter.port());
+        const auto end = std::chrono::steady_clock::now() + 20s;
+        for (Bytes heard; !(has(heard, c.asked) && has(heard, c.answered));) {
+            ASSERT_LT(std::chrono::steady_clock::now(), end) << c.order;
+            for (const std::uint8_t b : master.Listen(1s)) heard.push_back(b);
+        }
+        for (std::size_t asked = 0; transmitter.requests().size() >= asked; ++asked) {  // until one is garbled
+            ASSERT_LT(std::chrono::steady_clock::now(), end) << c.order;
+            master.Ask({1, 3, 0, 0, 0, 1, 0x84, 0x0A}, 100ms);
+        }
+    }
+}
+
 TEST(Transmitter, GarblesAFrameNowAndThen) {
     Transmitter transmitter({.moving = false, .orders = {"garbled 2"}});
     Master master(transmitter.port());

@@ -1,0 +1,28 @@
+#include "server/modbus/ledger.h"
+
+namespace {
+constexpr std::chrono::seconds kAsksAgain{10};  // a PLC does so each second or sooner
+}
+
+/// A request of another master, or the answer to it. Of two answers that are alike nobody knows which it is.
+bool CModbusLedger::TakeOthers(const HeardFrame& frame, Time now) {
+    if (!frame.isSound) return false;
+    const bool isRequest = IsRequest(frame.pdu);
+    if (isRequest) {
+        m_line.othersRequest = frame.pdu;
+        m_line.othersAskedAt = now;
+        m_line.sharedUntil = now + kAsksAgain;
+    } else if (CheckReplyAgainstQuery(m_line.othersRequest, frame.pdu) == Mismatch::None) {
+        m_line.othersRequest.clear();
+        m_latest.isHeard |= frame.pdu[0] == m_latest.Slave();
+    } else {
+        return false;
+    }
+    // What confirms a write is no answer to a read.
+    if (!m_latest.query.write || frame.pdu[1] > ModbusFunction::ReadInputRegisters) m_latest.isDisturbed = true;
+    return true;
+}
+
+CModbusLedger::Time CModbusLedger::GetOthersAnswerTime(Duration late) const {
+    return m_line.othersRequest.empty() ? Time() : m_line.othersAskedAt + late;
+}
