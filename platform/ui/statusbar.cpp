@@ -56,10 +56,12 @@ void CStatusBar::SetIndicators(std::initializer_list<int> ids) {
         for (int id : ids) {
             auto* pane = new Pane(bar, id);
             pane->setObjectName("pane");
-            if (id)
+            if (id) {
                 bar->addPermanentWidget(pane);
-            else
+            } else {
+                pane->text->setMinimumWidth(1);  // a long message is cut off, and the others lose their headings
                 bar->addWidget(pane, 1);
+            }
         }
     });
 }

@@ -13,6 +13,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     if (error) response.SetTransferError();
     if (m_mode == ModbusMode::Rtu) m_pauseUntil = Clock::now() + milliseconds(times.pause);
     m_ledger.End(milliseconds(times.late), IsEnded());
+    m_sharedUntil = m_ledger.GetSharedUntil();
     return m_ledger.IsHeard() ? S_OK : S_FALSE;
 }
 
@@ -28,7 +29,7 @@ Bytes CBusgateSerialIO::Ask(const CBusgateRangeQuery& query, const ExchangeTimes
         Bytes answer = AwaitAnswer(query, m_sentBy + wait);
         if (!answer.empty()) return answer;
         error = GetLastError();
-        if ((m_ledger.NeedsSilence() || HearsOtherMaster()) && !AwaitSilence(times)) break;
+        if ((m_ledger.NeedsSilence() || m_ledger.IsShared(Clock::now())) && !AwaitSilence(times)) break;
     }
     return {};
 }

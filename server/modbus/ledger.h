@@ -48,6 +48,7 @@ public:
 
     // ---- othermaster.cpp: a Modbus line has one master, but another may ask on it all the same
     bool IsShared(Time now) const { return now < m_line.sharedUntil; }  ///< one was heard a moment ago
+    Time GetSharedUntil() const { return m_line.sharedUntil; }
     /// Its answer may come until then.
     Time GetOthersAnswerTime(Duration late) const;
 

@@ -1,7 +1,7 @@
 #include "server/modbus/ledger.h"
 
 namespace {
-constexpr std::chrono::seconds kAsksAgain{10};  // a PLC does so each second or sooner
+constexpr std::chrono::seconds kAsksAgain{30};  // longer than a silent slave is left alone
 }
 
 /// A request of another master, or the answer to it. Of two answers that are alike nobody knows which it is.

@@ -79,7 +79,7 @@ HeardFrame CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
 /// Whatever has come since the last answer belongs to no request, and more of it may follow. False: another master
 /// leaves no pause.
 bool CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
-    const bool isNeeded = m_ledger.NeedsSilence() || HearsOtherMaster();
+    const bool isNeeded = m_ledger.NeedsSilence() || m_ledger.IsShared(Clock::now());
     std::this_thread::sleep_until(isNeeded ? m_sentBy : m_pauseUntil);
     const auto silence = kAdapterDelay + Seconds(kPause * CharacterTime());
     const milliseconds late(times.late);
@@ -96,5 +96,5 @@ bool CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
         } while (!isSilent && Clock::now() < end);
     }
     m_arrived.clear();
-    return isSilent || !HearsOtherMaster();
+    return isSilent || !m_ledger.IsShared(Clock::now());
 }

@@ -5,6 +5,7 @@
 #include "server/modbus/ledger.h"
 #include "server/modbus/modbusio.h"
 #include "server/modbus/nodes.h"
+#include <atomic>
 #include <chrono>
 #include <map>
 
@@ -28,8 +29,8 @@ public:
     HRESULT IdentifyDevice(CBusgateDevice&);
     CString GetScanResult() const;  ///< of the last scan: address, tag, device type
 
-    /// One asked on this line a moment ago. Its answers aren't ours, and requests collide.
-    bool HearsOtherMaster() const { return m_ledger.IsShared(Clock::now()); }
+    /// One asked on this line a moment ago. Without the lock: who wants to know has no answer to wait for.
+    bool HearsOtherMaster() const { return Clock::now() < m_sharedUntil.load(); }
 
     CModbusIO& GetModbusIO() { return m_modbusIO; }
 
@@ -72,4 +73,5 @@ private:
     Clock::time_point m_pauseUntil;  ///< RTU: after its answer
     Bytes m_arrived;                 ///< not yet taken as a frame
     Clock::time_point m_arrivedSince;
+    std::atomic<Clock::time_point> m_sharedUntil{};
 };

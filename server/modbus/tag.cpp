@@ -82,8 +82,13 @@ HRESULT CBusgateTag::ReadServerItem(COPCScanner& scanner, VARIANT& value) {
     if (!IsServerItem()) return COPCMemoryTag::ReadServerItem(scanner, value);
     const auto serial = FindSerialIO(scanner);
     if (!serial) return E_FAIL;
-    CSingleLock port(*serial);
-    value = ::ReadServerItem(*serial, ServerItemSet(m_device->GetType()), m_item->GetRegisterNumber());
+    const auto set = ServerItemSet(m_device->GetType());
+    if (set == SerialPortItems && m_item->GetRegisterNumber() == kHearsOtherMaster) {
+        value = LONG(serial->HearsOtherMaster());
+    } else {
+        CSingleLock port(*serial);
+        value = ::ReadServerItem(*serial, set, m_item->GetRegisterNumber());
+    }
     return VariantChangeType(value, value, GetCanonicalDataType());
 }
 HRESULT CBusgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canonical) {

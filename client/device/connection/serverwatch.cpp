@@ -1,12 +1,15 @@
 #include "client/device/connection/serverwatch.h"
+#include "client/device/connection/othermaster.h"
 #include "client/device/connection/session.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include "platform/com/calllimit.h"
 #include "platform/com/results.h"
+#include <optional>
 
-static std::atomic<bool> g_isGone = false;
+static std::atomic<bool> g_isGone = false, g_isShared = false;
 bool IsServerGone() { return g_isGone; }
+bool IsLineShared() { return g_isShared; }
 
 ServerWatch::ServerWatch(CComPtr<IOPCServer> server) : m_server(std::move(server)), m_thread([this] { Run(); }) {}
 ServerWatch::~ServerWatch() {
@@ -18,11 +21,19 @@ ServerWatch::~ServerWatch() {
 
 void ServerWatch::Run() {
     constexpr DWORD kEveryMs = 1000;
-    while (!m_stop.Lock(kEveryMs)) {
+    std::optional<OtherMaster> other;
+    g_isShared = false;
+    for (bool isEnding = false; !isEnding;) {
+        isEnding = m_stop.Lock(kEveryMs);
         const CallLimit limit(patience);
         OPCSERVERSTATUS status;
         const HRESULT h = m_server->GetStatus(status);
-        if (h != RPC_E_DISCONNECTED && h != RPC_E_TIMEOUT) continue;
+        if (h != RPC_E_DISCONNECTED && h != RPC_E_TIMEOUT) {
+            if (!other) other.emplace(m_server);
+            g_isShared = other->IsHeard();
+            continue;
+        }
+        if (isEnding) break;
         g_isGone = true;
         CurrentGuard()->NoteLoss();
         ServerGroup::ReportLossToAll();

@@ -22,3 +22,4 @@ private:
 };
 
 bool IsServerGone();  ///< until the connection has ended
+bool IsLineShared();  ///< another master asks on it; after the end, what it was like then

@@ -1,5 +1,6 @@
 #include "client/shell/app/mainframe.h"
 #include "client/device/connection/identity.h"
+#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
 #include "client/device/delivery/lineuse.h"
@@ -119,7 +120,9 @@ void CMainFrame::OnConnected() {
     PostMessage(GetSafeHwnd(), WM_DEVICE_STATUS_CHANGED);  // behind the first screen's request
 }
 void CMainFrame::OnDeviceAnswered() {
-    if (Session().GetTransmitter()) SetStatus(StatusCode::Connected);
+    if (!Session().GetTransmitter()) return;
+    SetStatus(StatusCode::Connected);
+    m_statusBar.SetPaneText(0, {});
 }
 void CMainFrame::OnRefreshPause() {
     constexpr std::chrono::seconds kRecent(4);  // fast lines and several screens make many pauses
@@ -151,6 +154,8 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
         rate = t->GetUpdateRateStatus();
     }
     for (int code : {connection, fault, rate}) SetStatus(code);
+    const bool isDisturbed = connection == StatusCode::CommunicationError && IsLineShared();
+    m_statusBar.SetPaneText(0, isDisturbed ? LoadString(IDS_OTHER_MASTER) : CString());
     if (!t) return;
     const HWND h = GetSafeHwnd();
     PostAtNextAnswer(failed ? h : HWND(), WM_DEVICE_ANSWERED);

@@ -17,6 +17,7 @@ namespace {
 CString ExplainSilence() {
     if (IsServerGone()) return LoadString(IDS_SERVER_GONE);
     if (GetProxyServer().HasLostPort()) return LoadString(IDS_PORT_GONE);
+    if (IsLineShared()) return LoadString(IDS_OTHER_MASTER);
     // Only that tag is asked for: on a shared line any other transmitter may be a mere neighbour.
     if (GetProxyServer().IsByTag()) {
         CString tag = Session().GetTag();

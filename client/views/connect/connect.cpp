@@ -1,6 +1,7 @@
 // The connection view: the first screen of the program. It reaches a transmitter, and gives way to its values.
 #include "client/views/connect/connect.h"
 #include "catalogue/registernumbers.h"
+#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/leftover.h"
@@ -65,9 +66,10 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{189, L"Connect", kLines};
 
+DWORD ReasonOfSilence() { return IsLineShared() ? IDS_OTHER_MASTER : IDS_NO_RESPONSE; }
 /// Why it failed, in words that help.
 DWORD ReasonOfPort(const CString& port) {
-    if (GetProxyServer().HasOpenedPort()) return IDS_NO_RESPONSE;
+    if (GetProxyServer().HasOpenedPort()) return ReasonOfSilence();
     switch (FindPortTrouble(port)) {
         case PortTrouble::Missing:
             return IDS_NO_SUCH_PORT;
@@ -86,13 +88,13 @@ DWORD ReasonOf(DWORD result, const CString& port) {
         case QOR_E_SERIAL_PORT_OPEN_FAILED:
             return ReasonOfPort(port);
         case QOR_E_ITEM_HAS_NO_DATA:
-            return IDS_NO_REVISION;
+            return IsLineShared() ? IDS_OTHER_MASTER : IDS_NO_REVISION;
         case QOR_E_UNKNOWN_TRANSMITTER_TYPE:
             return IDS_UNKNOWN_MODEL;
         case QOR_E_DATABASE_OPEN_FAILED:
             return IDS_NO_CLIENT_DATABASE;
         case QOR_E_TRANSMITTER_NOT_CONNECTED:
-            return IDS_NO_RESPONSE;
+            return ReasonOfSilence();
     }
     return IDS_UNEXPECTED_CODE;
 }
@@ -322,7 +324,7 @@ void CConnect::OnSearchEnded(WPARAM result, LPARAM) {
         ReportConnectError(DWORD(result));
     else if (!Item<CListBox>(FoundDevices)->GetCount())
         QorUtility::QorMessageBox(GetSafeHwnd(),
-                                  LoadString(IDS_NO_DEVICE_FOUND) + L"\n\n" + LoadString(IDS_NO_RESPONSE), {},
+                                  LoadString(IDS_NO_DEVICE_FOUND) + L"\n\n" + LoadString(ReasonOfSilence()), {},
                                   MB_ICONINFORMATION);
 }
 void CConnect::OnSelectDevice() {

@@ -171,3 +171,26 @@ TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
     EXPECT_FALSE(See().shown(TemplateWithAdvice::Advice));
     EXPECT_EQ(View()->GetParentFrame()->GetWindowRect().Height(), height);
 }
+
+TEST_F(Technician, APlcThatLeavesNoPauseIsNamedNotTheWiring) {
+    constexpr std::wstring_view kAdvice = L"Another master, such as a PLC, is asking on this line.";
+    constexpr const char *kNow = "plc 0.01", *kAndThen = "plc 1";
+    Begin({.type = 41, .revision = 45, .orders = {kNow}});
+    See().type(Address, L"1");
+    See().click(Connect);
+    const auto messages = TakeMessages();
+    ASSERT_EQ(messages.size(), 1u);
+    EXPECT_NE(messages[0].find(kAdvice), CString::npos) << ToUtf8(messages[0]);
+
+    transmitter->Tell(kAndThen);
+    See().click(Connect);
+    EXPECT_EQ(TakeMessages(), std::vector<CString>());
+    ASSERT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
+    transmitter->Tell(kNow);
+    const auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
+    EXPECT_TRUE(Wait([&] { return See().text(TemplateWithAdvice::Advice).starts_with(kAdvice); }));
+    EXPECT_TRUE(Wait([&] { return bar.GetPaneText(0).starts_with(kAdvice); }));
+    Screen{app.GetMainFrame()}.shot("plc");
+    transmitter->Tell("plc 0");
+    EXPECT_TRUE(Wait([&] { return !See().shown(TemplateWithAdvice::Advice) && bar.GetPaneText(0).empty(); }));
+}

@@ -29,7 +29,8 @@ public:
         // Three process variables and two settings. All are floats: their answers look like those to others.
         static constexpr std::uint8_t kAsked[][2] = {{4, 246}, {3, 194}, {4, 248}, {3, 200}, {4, 250}};
         const auto& [function, place] = kAsked[m_turn++ % std::size(kAsked)];
-        return ModbusAnswer({m_protocol, {std::uint8_t(state.settings.slaveAddress)}}, Bytes{function, 0, place, 0, 2});
+        return ModbusAnswer({m_protocol, {std::uint8_t(state.settings.slaveAddress)}, 0, {}},
+                            Bytes{function, 0, place, 0, 2});
     }
 
 private:
