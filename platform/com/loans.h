@@ -12,8 +12,9 @@ struct LoanField {
     DWORD mask = 0;         ///< only these bits; 0: all
     CString unitItem = {};  ///< tells the unit of the moment; the value is in `unit`
     LONG unit = 0;
-    CString source = {};  ///< in place of a value: what this item holds at the moment, since it isn't ours
-    auto fields() { return std::tie(item, value, mask, unitItem, unit, source); }
+    CString source = {};      ///< in place of a value: what this item holds at the moment, since it isn't ours
+    bool isMeasured = false;  ///< about the value, and perhaps so by itself: it can't show that something is back
+    auto fields() { return std::tie(item, value, mask, unitItem, unit, source, isMeasured); }
 };
 struct Loan {
     using Fields = std::vector<LoanField>;

@@ -76,9 +76,9 @@ public:
         const VARIANT& now = m_values[field.item];
         if (field.mask) return (now.ulVal & field.mask) == field.value.ulVal;
         if (field.value.vt != VT_R4) return TextOf(now) == TextOf(field.value);
-        constexpr float kTolerance = 0.005f;  // an output is measured
+        const float tolerance = field.isMeasured ? 0.005f : 0;
         const auto number = NumberOf(field);
-        return number && std::abs(InByteOrder(now.fltVal, m_byteOrder) - *number) <= kTolerance * std::abs(*number);
+        return number && std::abs(InByteOrder(now.fltVal, m_byteOrder) - *number) <= tolerance * std::abs(*number);
     }
 
 private:
@@ -122,9 +122,10 @@ HRESULT Look(const Loan& loan, Present& now) {
 HRESULT TryToGiveBack(const Loan& loan, COPCComponent& component) {
     Present before(component), after(component);
     if (const HRESULT h = Look(loan, before); h != S_OK) return h;
-    before.Write(loan.former);
+    const HRESULT written = before.Write(loan.former);
     const HRESULT h = Look(loan, after);  // a busy transmitter may confirm what it doesn't do
-    return h == S_OK ? E_FAIL : h == S_FALSE ? S_OK : h;
+    if (h == S_OK) return written == S_OK && std::ranges::all_of(loan.taken, &LoanField::isMeasured) ? S_OK : E_FAIL;
+    return h == S_FALSE ? S_OK : h;
 }
 template <class Attempt>
 HRESULT Insist(Attempt attempt) {

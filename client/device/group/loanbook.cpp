@@ -24,7 +24,8 @@ DWORD DescribeLoan(std::span<const LoanSign> signs, const std::function<DWORD()>
     if (const DWORD result = giveBack()) return result;
     loan.former = rehearsal.GetWrites();
     for (const LoanSign& sign : signs) {
-        loan.taken.push_back({sign.item->GetServerId(), sign.value, sign.mask});
+        loan.taken.push_back(
+            {.item = sign.item->GetServerId(), .value = sign.value, .mask = sign.mask, .isMeasured = sign.isMeasured});
         if (!sign.item->command) continue;
         for (const CString& id : sign.item->command->GetRequestIds())
             if (const ClientSideItem* field = sign.item->command->GetItem(id))

@@ -13,6 +13,7 @@ struct LoanSign {
     const ClientSideItem* item;
     VARIANT value;
     DWORD mask = 0;  ///< 0: the whole item
+    bool isMeasured = false;
 };
 /// What `giveBack` would write; it isn't carried out. Fails with it.
 DWORD DescribeLoan(std::span<const LoanSign>, const std::function<DWORD()>& giveBack, Loan&);

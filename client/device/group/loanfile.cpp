@@ -16,7 +16,7 @@ struct Seal {
         for (const char c : entry) sum = (sum ^ std::uint8_t(c)) * 0x100000001B3;
     }
     bool operator==(const Seal&) const = default;
-    static constexpr std::uint64_t kFormat = 0xCBF29CE484222325;  // another one for each form of NotedLoan
+    static constexpr std::uint64_t kFormat = 0xCBF29CE484222326;  // another one for each form of NotedLoan
 };
 
 bool ReadEntry(CFile& file, Seal& seal, NotedLoan& noted) {

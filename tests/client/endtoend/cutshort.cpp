@@ -1,6 +1,8 @@
 // Whatever ends the program, the transmitter is as it was. The program that dies is this one, started once more for its
 // test Victim.
+#include "catalogue/models.h"
 #include "catalogue/registernumbers.h"
+#include "catalogue/variables.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/views/calibration/outputs/outputs.h"
@@ -207,6 +209,17 @@ TEST_F(Survivor, KeepsWhatSomebodyElseHasSetSince) {
     EXPECT_TRUE(TakeMessages().empty());
     EXPECT_EQ(Now(kOutput), 9);
 }
+/// This model doesn't tell that it is fixed.
+TEST_F(Survivor, ReleasesAnOutputThatFollowsTheProcessToTheSameLevel) {
+    PlugIn({.type = DeviceType::Wend});
+    transmitter->Hold(Variable::MassFlow, 200);
+    ASSERT_FLOAT_EQ(float(Now(kOutput)), 12);
+    ASSERT_NO_FATAL_FAILURE(Victim::Kill({HartRs485, Powerless, kOutput.command}));
+    ASSERT_EQ(transmitter->Number("sfp4xxxx_FixedMilliamp1"), 12);
+    ASSERT_NO_FATAL_FAILURE(Start(HartRs485));
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(transmitter->Number("sfp4xxxx_FixedMilliamp1"), 0);
+}
 TEST_F(Survivor, IsToldFromAnotherTransmitter) {
     ASSERT_NO_FATAL_FAILURE(Lose(kOutput, Powerless));
     PlugIn({.deviceId = 7});
@@ -225,6 +238,7 @@ TEST_F(Survivor, GetsBackFromTheNextServerWhatADeadOneHasLeft) {
     former = Now(kOutput);
     ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
     FixOutput(kOutput.command);
+    See().click(FixDialog::Fix);  // once more: the question comes once
     SignalServer(SIGKILL);
     Choose(ID_DISCONNECT);
     EXPECT_FALSE(TakeMessages().empty());

@@ -7,6 +7,7 @@
 #include "platform/base/time.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
+#include <algorithm>
 #include <map>
 
 namespace {
@@ -32,7 +33,7 @@ bool HadNoEffect(DWORD result) {
 }  // namespace
 
 void FixedState::AddLevel(const ClientSideItem* item, float level) {
-    if (item) signs.push_back({item, VARIANT(level)});
+    if (item) signs.push_back({.item = item, .value = VARIANT(level), .isMeasured = true});
 }
 void FixedState::AddLamp(const ClientSideItem* item, bool isOn) {
     if (!item) return;
@@ -66,13 +67,20 @@ DWORD FixedOutput::Note(const FixedState& state) {
     return 0;
 }
 
+void FixedOutput::Strike(std::vector<DWORD> loans) {
+    TheLoans().Strike(loans);
+    std::erase_if(m_loans, [&](DWORD loan) { return std::ranges::count(loans, loan) != 0; });
+}
+
 bool FixedOutput::Hold(const FixedState& state, const Operation& operation) {
     const HWND window = m_screen.GetSafeHwnd();
     if (!IsFree() || !(m_isHeld || (m_ask() && IsWindow(window)))) return false;
     const DWORD result = Act(m_screen, [&] {
+        const std::vector<DWORD> former = m_loans;
         DWORD r = Note(state);
         if (!r) r = operation();
-        if (!m_isHeld && HadNoEffect(r)) TheLoans().Strike(std::exchange(m_loans, {}));
+        if (!r) Strike(former);
+        if (!m_isHeld && HadNoEffect(r)) Strike(m_loans);
         return r;
     });
     SetHeld(m_isHeld || !HadNoEffect(result));
@@ -97,7 +105,7 @@ CString FixedOutput::TryRelease(Patience patience) {
     const CString name = LoadString(m_nameId), stillFixed = FillText(LoadString(IDS_MAY_BE_FIXED), {name});
     const auto release = [this] {
         const DWORD result = m_release();
-        if (!result) TheLoans().Strike(std::exchange(m_loans, {}));
+        if (!result) Strike(m_loans);
         return result;
     };
     if (!Restore(&m_screen, {FillText(LoadString(IDS_BEING_RELEASED), {name}), stillFixed}, release, patience))

@@ -43,6 +43,7 @@ private:
     bool IsFree() const;  // or says who holds it
     void SetHeld(bool);
     DWORD Note(const FixedState&);
+    void Strike(std::vector<DWORD> loans);
     CString TryRelease(Patience);  // what the user has to be told
 
     CWnd& m_screen;
