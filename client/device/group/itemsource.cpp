@@ -8,7 +8,7 @@
 
 namespace {
 const ClientText IDS_NEEDS_NUMBER(L"The grey fields need register numbers: press F1.");
-const ClientText IDS_HART_OFFERS_IT(L"A HART connection offers them.");
+const ClientText IDS_HART_OFFERS_IT(L"A HART connection needs none.");
 
 const StandIn* StandInOf(const OpenRegister& open) {
     const Model* model = modelOf(CurrentConnection().GetModel().type);

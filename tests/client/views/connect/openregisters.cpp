@@ -59,7 +59,7 @@ TEST_F(OpenRegisterTest, WithoutANumberThereIsNoItemAndTheScreenSaysSo) {
     EXPECT_FALSE(See().enabled(ProcessVarsDialog::MassTotal));
     EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice));
     EXPECT_EQ(See().text(TemplateWithAdvice::NumberAdvice),
-              L"The grey fields need register numbers: press F1. A HART connection offers them.");
+              L"The grey fields need register numbers: press F1. A HART connection needs none.");
     See().shot("nonumber");
     See().key(ProcessVarsDialog::MassFlow, VK_F1);
     EXPECT_EQ(app.topics, std::vector<DWORD>{kNumbersTopic});
