@@ -45,6 +45,16 @@ std::vector<Place> FileOrder() {
     lines.push_back({kFitOrder});
     return lines;
 }
+constexpr Place kUnitLines[] = {{kDensityUnit}, {kTemperatureUnit}};
+/// Behind the units. Files from cores without these columns, and older ones, end there.
+std::vector<Place> FurtherColumns(int columns) {
+    std::vector<Place> lines;
+    for (int column = kStandardColumns; column < columns; ++column) {
+        lines.push_back({kConcentration, Place::Any, column});
+        for (int row = 0; row < kRows; ++row) lines.push_back({kDensity, row, column});
+    }
+    return lines;
+}
 
 /// Empty: cancelled, or the page has gone meanwhile.
 CString AskForFile(CWnd& page, bool toOpen) {
@@ -147,50 +157,59 @@ std::size_t WriteValues(CWnd& page, QorGroup& group, const std::vector<Place>& l
     const bool isSound = done < lines.size() || (walk.IsUndisturbed() && ReadPresentUnits(page, group) == to);
     return isSound ? done : done - 1;
 }
-bool CopyToFile(CWnd& page, QorGroup& group, UpDownLoadFile& file) {
+bool CopyToFile(CWnd& page, QorGroup& group, int columns, UpDownLoadFile& file) {
     const CWaitCursor wait;
     const auto before = ReadPresentUnits(page, group);
-    const std::vector<Place> lines = FileOrder();
+    std::vector<Place> lines = FileOrder();
+    lines.insert(lines.end(), std::begin(kUnitLines), std::end(kUnitLines));
+    std::ranges::copy(FurtherColumns(columns), std::back_inserter(lines));
     CurveWalk walk(page, group, CurveWalk::Reading, lines.size());
     for (const Place& line : lines)
         if (walk.Read(line) || !file.WriteAddressedItem(group.FindItem(line.name))) return false;
-    for (const Register unit : {kDensityUnit, kTemperatureUnit})
-        if (walk.Read({unit}) || !file.WriteAddressedItem(group.FindItem(unit))) return false;
     return before && walk.IsUndisturbed() && before == ReadPresentUnits(page, group);
 }
 }  // namespace
 
-void SaveCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected, const CString& remark) {
+void SaveCurve(CWnd& page, QorGroup& group, int columns, const StillSelected& isStillSelected, const CString& remark) {
     const CString path = AskForFile(page, false);
     if (path.empty() || !isStillSelected()) return;
     UpDownLoadFile file;
     DraftFile draft(file);
     if (!draft.Open(path)) return Say(page, FillText(LoadString(IDS_COULD_NOT_OPEN), {path}));
-    const bool isSaved = CopyToFile(page, group, file) && draft.Finish(true);
+    const bool isSaved = CopyToFile(page, group, columns, file) && draft.Finish(true);
     if (!isSaved) draft.Discard();
     if (!isSaved) return Say(page, LoadString(IDS_CURVE_ERRORS));
     Say(page, LoadString(IDS_CURVE_SAVED) + (remark.empty() ? remark : L"\n\n" + remark));
 }
 
-void LoadCurve(CWnd& page, QorGroup& group, const StillSelected& isStillSelected,
+void LoadCurve(CWnd& page, QorGroup& group, int columns, const StillSelected& isStillSelected,
                const std::function<void()>& written) {
     const CString path = AskForFile(page, true);
     if (path.empty()) return;
     UpDownLoadFile file;
     if (!file.Open(path, CFile::modeRead)) return Say(page, FillText(LoadString(IDS_COULD_NOT_OPEN), {path}));
-    const std::vector<Place> lines = FileOrder();
-    const std::vector<CString> values = ReadValues(file, group, lines);
+    std::vector<Place> lines = FileOrder();
+    std::vector<CString> values = ReadValues(file, group, lines);
     if (values.size() < lines.size()) return SayFailed(page, IDS_BAD_CURVE_LINE, values.size());
     const auto present = ReadPresentUnits(page, group);
     if (!present) return Say(page, LoadString(IDS_CURVE_ERRORS));
     const auto saved = ReadFileUnits(page, file, group, *present);
     if (!saved || !page.GetSafeHwnd()) return;
+    const std::size_t beforeUnits = lines.size();
+    const auto lineOf = [&](std::size_t value) { return value + (value < beforeUnits ? 0 : std::size(kUnitLines)); };
+    const std::vector<Place> further = FurtherColumns(columns);
+    const bool hasFurther = file.GetPosition() < file.GetLength();
+    auto rest =
+        hasFurther ? ReadValues(file, group, further) : std::vector<CString>(further.size(), QorUtility::NanText());
+    std::ranges::copy(further, std::back_inserter(lines));
+    std::ranges::move(rest, std::back_inserter(values));
+    if (values.size() < lines.size()) return SayFailed(page, IDS_BAD_CURVE_LINE, lineOf(values.size()));
     if (!ConvertUnit(1, saved->density, present->density) || !ConvertUnit(1, saved->temperature, present->temperature))
         return Say(page, LoadString(QorError::GetResourceInstance(), QOR_E_UNIT_UNUSABLE));
     if (!isStillSelected()) return;
     if (ReadPresentUnits(page, group) != present) return Say(page, LoadString(IDS_CURVE_ERRORS));
     const std::size_t done = WriteValues(page, group, lines, values, *saved, *present);
     if (page.GetSafeHwnd()) written();
-    if (done < lines.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, done);
+    if (done < lines.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, lineOf(done));
     Say(page, LoadString(IDS_CURVE_LOADED));
 }

@@ -27,7 +27,7 @@ inline constexpr Register kTemperature = "sfp40531_CurveN5x5TemperatureXValue",
                           kSpecialDensity = "sfp42783_CurveNSpecialDensityAtConcY";
 
 inline constexpr int kRows = 6, kColumns = 6;
-inline constexpr int kStandardColumns = 5;  ///< of a standard core's table, and of a file's; the reference row has all
+inline constexpr int kStandardColumns = 5;  ///< of a standard core's table; the reference row has all
 
 /// One value of a curve.
 struct Place {

@@ -101,6 +101,7 @@ public:
 protected:
     /// The enhanced-density variables are open, and may select another curve for a moment.
     virtual bool IsViewInTheWay() const { return false; }
+    virtual int GetColumns() const { return Curve::kStandardColumns; }
     Ids ControlsOfCurve() const override { return kOfCurve; }
 
     bool OnPageMessage(MSG& m) override {
@@ -129,6 +130,7 @@ protected:
         ShowIf(IsViewInTheWay(), {ViewNote});
         EnableIf(!IsHot({SelectedCurve}), RowsOf(kOfCurve));  // they show the former one
         EnableIf(!IsHot({SelectedCurve}), {Save, Load});
+        EnableIf(CodeOf(SelectedCurve) >= 0, RowsOf(kOfCurve));
         EnableIf(m_isAdvanced, RowsOf({Slope, Offset}));
         EnableIf(IsBasedOnWater(mode), RowsOf({WaterTemperature, WaterDensity}));
         EnableIf(mode != Curve::DensityAtReference, RowsOf({ConcentrationUnits, SpecialUnit}));
@@ -221,11 +223,12 @@ private:
         const CString edits = ListEdits();
         m_isCopying = true;
         if (int(wParam & 0xFFFF) == Save)
-            SaveCurve(*this, *GetGroup(), isStillSelected,
+            SaveCurve(*this, *GetGroup(), GetColumns(), isStillSelected,
                       edits.empty() ? edits : LoadString(IDS_EDITS_NOT_SAVED) + edits);
         else
             LoadCurve(
-                *this, *GetGroup(), [&] { return isStillSelected() && MayOverwriteCurve(edits) && isStillSelected(); },
+                *this, *GetGroup(), GetColumns(),
+                [&] { return isStillSelected() && MayOverwriteCurve(edits) && isStillSelected(); },
                 [this] {
                     DropEditsOfCurve();
                     ShowCurve();
@@ -276,6 +279,7 @@ public:
     ConfigEDTab1Nickel() : PageOf(kNickelDialog) {}
 
 protected:
+    int GetColumns() const override { return Curve::kColumns; }
     bool OnPageMessage(MSG& m) override {
         return On(m, this).Clicked(ResetAll, &ConfigEDTab1Nickel::OnResetAllCurves) || CurveSetup::OnPageMessage(m);
     }

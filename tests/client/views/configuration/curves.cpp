@@ -631,6 +631,28 @@ TEST_F(Curves, AFileCarriesItsUnitsAlong) {
     EXPECT_THAT(transmitter->ChangesSince(before), IsEmpty());
 }
 
+TEST_F(Curves, AFileHasAllColumnsOfTheCoresTable) {
+    const int last = 5;
+    ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 1}}));
+    transmitter->Set(At("sfp40537_CurveN5x5ConcYValue", {1, last}), 66);
+    for (int row = 0; row < 6; ++row) transmitter->Set(At(kDensity, {1, row, last}), 1.5 + row);
+    Copy(CurveSetupDialog::Save, scratch.Path("a.edf"));
+    const std::string file = scratch.Get("a.edf"), older = file.substr(0, file.find('\n', file.find("=0041]")) + 1);
+
+    const auto load = [&](const std::string& text) {
+        transmitter->Set(At(kDensity, {2, 3, last}), 7);
+        Reopen(kSetup, {{kIndex, 2}});
+        return Copy(CurveSetupDialog::Load, scratch.Put("b.edf", text));
+    };
+    EXPECT_THAT(load(file), HasSubstr(L"successfully"));
+    EXPECT_EQ(transmitter->Number(At("sfp40537_CurveN5x5ConcYValue", {2, last})), 66);
+    EXPECT_EQ(transmitter->Number(At(kDensity, {2, 3, last})), 4.5);
+    EXPECT_THAT(load(file.substr(0, file.size() - 9)), HasSubstr(L"Line 72 ")) << "cut off";
+    EXPECT_EQ(transmitter->Number(At(kDensity, {2, 3, last})), 7);
+    EXPECT_THAT(load(older), HasSubstr(L"successfully"));
+    EXPECT_TRUE(std::isnan(transmitter->Number(At(kDensity, {2, 3, last})))) << "another fluid's";
+}
+
 TEST_F(Curves, NoCopyGoesOnInAUnitThatSomebodyElseSets) {
     using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 1}, {kDensityUnit, 91}}));
