@@ -25,6 +25,9 @@ void IndexPage::OnValuesShown() {
     DropEdits(m_followers);
 }
 
+/// While no entry is shown, an edit would go to the one that comes back.
+void IndexPage::UpdateControls() { EnableIf(CodeOf(m_box) >= 0 || IsHot(m_followers), m_followers); }
+
 void IndexPage::OnChosen() {
     if (CodeOf(m_box) >= 0 && MayLeaveEntry(Combo(m_box), IsHot(m_followers))) Report(Choose(CodeOf(m_box)));
 }

@@ -15,6 +15,7 @@ protected:
 
     bool OnPageMessage(MSG&) override;
     void OnValuesShown() override;
+    void UpdateControls() override;  ///< an override calls it
     Applied Apply() override { return ApplyAtIndex(); }
 
 private:

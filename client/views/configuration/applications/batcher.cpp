@@ -91,6 +91,7 @@ public:
 protected:
     DWORD Select(int index) override { return group().SelectPresetConfigIndex(index); }
     void UpdateControls() override {
+        IndexPage::UpdateControls();
         EnableIf(IsChecked(IgnoreSourceAlarms), RowsOf({AlarmTimeout}));
         EnableIf(CodeOf(Preset) != kFirstPreset, {EnablePreset});
         EnableIf(Connected().Has(Option::EnhancedDensity) && NeedsCurve(CodeOf(FlowSource)), RowsOf({DensityCurve}));

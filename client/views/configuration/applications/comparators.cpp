@@ -27,6 +27,7 @@ public:
 protected:
     DWORD Select(int index) override { return group().SelectProcessComparator(index); }
     void UpdateControls() override {
+        IndexPage::UpdateControls();
         Lock({Watched}, {LowSetpoint, HighSetpoint});
         const int action = CodeOf(Action);
         EnableIf((action < 0 || action == kInRange || action == kOutOfRange) && !IsHot({Watched}),

@@ -80,6 +80,7 @@ protected:
           m_slots(slots) {}
     DWORD Select(int code) override { return this->group().SelectDisplayVariable(code); }
     void UpdateControls() override {
+        this->IndexPage::UpdateControls();
         const QorTransmitter& t = this->Connected();
         this->SetDlgItemText(FirstLabel, t.GetFirstOutputLabel());
         ShowWithItem(PrecisionVariable, {PrecisionBox, Decimals});

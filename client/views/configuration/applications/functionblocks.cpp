@@ -45,6 +45,7 @@ protected:
         return On(m, this).Selected(LType, &ConfigFunctionBlocks::OnLType) || IndexPage::OnPageMessage(m);
     }
     void UpdateControls() override {
+        IndexPage::UpdateControls();
         Lock({Channel}, {ScaleUnits});
         EnableIf(!HasNoUnit(CodeOf(Channel)) && !HasFixedUnit(CodeOf(Channel)), {ScaleUnits});
         EnableIf(false, {ActualMode});

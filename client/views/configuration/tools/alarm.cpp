@@ -50,6 +50,7 @@ protected:
         return result;
     }
     void UpdateControls() override {
+        IndexPage::UpdateControls();
         const bool isLocked = IsLogOpen(), wasLocked = Combo(AlarmCode).IsUpdatesSuspended();
         ShowIf(isLocked, {LogNote});
         EnableIf(!isLocked, {AlarmCode, Severity});

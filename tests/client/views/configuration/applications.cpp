@@ -136,6 +136,22 @@ TEST_F(Applications, AnIndexThatAnotherHasMovedTakesNoEditAlong) {
     EXPECT_EQ(transmitter->Number("sfp41285_DiscreteBatchPresetXTarget[4]"), 789) << "where it has gone";
 }
 
+TEST_F(Applications, WhileNoEntryIsShownNothingCanBeTypedForOne) {
+    using namespace BatcherDialog;
+    TransmitterSettings pike = Pike();
+    pike.link = registry.folder() / "line";
+    Configure(pike, ModbusRtu, {{"w41263_DiscreteBatchPresetConfigIndex", 2}});
+    Screen s = Open(L"ConfigBatcher");
+    transmitter->Unplug();
+    ASSERT_TRUE(Wait([&] { return Code(s, Preset) < 0; }));
+    EXPECT_FALSE(s.enabled(Target));
+    PickCode(s, Preset, 4);
+    TakeMessages();
+    EXPECT_FALSE(s.enabled(Target)) << "it would go to the former preset";
+    transmitter->Plug();
+    EXPECT_TRUE(Wait([&] { return Code(s, Preset) == 2 && s.enabled(Target); }, 40));
+}
+
 TEST_F(Applications, AnEditGoesToNoEntryThatAnotherMasterSelectsJustBeforeIt) {
     const std::string index = "w41263_DiscreteBatchPresetConfigIndex";
     Configure(Pike(), ModbusRtu);
