@@ -52,6 +52,13 @@ static constexpr Register kActing[] = {
     Open("b0xxxx_ResetEDVolumeTotal"),
     Open("b0xxxx_ResetEDNetMassTotal"),
     Open("b0xxxx_ResetEDNetVolumeTotal"),
+
+    // A repetition, or a read that confirms it, would go out as the transmitter was reached before.
+    "wnc41132_RS485ProtocolSetting",
+    "wnc41133_RS485BaudRateSetting",
+    "wnc41134_RS485ParitySetting",
+    "wnc41135_RS485StopBitsSetting",
+    "w40313_ModbusSlaveAddress",
 };
 
 bool ActsOnEachWrite(std::string_view name) {

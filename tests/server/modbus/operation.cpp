@@ -118,6 +118,23 @@ TEST_F(BusgateTest, AWriteInTwoRequestsCountsWhenBothAreConfirmed) {
     EXPECT_EQ(errors[0], 0x40048000);
 }
 
+TEST_F(BusgateTest, NothingIsAskedOnALineThatTheSlaveHasLeft) {
+    Load({{L"wnc41133_RS485BaudRateSetting", 4, 1133, 7},
+          {L"wnc41134_RS485ParitySetting", 4, 1134, 7},
+          {L"a", 4, 10, 7}});
+    const auto change = [&](int rate) {
+        return Write({L"Meter.wnc41133_RS485BaudRateSetting", L"Meter.wnc41134_RS485ParitySetting"}, {rate, 1});
+    };
+    slave.delay = 50;
+    EXPECT_EQ(change(4), S_OK);
+    Read({L"Meter.a"});
+    const std::size_t before = Queries().size();
+    slave.delay = 0;  // the confirmation comes so soon that it could be the first one again
+    slave.Next({Slave::Answer, Slave::Silence, Slave::Silence, Slave::Silence});
+    EXPECT_EQ(change(5), S_OK);
+    EXPECT_EQ(Queries().size(), before + 1);
+}
+
 TEST_F(BusgateTest, ALocalItemOfASlaveIsHeldButWritten) {
     Load({{L"held", 4, 10, 7, 0, 0, 0, 0, 0, 1}});
     EXPECT_EQ(ValueOf(L"Meter.held"), VARIANT(LONG(0)));
