@@ -214,8 +214,9 @@ TEST_P(OverBothLines, NoValueStandsUnderAnotherUnit) {
     constexpr int kKgPerSecond = 73, kKgPerMinute = 74;
     Add({L"Mass Flow Rate"});
     transmitter->Set(kUnit, kKgPerMinute);
-    transmitter->Misbehave(
-        {.kind = Misbehaviour::Busy, .command = app.IsHart() ? 33 : -1, .address = app.IsHart() ? -1 : 40039});
+    const Misbehaviour unitUnread{
+        .kind = Misbehaviour::Busy, .command = app.IsHart() ? 33 : -1, .address = app.IsHart() ? -1 : 40039};
+    transmitter->Misbehave(unitUnread);
     Start(false, L"20");
     See().type(NoteText, L"early\n");
     ASSERT_TRUE(Wait([&] { return Records() > 0; }));
@@ -224,6 +225,9 @@ TEST_P(OverBothLines, NoValueStandsUnderAnotherUnit) {
     transmitter->Set(kUnit, kKgPerSecond);
     ASSERT_TRUE(Wait([&] { return Shown(0, 1) == L"kg/s"; }));
     EXPECT_EQ(Shown(0, 5), L"0.250000") << "the maximum of the other unit is forgotten";
+    transmitter->Misbehave(unitUnread);
+    transmitter->Set(kUnit, kKgPerMinute);
+    ASSERT_TRUE(Wait([&] { return Shown(0, 2) == L"- -"; }));
     See().click(Stop);
 
     std::set<CString> seen;
