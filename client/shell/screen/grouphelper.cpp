@@ -15,7 +15,7 @@ using std::chrono::steady_clock;
 constexpr int kSettleMs = 500;  // until the transmitter answers with the new value
 constexpr int kHoldMs = 2000;
 constexpr int kCurves = 6, kTriesToPutBack = 3;
-constexpr DWORD kCurveMs = 50;  // after the index was written
+constexpr int kLeastCurveMs = 50;  // after the index was written
 
 FILETIME EndOfHold() { return FILETIME::From(CoFileTimeNow().Value() + std::uint64_t(ScaledPause(kHoldMs)) * 10'000); }
 
@@ -191,6 +191,7 @@ void QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> co
     QorGroup* group = GetGroup();
     const CString indexId = Session().TranslateItemId(QorGroup::IdOf("wnc40527_CurveConfigurationIndex"));
     const CString nameId = Session().TranslateItemId(QorGroup::IdOf("str40557_CurveNName_Str12"));
+    const int pauseMs = std::max(kLeastCurveMs, Session().GetCurveWriteDelay());
     int present = 0;
     if (!group || !group->FindItem(indexId) || group->ReadItemById(indexId)) return;
     group->FindItem(indexId)->GetLongValue(present);
@@ -199,14 +200,14 @@ void QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> co
     std::vector<CString> names(kCurves);
     for (int i = 0; i < kCurves; ++i) {
         if (group->WriteItemValue(indexId, VARIANT(i))) continue;
-        PauseForDevice(kCurveMs);
+        PauseForDevice(pauseMs);
         if (!group->ReadItemById(nameId)) group->FindItem(nameId)->GetValueText(names[std::size_t(i)]);
     }
     for (QorCodeCombo* combo : combos) FillCurveNames(*combo, names);
 
     for (int tries = 0; tries < kTriesToPutBack; ++tries) {
         const DWORD failure = group->WriteItemValue(indexId, VARIANT(present));
-        PauseForDevice(kCurveMs);
+        PauseForDevice(pauseMs);
         if (!failure) break;
     }
     group->SetDisplayHold(EndOfHold());

@@ -58,6 +58,14 @@ void Memory::List(const RegisterEntry& entry) {
     }
 }
 
+void Memory::ShowThrough(std::string_view indexRegister, std::function<int(int selected)> shown) {
+    m_shown[std::string(indexRegister)] = std::move(shown);
+}
+int Memory::ChosenBy(const BankIndex& index) const {
+    const std::string_view name = m_registers.At(index.address).entry->name;
+    const auto shown = m_shown.find(name);
+    return shown == m_shown.end() ? Whole(name) : shown->second(Whole(name));
+}
 Memory::Place Memory::Locate(std::string_view name) const {
     Place p{std::string(name), std::string(name)};
     if (const std::size_t equals = name.find('='); equals != name.npos) {
@@ -77,7 +85,7 @@ Memory::Place Memory::Locate(std::string_view name) const {
         p.key += name.substr(bracket);
     } else {
         for (const BankIndex& index : p.entry->indexes)
-            p.key += (p.key == p.family ? "[" : ",") + std::to_string(Whole(m_registers.At(index.address).entry->name));
+            p.key += (p.key == p.family ? "[" : ",") + std::to_string(ChosenBy(index));
         p.key += "]";
     }
     p.which = std::atoi(p.key.c_str() + p.family.size() + 1);

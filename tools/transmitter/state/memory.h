@@ -39,6 +39,9 @@ public:
     /// Is called before a request of either protocol stores a value there. False refuses it.
     void OnWrite(std::string_view name, std::function<bool(double value, int which)>);
 
+    /// What an index register chooses is what this answers for its value.
+    void ShowThrough(std::string_view indexRegister, std::function<int(int selected)>);
+
     bool Write(std::string_view name, ByteView, Role ofNewField = Role::Other);  ///< as a request does
     void KeepDigits(int count) { m_digits = count; }  ///< of floats that a request writes; 0: all
     void Force(std::string_view name);                ///< from now on it is what is stored, even if it was live
@@ -66,6 +69,7 @@ private:
         const RegisterEntry* entry = nullptr;
     };
     Place Locate(std::string_view name) const;
+    int ChosenBy(const BankIndex&) const;
     std::string Define(std::string_view name);
     const View* ViewOf(const Place&) const;
     Cell NewCell(const Place&) const;
@@ -79,5 +83,6 @@ private:
     std::map<std::string, std::string, std::less<>> m_links;
     std::map<std::string, View, std::less<>> m_views;
     std::multimap<std::string, std::function<bool(double, int)>, std::less<>> m_hooks;
+    std::map<std::string, std::function<int(int)>, std::less<>> m_shown;  // by index registers
 };
 }  // namespace simulated

@@ -1,4 +1,5 @@
 // Of the pages for petroleum tables and enhanced density, what the sweep can't know.
+#include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/configuration/curves/api.h"
@@ -241,6 +242,19 @@ struct Curves : ConfigTest {
     Scratch scratch;
 };
 }  // namespace
+
+TEST_F(Curves, AnEarlyTransmitterShowsACurveLateAndItsNameStaysBesideItsNumber) {
+    using namespace CurveSetupDialog;
+    ASSERT_NO_FATAL_FAILURE(
+        Configure({.revision = 33}, ModbusRtu, {{"w31202_CoreProcessorDeviceType", DeviceType::Cobalt}}));
+    for (int i = 0; i < 6; ++i) transmitter->Set(At(kName, {i}), "Fluid " + std::to_string(i + 1));
+    transmitter->Tell("curves 60");
+    SetPauseScale(0.2);
+    const Screen s = Open(kSetup);
+    SetPauseScale(0);
+    const auto& names = *s.w.Item<CComboBox>(ActiveCurve);
+    for (int i = 0; i < 6; ++i) EXPECT_EQ(names.GetText(i), Format(L"%d Fluid %d", i + 1, i + 1));
+}
 
 TEST_F(Curves, ControlsFollowTheDerivedVariableAndTheLock) {
     using namespace CurveSetupDialog;
