@@ -1,6 +1,8 @@
 #include "client/transfer/filter.h"
 #include "catalogue/modbuscatalogue.h"
 #include "client/device/connection/transmitter.h"
+#include "client/transfer/configfile.h"
+#include "client/transfer/values.h"
 #include <algorithm>
 #include <optional>
 #include <vector>
@@ -22,7 +24,10 @@ bool Zero(F f) { return IsLoad(f) || f.options.zeroOffset; }
 bool Core(F f) { return IsLoad(f) || HasEnhancedCore(f); }
 bool NotCore(F f) { return IsLoad(f) || !HasEnhancedCore(f); }
 bool Api(F f) { return IsLoad(f) || f.hasApi; }
-bool ApiAndCore(F f) { return Api(f) && Core(f); }
+bool OutputPulses(F f) { return IsLoad(f) || f.output == ItemFilter::PulsesPerUnit; }
+bool OutputUnits(F f) { return IsLoad(f) || f.output == ItemFilter::UnitsPerPulse; }
+bool InputPulses(F f) { return IsLoad(f) || f.input == ItemFilter::PulsesPerUnit; }
+bool InputUnits(F f) { return IsLoad(f) || f.input == ItemFilter::UnitsPerPulse; }
 
 // clang-format off
 const Names kDisplay = {
@@ -42,6 +47,8 @@ const Names kModbusPort = {
     "wnc41132_RS485ProtocolSetting", "wnc41133_RS485BaudRateSetting", "wnc41134_RS485ParitySetting",
     "wnc41135_RS485StopBitsSetting", "w40313_ModbusSlaveAddress"};
 constexpr Register kApiTable = "wnc40351_API2540CTLTableType", kExpansion = "sfp40323_APIThermalExpansionCoeff";
+constexpr ModelNames kWithFrequencyOutput =
+    "Tarn Kavikc Brent Kaviki Larki Cobalt Larka Kavika Nickel Fjorda FjordFilling Pike";
 constexpr ModelNames kWithSeparateCore = "Kavikc Brent Kaviki Larki Larka Kavika Kavikf Kavikp Pike";
 
 struct Rule {
@@ -70,15 +77,13 @@ const Rule kRules[] = {
           "sfp41195_MAO2TrimConstant_20mA"}, Trim},
     {{}, {"sfp40233_FlowSignalOffsetAtZeroFlow"}, Zero},
 
-    {ModelNames("Tarn Kavikc Brent Kaviki Larki Cobalt Larka Kavika Nickel Fjorda FjordFilling Pike"),
-     {"sfp41101_FrequencyOutputPulsesPerUnit", "sfp41103_FrequencyOutputUnitsPerPulse"}, IsLoad},
-    {ModelNames("Pike"),
-     {"sfp41453_FrequencyInputPulsesPerUnit", "sfp41455_FrequencyInputUnitsPerPulse", "w41436_LinesPerPage"}, IsLoad},
+    {kWithFrequencyOutput, {"sfp41101_FrequencyOutputPulsesPerUnit"}, OutputPulses},
+    {kWithFrequencyOutput, {"sfp41103_FrequencyOutputUnitsPerPulse"}, OutputUnits},
+    {ModelNames("Pike"), {"sfp41453_FrequencyInputPulsesPerUnit"}, InputPulses},
+    {ModelNames("Pike"), {"sfp41455_FrequencyInputUnitsPerPulse"}, InputUnits},
+    {ModelNames("Pike"), {"w41436_LinesPerPage"}, IsLoad},
 
-    {ModelNames("Brent Larki Larka"), {kApiTable, kExpansion}, IsLoad},
-    {ModelNames("Fjordd Fjordp"), {kApiTable, kExpansion}, Api},
-    {ModelNames("Kavikc Kaviki Kavika Pike"), {kApiTable}, Api},
-    {ModelNames("Kavikc Kaviki Kavika Pike"), {kExpansion}, ApiAndCore},
+    {ModelNames("Kavikc Brent Kaviki Larki Larka Kavika Fjordd Fjordp Pike"), {kApiTable, kExpansion}, Api},
 
     {ModelNames("Kavikc Brent Kaviki Larki Larka Kavika Pike"),
      {"sfp41043_OverrideDrivePCoefficient", "sfp41045_OverrideDriveICoefficient", "sfp40461_GSVFlowCutOff",
@@ -94,6 +99,14 @@ const Rule kRules[] = {
 // clang-format on
 }  // namespace
 
+void ItemFilter::TakeScalingFrom(const ConfigFile& file) {
+    const auto methodIn = [&](Register name) {
+        return Scaling(
+            ParseWhole(file.GetFileValue(name.name).value_or(L""), Factors, UnitsPerPulse).value_or(Factors));
+    };
+    output = methodIn("wnc41108_FrequencyOutputScalingMethod");
+    input = methodIn("wnc41222_FrequencyInputScalingMethod");
+}
 bool ItemFilter::IsItemIncluded(std::string_view registerName) const {
     for (const Rule& rule : kRules)
         if ((!rule.models || rule.models->Contain(model)) && (!rule.applies || rule.applies(*this)) &&

@@ -3,6 +3,8 @@
 #include "catalogue/models.h"
 #include <string_view>
 
+class ConfigFile;
+
 enum class Direction { Send, Load };  ///< file to transmitter; transmitter to file
 
 /// What belongs to one transmitter or its place, and is sent only when the user asks for it.
@@ -17,6 +19,9 @@ struct ItemFilter {
     TransferOptions options = {};
     bool isHart = false, hasApi = false;
     int coreType = 0, coreRevision = 0, optionBoard = 0;
+    enum Scaling { Factors, PulsesPerUnit, UnitsPerPulse };
+    Scaling output = Factors, input = Factors;  ///< of the frequencies, in the file that is sent
 
+    void TakeScalingFrom(const ConfigFile&);
     bool IsItemIncluded(std::string_view registerName) const;
 };

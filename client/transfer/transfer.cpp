@@ -91,6 +91,7 @@ bool Transfer::PrepareLoad() {
 }
 bool Transfer::PrepareSend() {
     if (!m_source.Read(m_path)) return Tell(FillText(LoadString(IDS_CANNOT_OPEN_FILE), {m_path})), false;
+    m_filter.TakeScalingFrom(m_source);
     if (m_source.GetLines().empty()) return Tell(m_path + LoadString(IDS_NO_RELEVANT_DATA)), false;
     const bool suits = IsHeaderOf(*m_transmitter, m_source.GetLines()[0]) ||
                        QorUtility::QorMessageBox(m_window, IDS_USE_FILE_ANYWAY, {}, MB_YESNO) == IDYES;

@@ -18,16 +18,21 @@ void PrintTo(const Case& c, std::ostream* out) {
 
 class Restoring : public Transferring {
 protected:
-    bool IsSent(const std::string& name) {
+    bool IsSent(const std::string& name, const Settings& file) {
         const QorTransmitter& t = *app.GetTransmitter();
         const bool hasZeroBox = !t.Is("Sorn Wend");
+        const auto scalingIn = [&](const char* method) {
+            return file.contains(method) ? ItemFilter::Scaling(std::stoi(file.at(method))) : ItemFilter::Factors;
+        };
         return ItemFilter{.model = *modelOf(t.GetDeviceTypeCode()),
                           .revision = t.GetSoftwareRevision(),
                           .options = {true, true, hasZeroBox},
                           .isHart = IsHartProtocol(),
                           .hasApi = t.Has(Option::API),
                           .coreType = t.GetAttachedCoreDeviceType(),
-                          .coreRevision = t.GetAttachedCoreSoftwareRevision()}
+                          .coreRevision = t.GetAttachedCoreSoftwareRevision(),
+                          .output = scalingIn("wnc41108_FrequencyOutputScalingMethod"),
+                          .input = scalingIn("wnc41222_FrequencyInputScalingMethod")}
             .IsItemIncluded(name);
     }
     /// What a command sets on purpose, though no line of the file asks for it.
@@ -37,7 +42,7 @@ protected:
     /// Every setting of the file that is sent is as when it was saved, and nothing else has changed.
     void ExpectRestored(const Settings& file, const Snapshot& saved, const Snapshot& scrambled) {
         for (const SettingChange& change : transmitter->ChangesSince(saved))
-            EXPECT_FALSE(file.contains(change.name) && IsSent(change.name)) << change;
+            EXPECT_FALSE(file.contains(change.name) && IsSent(change.name, file)) << change;
         for (const SettingChange& change : transmitter->ChangesSince(scrambled))
             EXPECT_TRUE(file.contains(change.name) || IsSetOnPurpose(change.name)) << change;
         const auto atStake = std::ranges::count_if(Difference(saved, scrambled),

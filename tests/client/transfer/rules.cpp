@@ -131,15 +131,17 @@ TEST(TransferFilter, WhatIsSavedAndWhatIsSent) {
         {with(Kavikc, &F::optionBoard, 5), "w40313_ModbusSlaveAddress", SavedOnly},
         {with(Kavikc, &F::optionBoard, 5), "w42622_BacklightIntensity", Never},
         {with(Brent, &F::options, TransferOptions{.trim = true}), "sfp41193_MAO2TrimConstant_4mA", Both},
-        {with(Brent, &F::hasApi, true), "wnc40351_API2540CTLTableType", SavedOnly},
-        {with(Kavika, &F::hasApi, true), "wnc40351_API2540CTLTableType", Both},
-        {with(Kavika, &F::hasApi, true), "sfp40323_APIThermalExpansionCoeff", SavedOnly},
+        {of(Brent), "wnc40351_API2540CTLTableType", SavedOnly},
+        {with(Brent, &F::hasApi, true), "wnc40351_API2540CTLTableType", Both},
+        {with(Kavika, &F::hasApi, true), "sfp40323_APIThermalExpansionCoeff", Both},
         {with(Kavika, &F::coreType, Nickel), "sfp40461_GSVFlowCutOff", Both},
         {with(Kavika, &F::coreType, Nickel), "b00079_EnableCopperRTD", SavedOnly},
         {with(Pike, &F::coreRevision, 21), "b00087_EnableAutoFreqTargetBasedOnK1", Both},
         {with(Pike, &F::coreRevision, 21), "b00087_EnableExternTempForModulusComp", Never},
         {with(Pike, &F::coreRevision, 22), "b00087_EnableAutoFreqTargetBasedOnK1", Never},
         {of(Pike), "sfp41453_FrequencyInputPulsesPerUnit", SavedOnly},
+        {with(Pike, &F::input, F::PulsesPerUnit), "sfp41453_FrequencyInputPulsesPerUnit", Both},
+        {with(Pike, &F::input, F::PulsesPerUnit), "sfp41455_FrequencyInputUnitsPerPulse", SavedOnly},
     };
     for (const auto& c : cases) {
         ItemFilter load = c.filter;
