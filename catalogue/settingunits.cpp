@@ -103,3 +103,13 @@ std::span<const std::string_view> SpecialUnitOf(std::string_view unitRegister) {
         if (special.unit == unitRegister) return special.definition;
     return {};
 }
+bool IsConvertedBy(std::string_view number, std::string_view other) {
+    const SettingWithUnit* setting = FindSettingWithUnit(number);
+    if (!setting) return false;
+    const auto decides = [=](std::string_view unit) {
+        return unit == other || std::ranges::count(SpecialUnitOf(unit), other) != 0;
+    };
+    const auto& [variable, chosenBy, form] = setting->unit;
+    if (chosenBy.empty()) return decides(FindUnitRegister(variable));
+    return chosenBy == other || std::ranges::any_of(kUnits, [&](const auto& unit) { return decides(unit.name); });
+}

@@ -22,3 +22,6 @@ const SettingWithUnit* FindSettingWithUnit(std::string_view registerName);
 std::string_view FindUnitRegister(int variable);
 /// The registers that say what the special unit is that this one can be set to; empty for other registers.
 std::span<const std::string_view> SpecialUnitOf(std::string_view unitRegister);
+/// The transmitter may convert the number when the other register changes: its unit, a part of a special one, or the
+/// variable that it belongs to.
+bool IsConvertedBy(std::string_view number, std::string_view otherRegister);

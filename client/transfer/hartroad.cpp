@@ -1,4 +1,5 @@
 // Over HART a register is a field of a command. The client database names the field, its translator the rest.
+#include "catalogue/settingunits.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/hartcommand.h"
@@ -9,6 +10,7 @@
 #include "client/transfer/values.h"
 #include "shared/qortools/itemnames.h"
 #include <algorithm>
+#include <map>
 
 namespace {
 using Command = std::unique_ptr<HartCommand>;
@@ -23,8 +25,10 @@ public:
 private:
     bool Begin(const TransferRecord&);
     HartCommand* Use(Command& slot, const CString& name);
+    std::vector<int> Selectors() const;
     bool Ask(HartCommand& read);
-    std::optional<CString> ReadSetting(HartCommand&);
+    HartCommand* FindAnswer(const CString& name);
+    std::optional<CString> ReadSetting(const HartCommand&);
     bool KeepOtherFields(const HartCommand& write, HartRequest&);
     bool Write(HartCommand&, HartRequest, const ItemLine&);
     void LogFailure(DWORD step) { log.Failed(step, Format(L"[%s]:[%s]", m_name, m_itemId)); }
@@ -34,6 +38,15 @@ private:
     Translation m_translation;
     // Neighbours in a file mostly share their command, so its items stay on the server until another is needed.
     Command m_read, m_write;
+    // Many settings travel in one request. Each request goes out once.
+    std::map<std::pair<CString, std::vector<int>>, Command> m_answers;  ///< of a save, by command and selectors
+    struct Confirmed {
+        CString command;
+        std::vector<HartRequest::Value> values;
+        std::vector<const RequestField*> fields;
+    };
+    void NoteConfirmed(Confirmed);
+    std::vector<Confirmed> m_confirmed;  ///< of a send
 };
 
 bool HartRoad::Begin(const TransferRecord& record) {
@@ -55,17 +68,29 @@ HartCommand* HartRoad::Use(Command& slot, const CString& name) {
     slot.reset();
     return LogFailure(IDS_ADD_COMMAND), nullptr;
 }
-bool HartRoad::Ask(HartCommand& read) {
-    Arguments request;
+std::vector<int> HartRoad::Selectors() const {
+    std::vector<int> selectors;
     for (const RequestField* field : m_translation.fields)
-        if (field->source == RequestField::Selector) request.emplace_back(field->number);
-    return Retry([&] { return read.Ask(request); });
+        if (field->source == RequestField::Selector) selectors.push_back(field->number);
+    return selectors;
+}
+bool HartRoad::Ask(HartCommand& read) {
+    const std::vector<int> selectors = Selectors();
+    return Retry([&] { return read.Ask(Arguments(selectors.begin(), selectors.end())); });
 }
 
 // ---- From the transmitter
 
-std::optional<CString> HartRoad::ReadSetting(HartCommand& read) {
-    if (!Ask(read)) return LogFailure(read.GetRequestIds().empty() ? IDS_READ : IDS_START_COMMAND), std::nullopt;
+HartCommand* HartRoad::FindAnswer(const CString& name) {
+    Command& answer = m_answers[{name, Selectors()}];
+    if (answer || !Use(answer, name)) return answer.get();
+    if (Ask(*answer)) return answer.get();
+    LogFailure(answer->GetRequestIds().empty() ? IDS_READ : IDS_START_COMMAND);
+    answer->RemoveItems();
+    answer.reset();
+    return nullptr;
+}
+std::optional<CString> HartRoad::ReadSetting(const HartCommand& read) {
     std::optional<CString> text;
     DWORD parts = 0;
     for (const RequestField* field : m_translation.own) {
@@ -79,7 +104,7 @@ std::optional<CString> HartRoad::ReadSetting(HartCommand& read) {
 }
 std::optional<CString> HartRoad::Load(const TransferRecord& record) {
     if (!Begin(record)) return {};
-    HartCommand* read = Use(m_read, QorUtility::GetHartCommandName(m_itemId));
+    const HartCommand* read = FindAnswer(QorUtility::GetHartCommandName(m_itemId));
     return read ? ReadSetting(*read) : std::nullopt;
 }
 
@@ -124,8 +149,24 @@ bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
     HartRequest request = BuildHartRequest(m_translation, line, file, filter.model, filter.options.address);
     if (request.result == HartRequest::Incomplete) return LogFailure(IDS_ADD_COMMAND), false;
     if (request.result == HartRequest::BadValue) return log.Failed(IDS_TRANSLATION, line), false;
-    HartCommand* write = Use(m_write, QorUtility::GetHartCommandName(m_itemId));
-    return write && Write(*write, std::move(request), line);
+    const CString name = QorUtility::GetHartCommandName(m_itemId);
+    const auto isSame = [&](const Confirmed& c) { return c.command == name && c.values == request.values; };
+    if (std::ranges::any_of(m_confirmed, isSame)) return true;
+    HartCommand* write = Use(m_write, name);
+    if (!write || !Write(*write, request, line)) return false;
+    NoteConfirmed({name, std::move(request.values), m_translation.fields});
+    return true;
+}
+/// With a new unit the transmitter converts its numbers: those go out again when their lines come.
+void HartRoad::NoteConfirmed(Confirmed sent) {
+    std::erase_if(m_confirmed, [&](const Confirmed& earlier) {
+        return std::ranges::any_of(earlier.fields, [&](const RequestField* number) {
+            return std::ranges::any_of(sent.fields, [&](const RequestField* own) {
+                return own->source == RequestField::Own && IsConvertedBy(number->from, own->from);
+            });
+        });
+    });
+    m_confirmed.push_back(std::move(sent));
 }
 void HartRoad::Refuse(const ItemLine& line) {
     CString id;
