@@ -59,9 +59,14 @@ public:
 class HartQorGroupFcfvP3DataCollect : public HartConditions<FcfvP3DataCollectGroup, RunDialog> {
 public:
     HartQorGroupFcfvP3DataCollect()
-        : HartConditions({RunDialog::DensityUnit, RunDialog::ExpectedUnit, RunDialog::UpperLimitUnit,
-                          RunDialog::LowerLimitUnit}) {}
-    float GetFlowCalFactor() override { return FlowCalFactorOf(m_flowCalText); }
+        : HartConditions(
+              {RunDialog::DensityUnit, RunDialog::ExpectedUnit, RunDialog::UpperLimitUnit, RunDialog::LowerLimitUnit}) {
+        onDemand(m_flowCal);
+    }
+    float GetFlowCalFactor() override {
+        if (m_flowCalText && !m_flowCalText->HasGoodValue()) m_flowCal.Read();  // once: it doesn't change by itself
+        return FlowCalFactorOf(m_flowCalText);
+    }
 
 private:
     C132_ReadSensorFlowCalNumber m_flowCal{*this};

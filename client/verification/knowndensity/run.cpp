@@ -1,4 +1,4 @@
-// Collects the samples. It takes what the group holds, and writes nothing.
+// Collects the samples, each from a measurement of its own. It writes nothing.
 #include "client/shell/screen/telllater.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/evaluation/density.h"
@@ -8,6 +8,7 @@
 #include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/runpage.h"
 #include "shared/qortools/numbers.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -26,6 +27,7 @@ constexpr Line kLines[] = {
     Box(-1, L"Data Collection"),
     Row(Ctl<CButton>(D::StartStop, L"Start"), Ctl<CProgressCtrl>(D::Samples, L"", Note)),
     Row(Ctl<CButton>(D::ViewGraph, L"View Process Variables Graph..."), {D::Complete, L"Data Collection Complete!"}),
+    Row({D::SlowLine, L"The line is slow, so the samples lie further apart than 4 seconds.", Note | Wide | Hidden}),
     EndBox(),
 };
 constexpr DialogTemplate kDialog{335, L"Known Density Meter Verification - Test Data Collection", kLines};
@@ -45,7 +47,11 @@ private:
                    .Timer(kSampleTimer, &P::OnSampleDue) ||
                RunPage::OnPageMessage(m);
     }
-    void OnValuesShown() override;
+    void OnValuesShown() override {
+        FollowUnit();
+        if (m_isDue && IsMeasured()) TakeSample();
+    }
+    void FollowUnit();
     void OnEnter() override;
     bool OnWizardBack() override {
         SetCollecting(false);
@@ -54,16 +60,20 @@ private:
     bool OnLeaveForward() override;
     void OnStartStop();
     void OnSampleDue();
+    void TakeSample();
+    bool IsMeasured() const;
     void SetCollecting(bool);
     void OnViewGraph() { CFcfvProcVarsGraphDlg(ProcessVariablesChart(m_run.collection, m_run.test)).DoModal(); }
 
     TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP3DataCollectGroup> m_wrapper;
     KnownDensityVerification& m_run;
     bool m_isCollecting = false;
+    bool m_isDue = false, m_isLate = false;  // a sample waits for its measurement; for longer than a period
+    FILETIME m_dueSince;
 };
 
 /// The expected density goes along with the transmitter's unit, the samples don't.
-void CFlowCalPropertyPage3::OnValuesShown() {
+void CFlowCalPropertyPage3::FollowUnit() {
     KnownDensityTest& test = m_run.test;
     const LONG unit = m_wrapper.group->GetDensityUnit();
     const float expected = FromKgPerM3(ToKgPerM3(test.dfpExpectedDensity, test.density.unit), unit);
@@ -89,7 +99,9 @@ void CFlowCalPropertyPage3::OnEnter() {
 
 void CFlowCalPropertyPage3::SetCollecting(bool on) {
     m_isCollecting = on;
+    m_isDue = m_isLate = false;
     if (on) m_run.collection.Restart();
+    if (on) ShowItems({SlowLine}, false);
     on ? SetTimer(kSampleTimer, kSamplePeriod) : KillTimer(kSampleTimer);
     const bool isComplete = m_run.collection.IsFull();
     isVerificationDataHeld = on || isComplete;
@@ -109,13 +121,34 @@ void CFlowCalPropertyPage3::OnStartStop() {
 void CFlowCalPropertyPage3::OnSampleDue() {
     Collection& collection = m_run.collection;
     if (collection.IsFull()) return OnStartStop();
+    if (m_isDue) {
+        m_isLate = true;
+        return ShowItems({SlowLine}, true);
+    }
+    m_isDue = true;
+    m_dueSince = CoFileTimeNow();
+    PostRefreshRequest();
+    GetGroup()->RequestReadAllItems(true);
+}
+/// What can't be read doesn't keep the others waiting.
+bool CFlowCalPropertyPage3::IsMeasured() const {
+    constexpr int kMeasured[] = {MassFlow, VolumeFlow, Density, Temperature, Pressure};
+    return std::ranges::all_of(kMeasured, [this](int control) {
+        const ClientSideItem* item = GetGroup()->FindItemByControl(control);
+        return !item || !item->HasGoodValue() || item->GetTimeStamp().Value() >= m_dueSince.Value();
+    });
+}
+void CFlowCalPropertyPage3::TakeSample() {
+    Collection& collection = m_run.collection;
+    m_isDue = false;
     const Collection::Sample sample{ConditionsOn<D>(*this, *m_wrapper.group), GetLocalTime()};
     if (sample.density.unit == m_run.test.density.unit && collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
         Item<CProgressCtrl>(Samples)->SetPos(int(collection.Samples().size()));
+        if (std::exchange(m_isLate, false)) OnSampleDue();
         return;
     }
     SetCollecting(false);
-    Say(LoadString(IDS_BAD_SAMPLE), MB_ICONSTOP, IDS_COLLECTION_CAPTION);
+    TellLater(*this, IDS_BAD_SAMPLE);
 }
 
 bool CFlowCalPropertyPage3::OnLeaveForward() {

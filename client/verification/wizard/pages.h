@@ -29,7 +29,7 @@ struct RunDialog {
         // Known density
         Expected = 1010, ExpectedUnit = 1024, UpperLimit = 2517, UpperLimitUnit = 1025,
         LowerLimit = 2519, LowerLimitUnit = 1027,
-        StartStop = 2374, Samples = 2373, Complete = 2524, ViewGraph = 2376,
+        StartStop = 2374, Samples = 2373, Complete = 2524, ViewGraph = 2376, SlowLine = 3006,
     };
 };
 

@@ -23,13 +23,16 @@ protected:
         WizardTest::Run(ID_METER_VERIFICATION, script);
         EXPECT_EQ(transmitter->Number(kCutoff), kOddCutoff);
     }
-    void Collect() {
+    void Collect(const std::function<void(int sample)>& before = [](int) {}) {
+        const auto count = [&] { return Page().w.Item<CProgressCtrl>(R::Samples)->GetPos(); };
         Page().click(R::StartStop);
-        for (int second = 4; second <= 124; second += 4) {
-            if (TakeMessages().size()) throw std::runtime_error("a message after " + std::to_string(second) + " s");
+        for (int sample = 1; sample <= 30; ++sample) {
+            before(sample);
             AdvanceClock(4000);
-            if (Sheet().enabled(ID_WIZNEXT)) break;  // the real clock runs too
+            const bool isTaken = Wait([&] { return count() >= sample || !TakeMessages().empty(); });
+            if (!isTaken || count() < sample) throw std::runtime_error("no sample " + std::to_string(sample));
         }
+        AdvanceClock(4000);
         EXPECT_THAT(Told(), HasSubstr(L"Data collection is complete"));
     }
     void ToResults() { Next(), Next(), Collect(), Next(); }
@@ -244,6 +247,17 @@ TEST_P(KnownDensityOver, ALostLineStopsTheCollectionAndTheUserLearnsTheCutoff) {
         Sheet().click(IDCANCEL);
     });
     EXPECT_THAT(Told(), HasSubstr(L"Set it back to 0.12345679 "));
+}
+
+TEST_P(KnownDensityOver, EachSampleIsAMeasurementOfItsOwn) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, GetParam()));
+    Run([&] {
+        Next(), Next();
+        Collect([&](int sample) { transmitter->Hold(Variable::Density, 0.9 + sample * 0.001); });
+        Next(), Next();
+        Sheet().click(ID_WIZFINISH);
+    });
+    EXPECT_NEAR(Stored().at(0).density.value, 0.9 + 15.5 * 0.001, 1e-5);
 }
 
 TEST_P(KnownDensityOver, TheCutoffGoesBackAsSoonAsASilentTransmitterAnswers) {
