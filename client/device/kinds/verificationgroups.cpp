@@ -33,7 +33,7 @@ DWORD LowDensityCutoff::ReadBoth(QorGroup& group) {
 }
 DWORD LowDensityCutoff::Read(QorGroup& group, CString* text) {
     text->clear();
-    if (!m_value || !m_unit) return 0;
+    if (!m_value || !m_unit) return QOR_E_ITEM_NOT_FOUND;
     if (const DWORD result = ReadBoth(group)) return result;
     const float held = LiveFloat(m_value);
     if (!std::isfinite(held)) return QOR_E_ITEM_HAS_NO_DATA;

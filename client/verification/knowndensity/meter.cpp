@@ -30,8 +30,8 @@ private:
         return true;
     }
     bool OnLeaveForward() override {
-        if (!m_isCleared) ForgetRead();  // tries again
         if (!MeterPage::OnLeaveForward()) return false;
+        if (!m_isCleared) m_isCleared = !ClearLowDensityCutoff();
         if (!m_isCleared) Say(LoadString(IDS_CUTOFF_NOT_CLEARED));
         return true;
     }

@@ -333,6 +333,15 @@ TEST_F(KnownDensity, ACutoffThatCannotBeReadOrWrittenIsLeftAlone) {
     }
 }
 
+TEST_F(KnownDensity, ACutoffThatTheTransmitterDoesNotTellIsNotTakenFor0) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.revision = 29}, HartRs485));
+    Run([&] {
+        Next();
+        EXPECT_THAT(Told(), HasSubstr(L"could not be set to 0"));
+        Sheet().click(IDCANCEL);
+    });
+}
+
 TEST_F(KnownDensity, WhatWasRefusedOnOpeningIsTriedAgainAtNext) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
     constexpr int kK1Register = 40159, kCutoffRegister = 40149;
