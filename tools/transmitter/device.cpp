@@ -60,6 +60,7 @@ const ReceivedRequest& Device::Note(const Request& r) {
 Misbehaviour Device::Misbehave(const ReceivedRequest& r) {
     const Misbehaviour now = misbehaviour;
     if (now.kind == Misbehaviour::None || (now.command >= 0 && now.command != r.command)) return {};
+    if (now.first >= 0 && (r.data.empty() || now.first != r.data[0])) return {};
     if (now.writes && !r.writes) return {};
     if (now.address >= 0 && (now.address < r.first || now.address >= r.first + r.count)) return {};
     if (now.after > 0) {

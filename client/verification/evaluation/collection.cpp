@@ -16,7 +16,8 @@ constexpr Reading Conditions::*kVariables[] = {&Conditions::massFlow, &Condition
 bool Collection::Add(const Sample& sample, float flowCalFactor) {
     const Sample& first = m_samples.empty() ? sample : m_samples.front();
     const auto isInSameUnit = [&](Reading Conditions::*variable) {
-        return (sample.*variable).unit == (first.*variable).unit;
+        const LONG unit = (sample.*variable).unit, before = (first.*variable).unit;
+        return unit == before || unit == kNoUnit || before == kNoUnit;
     };
     if (!std::isfinite(ToKgPerM3(sample.density.value, sample.density.unit)) ||
         !std::isfinite(ToCelsius(sample.temperature)) || !std::ranges::all_of(kVariables, isInSameUnit))

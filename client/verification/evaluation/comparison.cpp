@@ -4,7 +4,10 @@
 #include <cmath>
 
 namespace {
-CString Number(float value) { return QorUtility::GetLocaleFormatedString(Format(L"%f", value), 6); }
+CString Number(float value) {
+    return std::isnan(value) ? LoadString(IDS_VERIFICATION_NAN)
+                             : QorUtility::GetLocaleFormatedString(Format(L"%f", value), 6);
+}
 
 template <class Test>
 class Comparer {
@@ -12,7 +15,9 @@ public:
     /// Compares what both methods begin with.
     Comparer(const Test& now, const Test& previous, bool hasFactors) : m_now(now), m_previous(previous) {
         Add(IDS_FLOW_DAMPING, &Test::dfpMassFlowDamping, IDS_SEC);
-        if (now.txtFlowCal != previous.txtFlowCal)
+        if (now.txtFlowCal.empty() != previous.txtFlowCal.empty())
+            m_hasGaps = true;
+        else if (now.txtFlowCal != previous.txtFlowCal)
             m_lines += FillText(LoadString(IDS_TEXT_DIFFERS),
                                 {LoadString(IDS_FLOW_CAL_FACTOR), now.txtFlowCal, L"", previous.txtFlowCal, L""});
         if (!hasFactors) return;
@@ -31,6 +36,7 @@ public:
     }
     void Add(DWORD name, float Test::*value, DWORD unitName = 0) {
         const CString unit = unitName ? LoadString(unitName) : CString();
+        m_hasGaps |= HasGap(value);
         if (Differs(value))
             m_lines += FillText(LoadString(IDS_NUMBER_DIFFERS),
                                 {LoadString(name), Number(m_now.*value), unit, Number(m_previous.*value), unit});
@@ -39,6 +45,8 @@ public:
     Comparison Result(DWORD introduction, MeterKind meter) const {
         Comparison c;
         c.configurationChanged = !m_lines.empty();
+        c.configurationHasGaps = m_hasGaps;
+        c.zeroHasGaps = meter.HasZero() && HasGap(&Test::dfpCurrentZero);
         if (c.configurationChanged) c.configurationDetails = LoadString(introduction) + m_lines;
         const auto addZero = [&](DWORD name, float zero) {
             c.zeroDetails +=
@@ -53,10 +61,12 @@ public:
 
 private:
     bool Differs(float Test::*value) const {
-        return m_now.*value != m_previous.*value && !(std::isnan(m_now.*value) && std::isnan(m_previous.*value));
+        return m_now.*value != m_previous.*value && !std::isnan(m_now.*value) && !std::isnan(m_previous.*value);
     }
+    bool HasGap(float Test::*value) const { return std::isnan(m_now.*value) != std::isnan(m_previous.*value); }
     const Test &m_now, &m_previous;
     CString m_lines;
+    bool m_hasGaps = false;
 };
 }  // namespace
 

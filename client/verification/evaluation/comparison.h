@@ -4,6 +4,7 @@
 
 struct Comparison {
     bool configurationChanged = false, zeroChanged = false;
+    bool configurationHasGaps = false, zeroHasGaps = false;  ///< something is missing now, or was then
     CString configurationDetails, zeroDetails;
 };
 Comparison CompareWithPreviousTest(const KnownDensityTest&, const KnownDensityTest& previous, MeterKind);

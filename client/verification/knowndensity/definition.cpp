@@ -50,7 +50,7 @@ private:
                         .Clicked({KeepReference, FirstAsReference, LastAsReference}, &P::UpdateSampleCountEdit));
     }
     bool OnRead() override {
-        m_unit = m_wrapper.group->GetDensityUnit();
+        m_unit = IsMissing(DensityUnit) ? kNoUnit : m_wrapper.group->GetDensityUnit();
         return m_unit != kNoUnit;
     }
     void OnValuesShown() override {

@@ -53,7 +53,7 @@ bool CFlowCalSIPropertyPage2::OnRead() {
     test.bPressureCompEnabled = device.IsPressureCompensationEnabled();
     test.dfpDensityForFDCal = device.GetFdCalDensity();
     test.dfpFD = device.GetFlowingDensityFactor();
-    return ShowStiffnessLimit() && test.density.unit != kNoUnit;  // without a unit it would be in no history
+    return !IsMissing(DensityUnit) && ShowStiffnessLimit();  // without a unit it would be in no history
 }
 
 void CFlowCalSIPropertyPage2::OnEnter() {

@@ -8,6 +8,7 @@
 #include "client/verification/wizard/reportpage.h"
 #include "platform/base/time.h"
 #include "shared/qortools/numbers.h"
+#include <cmath>
 
 namespace {
 class CFlowCalSIPropertyPage1 : public MeterPage {
@@ -24,8 +25,9 @@ private:
         EnableItems({ViewResults}, !previous.empty());
         ShowItems({PreviousZeroLabel, PreviousZero, PreviousZeroUnit}, !previous.empty());
         if (!previous.empty())
-            SetDlgItemText(PreviousZero,
-                           QorUtility::GetLocaleFormatedString(Format(L"%.5f", previous[0].dfpCurrentZero), 5));
+            SetDlgItemText(PreviousZero, std::isnan(previous[0].dfpCurrentZero)
+                                             ? LoadString(IDS_VERIFICATION_NAN)
+                                             : QorUtility::FormatDouble(previous[0].dfpCurrentZero, 5, true));
         return true;
     }
     StiffnessVerification& m_run;

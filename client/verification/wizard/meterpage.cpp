@@ -1,7 +1,6 @@
 #include "client/verification/wizard/meterpage.h"
 #include "client/device/connection/transmitter.h"
 #include "client/verification/wizard/meter.h"
-#include <algorithm>
 
 using namespace MeterDialog;
 
@@ -65,11 +64,9 @@ bool MeterPage::OnPageMessage(MSG& m) {
     return bool(On(m, this).Clicked(ViewResults, &MeterPage::OnViewPreviousResults));
 }
 
-/// What the transmitter doesn't have counts as 0.
-float MeterPage::NumberIn(int control) const {
-    const CString text = GetDlgItemText(control);
-    return text.empty() ? 0 : ParseUserNumber(text);
-}
+CString MeterPage::TextIn(int control) const { return IsMissing(control) ? CString() : GetDlgItemText(control); }
+/// What this model doesn't have counts as 0.
+float MeterPage::NumberIn(int control) const { return HasItem(control) ? ParseUserNumber(TextIn(control)) : 0; }
 
 bool MeterPage::OnRead() {
     using S = MeterSetup;
@@ -91,28 +88,21 @@ bool MeterPage::OnRead() {
                                                               {D2, &S::dfpD2},
                                                               {CurrentZero, &S::dfpCurrentZero},
                                                               {FactoryZero, &S::dfpFactoryZero}};
-    m_hasGaps = std::ranges::any_of(GetGroup()->GetItems(), &ClientSideItem::IsReadFailed);
-    for (const auto& [control, text] : kTexts) m_setup.*text = GetDlgItemText(control);
+    for (const auto& [control, text] : kTexts) m_setup.*text = TextIn(control);
     for (const auto& [control, number] : kNumbers) m_setup.*number = NumberIn(control);
-    if (const CString both = GetDlgItemText(DensityCal); both.size() == 14) {  // K1, K2, a temperature coefficient
+    if (const CString both = TextIn(DensityCal); both.size() == 14) {  // K1, K2, a temperature coefficient
         m_setup.dfpK1 = ParseUserNumber(both.substr(0, 5));
         m_setup.dfpK2 = ParseUserNumber(both.substr(5, 5));
     }
     return !m_setup.txtSensorSerial.empty();
 }
 
-/// What was refused is asked once more before it counts as lacking: a gap would pass as a changed calibration, or as
-/// another meter.
-bool MeterPage::EnsureWhole() {
-    if (m_hasGaps) ForgetRead();
-    return EnsureRead();
-}
 bool MeterPage::OnLeaveForward() {
     m_verification.isViewing = false;
-    return EnsureWhole();
+    return EnsureRead();
 }
 void MeterPage::OnViewPreviousResults() {
-    if (!EnsureWhole()) return;
+    if (!EnsureRead()) return;
     ChooseResultsToView();
     m_verification.isViewing = true;
     if (GetSafeHwnd()) GoTo(ResultsPlace);

@@ -18,10 +18,9 @@ protected:
 
 private:
     void OnViewPreviousResults();
-    bool EnsureWhole();
+    CString TextIn(int control) const;
     float NumberIn(int control) const;
     TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP1DeviceConfigGroup> m_wrapper;
     Verification& m_verification;
     MeterSetup& m_setup;
-    bool m_hasGaps = false;
 };

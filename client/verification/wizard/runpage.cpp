@@ -23,14 +23,16 @@ void RunPage::ShowTest(TestRecord& test, int lightOfSame) {
     SetDlgItemText(TestFluid, test.txtTestFluid);
     test.bConfigChanged = m_comparison.configurationChanged;
     test.bZeroChanged = m_comparison.zeroChanged;
-    const auto show = [&](bool changed, int light, int text, int details, DWORD yes, DWORD no) {
-        SetLight(light, changed ? LightBad : lightOfSame);
-        SetDlgItemText(text, LoadString(lightOfSame == LightUnknown ? IDS_NOT_COMPARED : changed ? yes : no));
+    const auto show = [&](bool changed, bool hasGaps, int light, int text, int details, DWORD yes, DWORD no) {
+        const int found = changed ? LightBad : hasGaps ? LightUnknown : lightOfSame;
+        SetLight(light, found);
+        SetDlgItemText(text, LoadString(found == LightUnknown ? IDS_NOT_COMPARED : changed ? yes : no));
         EnableItems({details}, changed);
     };
-    show(test.bConfigChanged, ConfigurationLight, ConfigurationText, ConfigurationDetails, IDS_CONFIGURATION_CHANGED,
-         IDS_CONFIGURATION_UNCHANGED);
-    show(test.bZeroChanged, ZeroLight, ZeroText, ZeroDetails, IDS_ZERO_CHANGED, IDS_ZERO_UNCHANGED);
+    show(test.bConfigChanged, m_comparison.configurationHasGaps, ConfigurationLight, ConfigurationText,
+         ConfigurationDetails, IDS_CONFIGURATION_CHANGED, IDS_CONFIGURATION_UNCHANGED);
+    show(test.bZeroChanged, m_comparison.zeroHasGaps, ZeroLight, ZeroText, ZeroDetails, IDS_ZERO_CHANGED,
+         IDS_ZERO_UNCHANGED);
 }
 
 void RunPage::OnConfigurationDetails() {

@@ -1,5 +1,6 @@
 #include "client/verification/wizard/wizard.h"
 #include "client/device/connection/identity.h"
+#include "client/device/group/hartcommand.h"
 #include "client/shell/app/app.h"
 #include "client/verification/texts.h"
 #include "platform/ui/ending.h"
@@ -7,7 +8,9 @@
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qorpropertysheet.h"
+#include <algorithm>
 #include <charconv>
+#include <set>
 
 void RunWizard(Verification& verification, const WizardPages& pages) {
     if (const DWORD result = verification.database.Open(App().GetLanguage())) {
@@ -26,7 +29,7 @@ void RunWizard(Verification& verification, const WizardPages& pages) {
 WizardPage::WizardPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper)
     : ConfigPage(t, IDS_VERIFICATION_CONTEXT, wrapper), m_verification(verification) {}
 
-// In place of the base's, which would read only a part of the group and not tell how that went.
+// In place of the base's, which would read only a part of the group.
 bool WizardPage::OnSetActive() {
     const CWaitCursor wait;
     GetSheet()->SetTitle(GetTitle());
@@ -37,11 +40,37 @@ bool WizardPage::OnSetActive() {
     OnEnter();
     return true;
 }
-bool WizardPage::Read() { return !ReadValues() && OnRead(); }
+/// However the reading went: the page knows what it can't do without.
+bool WizardPage::Read() {
+    ReadValues();
+    return OnRead();
+}
+/// Once more: a gap would pass as a changed calibration, or as another meter.
+bool WizardPage::ReadGaps() {
+    QorGroup& group = *GetGroup();
+    const QorGroup::Items items = group.GetItems();
+    if (std::ranges::none_of(items, &ClientSideItem::IsReadFailed)) return true;
+    const CWaitCursor wait;
+    {
+        const ProcessingToken token = TakeToken(this);
+        std::set<const HartCommand*> asked;
+        for (const auto& item : items) {
+            ClientSideItem* const gap = item.get();
+            if (!gap->IsReadFailed() || (gap->command && !asked.insert(gap->command).second)) continue;
+            gap->command ? gap->command->Read() : group.ReadItems({&gap, 1});
+        }
+        ShowValues(group, true);
+    }
+    return OnRead();
+}
 bool WizardPage::EnsureRead() {
-    if (!m_isRead) m_isRead = Read();
+    m_isRead = m_isRead ? ReadGaps() : Read();
     if (!m_isRead) Say(LoadString(IDS_METER_NOT_READ));
     return m_isRead;
+}
+bool WizardPage::IsMissing(int control) const {
+    const ClientSideItem* item = GetGroup()->FindItemByControl(control);
+    return item && (item->IsReadFailed() || !item->HasGoodValue());
 }
 void WizardPage::Rest() {
     StopRefresh();

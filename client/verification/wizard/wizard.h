@@ -23,11 +23,13 @@ public:
     virtual void OnWizardClosed() {}  ///< after Finish and Cancel alike, on every page; the windows have gone
 
 protected:
-    /// The group has just been read, at an arrival on the page or later; false when something is still lacking.
+    /// The group has just been read, at an arrival on the page or later; false when the page can't do without
+    /// something that is missing.
     virtual bool OnRead() { return true; }
     virtual void OnEnter() {}                       ///< at each arrival, from either side
     virtual bool OnLeaveForward() { return true; }  ///< the controls' data have been taken; false: the page stays
-    bool EnsureRead();  ///< tries again if the reading had failed, and says so if it fails now
+    bool EnsureRead();                  ///< asks once more for what is missing, and says so if the page needs it
+    bool IsMissing(int control) const;  ///< the transmitter has the value, but hasn't told it
     void ForgetRead() { m_isRead = false; }
 
     void AllowNext(bool);
@@ -42,6 +44,7 @@ protected:
 
 private:
     bool Read();
+    bool ReadGaps();
     void Rest();
     Verification& m_verification;
     bool m_isRead = false;

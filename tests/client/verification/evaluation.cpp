@@ -155,6 +155,13 @@ TEST(Comparisons, ListWhatDiffersAsFarAsTheModelHasIt) {
     EXPECT_EQ(oldest.zeroDetails, L"- Previous test Current Zero is: 0.000000 µSec\r\n");
 }
 
+TEST(Comparisons, KnowNothingOfWhatIsMissing) {
+    KnownDensityTest before, now;
+    now.dfpK1 = kUnknown;
+    const Comparison gap = CompareWithPreviousTest(now, before, {DeviceType::Kavikc});
+    EXPECT_TRUE(gap.configurationHasGaps && !gap.configurationChanged && !gap.zeroHasGaps);
+}
+
 TEST(Trends, ShowTheLimitAndLeaveOutWhatWasNotRead) {
     std::vector<StructuralIntegrityTest> tests(2);
     tests[0].dfpUncertaintyLimit = 4;

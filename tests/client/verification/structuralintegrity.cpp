@@ -150,6 +150,42 @@ TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
     EXPECT_EQ(Stored().size(), 2u);
 }
 
+TEST_F(Stiffness, WhatTheTransmitterRefusesIsMissingAndTheTestGoesOn) {
+    constexpr int kExternalPressure = 53, kNotImplemented = 64;
+    ASSERT_NO_FATAL_FAILURE(Connect(HartRs485));
+    const auto run = [&](Misbehaviour refusal) {
+        transmitter->Misbehave(refusal);
+        Run([&] {
+            Next();
+            Sheet().shot("stiffness-refused-2");
+            Next();
+            Sheet().shot("stiffness-refused-3");
+            Start(Page());
+            SeeProgress(Page());
+            EXPECT_THAT(Finish(), HasSubstr(L"Meter passed"));
+            Next(), Next();
+            Sheet().click(ID_WIZFINISH);
+        });
+        EXPECT_EQ(TakeMessages(), std::vector<CString>()) << refusal.command;
+        return Stored().at(0);
+    };
+    const auto refused = [&](int command, int first = -1) {
+        return Misbehaviour{.kind = Misbehaviour::Code, .code = kNotImplemented, .command = command, .first = first};
+    };
+    EXPECT_TRUE(std::isnan(run(refused(33, kExternalPressure)).pressure.value));
+    const std::pair<int, float StructuralIntegrityTest::*> kSettings[] = {
+        {54, &StructuralIntegrityTest::dfpTempDamping},
+        {188, &StructuralIntegrityTest::dfpFD},
+        {195, &StructuralIntegrityTest::dfpMassFlowCutoff},
+        {198, &StructuralIntegrityTest::dfpK1},
+        {205, &StructuralIntegrityTest::dfpPressFlowCal}};
+    for (const auto& [command, setting] : kSettings) {
+        const StructuralIntegrityTest test = run(refused(command));
+        EXPECT_TRUE(std::isnan(test.*setting) && !test.bConfigChanged) << command;
+        EXPECT_FALSE(std::isnan(test.density.value)) << command;
+    }
+}
+
 TEST_F(Stiffness, FailRerunAbortLeavesNothingToStore) {
     ASSERT_NO_FATAL_FAILURE(Connect(HartRs485));
     transmitter->Tell("verification drift -5");

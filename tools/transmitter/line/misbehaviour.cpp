@@ -27,6 +27,7 @@ std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text) {
     }
     while (known && words >> word) {
         int* const value = word == "command"   ? &m.command
+                           : word == "first"   ? &m.first
                            : word == "address" ? &m.address
                            : word == "after"   ? &m.after
                            : word == "times"   ? &m.times

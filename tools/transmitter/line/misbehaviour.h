@@ -23,6 +23,7 @@ struct Misbehaviour {
     int code = 0;
     std::chrono::milliseconds delay{600};
     int command = -1;     ///< only for this HART command or Modbus function
+    int first = -1;       ///< only for requests whose data begin with this byte, such as a variable's code
     int times = -1;       ///< how often, then it behaves again; -1: without end
     int after = 0;        ///< lets so many of the requests that it aims at pass first
     bool writes = false;  ///< only for requests that write or act
@@ -30,6 +31,6 @@ struct Misbehaviour {
 };
 
 /// "silence", "late 700", "turn 700", "latest 700", "pieces", "cut", "changed", "other", "busy", "code 16", "remark
-/// 14", "good"; then, if wanted, "command 53", "address 40195", "writes", "after 2" and "times 3". Nothing for another
-/// text.
+/// 14", "good"; then, if wanted, "command 53", "first 9", "address 40195", "writes", "after 2" and "times 3". Nothing
+/// for another text.
 std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text);
