@@ -28,18 +28,6 @@ enum class When : std::uint8_t {
     LaterGeneration
 };
 
-struct ModelFacts {  // 0: any Veyra model, as for commands that all share
-    int type = 0;
-    int revision = 0;  ///< of the software, in tenths
-    bool ostra = false, later = false;
-};
-
-/// An unknown type counts as no model in particular.
-constexpr ModelFacts factsOf(int type, int revision) {
-    const Model* m = modelOf(type);
-    return m ? ModelFacts{type, revision, m->line == Family::Ostra, isLater(*m, revision)} : ModelFacts{type};
-}
-
 constexpr int kRevision3 = 30, kRevision4 = 40;
 
 /// The revisions from which a model may have other forms; the first is 0.

@@ -103,3 +103,15 @@ public:
 private:
     unsigned m_bits = 0;
 };
+
+struct ModelFacts {  // 0: any Veyra model, as for commands that all share
+    int type = 0;
+    int revision = 0;  ///< of the software, in tenths
+    bool ostra = false, later = false;
+};
+
+/// An unknown type counts as no model in particular.
+constexpr ModelFacts factsOf(int type, int revision) {
+    const Model* m = modelOf(type);
+    return m ? ModelFacts{type, revision, m->line == Family::Ostra, isLater(*m, revision)} : ModelFacts{type};
+}

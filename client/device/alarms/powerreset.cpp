@@ -2,6 +2,7 @@
 #include "catalogue/openregisters.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/group.h"
+#include <tuple>
 
 namespace {
 struct PowerResetGroup : QorGroup {
@@ -15,5 +16,5 @@ void ClearPowerReset() {
     PowerResetGroup group;
     if (!group.occurred || !group.clear || group.Start({}, WM_DATA_ARRIVED, false)) return;
     if (!group.ReadItems({&group.occurred, 1}) && QorGroup::ValueOf(group.occurred, 0))
-        group.WriteItem(group.clear, VARIANT(std::int16_t(0)));
+        std::ignore = group.WriteItem(group.clear, VARIANT(std::int16_t(0)));  // the alarm stays, and says so itself
 }

@@ -38,8 +38,8 @@ public:
     bool FindHartDeviceAnew();
     /// Three lost answers, and the server asks the transmitter nothing for 10 s. What can't wait is sent after this.
     void LiftSuspension();
-    DWORD ReadItem(const CString& itemId, VARIANT& value);  ///< from the device
-    DWORD WriteItem(const CString& itemId, const VARIANT& value);
+    [[nodiscard]] DWORD ReadItem(const CString& itemId, VARIANT& value);  ///< from the device
+    [[nodiscard]] DWORD WriteItem(const CString& itemId, const VARIANT& value);
     CComPtr<IOPCServer> GetServer() const;
     // In place of a connection, for tests
     void SetServer(CComPtr<IOPCServer>);

@@ -103,7 +103,7 @@ public:
     // ---- Reads from the device. All or nothing: with one bad value no item changes. A read command is sent with the
     // request that it remembers; a command that writes or acts is never sent, and gives its last confirmed reply.
     DWORD ReadPendingItems(bool clearPending);
-    DWORD ReadItems(ItemSpan);
+    [[nodiscard]] DWORD ReadItems(ItemSpan);
     DWORD ReadItemsById(std::span<const CString>);
     DWORD ReadItemById(const CString& itemId) { return ReadItemsById({&itemId, 1}); }
     DWORD ReadItemValue(ClientSideItem*, VARIANT& value);
@@ -132,8 +132,9 @@ public:
     void End();  ///< its screen has gone: a read that a worker makes for it ends
 
     // ---- Writes. Items that failed are marked; what the transmitter refused has a code of its own (QOR_S_...).
-    DWORD WritePendingItems(bool clearPending, int delayMs = 0);  ///< a delay: one by one, with a pause after each
-    DWORD WriteItem(ClientSideItem*, const VARIANT& value);       ///< and whatever else is pending
+    /// With a delay they go one by one, with a pause after each.
+    [[nodiscard]] DWORD WritePendingItems(bool clearPending, int delayMs = 0);
+    [[nodiscard]] DWORD WriteItem(ClientSideItem*, const VARIANT& value);  ///< and whatever else is pending
     DWORD WriteItemValue(const CString& itemId, const VARIANT& value) { return WriteItem(FindItem(itemId), value); }
     /// For items with a road of their own. QOR_E_UNIT_CHANGED: the command's fresh read has brought another code.
     DWORD WriteItemByMethod(ClientSideItem*, const VARIANT& value, const Expectations&);

@@ -1,6 +1,6 @@
 // All that items and groups know of the connection that they live on.
 #pragma once
-#include "catalogue/hartcatalogue.h"
+#include "catalogue/models.h"
 #include "client/device/group/opcrow.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/message.h"

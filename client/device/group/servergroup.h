@@ -50,9 +50,9 @@ public:
     DWORD SetActive(bool);  ///< false: without the lock
     DWORD SetUpdateRate(DWORD ms);
     DWORD Refresh(OPCDATASOURCE, DWORD transaction);
-    DWORD Read(Handles, std::vector<OPCITEMSTATE>&, Results&);  ///< from the device
+    [[nodiscard]] DWORD Read(Handles, std::vector<OPCITEMSTATE>&, Results&);  ///< from the device
     DWORD RequestRead(Handles);
-    DWORD Write(Handles, std::span<const VARIANT>, Results&);
+    [[nodiscard]] DWORD Write(Handles, std::span<const VARIANT>, Results&);
 
 private:
     template <class I, class Method>

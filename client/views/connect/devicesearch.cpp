@@ -36,7 +36,7 @@ void DeviceSearch::Ask(int address) {
                                            : L"GenericPort.Control_DevicePolling.strPollAddress_Str15";
     PostMessage(m_listener, Asking, WPARAM(address));
     VARIANT answer;
-    GetProxyServer().WriteItem(item, VARIANT(std::to_wstring(address)));
+    if (GetProxyServer().WriteItem(item, VARIANT(std::to_wstring(address)))) return;
     if (GetProxyServer().ReadItem(item, answer)) return;
     CString device = answer.bstrVal;
     if (device.empty() || device.ends_with(L":NODEVICE,00")) return;

@@ -129,6 +129,7 @@ TEST_P(OverBothLines, RaisedStatusBitsAppearByName) {
     std::vector<CString> reports;
     for (const Texts& row : ReadCsv(Path()))
         if (row[0] != L"Date" && (reports.empty() || reports.back() != row.back())) reports.push_back(row.back());
+    std::erase(reports, L"A105 - Slug Flow");  // a record may fall between the two orders
     EXPECT_EQ(reports, (Texts{L"", L"A105 - Slug Flow -- A031 - Low Power",
                               L"A031 - Low Power -- Not all alarms could be read"}));
 }

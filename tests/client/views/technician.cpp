@@ -57,11 +57,14 @@ void Technician::SignalServer(int signal) {
     }
     ASSERT_GT(found, 0);
 }
-void Technician::DuringQuestion(std::function<void()> f) {
+void Technician::DuringQuestion(std::function<void()> f, int after) {
     static std::function<void()> action;
     static MessageBoxFunction recorder;
+    static int before;
     action = std::move(f);
+    before = after;
     recorder = InstallMessageBox([](HWND, const CString&, const CString&, DWORD) {
+        if (before--) return IDOK;
         InstallMessageBox(recorder);
         action();
         return IDOK;

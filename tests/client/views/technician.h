@@ -21,8 +21,9 @@ protected:
     void ExchangeUnnoticed() { transmitter->Set("dw40122_CobaltHartDevID_Cobalt", 77); }
     /// So long one that has answered is taken to be the same: the least that moving a cable needs.
     static void OutlastTrust();
-    static void DuringQuestion(std::function<void()>);  ///< runs it while the next question stands, and answers OK
-    void SignalServer(int signal);                      ///< the one that this test has started
+    /// Runs it while the next question stands, or the one `after` so many, and answers OK.
+    static void DuringQuestion(std::function<void()>, int after = 0);
+    void SignalServer(int signal);  ///< the one that this test has started
     void Choose(int command) { Screen{app.GetMainFrame()}.menu(command); }
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }
     Screen See() { return {*View()}; }

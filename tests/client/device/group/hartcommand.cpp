@@ -170,7 +170,7 @@ TEST_F(Commands, AFaultActionGoesWithItsLevelOrNotAtAll) {
         const DWORD result = page.WriteItemByMethod(page.FindItemByControl(Page::Action), VARIANT(c.action));
         if (c.level < 0) {
             EXPECT_EQ(result, QOR_E_ITEM_NOT_FOUND) << "it has no such field";
-            page.WritePendingItems(true);
+            EXPECT_EQ(page.WritePendingItems(true), 0u);
             EXPECT_TRUE(server->TakeWrites().empty());
             continue;
         }
@@ -199,7 +199,7 @@ TEST_F(Commands, HalfARequestIsNeverSent) {
     const VARIANT values[] = {VARIANT(BYTE(1)), VARIANT(0.25f)};
     EXPECT_EQ(group.writeCutoff.SetRequestValues(values), 0u);
     EXPECT_EQ(group.writeCutoff.Execute(), QOR_E_ITEM_NOT_FOUND);
-    group.WritePendingItems(true);
+    EXPECT_EQ(group.WritePendingItems(true), 0u);
     EXPECT_TRUE(server->TakeWrites().empty());
 }
 

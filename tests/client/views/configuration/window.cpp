@@ -181,9 +181,11 @@ TEST_P(OverBoth, AfterAWriteWithoutAnAnswerTheFormerValueIsAChangeToo) {
     Screen s{page};
     s.type(Damping, L"2");
     transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
+    bool isStale = false;  // until it is read again, which begins at once
+    DuringQuestion([&] { isStale = IsStale(*page.GetDlgItem(Damping)); }, 1);
     s.click(ConfigPage::ApplyButton);
     EXPECT_EQ(transmitter->Number(kDamping), 2);
-    EXPECT_TRUE(IsStale(*page.GetDlgItem(Damping)));
+    EXPECT_TRUE(isStale);
     transmitter->Behave();
     s.type(Damping, L"0.50000");
     EXPECT_TRUE(IsHot(s, Damping));

@@ -3,6 +3,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
 #include "client/device/delivery/answerwatch.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
@@ -328,6 +329,7 @@ TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
         ASSERT_TRUE(IsLive());
     }
     ServerWatch::patience = 1500;  // the program has to end beside such a one, too
-    CEvent().Lock(1100);
+    transmitter->Misbehave({.kind = Misbehaviour::Late});
+    EXPECT_TRUE(Soon([] { return LineUse::IsUnderWay(Need::Status); }));
     SignalServer(SIGSTOP);
 }
