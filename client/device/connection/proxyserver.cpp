@@ -14,6 +14,7 @@
 #include "platform/com/results.h"
 #include "platform/com/shipped.h"
 #include <algorithm>
+#include <tuple>
 
 ProxyServer& GetProxyServer() {
     static auto* one = new ProxyServer;  // outlives every group and error
@@ -59,7 +60,8 @@ CString ProxyServer::PortBranch() const {
 }
 DWORD ProxyServer::Disconnect() {
     const bool wasConnected = GetServer().get() != nullptr;
-    if (wasConnected && m_hasPort && !IsServerGone()) WriteItem(PortBranch() + L"strFileName_Str4", VARIANT(CString()));
+    if (wasConnected && m_hasPort && !IsServerGone())  // else the server's end frees the port
+        std::ignore = WriteItem(PortBranch() + L"strFileName_Str4", VARIANT(CString()));
     TheLoans().Close(!IsServerGone());
     SetServer({});
     Session().CloseDatabases();
@@ -134,7 +136,7 @@ bool ProxyServer::FindHartDeviceAnew() {
 void ProxyServer::LiftSuspension() {
     const CString address =
         m_isHart ? L"COM1.Control.SC257_DevicePolling.byShortAddress" : L"GenericPort.Control_DevicePolling.wAddress";
-    if (VARIANT inForce; !ReadItem(address, inForce)) WriteItem(address, inForce);
+    if (VARIANT inForce; !ReadItem(address, inForce)) std::ignore = WriteItem(address, inForce);
 }
 
 namespace {
