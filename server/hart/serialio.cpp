@@ -20,10 +20,6 @@ bool IsEcho(const HartFrameRecord& frame, const HartFrameRecord& request) {
     return frame.GetType() == HartFrameRecord::Request && frame.address == request.address &&
            frame.command == request.command;
 }
-/// A second one changes nothing.
-bool IsRepeatable(const HartFrameRecord& request, const ReplyMarks& marks) {
-    return !marks.confirms || (!request.Data().empty() && StopsSomething(request.command, request.Data()[0]));
-}
 }  // namespace
 
 CLoopgateSerialIO::CLoopgateSerialIO() : m_converterTogglesRTS(::GetConverterTogglesRTS()) {
@@ -87,12 +83,6 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
     return S_OK;
 }
 
-void CLoopgateSerialIO::AwaitReply(std::unique_lock<std::mutex>& held, const std::function<bool()>& enough) {
-    m_changed.wait_for(held, kMostPatience, [&] { return m_step != Step::Pending || enough() || IsEnded(); });
-    m_changed.wait_for(held, milliseconds(replyTime),
-                       [&] { return m_step >= Step::Answered || enough() || IsEnded(); });
-}
-
 /// A harmless other command: with its reply the earlier ones are over.
 Bytes CLoopgateSerialIO::ProbeFor(const HartFrameRecord& request, std::size_t preambles) const {
     const auto address = std::span(request.address).first(request.AddressLength());
@@ -108,19 +98,9 @@ HRESULT CLoopgateSerialIO::CatchUp(const HartFrameRecord& request, std::size_t p
         m_changed.wait_until(held, *until);
     if (!rival()) return S_OK;
     if (IsEnded()) return S_FALSE;
-    const Bytes probe = ProbeFor(request, preambles);
-    held.unlock();
-    if (FAILED(SendRequest(probe, 0))) return E_FAIL;
-    held.lock();
-    AwaitReply(held, [&] { return !rival(); });
-    const Step end = std::exchange(m_step, Step::None);
-    return end == Step::LineFailed ? E_FAIL : rival() ? S_FALSE : S_OK;
-}
-
-/// On a line of our own, silence means that nobody is there.
-bool CLoopgateSerialIO::WasDisturbed(HRESULT hr, const HartFrameRecord& reply) const {
-    if (hr == S_OK) return reply.status[0] & kMisheard;
-    return hr == S_FALSE && (!DirectMode() || m_damagedFrames > 0);
+    HartFrameRecord ignored;
+    if (FAILED(Ask(held, ProbeFor(request, preambles), 0, ignored))) return E_FAIL;
+    return rival() ? S_FALSE : S_OK;
 }
 
 HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply,
@@ -132,27 +112,42 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
     std::unique_lock held(m_link);
     const bool overdue = m_ledger.HasOverdueRival(*record, marks, Clock::now() - kOverdue * milliseconds(replyTime));
     const unsigned turnedUp = m_ledger.CountOverdueReplies();
-    const auto patience = Clock::now() + kMostPatience;
-    HRESULT hr = Ask(held, request, expected, reply, marks);
-    if (IsRepeatable(*record, marks))
-        for (int i = 0; i < kRepeats && WasDisturbed(hr, reply) && Clock::now() < patience && !IsEnded(); ++i)
-            hr = Ask(held, request, expected, reply, marks, true);
-    if (hr != S_OK || !overdue) return hr;
+    if (const HRESULT hr = Ask(held, request, expected, reply, marks); hr != S_OK || !overdue) return hr;
 
     // If it was the overdue reply, the true one comes before a probe's.
     HartFrameRecord ignored;
-    if (hr = Ask(held, ProbeFor(*record, preambles), 0, ignored); hr != S_OK) return hr;
+    if (const HRESULT hr = Ask(held, ProbeFor(*record, preambles), 0, ignored); hr != S_OK) return hr;
     if (m_ledger.CountOverdueReplies() == turnedUp) return S_OK;
     held.unlock();
     return marks.confirms ? S_FALSE : Exchange(request, expected, reply, marks);
 }
 
 HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,
-                               HartFrameRecord& reply, const ReplyMarks& marks, bool again) {
+                               HartFrameRecord& reply, const ReplyMarks& marks) {
+    const auto patience = Clock::now() + kMostPatience;
+    HRESULT hr = AskOnce(held, request, expected, reply, marks, false);
+    for (int i = 0; i < kRepeats && IsWorthRepeating(hr, reply) && Clock::now() < patience && !IsEnded(); ++i)
+        hr = AskOnce(held, request, expected, reply, marks, true);
+    return hr;
+}
+
+/// Only what reads, or stops something: a second one changes nothing.
+bool CLoopgateSerialIO::IsWorthRepeating(HRESULT hr, const HartFrameRecord& reply) const {
+    const auto data = m_requestRecord.Data();
+    const bool stops = m_marks.confirms && !data.empty() && StopsSomething(m_requestRecord.command, data[0]);
+    if (m_marks.confirms && !stops) return false;
+    if (hr == S_OK) return reply.status[0] & kMisheard;
+    // on a line of our own, silence means that nobody is there
+    return hr == S_FALSE && (!DirectMode() || m_damagedFrames > 0 || stops);
+}
+
+HRESULT CLoopgateSerialIO::AskOnce(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,
+                                   HartFrameRecord& reply, const ReplyMarks& marks, bool again) {
     held.unlock();
     if (FAILED(SendRequest(request, expected, marks, again))) return E_FAIL;
     held.lock();
-    AwaitReply(held, [] { return false; });
+    m_changed.wait_for(held, kMostPatience, [&] { return m_step != Step::Pending || IsEnded(); });  // for our turn
+    m_changed.wait_for(held, milliseconds(replyTime), [&] { return m_step >= Step::Answered || IsEnded(); });
     const Step end = std::exchange(m_step, Step::None);  // a reply that comes now is only noted
     if (end == Step::LineFailed) return E_FAIL;
     if (end == Step::Pending) return S_FALSE;

@@ -52,11 +52,11 @@ private:
 
     bool DirectMode() const { return GetBaudRate() != 1200; }
     HRESULT SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& = {}, bool again = false);
-    /// Lets it have its turn on the line first.
-    void AwaitReply(std::unique_lock<std::mutex>& link, const std::function<bool()>& enough);
     HRESULT Ask(std::unique_lock<std::mutex>& link, std::span<const BYTE> request, WORD expected,
-                HartFrameRecord& reply, const ReplyMarks& = {}, bool again = false);
-    bool WasDisturbed(HRESULT, const HartFrameRecord& reply) const;  ///< the exchange
+                HartFrameRecord& reply, const ReplyMarks& = {});
+    HRESULT AskOnce(std::unique_lock<std::mutex>& link, std::span<const BYTE> request, WORD expected,
+                    HartFrameRecord& reply, const ReplyMarks&, bool again);
+    bool IsWorthRepeating(HRESULT, const HartFrameRecord& reply) const;
     Bytes ProbeFor(const HartFrameRecord& request, std::size_t preambles) const;
     HRESULT CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks&);
     void GoTo(Step);

@@ -1,4 +1,6 @@
 #include "client/shell/screen/unconfirmed.h"
+#include "client/device/group/busy.h"
+#include "client/shell/screen/act.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorfault/resultcodes.h"
 #include "shared/qortools/messagebox.h"
@@ -7,6 +9,7 @@ namespace {
 const ClientText IDS_UNCONFIRMED(
     L"The transmitter did not confirm the command.  It may have carried it out all the same: look at its values "
     L"before you send it again.");
+const ClientText IDS_STOP_AGAIN(L"The transmitter did not confirm the command, and may go on.  Press \"%s\" again.");
 }  // namespace
 
 bool IsUnconfirmed(DWORD result) { return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR; }
@@ -14,4 +17,16 @@ bool TellIfUnconfirmed(HWND owner, DWORD result) {
     if (!IsUnconfirmed(result)) return false;
     QorUtility::QorMessageBox(owner, IDS_UNCONFIRMED, {}, MB_ICONEXCLAMATION);
     return true;
+}
+
+DWORD ActAndTell(CWnd& screen, int button, bool stops, const std::function<DWORD()>& command) {
+    std::optional<RepeatWhenBusy> patience;
+    if (stops) patience.emplace();
+    const DWORD result = Act(screen, command);
+    if (stops && (IsUnconfirmed(result) || result == QOR_E_ALREADY_BUSY)) {
+        const CString text = FillText(LoadString(IDS_STOP_AGAIN), {screen.GetDlgItemText(button)});
+        QorUtility::QorMessageBox(screen.GetSafeHwnd(), text, {}, MB_ICONEXCLAMATION);
+        return 0;
+    }
+    return TellIfUnconfirmed(screen.GetSafeHwnd(), result) ? 0 : result;
 }

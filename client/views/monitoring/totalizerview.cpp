@@ -1,5 +1,4 @@
 #include "client/views/monitoring/totalizerview.h"
-#include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/monitoring/texts.h"
@@ -26,8 +25,8 @@ bool TotalizerView::OnMessage(MSG& m) {
 }
 void TotalizerView::OnButton(WPARAM wParam, LPARAM) {
     const auto action = std::ranges::find(m_actions, int(wParam & 0xFFFF), &Action::button);
-    const DWORD result = Act(*this, [&] { return (Totalizer().*action->operation)(); });
-    if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
+    const bool stops = action->operation == &ITotalizerControl::StopTotalizers;
+    Report(ActAndTell(*this, action->button, stops, [&] { return (Totalizer().*action->operation)(); }));
 }
 
 void TotalizerView::OnInitialUpdate() {

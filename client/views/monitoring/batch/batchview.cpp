@@ -1,6 +1,5 @@
 #include "client/views/monitoring/batch/batchview.h"
 #include "client/device/group/transmitterguard.h"
-#include "client/shell/screen/act.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/texts/clienttexts.h"
 #include <algorithm>
@@ -19,8 +18,7 @@ bool BatchView::OnMessage(MSG& m) {
 void BatchView::OnCommand(WPARAM button, LPARAM) {
     const Command& command = *std::ranges::find(m_commands, int(button & 0xFFFF), &Command::button);
     if (command.effect == Acts && !IsApplied()) return;
-    const DWORD result = Act(*this, command.run);
-    if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
+    Report(ActAndTell(*this, command.button, command.effect != Acts, command.run));
 }
 
 void BatchView::OnInitialUpdate() {

@@ -203,10 +203,15 @@ TEST_P(Unanswered, AStartOrResetGoesOutOnceAndMayHaveActed) {
     ExpectOnce(StartButton);
     ASSERT_TRUE(Wait([&] { return Lights().contains(Batching) && See().enabled(StopButton); }));
     transmitter->Advance(1s);
-    if (!app.IsHart()) transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
     See().click(StopButton);
     EXPECT_EQ(TakeMessages().size(), 0u) << "a stop is repeated";
     ExpectOnce(ResumeButton);
+    ASSERT_TRUE(Wait([&] { return See().enabled(StopButton); }));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .writes = true});
+    See().click(StopButton);
+    EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"Press \"Stop Batch\" again")));
+    transmitter->Behave();
     Open(ID_TOTALIZER_CONTROL);
     ExpectOnce(TotalizerDialog::kPikeAll.reset);
 }
