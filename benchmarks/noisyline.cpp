@@ -1,0 +1,103 @@
+// What a technician meets on a modem's line that is shared and noisy: how many pages open with gaps when one frame in
+// twenty is garbled, and whether both verification wizards reach their report beside another master and burst mode.
+// It takes about a quarter of an hour.
+#include "client/shell/screen/screens.h"
+#include "client/verification/knowndensity/dialogs.h"
+#include "client/views/connect/connect.h"
+#include "tests/client/verification/wizardtest.h"
+#include "tests/client/views/configuration/configtest.h"
+#include <cstdio>
+
+namespace {
+using Clock = std::chrono::steady_clock;
+
+class NoisyPages : public ConfigTest {
+protected:
+    using Gaps = std::set<CString>;
+    std::map<CString, Gaps> OpenAll() {
+        std::map<CString, Gaps> gaps;
+        for (const wchar_t* name : ConfigView::PageNames()) {
+            const ConfigPage* page = Window().FindPage(name);
+            if (!page) continue;
+            Open(name);
+            for (const auto& item : page->GetGroup()->GetItems())
+                if (!item->HasGoodValue()) gaps[name].insert(item->GetServerId());
+            for (const CString& message : TakeMessages()) gaps[name].insert(message);
+        }
+        return gaps;
+    }
+};
+
+TEST_F(NoisyPages, OpenWithoutGaps) {
+    const TransmitterSettings settings{.type = DeviceType::Kavikc, .revision = 50};
+    ASSERT_NO_FATAL_FAILURE(Configure(settings, HartRs485));
+    const auto always = OpenAll();
+    Choose(ID_DISCONNECT);
+    Choose(ID_CONNECT);
+    See().click(ConnectDialog::HartBell202Button);
+    See().type(ConnectDialog::Address, L"0");
+    See().click(ConnectDialog::Connect);
+    ASSERT_TRUE(app.GetTransmitter());
+    transmitter->Tell("garbled 20");
+    int pages = 0, failed = 0;
+    for (int round = 0; round < 2; ++round) {
+        Choose(ID_CONFIGURATION);
+        for (auto& [name, gaps] : OpenAll()) {
+            ++pages;
+            std::erase_if(gaps,
+                          [&](const CString& gap) { return always.contains(name) && always.at(name).contains(gap); });
+            failed += !gaps.empty();
+            for (const CString& gap : gaps) std::printf("  %s: %s\n", ToUtf8(name).c_str(), ToUtf8(gap).c_str());
+        }
+        CloseAllViews();
+    }
+    std::printf("%d of %d pages opened with gaps\n", failed, pages);
+}
+
+class NoisyWizards : public WizardTest {
+protected:
+    void Prepare() override { transmitter->Tell("fluid water"); }
+    void Connect() {
+        ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = DeviceType::Kavikc, .revision = 50}, Bell202));
+        CloseAllViews();
+        transmitter->Tell("master 1");
+        transmitter->Tell("burst on");
+    }
+    void Measure(const char* name, int command, const std::function<void()>& collect) {
+        const auto start = Clock::now();
+        const auto tell = [&](const char* what) {
+            std::printf("%s: %s after %.0f s\n", name, what,
+                        std::chrono::duration<double>(Clock::now() - start).count());
+        };
+        Run(command, [&] {
+            tell("first page");
+            Next(), Next();
+            collect();
+            tell("measured");
+            Next(), Next();
+            tell("report");
+            Sheet().click(ID_WIZFINISH);
+        });
+    }
+};
+
+TEST_F(NoisyWizards, KnownDensity) {
+    ASSERT_NO_FATAL_FAILURE(Connect());
+    Measure("Known density", ID_METER_VERIFICATION, [&] {
+        Page().click(RunDialog::StartStop);
+        EXPECT_TRUE(Wait([&] { return AdvanceClock(4000), Sheet().enabled(ID_WIZNEXT); }, 300));
+        TakeMessages();
+    });
+}
+
+TEST_F(NoisyWizards, StructuralIntegrity) {
+    ASSERT_NO_FATAL_FAILURE(Connect());
+    Measure("Structural integrity", ID_STRUCTURAL_INTEGRITY, [&] {
+        ExpectDialog([](CWnd& prompt) { Screen{prompt}.click(OutputPromptDialog::HoldOutputs); });
+        Page().click(StiffnessDialog::StartAbort);
+        transmitter->Advance(std::chrono::seconds(60));
+        EXPECT_TRUE(Wait([&] { return Sheet().enabled(ID_WIZNEXT); }, 300));
+        TakeMessages();
+    });
+}
+}  // namespace
