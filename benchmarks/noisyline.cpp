@@ -1,6 +1,6 @@
 // What a technician meets on a modem's line that is shared and noisy: how many pages open with gaps when one frame in
-// twenty is garbled, and whether both verification wizards reach their report beside another master and burst mode.
-// It takes about a quarter of an hour.
+// twenty is garbled, and whether both verification wizards reach their report then, and beside another master and burst
+// mode. It takes ten minutes.
 #include "client/shell/screen/screens.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/views/connect/connect.h"
@@ -54,19 +54,22 @@ TEST_F(NoisyPages, OpenWithoutGaps) {
     std::printf("%d of %d pages opened with gaps\n", failed, pages);
 }
 
-class NoisyWizards : public WizardTest {
+struct Noise {
+    const char* name;
+    std::vector<std::string> orders;
+};
+class NoisyWizards : public WizardTest, public testing::WithParamInterface<Noise> {
 protected:
     void Prepare() override { transmitter->Tell("fluid water"); }
     void Connect() {
         ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = DeviceType::Kavikc, .revision = 50}, Bell202));
         CloseAllViews();
-        transmitter->Tell("master 1");
-        transmitter->Tell("burst on");
+        for (const std::string& order : GetParam().orders) transmitter->Tell(order);
     }
     void Measure(const char* name, int command, const std::function<void()>& collect) {
         const auto start = Clock::now();
         const auto tell = [&](const char* what) {
-            std::printf("%s: %s after %.0f s\n", name, what,
+            std::printf("%s, %s: %s after %.0f s\n", name, GetParam().name, what,
                         std::chrono::duration<double>(Clock::now() - start).count());
         };
         Run(command, [&] {
@@ -81,7 +84,7 @@ protected:
     }
 };
 
-TEST_F(NoisyWizards, KnownDensity) {
+TEST_P(NoisyWizards, KnownDensity) {
     ASSERT_NO_FATAL_FAILURE(Connect());
     Measure("Known density", ID_METER_VERIFICATION, [&] {
         Page().click(RunDialog::StartStop);
@@ -90,7 +93,7 @@ TEST_F(NoisyWizards, KnownDensity) {
     });
 }
 
-TEST_F(NoisyWizards, StructuralIntegrity) {
+TEST_P(NoisyWizards, StructuralIntegrity) {
     ASSERT_NO_FATAL_FAILURE(Connect());
     Measure("Structural integrity", ID_STRUCTURAL_INTEGRITY, [&] {
         ExpectDialog([](CWnd& prompt) { Screen{prompt}.click(OutputPromptDialog::HoldOutputs); });
@@ -100,4 +103,7 @@ TEST_F(NoisyWizards, StructuralIntegrity) {
         TakeMessages();
     });
 }
+INSTANTIATE_TEST_SUITE_P(, NoisyWizards,
+                         testing::Values(Noise{"shared", {"master 1", "burst on"}}, Noise{"garbled", {"garbled 20"}}),
+                         [](const auto& test) { return std::string(test.param.name); });
 }  // namespace
