@@ -79,8 +79,11 @@ void TransmitterGuard::Remember(const QorGroup& identified) {
 }
 
 Loan::Fields TransmitterGuard::GetOwner() const {
+    const std::span<const Fact> facts = FactsAtAGlance();
     Loan::Fields owner;
-    for (const Fact& fact : FactsAtAGlance()) owner.push_back({fact.itemId, VARIANT(fact.value)});
+    const auto add = [&](const Fact& fact) { owner.push_back({fact.itemId, VARIANT(fact.value)}); };
+    if (facts.data() != m_facts.data()) add(m_facts.front());  // each type has device IDs of its own
+    std::ranges::for_each(facts, add);
     return owner;
 }
 

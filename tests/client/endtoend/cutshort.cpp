@@ -222,14 +222,22 @@ TEST_F(Survivor, ReleasesAnOutputThatFollowsTheProcessToTheSameLevel) {
 }
 TEST_F(Survivor, IsToldFromAnotherTransmitter) {
     ASSERT_NO_FATAL_FAILURE(Lose(kOutput, Powerless));
-    PlugIn({.deviceId = 7});
-    transmitter->Set("sfp4xxxx_FixedMilliamp1", 12);
+    const auto plugIn = [&](TransmitterSettings other) {
+        PlugIn(other);
+        transmitter->Set("sfp4xxxx_FixedMilliamp1", 12);
+    };
+    const auto expectNoQuestion = [&] {
+        EXPECT_TRUE(TakeMessages().empty());
+        EXPECT_EQ(Now(kOutput), 12);
+        Choose(ID_DISCONNECT);
+    };
+    plugIn({.deviceId = 7});
     ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
-    EXPECT_TRUE(TakeMessages().empty());
-    EXPECT_EQ(Now(kOutput), 12);
-    Choose(ID_DISCONNECT);
-    PlugIn({});
-    transmitter->Set("sfp4xxxx_FixedMilliamp1", 12);
+    expectNoQuestion();
+    plugIn({.type = DeviceType::Kavika});  // with the same ID: each type has its own
+    ConnectAgain();
+    expectNoQuestion();
+    plugIn({});
     ConnectAgain();
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_TRUE(IsBack(kOutput));
