@@ -1,5 +1,6 @@
 #pragma once
 #include "client/device/connection/identity.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/shell/screen/devicescreen.h"
 #include "platform/ui/app.h"
 
@@ -7,6 +8,7 @@
 template <class Operation>
 DWORD Act(CWnd& screen, Operation operation) {
     const CWaitCursor wait;
+    const LineUse use(Need::Action);
     const ProcessingToken token = TakeToken(&screen);
     EndSuspension();
     return operation();

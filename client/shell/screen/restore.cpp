@@ -5,6 +5,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/devicescreen.h"
+#include "client/shell/screen/modelessmessage.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/app.h"
 #include "platform/ui/dialog.h"
@@ -38,10 +39,12 @@ public:
         while (!TrySomeTimes() && m_mayStillWork && m_patience == Patience::UntilAnswered && !Pause()) {
         }
         m_done.SetEvent();
+        m_hasFailed.SetEvent();
         if (window) PostMessage({window}, WM_CLOSE);
     }
     bool AreDone(DWORD ms = 0) { return m_done.Lock(ms); }
-    void GiveUp() {  ///< a write that is on the line ends first, and may still be confirmed
+    void AwaitFailure() { m_hasFailed.Lock(); }  ///< of a try, or the end of all
+    void GiveUp() {                              ///< a write that is on the line ends first, and may still be confirmed
         m_giveUp.SetEvent();
         const LineUse end(Need::GivingUp);
         m_done.Lock();
@@ -67,11 +70,12 @@ private:
     }
     void NoteTrouble(DWORD result = 0) {
         m_mayStillWork |= (IsPutOff(result) || CurrentGuard()->HasLoss()) && !IsServerGone();
+        if (m_mayStillWork) m_hasFailed.SetEvent();
     }
     const CString& m_leftAsItWas;
     const std::function<DWORD()>& m_restore;
     const Patience m_patience;
-    CEvent m_done{true}, m_giveUp{true};
+    CEvent m_done{true}, m_giveUp{true}, m_hasFailed{true};
     bool m_mayStillWork = false;
     std::atomic<bool> m_isRestored = false;
 };
@@ -110,6 +114,7 @@ private:
 
 bool Restore(CWnd* screen, const RestoreTexts& texts, const std::function<DWORD()>& restore, Patience patience) {
     const CWaitCursor wait;
+    const LineUse use(Need::Action);
     Attempts attempts(texts.leftAsItWas, restore, patience);
     ProcessingToken token = TakeToken(screen);
     std::thread thread([&] {
@@ -120,7 +125,13 @@ bool Restore(CWnd* screen, const RestoreTexts& texts, const std::function<DWORD(
         const CKeepDrawing drawing;
         attempts.AreDone(IsProgramEnding() ? kShutdownMs : restoreNoticeMs);
     }
-    if (!attempts.AreDone() && !IsProgramEnding()) RestoreNotice(attempts, texts.underWay).DoModal();
+    if (!attempts.AreDone() && !IsProgramEnding()) {
+        {
+            const CWinModelessMessage notice(texts.underWay, screen);
+            attempts.AwaitFailure();  // the line may only be slow
+        }
+        if (!attempts.AreDone()) RestoreNotice(attempts, texts.underWay).DoModal();
+    }
     if (!attempts.AreDone()) attempts.GiveUp();
     thread.join();
     return attempts.IsRestored();

@@ -168,6 +168,17 @@ TEST_F(Outputs, AShutdownReleasesThoughAQuestionStands) {
     EXPECT_EQ(Current(), following);
 }
 
+TEST_F(Outputs, AHealthyLineIsNotBlamedForBeingSlow) {
+    Connect({Kavika, 40, kModbus});
+    const double following = Current();
+    FixAt(L"5");
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(700)});
+    restoreNoticeMs = 100;
+    See().click(Unfix);  // a window that offers to give up would fail the test
+    EXPECT_EQ(Current(), following);
+    transmitter->Behave();
+}
+
 struct LostAnswer : OnEach {};
 TEST_P(LostAnswer, DoesNotDoubleATrim) {
     const auto meter = [&] { return transmitter->Number("byAnalogOutNumCode=1 sfpTrueCurrent"); };
