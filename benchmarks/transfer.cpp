@@ -22,14 +22,19 @@ TEST_P(TransferTime, OnAPacedLine) {
         const int requests = lastRun.requests;
         const double gaps = requests * msPerRequest;
         std::set<std::pair<int, std::vector<std::uint8_t>>> different;
-        double limit = 0;
-        for (const ReceivedRequest& r : transmitter->requests())
-            if (different.emplace(r.command, r.data).second) limit += r.characters * msPerCharacter + msPerRequest;
+        double limit = 0, alarms = 0;  // the status bar goes on watching them
+        for (const ReceivedRequest& r : transmitter->requests()) {
+            const double needed = r.characters * msPerCharacter + msPerRequest;
+            if (different.emplace(r.command, r.data).second)
+                limit += needed;
+            else if (hart && r.data.empty())
+                alarms += needed;
+        }
         std::printf(
             "%-6s %5d baud  %s: %zu settings, %d requests, %.0f ms; characters %.0f ms, gaps %.0f ms: %.2f times; "
-            "%zu different ones %.0f ms: %.2f times\n",
+            "%zu different ones %.0f ms, alarms %.0f ms: %.2f times\n",
             hart ? "HART" : "Modbus", app.baudRate.load(), save ? "save" : "send", SettingsIn("file").size(), requests,
-            ms, characters, gaps, ms / (characters + gaps), different.size(), limit, ms / limit);
+            ms, characters, gaps, ms / (characters + gaps), different.size(), limit, alarms, (ms - alarms) / limit);
     }
 }
 INSTANTIATE_TEST_SUITE_P(Lines, TransferTime,

@@ -38,15 +38,16 @@ private:
     Translation m_translation;
     // Neighbours in a file mostly share their command, so its items stay on the server until another is needed.
     Command m_read, m_write;
+
     // Many settings travel in one request. Each request goes out once.
-    std::map<std::pair<CString, std::vector<int>>, Command> m_answers;  ///< of a save, by command and selectors
+    std::map<std::pair<CString, std::vector<int>>, Command> m_answers;  ///< by command and selectors; null: none came
     struct Confirmed {
         CString command;
         std::vector<HartRequest::Value> values;
         std::vector<const RequestField*> fields;
     };
     void NoteConfirmed(Confirmed);
-    std::vector<Confirmed> m_confirmed;  ///< of a send
+    std::vector<Confirmed> m_confirmed;
 };
 
 bool HartRoad::Begin(const TransferRecord& record) {
@@ -82,13 +83,15 @@ bool HartRoad::Ask(HartCommand& read) {
 // ---- From the transmitter
 
 HartCommand* HartRoad::FindAnswer(const CString& name) {
-    Command& answer = m_answers[{name, Selectors()}];
-    if (answer || !Use(answer, name)) return answer.get();
-    if (Ask(*answer)) return answer.get();
-    LogFailure(answer->GetRequestIds().empty() ? IDS_READ : IDS_START_COMMAND);
-    answer->RemoveItems();
-    answer.reset();
-    return nullptr;
+    const auto [known, isNew] = m_answers.try_emplace({name, Selectors()});
+    Command& answer = known->second;
+    if (isNew && !Use(answer, name)) return nullptr;
+    if (isNew && !Ask(*answer)) {
+        answer->RemoveItems();
+        answer.reset();
+    }
+    if (!answer) LogFailure(m_translation.read->request.empty() ? IDS_READ : IDS_START_COMMAND);
+    return answer.get();
 }
 std::optional<CString> HartRoad::ReadSetting(const HartCommand& read) {
     std::optional<CString> text;
