@@ -10,6 +10,7 @@ public:
         bind(m_status);  // first: every transmitter has it
         for (const AlarmBit& fault : m_faults)
             if (!FindItem(fault.item)) bind(fault.item);
+        for (const auto& item : GetItems()) item->isValueRequired = true;  // the status bar shows them
         m_channels.AddChannelItems();
         if (m_featureKey) whole(*m_featureKey.command);
         bind(m_updateRate["byProcessVarUpdateRateCode"]);

@@ -1,4 +1,5 @@
 // Collects the samples, each from a measurement of its own. It writes nothing.
+#include "client/device/delivery/lineuse.h"
 #include "client/shell/screen/telllater.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/evaluation/density.h"
@@ -70,6 +71,7 @@ private:
     bool m_isCollecting = false;
     bool m_isDue = false, m_isLate = false;  // a sample waits for its measurement; for longer than a period
     FILETIME m_dueSince;
+    std::optional<LineUse> m_line;  // while it collects
 };
 
 /// The expected density goes along with the transmitter's unit, the samples don't.
@@ -100,6 +102,7 @@ void CFlowCalPropertyPage3::OnEnter() {
 void CFlowCalPropertyPage3::SetCollecting(bool on) {
     m_isCollecting = on;
     m_isDue = m_isLate = false;
+    on ? void(m_line.emplace(Need::Table)) : m_line.reset();
     if (on) m_run.collection.Restart();
     if (on) ShowItems({SlowLine}, false);
     on ? SetTimer(kSampleTimer, kSamplePeriod) : KillTimer(kSampleTimer);
@@ -144,7 +147,7 @@ void CFlowCalPropertyPage3::TakeSample() {
     const Collection::Sample sample{ConditionsOn<D>(*this, *m_wrapper.group), GetLocalTime()};
     if (sample.density.unit == m_run.test.density.unit && collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
         Item<CProgressCtrl>(Samples)->SetPos(int(collection.Samples().size()));
-        if (std::exchange(m_isLate, false)) OnSampleDue();
+        if (std::exchange(m_isLate, false)) SetTimer(kSampleTimer, kSamplePeriod);  // the next one keeps its distance
         return;
     }
     SetCollecting(false);
