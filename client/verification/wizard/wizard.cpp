@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <charconv>
 #include <set>
+#include <tuple>
 
 void RunWizard(Verification& verification, const WizardPages& pages) {
     if (const DWORD result = verification.database.Open(App().GetLanguage())) {
@@ -57,7 +58,7 @@ bool WizardPage::ReadGaps() {
         for (const auto& item : items) {
             ClientSideItem* const gap = item.get();
             if (!gap->IsReadFailed() || (gap->command && !asked.insert(gap->command).second)) continue;
-            gap->command ? gap->command->Read() : group.ReadItems({&gap, 1});
+            std::ignore = gap->command ? gap->command->Read() : group.ReadItems({&gap, 1});  // the page finds out
         }
         ShowValues(group, true);
     }
