@@ -160,15 +160,31 @@ bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
     NoteConfirmed({name, std::move(request.values), m_translation.fields});
     return true;
 }
-/// With a new unit the transmitter converts its numbers: those go out again when their lines come.
+/// Those that don't hold any more go out again when their lines come: another request has overwritten them, or a new
+/// unit has made the transmitter convert their numbers.
 void HartRoad::NoteConfirmed(Confirmed sent) {
-    std::erase_if(m_confirmed, [&](const Confirmed& earlier) {
+    const auto isSelector = [&](const std::string& name) {
+        return std::ranges::any_of(
+            sent.fields, [&](const RequestField* f) { return f->source == RequestField::Selector && f->name == name; });
+    };
+    const auto isOverwritten = [&](const Confirmed& earlier) {
+        bool differs = false;
+        for (const HartRequest::Value& was : earlier.values)
+            for (const HartRequest::Value& is : sent.values)
+                if (was.field == is.field && was != is) {
+                    if (isSelector(is.field)) return false;
+                    differs = true;
+                }
+        return differs && earlier.command == sent.command;
+    };
+    const auto isConverted = [&](const Confirmed& earlier) {
         return std::ranges::any_of(earlier.fields, [&](const RequestField* number) {
             return std::ranges::any_of(sent.fields, [&](const RequestField* own) {
                 return own->source == RequestField::Own && IsConvertedBy(number->from, own->from);
             });
         });
-    });
+    };
+    std::erase_if(m_confirmed, [&](const Confirmed& c) { return isOverwritten(c) || isConverted(c); });
     m_confirmed.push_back(std::move(sent));
 }
 void HartRoad::Refuse(const ItemLine& line) {
