@@ -27,8 +27,8 @@ constexpr Line kLines[] = {
     Use(RunPage::kComparisonRows),
     Box(-1, L"Data Collection"),
     Row(Ctl<CButton>(D::StartStop, L"Start"), Ctl<CProgressCtrl>(D::Samples, L"", Note)),
-    Row(Ctl<CButton>(D::ViewGraph, L"View Process Variables Graph..."), {D::Complete, L"Data Collection Complete!"}),
-    Row({D::SlowLine, L"The line is slow, so the samples lie further apart than 4 seconds.", Note | Wide | Hidden}),
+    Row(Ctl<CButton>(D::ViewGraph, L"View Process Variables Graph..."), {D::Complete, L"Data Collection Complete!"},
+        {D::SlowLine, L"The line is slow, so the samples lie further apart than 4 seconds.", Hidden}),
     EndBox(),
 };
 constexpr DialogTemplate kDialog{335, L"Known Density Meter Verification - Test Data Collection", kLines};
@@ -104,7 +104,7 @@ void CFlowCalPropertyPage3::SetCollecting(bool on) {
     m_isDue = m_isLate = false;
     on ? void(m_line.emplace(Need::Table)) : m_line.reset();
     if (on) m_run.collection.Restart();
-    if (on) ShowItems({SlowLine}, false);
+    ShowItems({SlowLine}, false);
     on ? SetTimer(kSampleTimer, kSamplePeriod) : KillTimer(kSampleTimer);
     const bool isComplete = m_run.collection.IsFull();
     isVerificationDataHeld = on || isComplete;
