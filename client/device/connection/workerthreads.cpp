@@ -5,10 +5,12 @@
 #include "client/device/delivery/lineuse.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
+#include "client/device/group/resumedread.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/group/variableslots.h"
+#include "platform/base/time.h"
 #include <chrono>
 
 namespace {
@@ -115,6 +117,9 @@ void HartHelperThread::ReadStatus(const MSG& request) {
     DWORD result = QOR_E_TRANSMITTER_NOT_CONNECTED;
     {
         const LineUse read(IsOverdueStatus(request) ? Need::LateStatus : Need::Status);
+        constexpr std::uint64_t kTicksPerMs = 10'000;
+        const std::uint64_t age = NowMs() - request.wParam;
+        const ResumedRead rest(FILETIME::From(CoFileTimeNow().Value() - age * kTicksPerMs));
         t = Session().GetTransmitter();
         if (t) result = t->RefreshMonitorGroup();
         if (result && read.HasGivenWay()) {

@@ -6,6 +6,7 @@
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
+#include "client/device/group/resumedread.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
@@ -192,6 +193,11 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
         if (LineUse::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const auto end = std::stable_partition(first, items.end(),
                                                [next = *first](auto& item) { return TravelTogether(*next, *item); });
+        if (std::all_of(first, end, [](auto& item) { return ResumedRead::Has(*item); })) {
+            hasAnswered = true;
+            first = end;
+            continue;
+        }
         const DeviceAccess access;
         DWORD result = ReadAvailable({first, end});
         if (result == QOR_S_READ_SUSPENDED) return result;

@@ -266,7 +266,9 @@ void ClientSideItem::State::Store(const VARIANT& v, WORD q, FILETIME stamp) {
     previousQuality = std::exchange(quality, q);
     if (v.vt != VT_EMPTY) lastNonEmpty = v;
     timeStamp = stamp;
-    isChanged |= std::exchange(isAwaited, false);
+    if (!std::exchange(isAwaited, false)) return;
+    isChanged = true;
+    previousQuality = OPC_QUALITY_BAD;  // news, even if it is the same value
 }
 bool ClientSideItem::State::Differs() const {
     if (quality != previousQuality || value.vt != previous.vt || isFreshRead) return true;

@@ -46,7 +46,7 @@ const Status kStatuses[] = {
     {StatusCode::RateSpecial, 0, 0, 0, 0, IDS_RATE_SPECIAL},
 };
 
-constexpr UINT kExchangeTimer = 50, kExchangeMs = 200, kStatusTimer = 51, kStatusMs = 5000;
+constexpr UINT kExchangeTimer = 50, kExchangeMs = 200, kStatusTimer = 51, kStatusMs = 5000, kOldestStatusMs = 15000;
 const UINT WM_DEVICE_ANSWERED = NewMessage();
 constexpr std::wstring_view kWindowSize = L"WindowSize";
 }  // namespace
@@ -126,11 +126,12 @@ void CMainFrame::OnDeviceAnswered() {
 }
 void CMainFrame::OnRefreshPause() {
     constexpr std::chrono::seconds kRecent(4);  // fast lines and several screens make many pauses
-    if (std::chrono::steady_clock::now() - m_readBegun > kRecent) OnStatusTimer();
+    if (!m_isReading && std::chrono::steady_clock::now() - m_readBegun > kRecent) OnStatusTimer();
 }
 void CMainFrame::OnStatusTimer() {
     KillTimer(kStatusTimer);
-    if (!m_isReading && Session().GetTransmitter()) OnDeviceStatusChanged();
+    if (!Session().GetTransmitter()) return;
+    m_isReading ? SetStatus(StatusCode::FaultUnknown) : OnDeviceStatusChanged();  // what it shows is old by now
 }
 void CMainFrame::OnDeviceStatusChanged() {
     if (!Session().GetTransmitter()) return OnDeviceStatusRead(0, 0);
@@ -139,6 +140,7 @@ void CMainFrame::OnDeviceStatusChanged() {
     m_readBegun = std::chrono::steady_clock::now();
     while (PeekMessage(nullptr, GetSafeHwnd(), WM_DEVICE_STATUS_CHANGED, WM_DEVICE_STATUS_CHANGED, true)) {
     }  // this read serves them too
+    SetTimer(kStatusTimer, kOldestStatusMs - kStatusMs);
     // Not on this thread: a slow line needs seconds for it.
     Session().hartHelper.RequestStatus(GetSafeHwnd());
 }

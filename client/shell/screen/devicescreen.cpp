@@ -11,6 +11,7 @@
 #include "client/shell/screen/scansrest.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
+#include "platform/base/time.h"
 #include "platform/ui/app.h"
 #include "platform/ui/sheet.h"
 #include "shared/qorfault/qorerror.h"
@@ -25,6 +26,16 @@ static const ClientText IDS_CHANGED_DURING_WRITE(
     L"value, and the other entry.");
 static const ClientText IDS_HOLDS_OTHER_VALUE(
     L"The transmitter holds another value now than the one that you have entered.  Please check it.");
+
+constexpr UINT kAgeTimer = 291, kAgeTimerMs = 3000;
+
+/// Subscriptions tell only what has changed; a refresh gives each value its time.
+static bool IsOld(const ClientSideItem& item) {
+    constexpr std::uint64_t kOldest = 15 * 10'000'000ull;
+    const bool isRefreshed = item.command && item.command->IsRead() && !item.command->CanBeSubscribed();
+    return isRefreshed && !item.controls.empty() && item.HasGoodValue() &&
+           item.GetTimeStamp().Value() + kOldest < CoFileTimeNow().Value();
+}
 
 /// For a user who waits: the status bar doesn't get the line between the steps.
 static DWORD ReadAtOnce(QorGroup& group) {
@@ -83,8 +94,11 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             return true;
         case WM_TIMER:
             if (m.wParam == RefreshTimer) PostRefreshRequest();
+            if (m.wParam == kAgeTimer && GetGroup() && !m_isStopped)
+                for (const auto& item : GetGroup()->GetItems())
+                    if (IsOld(*item)) m_updater.Await(*item);
             if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
-            return m.wParam == RefreshTimer || m.wParam == IdentityTimer;
+            return m.wParam == RefreshTimer || m.wParam == IdentityTimer || m.wParam == kAgeTimer;
     }
     if (m.message == WM_REFRESH_INTERRUPTED) {
         m.Take<ProcessingToken>().Release();
@@ -127,6 +141,7 @@ void DeviceScreen::ShowFirstValues() {
     const QorGroup& group = *GetGroup();
     if (!GetRefreshRequest().message && !group.IsMeantToBeActive())  // nothing else would ever arrive
         PostMessage(m_screen.GetSafeHwnd(), WM_DATA_STEP, kStep);
+    m_screen.SetTimer(kAgeTimer, kAgeTimerMs);
     PostRefreshRequest();
 }
 void DeviceScreen::PostRefreshRequest() {

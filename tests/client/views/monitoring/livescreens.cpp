@@ -83,6 +83,22 @@ struct Tour {
 };
 struct EveryScreen : LiveScreens, testing::WithParamInterface<Tour> {};
 
+TEST_F(LiveScreens, AValueThatNoRefreshHasRenewedForLongIsGrey) {
+    constexpr int kFlow = ProcessVarsDialog::MassFlow;
+    Connect(41, 45, kHart);
+    const auto isGrey = [&] { return IsStale(*View()->GetDlgItem(kFlow)); };
+    ASSERT_TRUE(Wait([&] { return !See().text(kFlow).empty() && !isGrey(); }));
+    {
+        const ProcessingToken noRefresh = Session().requests.LockProcessing();
+        ClientSideItem& flow = *dynamic_cast<WinFormView&>(*View()).GetGroup()->FindItemByControl(kFlow);
+        constexpr std::uint64_t kSecond = 10'000'000;
+        flow.StoreRead(flow.GetValue(), OPC_QUALITY_GOOD, FILETIME::From(CoFileTimeNow().Value() - 16 * kSecond));
+        AdvanceClock(3000);
+        EXPECT_TRUE(isGrey());
+    }
+    EXPECT_TRUE(Wait([&] { return !isGrey(); })) << "though it hasn't changed";
+}
+
 struct ComputerClock : LiveScreens, testing::WithParamInterface<Technician::Line> {
     void TearDown() override {
         SetComputerClock(0);
