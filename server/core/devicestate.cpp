@@ -35,7 +35,9 @@ void CDeviceState::Unlock() {
 CDeviceState::Turn::Turn(CDeviceState& state, const std::stop_token& patience)
     : m_state(state), m_patience(patience), m_isPatient(patience.stop_possible()) {
     std::lock_guard held(m_state.m_guard);
-    if (!m_isPatient) ++m_state.m_underWay;
+    if (m_isPatient) return;
+    ++m_state.m_underWay;
+    m_state.m_passed.notify_all();
 }
 CDeviceState::Turn::~Turn() {
     if (m_isPatient) return;
@@ -48,8 +50,12 @@ void CDeviceState::Turn::Await() {
     if (!m_isPatient) return;
     std::unique_lock held(m_state.m_guard);
     const Clock::time_point begun = m_state.m_now(), latest = begun + kMostPatience - m_waited;
-    m_state.m_passed.wait(held, m_patience, [&s = m_state, latest, ended = m_state.m_ended] {
-        return s.m_underWay == 0 || s.m_ended != ended || s.m_now() >= latest;
-    });
+    const unsigned ended = m_state.m_ended;
+    const auto isPatient = [&] {
+        return m_state.m_ended - ended < kMostPassing && m_state.m_now() < latest && !m_patience.stop_requested();
+    };
+    do m_state.m_passed.wait(held, m_patience, [&] { return m_state.m_underWay == 0 || !isPatient(); });
+    while (isPatient() && m_state.m_ended != ended &&
+           m_state.m_passed.wait_for(held, m_patience, kNextStep, [&] { return m_state.m_underWay > 0; }));
     m_waited += m_state.m_now() - begun;
 }

@@ -20,7 +20,7 @@ public:
     void Unlock();
 
     /// Around the transactions of one operation, which are locked one by one. One with patience lets the others' pass:
-    /// before each of its own it waits until an operation under way has ended.
+    /// before each of its own it waits until none is under way, or some have ended.
     class Turn {
     public:
         Turn(CDeviceState&, const std::stop_token& patience);
@@ -34,7 +34,9 @@ public:
         const bool m_isPatient;
         Clock::duration m_waited{};
     };
-    static constexpr std::chrono::seconds kMostPatience{30};  ///< in a whole operation
+    static constexpr unsigned kMostPassing = 3;                ///< before each transaction
+    static constexpr std::chrono::milliseconds kNextStep{50};  ///< a client that reads step by step is back by then
+    static constexpr std::chrono::seconds kMostPatience{30};   ///< in a whole operation
 
     bool IsAvailable();  ///< also ends a suspension whose time is over
     void ReportResult(bool failed);

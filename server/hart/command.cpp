@@ -78,23 +78,41 @@ HRESULT CLoopgateCommandQuery::PackRequest(Bytes& data) const {
     return S_OK;
 }
 
-void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* serial, const std::stop_token& stop) {
+bool CLoopgateCommandQuery::UseReply(const std::optional<CLoopgateDevice::KeptReply>& reply) {
+    if (!reply) return false;
+    m_response = *reply->response;
+    m_sent = reply->sent;
+    m_result = S_OK;
+    return true;
+}
+/// After a failure or a change the others' may be wrong.
+void CLoopgateCommandQuery::ShareReply() {
+    if (m_response && m_response->HasData() && m_command.GetScan())
+        m_command.GetDevice()->KeepReply(m_command, {std::make_shared<CLoopgateCommandResponse>(*m_response), m_sent},
+                                         m_write);
+    else
+        for (CLoopgateDevice* device : m_command.GetDevice()->GetPort()->GetDevices()) device->DropReplies();
+}
+
+void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* serial, const std::stop_token& stop,
+                                    Clock::time_point since) {
     m_response.reset();
     m_notSent = m_spoilt ? E_FAIL : kNotAnswered;
     // What is asked for counts at once, what is to be set once it was confirmed.
     if (!m_spoilt && m_command.GetScan()) KeepWritten();
     CLoopgateDevice& device = *m_command.GetDevice();
     if (m_write && !m_command.GetScan()) device.DropConfirmed(m_command.GetNumber());
-    if (const auto kept = device.TakeReply(m_command); kept && !m_write && !m_spoilt) {
-        m_response = *kept;
-        m_result = S_OK;
-    } else
-        m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial, stop);
-    if (m_result == E_ABORT) return;
-    if (!m_response || !m_response->HasData() || !m_command.GetScan())
-        device.DropReplies();  // after a failure or a change they may be wrong
-    else if (m_write)
-        device.KeepReply(m_command, std::make_shared<CLoopgateCommandResponse>(*m_response));
+    const bool isRead = !m_write && !m_spoilt;
+    if (!isRead || !UseReply(device.TakeAskedReply(m_command))) {
+        std::optional<CSingleLock<CDeviceState>> oneAtATime;
+        if (state) oneAtATime.emplace(*state);
+        if (!isRead || !UseReply(device.FindReply(m_command, since))) {
+            m_sent = Clock::now();
+            m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial, stop);
+            if (m_result == E_ABORT) return;
+            ShareReply();
+        }
+    }
     m_spoilt = false;
     for (auto& [selector, field] : m_requestFields) field.written.clear();
 }
@@ -102,7 +120,6 @@ void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* seri
 HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSerialIO& serial,
                                               const std::stop_token& stop) {
     using State = CLoopgateCommandResponse::State;
-    CSingleLock oneAtATime(state);
     const FILETIME begun = CoFileTimeNow();
     if (!state.IsAvailable()) {
         m_response.emplace(begun, State::Suspended);
@@ -123,6 +140,7 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
             m_response.emplace(begun, State::LineFailed);
             return S_OK;
         }
+    if (!m_write && UseReply(device.TakeAskedReply(m_command))) return S_OK;  // of the identification
     const HartIdentity identity = *device.GetIdentity();
     if (m_write && m_writtenFor && LongAddress(*m_writtenFor, true) != LongAddress(identity, true)) return E_FAIL;
     Bytes data;

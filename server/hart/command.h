@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/com/opctypes.h"
 #include "server/core/devicestate.h"
+#include "server/hart/nodes.h"
 #include "server/hart/serialio.h"
 #include <stop_token>
 
@@ -38,10 +39,13 @@ public:
     HRESULT SetValueBytes(CLoopgateDataItem&, std::span<const BYTE>);
     void Spoil() { m_spoilt = true; }  ///< a value couldn't be placed: the next execution sends nothing
 
-    /// Null for either: nothing is sent.
-    void Execute(CDeviceState*, CLoopgateSerialIO*, const std::stop_token& = {});
+    using Clock = std::chrono::steady_clock;
+    /// Null for either: nothing is sent. A read may get the answer to another's request that was sent after `since`.
+    void Execute(CDeviceState*, CLoopgateSerialIO*, const std::stop_token& = {},
+                 Clock::time_point since = Clock::now());
 
     // ---- of the last execution
+    Clock::time_point GetSent() const { return m_sent; }  ///< the request that its answer belongs to
     HRESULT GetStatusCode() const { return m_response ? m_response->GetStatusCode() : m_notSent; }
     HRESULT GetItemBytes(WORD offset, std::span<BYTE> bytes, FILETIME& timeStamp, WORD& quality) const;
 
@@ -52,6 +56,8 @@ private:
     };
     void KeepWritten();
     HRESULT PackRequest(Bytes& data) const;
+    bool UseReply(const std::optional<CLoopgateDevice::KeptReply>&);
+    void ShareReply();
     HRESULT RunTransaction(CDeviceState&, CLoopgateSerialIO&, const std::stop_token&);
 
     CLoopgateCommand& m_command;
@@ -59,6 +65,7 @@ private:
     std::map<WORD, Field> m_requestFields;     // by selector
     std::optional<HartIdentity> m_writtenFor;  ///< whom the client has written to, if that was known
     bool m_spoilt = false;
+    Clock::time_point m_sent = Clock::now();
     HRESULT m_result = E_FAIL;  ///< a read that wasn't sent for want of request data still succeeds, without a response
     HRESULT m_notSent = kNotAnswered;
     std::optional<CLoopgateCommandResponse> m_response;

@@ -8,12 +8,12 @@ constexpr std::size_t kIdentityBytes = 12, kPackedTag = 6;
 }
 
 /// True when the transmitter did as it was asked.
-bool CLoopgateSerialIO::AskIdentity(const Bytes& request, std::size_t atLeast, std::span<BYTE> data) {
+bool CLoopgateSerialIO::AskIdentity(const Bytes& request, std::size_t atLeast, std::span<BYTE> data,
+                                    HartFrameRecord& reply) {
     {
         std::lock_guard held(m_link);
         m_ledger.Forget(*ParseFrame(request));
     }
-    HartFrameRecord reply;
     if (Exchange(request, WORD(atLeast), reply) != S_OK) return false;
     const auto given = reply.Data();
     if (reply.status[0] != 0 || given.size() < atLeast) return false;
@@ -23,9 +23,12 @@ bool CLoopgateSerialIO::AskIdentity(const Bytes& request, std::size_t atLeast, s
 
 std::optional<CLoopgateSerialIO::CachedIdentity> CLoopgateSerialIO::Identify(const Bytes& request) {
     CachedIdentity found;
-    if (AskIdentity(request, kIdentityBytes, found.identity) &&
-        AskIdentity(BuildLongFrameCommand13(found.identity, IsPrimary()), found.tagData.size(), found.tagData))
+    auto& [identity, tag] = found.replies;
+    if (AskIdentity(request, kIdentityBytes, found.identity, identity) &&
+        AskIdentity(BuildLongFrameCommand13(found.identity, IsPrimary()), found.tagData.size(), found.tagData, tag)) {
+        found.heard = std::chrono::steady_clock::now();
         return found;
+    }
     return {};
 }
 
@@ -88,5 +91,6 @@ HRESULT CLoopgateSerialIO::IdentifyDevice(CLoopgateDevice& device) {
     const auto known = m_identityCache.find(m_pollingAddress);
     if (known == m_identityCache.end()) return E_FAIL;  // found by its tag, but another address is selected
     device.SetIdentity(known->second.identity);
+    for (const HartFrameRecord& reply : known->second.replies) device.KeepIdentification(reply, known->second.heard);
     return S_OK;
 }

@@ -1,6 +1,8 @@
 #include "server/hart/nodes.h"
+#include "platform/base/time.h"
 #include "platform/com/opctypes.h"
 #include "platform/opc/tableloader.h"
+#include "server/hart/command.h"
 #include <algorithm>
 
 namespace {
@@ -11,6 +13,7 @@ std::vector<Node*> ChildrenOf(const COPCMemoryBranch& branch) {
         if (auto* node = dynamic_cast<Node*>(child.get())) nodes.push_back(node);
     return nodes;
 }
+constexpr std::chrono::seconds kAtOnce(1);
 }  // namespace
 
 std::vector<CLoopgateDevice*> CLoopgatePort::GetDevices() const { return ChildrenOf<CLoopgateDevice>(*this); }
@@ -24,16 +27,32 @@ void CLoopgateDevice::SetIdentity(const HartIdentity& identity) {
     m_identity = identity;
 }
 
-void CLoopgateDevice::KeepReply(const CLoopgateCommand& command,
-                                std::shared_ptr<const CLoopgateCommandResponse> response) {
-    constexpr std::chrono::seconds kAtOnce(1);
+void CLoopgateDevice::KeepReply(const CLoopgateCommand& command, const KeptReply& reply, bool isAsked) {
     std::lock_guard held(m_lock);
-    m_replies[&command] = {std::move(response), std::chrono::steady_clock::now() + kAtOnce};
+    Reply& kept = m_replies[&command];
+    kept = {reply, isAsked ? Clock::now() + kAtOnce : kept.askedUntil};
 }
-std::shared_ptr<const CLoopgateCommandResponse> CLoopgateDevice::TakeReply(const CLoopgateCommand& command) {
+std::optional<CLoopgateDevice::KeptReply> CLoopgateDevice::FindReply(const CLoopgateCommand& command,
+                                                                     Clock::time_point than) const {
     std::lock_guard held(m_lock);
-    const auto kept = m_replies.extract(&command);
-    return kept && std::chrono::steady_clock::now() < kept.mapped().until ? kept.mapped().response : nullptr;
+    const auto kept = m_replies.find(&command);
+    return kept != m_replies.end() && kept->second.sent > than ? std::optional<KeptReply>(kept->second) : std::nullopt;
+}
+std::optional<CLoopgateDevice::KeptReply> CLoopgateDevice::TakeAskedReply(const CLoopgateCommand& command) {
+    std::lock_guard held(m_lock);
+    const auto kept = m_replies.find(&command);
+    if (kept == m_replies.end() || Clock::now() >= std::exchange(kept->second.askedUntil, {})) return {};
+    return kept->second;
+}
+void CLoopgateDevice::KeepIdentification(const HartFrameRecord& reply, Clock::time_point heard) {
+    const auto commands = ChildrenOf<CLoopgateCommand>(*this);
+    const auto same = std::ranges::find_if(commands, [&](auto* c) {
+        return c->GetNumber() == reply.command && c->GetScan() && !c->GetRequestFieldCount();
+    });
+    if (same == commands.end()) return;
+    const auto response = std::make_shared<CLoopgateCommandResponse>(CoFileTimeNow(), reply);
+    std::lock_guard held(m_lock);
+    m_replies[*same] = {{response, heard}, heard + kAtOnce};
 }
 void CLoopgateDevice::DropReplies() {
     std::lock_guard held(m_lock);

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <span>
 
 class CLoopgateCommand;
@@ -34,17 +35,27 @@ public:
     /// What was confirmed may not hold any longer: of all commands, or of all forms of one.
     void DropConfirmed(std::optional<WORD> command = {});
 
-    /// The reply to a request that only reads serves the read that follows it at once, and no other.
-    void KeepReply(const CLoopgateCommand&, std::shared_ptr<const CLoopgateCommandResponse>);
-    std::shared_ptr<const CLoopgateCommandResponse> TakeReply(const CLoopgateCommand&);  ///< null: none, or too old
+    // ---- Replies to what only reads. They are kept and dropped while nobody else has the line: none outlives a write.
+    using Clock = std::chrono::steady_clock;
+    struct KeptReply {
+        std::shared_ptr<const CLoopgateCommandResponse> response;
+        Clock::time_point sent;  ///< its request
+    };
+    /// `isAsked`: the client has sent the request itself, and reads the reply next.
+    void KeepReply(const CLoopgateCommand&, const KeptReply&, bool isAsked);
+    /// To a request that was sent later: one serves all who wait for it.
+    std::optional<KeptReply> FindReply(const CLoopgateCommand&, Clock::time_point than) const;
+    /// Of a command that found the transmitter: the client reads it next.
+    void KeepIdentification(const HartFrameRecord& reply, Clock::time_point heard);
+    /// For the read that follows the client's own request at once, and no other.
+    std::optional<KeptReply> TakeAskedReply(const CLoopgateCommand&);
     void DropReplies();
 
 private:
-    struct KeptReply {
-        std::shared_ptr<const CLoopgateCommandResponse> response;
-        std::chrono::steady_clock::time_point until;
+    struct Reply : KeptReply {
+        Clock::time_point askedUntil;
     };
-    std::map<const CLoopgateCommand*, KeptReply> m_replies;
+    std::map<const CLoopgateCommand*, Reply> m_replies;
     mutable std::mutex m_lock;
     std::optional<HartIdentity> m_identity;
 };

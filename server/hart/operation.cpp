@@ -27,12 +27,15 @@ HRESULT CLoopgatePlan::ExecutePorts(const CLoopgateScanner& scanner, const std::
 
 void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort& port, Queries& queries,
                             const std::stop_token& stop, const std::stop_token& patience) {
+    const auto begun = CLoopgateCommandQuery::Clock::now();
     const auto serial = scanner.FindSerialIO(port);
     std::map<std::shared_ptr<CDeviceState>, CDeviceState::Turn> turns;
     for (auto& [command, query] : queries) {
         const auto state = scanner.FindDeviceState(*command->GetDevice());
         if (state) turns.try_emplace(state, *state, patience).first->second.Await();
-        if (!stop.stop_requested()) query.Execute(state.get(), serial.get(), stop);
+        // A subscription takes whatever is news to it.
+        const auto since = patience.stop_possible() ? query.GetSent() : begun;
+        if (!stop.stop_requested()) query.Execute(state.get(), serial.get(), stop, since);
     }
 }
 

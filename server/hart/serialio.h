@@ -48,6 +48,8 @@ private:
     struct CachedIdentity {
         HartIdentity identity{};
         std::array<BYTE, 21> tagData{};  ///< of command 13: packed tag, packed descriptor, date
+        std::array<HartFrameRecord, 2> replies{};
+        std::chrono::steady_clock::time_point heard;
     };
 
     bool DirectMode() const { return GetBaudRate() != 1200; }
@@ -76,7 +78,7 @@ private:
     bool IsLongReplyExpected() const override { return m_step == Step::Sent && m_expectedResponseLength > 60; }
     bool MatchResponse(const HartFrameRecord&) override;
 
-    bool AskIdentity(const Bytes& request, std::size_t atLeast, std::span<BYTE> data);
+    bool AskIdentity(const Bytes& request, std::size_t atLeast, std::span<BYTE> data, HartFrameRecord& reply);
     std::optional<CachedIdentity> Identify(const Bytes& request);
     HRESULT SearchTag();
     HRESULT Keep(BYTE key, const std::optional<CachedIdentity>&);

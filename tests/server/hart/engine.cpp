@@ -118,6 +118,28 @@ TEST_F(LoopgateTest, TheReplyToARequestServesOneReadUnlessSomethingCameBetween) 
     EXPECT_EQ(exchangesOfRead(3), 1) << "the last request has failed";
 }
 
+TEST_F(LoopgateTest, OneAnswerServesAllWhoWaitUnlessItsRequestWentOutBeforeAWrite) {
+    using Query = CLoopgateCommandQuery;
+    Connect();
+    const auto tag = Items({kTag})[0].tag;
+    auto& command = const_cast<CLoopgateCommand&>(dynamic_cast<const CLoopgateTag&>(*tag).GetCommand());
+    const auto exchanges = [&](Query::Clock::time_point waitsSince) {
+        const int before = transmitter.traffic().requests;
+        const CLoopgateDevice& device = *command.GetDevice();
+        Query query(command, false);
+        query.Execute(scanner.FindDeviceState(device).get(), scanner.FindSerialIO(*device.GetPort()).get(), {},
+                      waitsSince);
+        EXPECT_EQ(query.GetStatusCode(), kGood);
+        return transmitter.traffic().requests - before;
+    };
+    const auto earlier = Query::Clock::now();
+    EXPECT_EQ(exchanges(earlier), 1);
+    EXPECT_EQ(exchanges(earlier), 0);
+    EXPECT_EQ(exchanges(Query::Clock::now()), 1) << "it asked later";
+    Write({kDamping}, {2.5f});
+    EXPECT_EQ(exchanges(earlier), 1);
+}
+
 TEST_F(LoopgateTest, AWriteCountsWhenTheTransmitterHasConfirmedIt) {
     Connect();
     EXPECT_EQ(Write({kDamping}, {2.5f}), S_OK);

@@ -23,6 +23,7 @@ protected:
         EXPECT_EQ(Write({L"Control.SC256_SerialPort.dwBaudRate"}, {38400}), S_OK);
         EXPECT_EQ(Write({L"Control.SC257_DevicePolling.strPollAddress_Str15"}, {Format(L"%d", address)}), S_OK);
         EXPECT_EQ(Write({L"Control.SC257_DevicePolling.byShortAddress"}, {address}), S_OK);
+        Read({L"Universal.C013_ReadTagDescriptorDate.strTag_Pck8", L"Universal.C000_ReadUniqueID.dwDeviceID"});
     }
     std::vector<COPCItem> Items(const std::vector<CString>& names) {
         std::vector<COPCItem> items;
