@@ -1,0 +1,130 @@
+// What a technician waits for over Bell 202, beside its limit: each different request once, with its turn on the line.
+// The aim is 1.3 times the limit. Without a display set QT_QPA_PLATFORM=offscreen.
+#include "client/shell/screen/screens.h"
+#include "client/views/calibration/outputs/outputs.h"
+#include "client/views/configuration/curves/api.h"
+#include "client/views/configuration/measurement/flow.h"
+#include "client/views/connect/connect.h"
+#include "client/views/monitoring/processvars.h"
+#include "client/views/monitoring/totalizer.h"
+#include "tests/client/views/calibration/calibrating.h"
+#include "tests/client/views/configuration/configtest.h"
+#include <cstdio>
+#include <set>
+
+namespace {
+using Clock = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
+
+class Jobs : public ConfigTest {
+protected:
+    void Connected(int type = DeviceType::Kavikc, int revision = 50) {
+        ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = type, .revision = revision, .paced = true}, Bell202));
+    }
+    void Measure(const char* name, const std::function<void()>& job) {
+        transmitter->ForgetRequests();
+        const auto start = Clock::now();
+        job();
+        const Seconds took = Clock::now() - start;
+        constexpr double kTurn = 0.305, kCharacter = 11 / 1200.0;
+        std::set<std::pair<int, std::vector<std::uint8_t>>> different;
+        double limit = 0;
+        std::string sent;
+        for (const ReceivedRequest& r : transmitter->requests()) {
+            const bool isNew = different.emplace(r.command, r.data).second;
+            if (isNew) limit += kTurn + r.characters * kCharacter;
+            const std::string number = std::to_string(r.command);
+            sent += isNew ? " " + number : " [" + number + "]";
+        }
+        std::printf("%-36s %5.1f s = %.2f * %4.1f s;%s\n", name, took.count(), took.count() / limit, limit,
+                    sent.c_str());
+        std::fflush(stdout);
+    }
+    /// So that the next click falls anywhere among the scans and the status bar's reads.
+    void Read(int seconds = 7) {
+        Wait([] { return false; }, seconds);
+    }
+};
+
+TEST_F(Jobs, Connect) {
+    using namespace ConnectDialog;
+    ASSERT_NO_FATAL_FAILURE(Begin({.type = DeviceType::Kavikc, .revision = 50, .paced = true}));
+    See().click(HartBell202Button);
+    See().type(Address, L"0");
+    Measure("Connect", [&] { See().click(ConnectDialog::Connect); });
+    Measure("First process variables", [&] { Wait([&] { return !See().text(ProcessVarsDialog::MassFlow).empty(); }); });
+}
+TEST_F(Jobs, ProcessVariables) {
+    Connected();
+    CloseAllViews();
+    Read();
+    Measure("Process variables", [&] {
+        Choose(ID_PROCESS_VARIABLES);
+        Wait([&] { return !See().text(ProcessVarsDialog::MassFlow).empty(); });
+    });
+}
+TEST_F(Jobs, NewMassFlow) {
+    Connected();
+    const CFormView* values = View();
+    OpenScreen(L"StatusView");
+    Read(15);
+    for (int i = 0; i < 4; ++i) {
+        Measure("New mass flow beside Status", [&] {
+            transmitter->Hold(0, 10 + i);
+            const CString text = std::to_wstring(10 + i);
+            Wait([&] { return values->GetDlgItemText(ProcessVarsDialog::MassFlow).starts_with(text); }, 100);
+        });
+    }
+}
+TEST_F(Jobs, Apply) {
+    Connected();
+    CloseAllViews();
+    Choose(ID_CONFIGURATION);
+    Screen flow = Open(L"ConfigFlow");
+    Read();
+    flow.type(FlowDialog::Damping, L"2");
+    Measure("Apply a damping", [&] { flow.click(ConfigPage::ApplyButton); });
+    TakeMessages();
+    Screen api = Open(L"ConfigApi");
+    Read();
+    api.click(ApiDialog::LetterC);
+    Measure("Apply an API table", [&] { api.click(ConfigPage::ApplyButton); });
+    TakeMessages();
+}
+TEST_F(Jobs, Outputs) {
+    using namespace FixDialog;
+    Connected();
+    Choose(ID_FIX_MA1);
+    Wait([&] { return !See().text(PresentOutput).empty(); });
+    const double following = transmitter->Number("sfpPVCurrent");
+    const auto isFixed = [&] { return transmitter->Number("sfpPVCurrent") == 12.5; };
+    See().type(Level, L"12.5");
+    for (const int way : {int(FixDialog::Unfix), int(IDCANCEL)}) {
+        Read();
+        Measure("Fix", [&] { See().click(Fix); });
+        TakeMessages();
+        Read();
+        EXPECT_TRUE(isFixed());
+        Measure(way == IDCANCEL ? "Close" : "Unfix", [&] { See().click(way); });
+        EXPECT_EQ(transmitter->Number("sfpPVCurrent"), following);
+    }
+}
+TEST_F(Jobs, KnownDensity) {
+    Connected();
+    CloseAllViews();
+    Read();
+    Measure("Known density, first page", [&] {
+        ExpectDialog([](CWnd& first) { Screen{first}.click(IDCANCEL); });
+        Choose(ID_METER_VERIFICATION);
+    });
+}
+TEST_F(Jobs, ResetTotal) {
+    Connected();
+    Choose(ID_TOTALIZER_CONTROL);
+    const int total = TotalizerDialog::kMass.total.value;
+    Wait([&] { return !See().text(total).empty(); });
+    Read();
+    Measure("Reset the mass total", [&] { See().click(TotalizerDialog::kMass.total.reset); });
+    TakeMessages();
+}
+}  // namespace
