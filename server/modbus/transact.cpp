@@ -10,12 +10,14 @@
 // than five times the slave's longest answer time.
 #include "server/modbus/serialio.h"
 #include <algorithm>
+#include <thread>
 
 using State = CBusgateRangeResponse::State;
 
 namespace {
-constexpr int kMostRounds = 3;
-}
+constexpr int kMostRounds = 3, kMostBusyAnswers = 8;
+constexpr std::chrono::milliseconds kBusyPause{200};
+}  // namespace
 
 HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                    CBusgateRangeResponse& response) {
@@ -82,12 +84,16 @@ HRESULT CBusgateSerialIO::Probe(const CBusgateRangeQuery& query, const ExchangeT
     return h;
 }
 
-/// Whether the slave's registers hold what was written.
+/// Whether the slave's registers hold what was written. It may be busy with that for a while.
 bool CBusgateSerialIO::IsHeld(const CBusgateRangeQuery& written, const ExchangeTimes& times) {
     CBusgateRangeQuery query({false, written.registerClass, written.start, written.count});
     query.PackRead(written.Pdu()[0]);
     query.EncodeQuery(m_mode);
     CBusgateRangeResponse held(query, {});
-    Exchange(query, times, held);
+    for (int tries = kMostBusyAnswers; tries > 0 && !IsEnded(); --tries) {
+        Exchange(query, times, held);
+        if (held.GetResultCode() != kBusy) break;
+        std::this_thread::sleep_for(kBusyPause);
+    }
     return written.IsHeldIn(held);
 }

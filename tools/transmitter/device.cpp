@@ -94,7 +94,7 @@ std::optional<Device::Reply> Device::Answer(Request request) {
     const Misbehaviour how = Misbehave(seen);
     int refusal = 0;
     if (refusesWrites && ChangesSomething(seen)) refusal = seen.hart ? kProtectedHart : kFailureModbus;
-    if (how.kind == Misbehaviour::Busy) refusal = seen.hart ? kBusyHart : kBusyModbus;
+    if (how.kind == Misbehaviour::Busy || m_state.isBusy) refusal = seen.hart ? kBusyHart : kBusyModbus;
     if (how.kind == Misbehaviour::Code) refusal = how.code;
     if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= seen.hart ? 1 : 64;  // no slave has address 0
     Reply reply{Encode(request, refusal, how.kind == Misbehaviour::Remark ? how.code : 0), how};

@@ -5,8 +5,8 @@
 #include <utility>
 
 namespace {
-constexpr int kTries = 5, kPauseMs = 300;
-thread_local int t_triesLeft = 0;
+constexpr int kTries = 5, kPauseMs = 300, kImpatient = -1;
+thread_local int t_triesLeft = kImpatient;
 
 enum HartCode : int { Busy = 32, AnswerDelayed, AnswerStillDelayed };
 enum ModbusException : int { Acknowledged = 5, DeviceBusy };
@@ -26,6 +26,10 @@ bool IsAnsweredLater(HRESULT result) {
 
 RepeatWhenBusy::RepeatWhenBusy() : m_outer(std::exchange(t_triesLeft, kTries)) {}
 RepeatWhenBusy::~RepeatWhenBusy() { t_triesLeft = m_outer; }
+void RepeatWhenBusy::NoteWrites(std::span<const HRESULT> results) {
+    const auto isTaken = [](HRESULT h) { return SUCCEEDED(h) && !ItemAnswer(h).hasFailed && !IsDue(h); };
+    if (t_triesLeft != kImpatient && std::ranges::any_of(results, isTaken)) t_triesLeft = kTries;
+}
 bool RepeatWhenBusy::Pause(std::span<const HRESULT> results) {
     if (t_triesLeft <= 0 || std::ranges::none_of(results, IsDue)) return false;
     --t_triesLeft;

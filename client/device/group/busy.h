@@ -10,8 +10,8 @@ bool IsAnsweredLater(HRESULT itemResult);  ///< the transmitter has taken the re
 /// Of a write: the transmitter has answered, and done nothing.
 constexpr bool IsRefusal(DWORD result) { return result == QOR_S_VALUE_REJECTED || result == QOR_E_ALREADY_BUSY; }
 
-/// While it lives, this thread asks a busy transmitter again, for a second or two in all. For settings and stops: a
-/// reset or a calibration might be carried out twice.
+/// While it lives, this thread asks a busy transmitter again, for a second or two after each setting that it has taken.
+/// For settings and stops: a reset or a calibration might be carried out twice.
 class RepeatWhenBusy {
 public:
     RepeatWhenBusy();
@@ -19,6 +19,7 @@ public:
     ~RepeatWhenBusy();
     /// Waits if one of these is to be asked for again.
     static bool Pause(std::span<const HRESULT> itemResults);
+    static void NoteWrites(std::span<const HRESULT> itemResults);  ///< it may be busy with what it has taken
     static bool IsDue(HRESULT itemResult) { return IsBusy(itemResult) || IsAnsweredLater(itemResult); }
 
 private:

@@ -33,6 +33,7 @@ static DWORD TellDelay(DWORD result, HRESULT itemResult) {
 static DWORD WritePatiently(ServerGroup& server, std::vector<OPCHANDLE> handles, std::vector<VARIANT> values,
                             std::vector<HRESULT>& errors) {
     if (const DWORD result = server.Write(handles, values, errors)) return result;
+    RepeatWhenBusy::NoteWrites(errors);
     if (!RepeatWhenBusy::Pause(errors)) return 0;
     std::vector<std::size_t> due;
     for (std::size_t i = 0; i < errors.size(); ++i)

@@ -1,6 +1,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
@@ -36,6 +37,7 @@ CString TextOf(VARIANT value) {
 bool IsDeviceId(const CString& itemId) {
     return itemId.ends_with(L".dwDeviceID") || itemId.find(L"HartDevID") != itemId.npos;
 }
+bool IsTag(const CString& itemId) { return itemId == kHartTag || itemId.find(L"_Tag_") != itemId.npos; }
 /// A device ID is given once, in the place of 0: no action turns it into another.
 bool IsOtherDeviceId(const CString& itemId, const CString& was, const CString& is) {
     return IsDeviceId(itemId) && was != L"0" && is != L"0";
@@ -134,9 +136,9 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (AskOnce::HasFailed()) return NoAnswer;
     unsigned losses = m_losses;
     const Clock::time_point begun = Now();  // a slow line's request may outlast the moving of a cable
-    bool isSilent = false;
+    bool isSilent = false, isBusy = false;
     const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
-    Answers answers = ReadFacts(asked, isSilent);
+    Answers answers = ReadFacts(asked, isSilent, isBusy);
     if (!answers[0] && LineUse::MustGiveWay()) return NoAnswer;  // it may have been ended
     if (asked.size() < m_facts.size()) {
         if (answers[0] == asked[0].value) {
@@ -146,16 +148,16 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
         }
         // Another one, our own change, or an answer that is garbled or says "busy": a silence lasts longer.
         constexpr std::chrono::seconds kAtOnce{1};
-        if (answers[0] || Now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent);
+        if (answers[0] || Now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent, isBusy);
     }
     if (isSilent) ReportSilence();
     if (isSilent && CurrentConnection().FindHartDeviceAnew()) {
         losses = m_losses;
-        answers = ReadFacts(m_facts, isSilent);
+        answers = ReadFacts(m_facts, isSilent, isBusy);
     }
     const Verdict verdict = Compare(answers);
     if (verdict == NoAnswer) {
-        NoteLoss();
+        if (isSilent || !isBusy) NoteLoss();
         if (t_askOnce) t_askOnce->m_hasFailed = true;
     }
     if (verdict == Another) {
@@ -175,7 +177,7 @@ void TransmitterGuard::ReportSilence() {
     ServerGroup::ReportLossToAll();
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
-TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent) {
+TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent, bool& isBusy) {
     const LineUse check(Need::Check);
     Answers answers(facts.size());
     ServerGroup group(ServerGroup::Unguarded);
@@ -194,9 +196,12 @@ TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> fact
         std::vector<OPCHANDLE> handles;
         for (std::size_t k = i; k < end; ++k) handles.push_back(added[k].hServer);
         std::vector<OPCITEMSTATE> states;
-        errors.clear();
-        if (group.Read(handles, states, errors)) break;
+        DWORD failure = 0;
+        do failure = group.Read(handles, states, errors);
+        while (!failure && RepeatWhenBusy::Pause(errors));
+        if (failure) break;
         if (!i) isSilent = IsLoss(states[0].wQuality);
+        isBusy |= std::ranges::any_of(errors, RepeatWhenBusy::IsDue);
         for (const OPCITEMSTATE& state : states) {
             if (IsGood(state.wQuality)) answers[i] = TextOf(state.vDataValue);
             ++i;
@@ -206,8 +211,12 @@ TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> fact
     return answers;
 }
 TransmitterGuard::Verdict TransmitterGuard::Compare(const Answers& answers) {
+    const auto hasKept = [&](const Fact& f) { return answers[std::size_t(&f - m_facts.data())] == f.value; };
+    const bool isSameDevice = std::ranges::any_of(
+        m_facts, [&](const Fact& f) { return IsDeviceId(f.itemId) && f.value != L"0" && hasKept(f); });
     for (std::size_t i = 0; i < answers.size(); ++i) {
         const Fact& fact = m_facts[i];
+        if (isSameDevice && IsTag(fact.itemId)) continue;  // another master may give it a new one
         if (!answers[i] || *answers[i] == fact.value || std::ranges::count(fact.written, *answers[i])) continue;
         if (!i || !(m_ownChanges || m_adoptsNext) || IsOtherDeviceId(fact.itemId, fact.value, *answers[i]))
             return Another;

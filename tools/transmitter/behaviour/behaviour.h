@@ -34,6 +34,7 @@ struct State {
         std::function<bool(std::istream&)> obey;
     };
     std::map<std::string, Order> orders;
+    bool isBusy = false;                          ///< refuses the request that it has just heard
     std::vector<std::function<void()>> powerUps;  ///< what ends when its power fails
 
     std::vector<Neighbour*> neighbours;

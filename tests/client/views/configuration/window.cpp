@@ -1,5 +1,6 @@
 // What all pages share, tried on the flow page and on pages of the test's own.
 #include "catalogue/variables.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/group/servergroup.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/page/pagerows.h"
@@ -94,6 +95,19 @@ TEST_P(OverBoth, AnEditIsYellowUntilEnterHasWrittenIt) {
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_EQ(transmitter->Number(kDamping), 1.25);
     EXPECT_FALSE(IsYellow(L"ConfigFlow"));
+}
+
+TEST_F(AnyPage, ATransmitterThatIsBusyAfterEachWriteTakesAllEdits) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.orders = {"storing 0.9"}}, ModbusRtu));
+    SetPauseScale(1);
+    Screen s = Open(L"ConfigDensity");
+    for (const wchar_t* value : {L"0.21", L"0.31"}) {
+        for (const int edit : {DensityDialog::Damping, DensityDialog::SlugLow, DensityDialog::Cutoff})
+            s.type(edit, value);
+        OutlastTrust();  // the identity is asked for, too
+        EXPECT_THAT(Apply(s), testing::SizeIs(3));
+        EXPECT_THAT(TakeMessages(), testing::SizeIs(1)) << "the question";
+    }
 }
 
 TEST_P(OverBoth, OkClosesOnlyAfterItsOwnWriteHasSucceeded) {

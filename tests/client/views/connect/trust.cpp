@@ -104,7 +104,7 @@ TEST_P(Trust, OneUnansweredReadIsALoss) {
     const bool isHart = GetParam() != ModbusRtu;
     transmitter->Misbehave(
         {.kind = Misbehaviour::Silence, .command = isHart ? 16 : -1, .address = isHart ? -1 : 40195});
-    transmitter->Set("str40068_Tag_Str8", "SECOND");
+    ExchangeUnnoticed();
     VARIANT value;
     EXPECT_NE(GetProxyServer().ReadItem(isHart ? L"COM1.Universal.C016_ReadFinalAssyNumber.dwFinalAssyNumber"
                                                : QorGroup::IdOf("sfp40195_MassFlowCutoffForDigitalOutputs"),
@@ -173,7 +173,10 @@ TEST_P(Trust, WhatTheProgramChangedItselfIsNoOtherTransmitter) {
     };
     ASSERT_EQ(write(), 0u);
     EXPECT_TRUE(IsRecognised());
+    transmitter->Set("str40068_Tag_Str8", "ITS OWN");
+    EXPECT_TRUE(IsRecognised()) << "another master gave it a new tag";
     transmitter->Set("str40068_Tag_Str8", "FOREIGN");
+    ExchangeUnnoticed();
     EXPECT_FALSE(IsRecognised());
     EXPECT_NE(write(), 0u);
     EXPECT_EQ(transmitter->Text("str40068_Tag_Str8"), "FOREIGN");
