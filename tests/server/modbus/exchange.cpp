@@ -298,7 +298,9 @@ TEST_F(Exchange, ACopyOfAnyEarlierAnswerIsNobodyElses) {
 
 TEST_F(Exchange, ABusySlaveMayHaveCarriedOutAnEarlierRequest) {
     Write({1, 2});
-    slave.Next({Slave::Answer, SayBusy, SayBusy});  // that may be the first confirmation again, and can't be checked
+    std::vector<Slave::Fault> answers(99, SayBusy);
+    answers[0] = Slave::Answer;  // that may be the first confirmation again, and can't be checked
+    slave.Next(answers);
     EXPECT_EQ(ResultOfWrite({3, 4}), kNotAnswered);
     slave.Next({SayBusy});
     EXPECT_EQ(ResultOfWrite({1, 2}), kBusy);
