@@ -19,7 +19,9 @@ bool IsSwapped(const CString& name) {
     return IsOneOf(name, {"dw40127_SensorSerialNumber", "dw40048_FinalAssemblyNumber", "dw41439_StartNumberBOL"});
 }
 constexpr Register kDay = "w40050_DateDay", kMonthYear = "w40051_DateMonthYear",
-                   kByteOrder = "wnc40521_FloatingPointByteOrderCode";
+                   kByteOrder = "wnc40521_FloatingPointByteOrderCode",
+                   kDerivedVariable = "wnc40524_EnhancedDensityMode";
+constexpr int kTriesAfterDerivedVariable = 60;  // the transmitter may be busy with the curves for a minute
 
 class ModbusRoad : public Road {
 public:
@@ -40,6 +42,7 @@ private:
     void LogFailure(DWORD step, const CString& name) { log.Failed(step, L"[" + name + L"]"); }
 
     bool m_knowsByteOrder = true;
+    int m_tries = kTries;  // of the next write
 };
 
 /// Also those that "DataItems" keeps from the model's screens.
@@ -93,7 +96,8 @@ bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
     if (write.value->vt == VT_R4 && !m_knowsByteOrder) return log.Failed(IDS_WRITE, line), false;
     ClientSideItem* item = Add(write.name);
     if (!item) return false;
-    const bool isWritten = Retry([&] { return group.WriteItem(item, *write.value); });
+    const bool isWritten = Retry([&] { return group.WriteItem(item, *write.value); }, m_tries);
+    m_tries = IsOneOf(line.name, {kDerivedVariable}) ? kTriesAfterDerivedVariable : kTries;
     if (!isWritten) log.Failed(IDS_WRITE, line);
     // An unconfirmed write may have arrived
     if (IsOneOf(line.name, {kByteOrder})) m_knowsByteOrder = LearnByteOrder();

@@ -25,11 +25,12 @@ public:
     virtual void Refuse(const ItemLine&) = 0;  ///< a line whose register is none of this transmitter's transfer
 
 protected:
+    static constexpr int kTries = 5;
     /// `step` answers a result code.
     template <class Step>
-    static bool Retry(Step step) {
-        constexpr int kTries = 5, kPauseMs = 1000;
-        for (int i = 0; i < kTries; ++i) {
+    static bool Retry(Step step, int tries = kTries) {
+        constexpr int kPauseMs = 1000;
+        for (int i = 0; i < tries; ++i) {
             if (!step()) return true;
             PauseForDevice(kPauseMs);
             GetProxyServer().LiftSuspension();

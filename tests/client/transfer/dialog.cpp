@@ -266,6 +266,14 @@ TEST_F(Transferring, TheProgramFollowsNewPortSettings) {
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(CString(L"new port settings"))));
 }
 
+TEST_F(Transferring, NoLineIsLostWhileANewDerivedVariableKeepsTheTransmitterBusy) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Kavika, .revision = 50}));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 20, .after = 1, .writes = true});
+    EXPECT_EQ(SendLines("[wnc40524_EnhancedDensityMode][4]\n[w40136_MaxZeroTime][65]\n"), Lines());
+    EXPECT_EQ(transmitter->Number("wnc40524_EnhancedDensityMode"), 4);
+    EXPECT_EQ(transmitter->Number("w40136_MaxZeroTime"), 65);
+}
+
 TEST_F(Transferring, AFileThatEndsTheConnectionIsNotSentIntoTheSilence) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Kavika, .revision = 50}));
     EXPECT_EQ(SendLines("[wnc41132_RS485ProtocolSetting][1]\n[wnc41133_RS485BaudRateSetting][4]\n"
