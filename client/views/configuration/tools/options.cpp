@@ -4,11 +4,13 @@
 #include "client/shell/screen/screens.h"
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"
+#include "shared/qortools/messagebox.h"
 #include <algorithm>
 
 namespace {
 using namespace OptionsDialog;
 const ClientText IDS_CONFIG_OPTIONS(10038, L"Configuration - Transmitter Options");
+const ClientText IDS_MODBUS_ONLY(L"Options can be switched over Modbus only.");
 
 // clang-format off
 constexpr Line kLines[] = {
@@ -115,6 +117,11 @@ void ConfigTransmitterOptions::CheckOneSelection(WPARAM clicked, LPARAM) {
 Applied ConfigTransmitterOptions::Apply() {
     const auto keyed = std::ranges::find_if(kKeyed, [this](const KeyedOption& o) { return IsHot({o.box}); });
     if (keyed == std::end(kKeyed)) return ApplyChanges();
+    if (GetGroup()->IsHart()) {
+        DropEdits({keyed->box});
+        QorUtility::QorMessageBox(GetSafeHwnd(), IDS_MODBUS_ONLY, {}, MB_ICONEXCLAMATION);
+        return Applied::Failed;
+    }
     const bool on = IsChecked(keyed->box);
     if (!Confirm()) return Applied::Declined;
     if (const DWORD result = WriteOptionBit(keyed->option, on)) return Report(result), Applied::Failed;

@@ -185,8 +185,8 @@ TEST_F(Options, OverHartNoneCanBeSwitched) {
     Screen s = Open(kTab);
     s.click(Api);
     EXPECT_EQ(Apply(s), Names{});
-    EXPECT_EQ(TakeMessages().size(), 2u);
-    EXPECT_TRUE(IsHot(s, Api));
+    EXPECT_TRUE(Says(L"over Modbus only"));
+    EXPECT_FALSE(IsHot(s, Api));
 }
 
 TEST_F(Options, BelowRevision3NoHartCommandTellsOfThePressureCompensation) {
