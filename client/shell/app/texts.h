@@ -35,5 +35,6 @@ const ClientText IDS_EXITING(L"Please wait while Corvane II disconnects and exit
 const ClientText IDS_GIVING_SLOTS_BACK(
     L"The transmitter's variable slots (registers 40753 to 40768) are being restored.");
 const ClientText IDS_SLOTS_NOT_GIVEN_BACK(
-    L"Some of the transmitter's variable slots (registers 40753 to 40768) still name what Corvane's screens showed.");
+    L"Some of the transmitter's variable slots (registers 40753 to 40768) still name what Corvane's screens showed. "
+    L"Connect again to restore them.");
 const ClientText IDS_AWAITING_TRANSMITTER(L"Waiting for the transmitter's answer.");

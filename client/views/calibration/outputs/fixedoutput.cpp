@@ -11,7 +11,9 @@
 #include <map>
 
 namespace {
-const ClientText IDS_MAY_BE_FIXED(L"%s could not be released. It may still be fixed, and not follow the process.");
+const ClientText IDS_MAY_BE_FIXED(
+    L"%s could not be released. It may still be fixed, and not follow the process. Open its Fix window and press "
+    L"Unfix.");
 const ClientText IDS_BEING_RELEASED(L"%s is being released.");
 const ClientText IDS_HELD_ELSEWHERE(
     L"%s is fixed by another window. Release it there, or close that window, before you go on here.");

@@ -24,7 +24,7 @@ const ClientText IDS_CANNOT_TELL(
     L"outcome.");
 const ClientText IDS_MAY_RUN(L"The start was not confirmed. The calibration may be running all the same.");
 const ClientText IDS_CHANGED_NOTHING(
-    L"The calibration has ended and changed nothing.  The transmitter may have restarted meanwhile: calibrate again.");
+    L"The factor is the same as before.  If the transmitter restarted meanwhile, calibrate again.");
 const ClientText IDS_NO_FAILURE(L"The calibration has ended, and the transmitter tells of no failure.");
 const ClientText IDS_CLOSE_WHILE_RUNNING(
     L"The calibration is still running.  It goes on when this window is closed, and nobody tells how it ends.\nDo you "

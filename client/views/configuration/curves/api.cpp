@@ -19,6 +19,7 @@ const ClientText IDS_CHANGES_BOTH_UNITS(
     L"Warning - This operation will change the current temperature and density unit codes.  Do you want to continue?");
 const ClientText IDS_NO_API_TABLE(
     10408, L"Only °C and °F are supported by API.  Please select the temperature tab and select one of those units.");
+const ClientText IDS_CHOOSE_API_TABLE(L"Choose a table type and its units.");
 
 constexpr Line Choice(int id, const wchar_t* text) { return Row(Ctl<QorGroupButton>(id, text)); }
 constexpr Line kLines[] = {
@@ -98,7 +99,8 @@ protected:
         if (!IsHot()) return Applied::Nothing;
         const UnitFamily* family = ChosenFamily();
         if (!family || IsChecked(UnknownLetter)) {
-            QorUtility::QorMessageBox(GetSafeHwnd(), IDS_NO_API_TABLE);
+            QorUtility::QorMessageBox(GetSafeHwnd(),
+                                      LoadString(IDS_NO_API_TABLE) + L"\n\n" + LoadString(IDS_CHOOSE_API_TABLE));
             return Applied::Failed;
         }
         for (const int id : kDerived)

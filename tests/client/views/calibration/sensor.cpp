@@ -259,7 +259,7 @@ TEST_P(Constants, EachCalibrationChangesItsOwn) {
             if (!tellsConstant) return;
             Confirmed(s, Calibrate);
             transmitter->Tell("restart 0");
-            EXPECT_TRUE(Has(Outcome(s), L"changed nothing"));
+            EXPECT_TRUE(Has(Outcome(s), L"same as before"));
         });
     }
     if (!isWend) {
