@@ -129,6 +129,7 @@ private:
     void EnableControls();
     void SetSearchMode(bool searching);
     void ShowAddress(int);
+    bool IsAddressPossible();  ///< tells if it isn't
     DWORD ConnectServer();
     DWORD ConnectTransmitter();
     void OpenFirstScreen();
@@ -205,6 +206,7 @@ void CConnect::ShowPorts() {
     box.SetCurSel(int(std::ranges::find(kPorts, port) - kPorts));
 }
 void CConnect::OnProtocolClicked() {
+    if (GetDlgItemText(Address).empty()) ShowAddress(m_settings.address);
     if (UpdateData(true)) ApplyProtocol();
 }
 void CConnect::OnAddressTypeClicked() {
@@ -242,12 +244,21 @@ void CConnect::EnableControls() {
 // ---- Connecting
 
 void CConnect::OnConnect() {
-    if (!UpdateData(true)) return;
+    if (!UpdateData(true) || !IsAddressPossible()) return;
     const CWaitCursor wait;
     App().connectionAttempted = true;
     if (const DWORD result = ConnectTransmitter()) return ReportConnectError(result);
     GiveBackWhatWasLeft();
     OpenFirstScreen();
+}
+bool CConnect::IsAddressPossible() {
+    const auto [first, last] = m_settings.IsHart() ? std::pair(0, 15) : std::pair(1, 247);
+    if (m_settings.IsByTag() || (m_settings.address >= first && m_settings.address <= last)) return true;
+    QorUtility::QorMessageBox(GetSafeHwnd(),
+                              FillText(LoadString(IDS_ADDRESS_RANGE), {std::to_wstring(first), std::to_wstring(last)}),
+                              {}, MB_ICONEXCLAMATION);
+    GetDlgItem(Address)->SetFocus();
+    return false;
 }
 DWORD CConnect::ConnectTransmitter() {
     if (!m_settings.Save()) CreateQorError(QOR_W_REGISTRY_WRITE_FAILED)->ReportError();

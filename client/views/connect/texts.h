@@ -23,6 +23,7 @@ const ClientText IDS_PORT_FORBIDDEN(
     L"log in again.");
 const ClientText IDS_PORT_IN_USE(
     L"The serial port is in use by another program.  Close that program, or choose another port.");
+const ClientText IDS_ADDRESS_RANGE(L"With this protocol a transmitter's address is a number from %s to %s.");
 const ClientText IDS_ASKING_TRANSMITTER(L"Waiting for the Transmitter's Data");
 const ClientText IDS_NO_REVISION(
     L"The transmitter does not tell its software revision.  The settings need the number of the register "

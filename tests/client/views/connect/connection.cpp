@@ -110,6 +110,9 @@ TEST_F(ProgramTest, TheProtocolDecidesWhatCanBeChosen) {
         EXPECT_EQ(free, c.free) << c.protocol;
         EXPECT_EQ(s.text(Address), c.address) << c.protocol;
     }
+    s.type(Address, L"");
+    s.click(HartBell202Button);
+    EXPECT_TRUE(s.w.Item<CButton>(Baud1200)->GetCheck()) << "its line, whatever the address";
     s.click(HartRs485Button);
     s.click(ByTag);
     EXPECT_TRUE(s.enabled(Tag));

@@ -85,6 +85,8 @@ TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
     transmitter->Behave();
     See().type(Address, L"65001");
     EXPECT_NE(connect().find(L"65000"), CString::npos);
+    See().type(Address, L"248");
+    EXPECT_NE(connect().find(L"from 1 to 247"), CString::npos);
 
     See().type(Address, L"1");
     constexpr const char* kModel = "wnc40120_DeviceTypeCode";
