@@ -174,7 +174,7 @@ TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     EXPECT_EQ(Screen{dialog}.text(Flow), L"12.50000");
-    EXPECT_EQ(Screen{dialog}.text(FlowUnit), L"");
+    EXPECT_EQ(Screen{dialog}.text(FlowUnit), L"Unit 5");
     dialog.DestroyWindow();
 }
 
