@@ -125,7 +125,10 @@ bool CLogFile::WriteHeader(const CHeaderMessage& header) {
     Cells cells{{LoadString(IDS_LOG_DATE)}, {LoadString(IDS_LOG_TIME)}, {LoadString(IDS_LOG_ELAPSED)}};
     for (const LogVeriableData& v : header.values) cells.push_back({v.name + L"(" + v.units + L")"});
     cells.insert(cells.end(), {{LoadString(IDS_LOG_STATUS)}, {LoadString(IDS_LOG_NOTES)}});
-    for (Cell& cell : cells) cell.isHeading = true;
+    for (Cell& cell : cells) {
+        cell.isHeading = true;
+        std::ranges::replace_if(cell.text, [](wchar_t c) { return c < L' '; }, L' ');  // a special unit may have any
+    }
     const bool isNew = m_stream.GetPosition() <= kSignature;
     return WriteWhole((isNew ? Preamble(cells.size(), false) : CString()) + Row(cells));
 }

@@ -116,7 +116,7 @@ void LogRun::Subscribe(bool on) {
     const bool isPolledSooner = m_isPolled && m_plan.period.count() <= status.GetUpdateRate();
     if (m_plan.logsStatus && !isPolledSooner) status.SetActive(on);
     if (m_isPolled) return;
-    if (on) values.SetUpdateRate(DWORD(std::min<std::int64_t>(m_plan.period.count(), INT32_MAX)));
+    if (on) values.SetUpdateRate(DWORD(std::clamp<std::int64_t>(m_plan.period.count(), 1, INT32_MAX)));  // 0: any
     values.SetActive(on);
 }
 /// With the first record, and whenever a unit has changed.
