@@ -2,6 +2,7 @@
 #include "platform/com/localserver.h"
 #include "platform/com/place.h"
 #include <algorithm>
+#include <cstdio>
 #include <filesystem>
 #include <strings.h>
 
@@ -74,6 +75,13 @@ ServerCommand ParseCommandLine(const std::string& arguments) {
 int RunServerProgram(const LocalServer& server, int argc, char** argv) {
     std::string arguments;
     for (int i = 1; i < argc; ++i) arguments += std::string(i > 1 ? " " : "") + argv[i];
+    if (arguments == "--help" || arguments == "-h") {
+        std::printf(
+            "%s serves the OPC clients of this user until the last one has gone. Clients start it by themselves, so "
+            "it needs no options.\n--RegServer and --UnregServer say which program they start.\n",
+            std::filesystem::path(argv[0]).filename().c_str());
+        return 0;
+    }
     const ServerCommand command = ParseCommandLine(arguments);
     if (command == ServerCommand::Run) return RunLocalServer(server);
     const HRESULT h = command == ServerCommand::Unregister

@@ -1,4 +1,5 @@
 // The simulated transmitter as a program: prints its terminal, and takes faults and orders on the standard input.
+#include "catalogue/models.h"
 #include "tools/transmitter/transmitter.h"
 #include <csignal>
 #include <cstdio>
@@ -13,7 +14,12 @@ int Usage() {
     std::fputs(
         "transmitter [--type N] [--revision N] [--address N] [--slave N] [--tag TEXT] [--link FILE] [--paced] "
         "[--still]\n"
-        "            [--fault FAULT] [--ORDER WORDS]\n"
+        "            [--changes] [--fault FAULT] [--ORDER WORDS]\n"
+        "Revision 45 is 4.5. --changes prints each setting that changes. The types:\n           ",
+        stderr);
+    for (const Model& m : kModels) std::fprintf(stderr, " %d %s", m.type, std::string(m.name).c_str());
+    std::fputs(
+        "\n"
         "FAULT: good, silence, late MS, turn MS, latest MS, pieces, cut, changed, other, busy, code N, remark N;\n"
         "            then, if wanted, command N, address N, writes, after N and times N\n"
         "A HART modem's line that is shared and noisy: --master 1 --burst on --garbled 20, with a power cut of 20 s\n"
@@ -35,10 +41,15 @@ bool Misbehave(Transmitter& t, const std::string& fault) {
 void Tell(Transmitter& t, const std::string& order) try { t.Tell(order); } catch (const std::invalid_argument& e) {
     std::cerr << e.what();
 }
+void PrintChanges(const Transmitter& t, Snapshot& known) {
+    for (const SettingChange& change : t.ChangesSince(known)) std::cout << change << std::endl;
+    known = t.snapshot();
+}
 }  // namespace
 
 int main(int count, char** words) try {
     TransmitterSettings s;
+    bool printsChanges = false;
     std::string fault = "good";
     for (int i = 1; i < count; ++i) {
         const std::string word = words[i];
@@ -46,6 +57,8 @@ int main(int count, char** words) try {
             s.paced = true;
         else if (word == "--still")
             s.moving = false;
+        else if (word == "--changes")
+            printsChanges = true;
         else if (++i == count)
             return Usage();
         else if (word == "--type")
@@ -77,7 +90,11 @@ int main(int count, char** words) try {
     std::cout << transmitter.port() << std::endl;
     std::setvbuf(stdin, nullptr, _IONBF, 0);  // poll doesn't see lines that wait in a buffer
     pollfd ready[] = {{signalfd(-1, &ends, SFD_CLOEXEC), POLLIN, 0}, {STDIN_FILENO, POLLIN, 0}};
-    while (poll(ready, 2, -1) >= 0 && !ready[0].revents) {
+    Snapshot known = transmitter.snapshot();
+    constexpr int kLookMs = 500;
+    while (poll(ready, 2, printsChanges ? kLookMs : -1) >= 0 && !ready[0].revents) {
+        if (printsChanges) PrintChanges(transmitter, known);
+        if (!ready[1].revents) continue;
         std::string line;
         if (!std::getline(std::cin, line))
             ready[1].fd = -1;
