@@ -8,6 +8,7 @@
 #include <QPlainTextEdit>
 #include <QPointer>
 #include <QStyleHints>
+#include <utility>
 #include "platform/ui/clickrest.h"
 #include "platform/ui/peer.h"
 
@@ -44,10 +45,17 @@ struct Mouse : QObject {
                               (e.globalPosition().toPoint() - at).manhattanLength() < w.fontMetrics().height();
         isLate = isSecond && taker != &w;
         if (isLate) return true;  // the next one counts soon, however fast the user goes on
+        Choose(w);
         taker = &w;
         taken = pressed;
         at = e.globalPosition().toPoint();
         return false;
+    }
+    /// Also what had the focus already, which tells nobody then.
+    static void Choose(QWidget& w) {
+        Peer* p = FindByWidget(&w);
+        if (!p && w.parentWidget()) p = FindByWidget(w.parentWidget());  // the text inside a date
+        if (p && !std::exchange(p->chosen, true)) p->widget->update();
     }
     /// The pressed wheel would paste whatever was selected last.
     static bool IsPaste(const QWidget& w, QMouseEvent& e) {

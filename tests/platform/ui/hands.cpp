@@ -73,6 +73,20 @@ TEST_F(Hands, AListTakesNoKeyBeforeItIsChosen) {
     for (const UINT key : {UINT('A'), UINT(Screen::Down)}) StrayKey(key);
     EXPECT_EQ(s.text(Fluid), L"a") << "where text can be typed it is meant";
 }
+TEST_F(Hands, AClickChoosesWhatHasTheFocusAlready) {
+    COleDateTime before, after;
+    page.Item<CDateTimeCtrl>(Day)->GetTime(before);
+    page.ShowWindow(SW_SHOW);
+    for (const int id : {Unit, Day}) {
+        page.GetDlgItem(id)->SetFocus();
+        s.doubleClick(id);
+        if (id == Unit) StrayKey(VK_ESCAPE);  // its list
+        StrayKey(Screen::Up);
+    }
+    page.Item<CDateTimeCtrl>(Day)->GetTime(after);
+    EXPECT_EQ(s.text(Unit), L"g/s");
+    EXPECT_NE(before, after);
+}
 TEST_F(Hands, ASecondClickCountsOnlyOnTheButtonThatTookTheFirst) {
     s.doubleClick(Go);
     EXPECT_EQ(page.pressed, 2);
