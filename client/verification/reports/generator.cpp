@@ -8,6 +8,7 @@
 
 namespace {
 namespace fs = std::filesystem;
+const ClientText IDS_REPORT_FOLDER(L"Folder of the report");
 constexpr const char *kParentLogoFile = "dunmorelogo.bmp", *kMakerLogoFile = "qorlogo.bmp";
 
 CString EscapeHtml(const CString& text, const wchar_t* lineBreak = L"\n") {
@@ -78,14 +79,14 @@ bool ReportGenerator::SaveReport(const TestReport& report, const std::optional<C
     const CString test = Format(L"%04d%02d%02d-%02d%02d%02d", t.year, t.month, t.day, t.hour, t.minute, t.second);
     CString name = test;  // the dialog would put a second report into the first one's folder
     for (int i = 2; fs::exists(folder / ToUtf8(name)); ++i) name = Format(L"%s-%d", test, i);
-    CFileDialog dialog(false, L"", FromUtf8(folder.string()) + L"/" + name, OFN_OVERWRITEPROMPT, L"", parent);
+    CFileDialog dialog(false, L"", FromUtf8(folder.string()) + L"/" + name, OFN_OVERWRITEPROMPT,
+                       LoadString(IDS_REPORT_FOLDER) + L"|*||", parent);
     if (dialog.DoModal() != IDOK) return true;
 
     folder = ToUtf8(dialog.GetPathName());
-    fs::path draft;
+    const fs::path draft = folder.string() + ".incomplete";  // perhaps a killed program's
     std::error_code error;
-    for (int i = 1; !fs::create_directory(draft = folder.string() + ".incomplete" + std::to_string(i), error); ++i)
-        if (error) return false;
+    if (!fs::create_directory(draft, error) && error) return false;
     const bool isSaved = chart && WriteFiles(report, *chart, draft) && PutInPlace(draft, folder);
     fs::remove_all(draft, error);
     return isSaved;
