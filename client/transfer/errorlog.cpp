@@ -8,9 +8,14 @@ void ErrorLog::SetPlace(DWORD text, int number) { m_place = FillText(LoadString(
 CString ErrorLog::TextOf(DWORD step, const CString& subject) {
     return FillText(LoadString(IDS_STEP_FAILED), {LoadString(step), subject});
 }
+static constexpr Register kSecret = "w41115_DisplayOfflinePassword";  // the only one among the transfer's registers
 void ErrorLog::Failed(DWORD step, const CString& subject, const ItemLine& line) {
-    constexpr Register kSecret = "w41115_DisplayOfflinePassword";  // the only one among the transfer's registers
     Failed(step, ItemLine{subject, ToUtf8(line.name) == kSecret.name ? L"****" : line.value}.Text());
+}
+void ErrorLog::HeldOtherwise(const ItemLine& wanted, const CString& held) {
+    const bool isSecret = ToUtf8(wanted.name) == kSecret.name;
+    LogError(FillText(LoadString(IDS_HELD_OTHERWISE),
+                      {ItemLine{wanted.name, isSecret ? L"****" : held}.Text(), isSecret ? L"****" : wanted.value}));
 }
 
 void ErrorLog::LogError(const CString& message) {

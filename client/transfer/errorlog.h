@@ -13,6 +13,7 @@ public:
     void Failed(DWORD step, const ItemLine& line) { Failed(step, line.name, line); }
     void Failed(DWORD step, const CString& subject, const ItemLine&);
     void Failed(DWORD step, const CString& subject) { Add(TextOf(step, subject)); }
+    void HeldOtherwise(const ItemLine& wanted, const CString& held);
     static CString TextOf(DWORD step, const CString& subject);
     void LogError(const CString& message);
     bool IsEmpty() const { return m_isEmpty; }

@@ -20,6 +20,7 @@ public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
     bool Send(const TransferRecord&, const ItemLine&) override;
+    void Compare(const Settings&) override;
     void Refuse(const ItemLine&) override;
 
 private:
@@ -186,6 +187,13 @@ void HartRoad::NoteConfirmed(Confirmed sent) {
     };
     std::erase_if(m_confirmed, [&](const Confirmed& c) { return isOverwritten(c) || isConverted(c); });
     m_confirmed.push_back(std::move(sent));
+}
+void HartRoad::Compare(const Settings& taken) {
+    for (const auto& [name, value] : taken) {
+        const HartCommand* read = Begin({name, {}, {}}) ? FindAnswer(FromUtf8(m_translation.read->name)) : nullptr;
+        const auto held = read ? ReadSetting(*read) : std::nullopt;
+        if (held && !IsSameValue(*held, value)) log.HeldOtherwise({name, value}, *held);
+    }
 }
 void HartRoad::Refuse(const ItemLine& line) {
     CString id;

@@ -28,6 +28,7 @@ public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
     bool Send(const TransferRecord&, const ItemLine&) override;
+    void Compare(const Settings&) override;
     void Refuse(const ItemLine& line) override { LogFailure(IDS_ADD_ITEM, line.name); }
 
 private:
@@ -103,6 +104,27 @@ bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
     if (IsOneOf(line.name, {kByteOrder})) m_knowsByteOrder = LearnByteOrder();
     Remove(item, line.name);
     return isWritten;
+}
+
+/// In few requests: the server joins neighbours.
+void ModbusRoad::Compare(const Settings& taken) {
+    std::vector<std::unique_ptr<ClientSideItem>> added;
+    for (const auto& [name, value] : taken) {
+        const Write write = Adjust({name, value});
+        if (write.name == name && write.value == RegisterValue(name, value))
+            added.push_back(std::make_unique<ClientSideItem>(&group, kRegisterBranch + name));
+    }
+    if (added.empty() || group.AddItems(std::move(added))) return;
+    const bool isRead = Retry([&] { return group.ReadActiveItems(); });
+    std::vector<ClientSideItem*> items;
+    for (const auto& [name, value] : taken) {
+        ClientSideItem* item = group.FindItem(kRegisterBranch + name);
+        if (!item) continue;
+        items.push_back(item);
+        const auto held = isRead && !item->IsReadFailed() ? FileTextOf(*item) : std::nullopt;
+        if (held && !IsSameValue(*held, value)) log.HeldOtherwise({name, value}, *held);
+    }
+    group.RemoveItems(items);
 }
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/transfer/errorlog.h"
 #include "client/transfer/records.h"
+#include <map>
 #include <memory>
 
 class QorGroup;
@@ -16,12 +17,17 @@ struct RoadContext {
     ErrorLog& log;
 };
 
+/// By a register's name, as the file has them.
+using Settings = std::map<CString, CString>;
+
 class Road : protected RoadContext {
 public:
     explicit Road(const RoadContext& context) : RoadContext(context) {}
     virtual ~Road() = default;
     virtual std::optional<CString> Load(const TransferRecord&) = 0;  ///< the value for the file
     virtual bool Send(const TransferRecord&, const ItemLine&) = 0;   ///< true: confirmed
+    /// After the last line: logs where the transmitter has set another value, the nearest possible one, say.
+    virtual void Compare(const Settings& taken) = 0;
     virtual void Refuse(const ItemLine&) = 0;  ///< a line whose register is none of this transmitter's transfer
 
 protected:

@@ -45,6 +45,7 @@ const ClientText IDS_START_COMMAND(L"Start command"), IDS_PARAMETER_SETUP(L"Para
 const ClientText IDS_BAD_LINE(L"Incorrect format, write skipped");
 const ClientText IDS_UNIT_LACKING(L"Not sent, since the transmitter lacks its [%s]: %s");
 const ClientText IDS_OVERWRITTEN(L"The transmitter's tag and calibration factors are those of the file now: %s");
+const ClientText IDS_HELD_OTHERWISE(L"The transmitter holds %s, and not the file's %s");
 const ClientText IDS_NO_WRITE_ID(L"HART write ID %s for [%s] not found in database");
 const ClientText IDS_NO_WRITE_MAPPING(L"No HART write mapping found for [%s]");
 const ClientText IDS_NO_MODBUS_ITEM(L"Modbus item [%s] not found in database");

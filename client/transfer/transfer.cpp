@@ -113,6 +113,7 @@ void Transfer::Run(QorGroup& group) {
     const auto road = m_filter.isHart ? MakeHartRoad(context) : MakeModbusRoad(context);
     if (m_filter.direction == Direction::Send) {
         SendLines(*road);
+        if (GoesOn()) road->Compare(ListComparable());
         return LogOverwritten();
     }
     for (int i = 0; i < GetTotal() && GoesOn(); ++i) {
@@ -154,6 +155,17 @@ void Transfer::SendLines(Road& road) {
         lines = std::move(waiting);
     }
 }
+Settings Transfer::ListComparable() const {
+    constexpr Register kOnlySaved[] = {"wnc40124_DigitalCommFaultActionCode", "w41436_LinesPerPage"};
+    Settings settings = m_taken;
+    for (const Register r : kOnlySaved) {
+        const auto value = m_source.GetFileValue(r.name);
+        const auto record = std::ranges::find(m_records, FromUtf8(r.name), &TransferRecord::name);
+        const bool isHeldBack = value && record != m_records.end() && !m_filter.IsItemIncluded(r.name);
+        if (isHeldBack && (!m_filter.isHart || !record->hartItemId.empty())) settings[record->name] = *value;
+    }
+    return settings;
+}
 /// Whoever reads the log looks for what isn't as it was.
 void Transfer::LogOverwritten() {
     CString lines;
@@ -178,7 +190,7 @@ bool Transfer::SendLine(Road& road, int index, bool mayWait) {
         return !mayWait;
     }
     if (!road.Send(*record, *line)) return true;
-    m_taken.insert(line->name);
+    m_taken[line->name] = line->value;
     ++m_sent;
     FollowChange(*line);
     return true;

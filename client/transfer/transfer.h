@@ -3,7 +3,6 @@
 #include "client/transfer/road.h"
 #include "client/transfer/text/draftfile.h"
 #include <atomic>
-#include <set>
 
 class Transfer {
 public:
@@ -25,6 +24,7 @@ private:
     bool LoadRecord(Road&, int index);
     void SendLines(Road&);
     bool SendLine(Road&, int index, bool mayWait);
+    Settings ListComparable() const;  ///< what the transmitter has taken, and what it may hold otherwise
     void LogOverwritten();
     std::optional<CString> FindMissingUnit(const ItemLine&) const;
     void FollowChange(const ItemLine& sent);
@@ -41,7 +41,7 @@ private:
     std::vector<TransferRecord> m_records;
     ConfigFile m_source;
     DraftFile m_target;
-    std::set<CString> m_taken;  ///< settings that the transmitter has confirmed
+    Settings m_taken;  ///< settings that the transmitter has confirmed
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
     int m_sent = 0;  // settings that the transmitter has confirmed

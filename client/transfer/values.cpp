@@ -1,6 +1,7 @@
 #include "client/transfer/values.h"
 #include "catalogue/modbuscatalogue.h"
 #include "client/device/group/item.h"
+#include "shared/qortools/numbers.h"
 #include <bit>
 #include <charconv>
 #include <cmath>
@@ -53,6 +54,16 @@ std::optional<float> ParseFloat(std::wstring_view text) {
 std::optional<std::int64_t> ParseWhole(std::wstring_view text, std::int64_t lowest, std::int64_t highest) {
     const auto number = Parse<std::int64_t>(text);
     return number && *number >= lowest && *number <= highest ? number : std::nullopt;
+}
+
+bool IsSameValue(const CString& one, const CString& other) {
+    constexpr double kRounding = 1e-6;
+    const auto a = ParseDecimal(one), b = ParseDecimal(other);
+    if (a && b) return std::abs(*a - *b) <= kRounding * std::abs(*b);
+    CString first = one, second = other;
+    QorUtility::TrimRight(first);
+    QorUtility::TrimRight(second);
+    return first == second;
 }
 
 bool IsTextRegister(std::wstring_view name) { return name.starts_with(L"str"); }

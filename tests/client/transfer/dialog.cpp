@@ -274,6 +274,13 @@ TEST_F(Transferring, NoLineIsLostWhileANewDerivedVariableKeepsTheTransmitterBusy
     EXPECT_EQ(transmitter->Number("w40136_MaxZeroTime"), 65);
 }
 
+TEST_P(OverEither, TheLogTellsWhatTheTransmitterHasSetOtherwise) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Kavika, .revision = 45}));
+    transmitter->Tell("digits 2");
+    EXPECT_THAT(SendLines("[sfp40191_TemperatureInternalDamping][1.23456]\n[w40136_MaxZeroTime][65]\n"),
+                ElementsAre(HasSubstr("[sfp40191_TemperatureInternalDamping][1.20000], and not the file's 1.23456")));
+}
+
 TEST_F(Transferring, AFileThatEndsTheConnectionIsNotSentIntoTheSilence) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Kavika, .revision = 50}));
     EXPECT_EQ(SendLines("[wnc41132_RS485ProtocolSetting][1]\n[wnc41133_RS485BaudRateSetting][4]\n"

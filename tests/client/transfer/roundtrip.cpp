@@ -35,6 +35,15 @@ protected:
                           .input = scalingIn("wnc41222_FrequencyInputScalingMethod")}
             .IsItemIncluded(name);
     }
+    /// Without what the log tells of settings that are only saved.
+    Lines SendAll(const std::string& name) {
+        Lines log = Send(name, kAllBoxes);
+        std::erase_if(log, [](const std::string& line) {
+            return line.find("holds [wnc40124") != line.npos || line.find("holds [w41436") != line.npos ||
+                   line.starts_with("The transmitter's tag");
+        });
+        return log;
+    }
     /// What a command sets on purpose, though no line of the file asks for it.
     bool IsSetOnPurpose(const std::string& name) {
         return IsHartProtocol() && name == "wnc41117_DisplayProcessVariable1";
@@ -64,7 +73,7 @@ TEST_P(RoundTrip, BringsEverySettingBack) {
 
     transmitter->Scramble();
     const Snapshot scrambled = transmitter->snapshot();
-    EXPECT_EQ(Send("file", kAllBoxes), Lines());
+    EXPECT_EQ(SendAll("file"), Lines());
     EXPECT_EQ(lastCount, Format(L"%d of %d.", file.size(), file.size()));
     ExpectRestored(file, saved, scrambled);
     for (const CString& told : TakeMessages())
@@ -162,8 +171,7 @@ TEST_P(AcrossProtocols, BothFilesAgreeAndEitherRestores) {
 
     transmitter->Scramble();
     const Snapshot scrambled = transmitter->snapshot();
-    for (const std::string& line : Send("first", kAllBoxes)) {
-        if (line.starts_with("The transmitter's tag")) continue;
+    for (const std::string& line : SendAll("first")) {
         const std::string name = line.substr(line.find('[') + 1, line.find(']') - line.find('[') - 1);
         EXPECT_TRUE(line.find("No HART write mapping") != line.npos || c.type == Tarn) << line;
         EXPECT_FALSE(both.contains(name)) << line;
