@@ -127,7 +127,8 @@ bool CLogFile::WriteHeader(const CHeaderMessage& header) {
     cells.insert(cells.end(), {{LoadString(IDS_LOG_STATUS)}, {LoadString(IDS_LOG_NOTES)}});
     for (Cell& cell : cells) {
         cell.isHeading = true;
-        std::ranges::replace_if(cell.text, [](wchar_t c) { return c < L' '; }, L' ');  // a special unit may have any
+        std::ranges::replace_if(
+            cell.text, [](wchar_t c) { return c < L' '; }, L' ');  // a special unit may have any
     }
     const bool isNew = m_stream.GetPosition() <= kSignature;
     return WriteWhole((isNew ? Preamble(cells.size(), false) : CString()) + Row(cells));

@@ -349,7 +349,7 @@ TEST_F(Transferring, ASaveThatEndsAtAnotherTransmitterReplacesNoFile) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
     CloseAllViews();  // their values would find it out first
     files.Put("file", "earlier");
-    transmitter->Set("str40068_Tag_Str8", "OTHER");
+    ExchangeUnnoticed();
     Save("file");
     EXPECT_EQ(files.Get("file"), "earlier");
     EXPECT_THAT(TakeMessages(), testing::Contains(HasSubstr(L"is incomplete")));
