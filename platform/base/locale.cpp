@@ -68,8 +68,9 @@ Locale::Numbers Locale::Numbers::FromSystem(CString decimal, CString thousands, 
 CString Locale::Dates::ShortDateFromSystem(CString format) {
     for (std::size_t at = 0; (at = format.find(L'%', at)) != format.npos; at += 2) {
         if (format.compare(at, 2, L"%e") == 0) format.replace(at, 2, L"%-d");  // without its blank
+        if (format.compare(at, 2, L"%y") == 0) format[at + 1] = L'Y';          // "26" may be 1926
         if (format.compare(at, 2, L"%-") == 0) ++at;
-        if (at + 1 == format.size() || std::wstring_view(L"dmyY").find(format[at + 1]) == CString::npos)
+        if (at + 1 == format.size() || std::wstring_view(L"dmY").find(format[at + 1]) == CString::npos)
             return L"%Y-%m-%d";
     }
     return format;

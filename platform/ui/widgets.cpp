@@ -108,7 +108,7 @@ QString DateFormat() {  // Qt's notation for the user's short date
     QString format = Q(UserLocale().dates.shortDate);
     const struct {
         const char *ours, *qt;
-    } places[] = {{"%-m", "M"}, {"%m", "MM"}, {"%-d", "d"}, {"%d", "dd"}, {"%Y", "yyyy"}, {"%y", "yy"}};
+    } places[] = {{"%-m", "M"}, {"%m", "MM"}, {"%-d", "d"}, {"%d", "dd"}, {"%Y", "yyyy"}};
     for (const auto& p : places) format.replace(p.ours, p.qt);
     return format;
 }

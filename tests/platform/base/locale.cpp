@@ -63,6 +63,7 @@ TEST(SystemLocale, IsTakenAsFarAsItHoldsForNumbersAndDates) {
          L"1\x2019"
          L"234.5",
          L"07.12.2026"},
+        {"Spain", L",", L".", L".", L"%d/%m/%y", L"1.234,5", L"07/12/2026"},
         {"Turkey", L",", L".", L".", L"%d-%m-%Y", L"1.234,5", L"07-12-2026"},
         {"Norway", L",", L"\x202F", L"\x202F", L"%d. %b %Y",
          L"1\x202F"
