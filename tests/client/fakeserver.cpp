@@ -116,6 +116,7 @@ public:
     }
     HRESULT Read(OPCDATASOURCE, std::span<const OPCHANDLE> handles, std::vector<OPCITEMSTATE>& states,
                  std::vector<HRESULT>& errors) override {
+        if (server->duringRead) server->duringRead();
         std::lock_guard lock(server->m_lock);
         if (FAILED(server->callResult)) return server->callResult;
         auto& read = server->m_reads.emplace_back();

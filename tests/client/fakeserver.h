@@ -36,6 +36,7 @@ public:
     std::vector<CString> GetGroups();
     std::atomic<int> refreshes = 0;
     std::function<void()> beforeWrite;  ///< what another master does just then
+    std::function<void()> duringRead;   ///< what the user does
     HRESULT callResult = S_OK;          ///< of every read and write
 
     HRESULT AddGroup(const CString& name, BOOL active, DWORD rate, OPCHANDLE hClient, const LONG*, const float*, LCID,

@@ -3,7 +3,6 @@
 #include "platform/base/sync.h"
 #include <algorithm>
 #include <array>
-#include <atomic>
 
 namespace {
 std::array<std::atomic<int>, std::size_t(Need::Nobody)> g_uses;
@@ -40,7 +39,10 @@ LineUse::LineUse(Need need, void (*meanwhile)()) : m_need(need), m_meanwhile(mea
     CComPtr<IEndOfReads> ended;
     {
         const std::lock_guard lock(g_requestLock);
-        if (g_request && g_request->m_atOnce <= need) ended = g_request->m_group;
+        if (g_request && g_request->m_atOnce <= need) {
+            g_request->m_isEnded = true;
+            ended = g_request->m_group;
+        }
     }
     if (ended) ended->EndReads();
     if (PausesScans(need)) pauseScans(true);
@@ -58,9 +60,12 @@ void LineUse::UntilIdle(HWND window, Need need) {
 bool LineUse::IsUnderWay(Need need) { return g_uses[std::size_t(need)] > 0; }
 bool LineUse::IsPatient() { return t_read; }
 bool LineUse::MustGiveWay() {
+    if (t_read && t_read->m_meanwhile) t_read->m_meanwhile();
+    return IsAwaited();
+}
+bool LineUse::IsAwaited() {
     LineUse* const read = t_read;
     if (!read) return false;
-    if (read->m_meanwhile) read->m_meanwhile();
     const bool isAwaited = IsUsedFrom(read->m_afterStep);
     if (isAwaited && !IsUnderWay(Need::End)) read->m_hasGivenWay = true;
     return isAwaited || read->m_hasGivenWay;
@@ -75,4 +80,9 @@ LineRequest::~LineRequest() {
     const std::lock_guard lock(g_requestLock);
     g_request = m_outer;
 }
-bool LineRequest::IsEnded() const { return IsUsedFrom(m_atOnce); }
+bool LineRequest::IsEnded() const {
+    if (!m_isEnded && !IsUsedFrom(m_atOnce)) return false;
+    if (!LineUse::IsUnderWay(Need::End))
+        for (LineUse* read = t_read; read; read = read->m_outer) read->m_hasGivenWay = true;
+    return true;
+}

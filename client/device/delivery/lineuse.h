@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/base/message.h"
 #include "platform/com/endofreads.h"
+#include <atomic>
 
 enum class Need {
     // Reads that give way
@@ -53,6 +54,7 @@ public:
     static bool IsUnderWay(Need);
     static bool IsPatient();    ///< this thread's reads give way to others
     static bool MustGiveWay();  ///< between two steps
+    static bool IsAwaited();    ///< the same within a step, where nothing else may be read
     bool HasGivenWay() const { return m_hasGivenWay; }
 
     static inline void (*pauseScans)(bool) = nullptr;  ///< ServerGroup's
@@ -72,11 +74,13 @@ public:
     explicit LineRequest(CComPtr<IEndOfReads>);  ///< null: it can't be ended
     LineRequest(const LineRequest&) = delete;
     ~LineRequest();
-    bool IsEnded() const;  ///< before it has begun
+    /// For another need, which may be over by now. The thread's read has given way then.
+    bool IsEnded() const;
 
 private:
     friend class LineUse;
     const CComPtr<IEndOfReads> m_group;
     const Need m_atOnce;
+    std::atomic<bool> m_isEnded = false;
     LineRequest* m_outer;
 };

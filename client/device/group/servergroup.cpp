@@ -285,15 +285,14 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
         CComPtr<IEndOfReads> end;
         if (const bool isShared = !m_handle; !isShared) m_state->QueryInterface(&end);
         const LineRequest request(end);
-        if (request.IsEnded()) return E_ABORT;
-        const HRESULT h = io.Read(OPC_DS_DEVICE, items, states, errors);
-        isEnded = h == E_ABORT;
+        const HRESULT h = request.IsEnded() ? E_ABORT : io.Read(OPC_DS_DEVICE, items, states, errors);
+        isEnded = h == E_ABORT && request.IsEnded();
         for (std::size_t i = 0; i < std::min(states.size(), errors.size()); ++i)
             states[i].wQuality = QualityOfRead(states[i].wQuality, errors[i]);
         if (isGuarded && std::ranges::any_of(states, IsLoss, &OPCITEMSTATE::wQuality)) m_guard->NoteLoss();
         return SUCCEEDED(h) && (states.size() != items.size() || errors.size() != items.size()) ? E_UNEXPECTED : h;
     });
-    return isEnded && LineUse::MustGiveWay() ? QOR_S_READ_SUSPENDED : result;
+    return isEnded ? QOR_S_READ_SUSPENDED : result;
 }
 DWORD ServerGroup::RequestRead(Handles items) {
     return Call<IOPCAsyncIO2>([&](IOPCAsyncIO2& io) {

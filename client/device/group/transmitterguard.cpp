@@ -127,7 +127,7 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
 void TransmitterGuard::CheckAtLeisure() {
     if (HasLoss() || !HasDoubt(TrustInPassing() / 2)) return;  // without waiting for the lock
     QorGroupLock lock;
-    if (!LineUse::MustGiveWay()) Ask();
+    if (!LineUse::IsAwaited()) Ask();
 }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
@@ -139,7 +139,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     bool isSilent = false, isBusy = false;
     const std::span<const Fact> asked = HasLoss() ? m_facts : FactsAtAGlance();
     Answers answers = ReadFacts(asked, isSilent, isBusy);
-    if (!answers[0] && LineUse::MustGiveWay()) return NoAnswer;  // it may have been ended
+    if (!answers[0] && LineUse::IsAwaited()) return NoAnswer;  // it may have been ended
     if (asked.size() < m_facts.size()) {
         if (answers[0] == asked[0].value) {
             m_answerTime = Now() - begun;

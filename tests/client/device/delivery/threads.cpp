@@ -1,6 +1,8 @@
 // The road of a value through the worker threads, and the ways in which it may end early.
 #include "client/device/delivery/lineuse.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/groupbase.h"
+#include "shared/qorfault/resultcodes.h"
 #include "tests/client/devicetest.h"
 #include <optional>
 #include <thread>
@@ -121,6 +123,45 @@ TEST_F(Threads, TheStatusWaitsForAPageThatOpensButNotAtTheEnd) {
     session.hartHelper.RequestStatus(window.handle);
     const LineUse end(Need::End);
     EXPECT_EQ(window.Next(WM_DEVICE_STATUS_READ).message, WM_DEVICE_STATUS_READ) << "the worker could never be stopped";
+}
+
+TEST_F(Threads, AReadThatWasEndedIsNoFailure) {
+    TestGroup group;
+    group.Start({}, WM_DATA_ARRIVED, false);
+    {
+        const LineUse status(Need::Status), opening(Need::Opening);
+        EXPECT_EQ(group.ReadItemById(L"a"), QOR_S_READ_SUSPENDED) << "before it began";
+        EXPECT_TRUE(status.HasGivenWay());
+    }
+    server->duringRead = [] { const LineUse opening(Need::Opening); };
+    server->callResult = E_ABORT;
+    const LineUse status(Need::Status);
+    EXPECT_EQ(group.ReadEachItem(), QOR_S_READ_SUSPENDED) << "by somebody who is through already";
+    EXPECT_TRUE(status.HasGivenWay());
+}
+
+TEST_F(Threads, NothingElseIsReadWithinAStep) {
+    const CString type = L"COM1.Universal.C000_ReadUniqueID.byMfgDevTypeCode";
+    GetProxyServer().SetHart(true);
+    RenewGuard();
+    struct Identity : QorGroup {
+        explicit Identity(const CString& id) : QorGroup({L"TEST"}) { bind(ItemRef{nullptr, id.c_str()}); }
+    } group(type);
+    group.Start({}, WM_DATA_ARRIVED, false);
+    ASSERT_EQ(group.ReadItemById(type), 0u);
+    CurrentGuard()->Remember(group);
+    CurrentGuard()->NoteLoss();
+    server->Set(type, {}, OPC_QUALITY_COMM_FAILURE);
+
+    static int others;
+    others = 0;
+    const LineUse refresh(Need::Refresh, [] { ++others; });
+    EXPECT_NE(group.ReadItemById(type), 0u);
+    EXPECT_EQ(others, 0)
+        << "it would change the request that this step has sent, and take the locks the wrong way round";
+    LineUse::MustGiveWay();
+    EXPECT_EQ(others, 1);
+    RenewGuard();
 }
 
 TEST_F(Threads, HelperReadsAGroupForAScreen) {
