@@ -11,6 +11,7 @@
 #include <memory>
 #include <sys/file.h>
 #include <sys/stat.h>
+#include <tuple>
 #include <unistd.h>
 
 namespace {
@@ -83,21 +84,33 @@ struct Content {
     HRESULT result = S_OK;
     std::string text = {};
     Keys keys = {};
+    struct stat settled = {};  // tells whether it has changed since
 };
-/// The file is read each time, since other programs write it too, but parsed only when it has changed.
+/// Two writes within a tick of the file system's clock, a second at most, may leave the same facts.
+bool IsSettled(const struct stat& facts) { return facts.st_ctim.tv_sec + 2 < std::time(nullptr); }
+bool IsSame(const struct stat& a, const struct stat& b) {
+    const auto key = [](const struct stat& s) {
+        return std::tuple(s.st_dev, s.st_ino, s.st_size, s.st_ctim.tv_sec, s.st_ctim.tv_nsec);
+    };
+    return key(a) == key(b);
+}
+/// Other programs write the file, too.
 std::shared_ptr<const Content> Read() {
     const File file(open(RegistryFile().c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));
     if (file.fd < 0) return std::make_shared<Content>(errno == ENOENT || errno == ENOTDIR ? S_OK : FromErrno(errno));
     struct stat facts;
     if (fstat(file.fd, &facts) != 0 || !S_ISREG(facts.st_mode)) return std::make_shared<Content>(E_ACCESSDENIED);
+
+    static auto& latest = *new std::atomic<std::shared_ptr<const Content>>;  // threads may outlive the statics
+    const auto known = latest.load();
+    if (known && IsSame(known->settled, facts)) return known;
     const auto content = std::make_shared<Content>();
+    if (IsSettled(facts)) content->settled = facts;
     char part[4096];
     ssize_t n;
     while ((n = read(file.fd, part, sizeof part)) > 0) content->text.append(part, std::size_t(n));
     if (n < 0) return std::make_shared<Content>(FromErrno(errno));
-
-    static auto& latest = *new std::atomic<std::shared_ptr<const Content>>;  // threads may outlive the statics
-    if (const auto known = latest.load(); known && known->text == content->text) return known;
+    if (known && known->text == content->text && !content->settled.st_ino) return known;
     content->result = Parse(FromUtf8(content->text), content->keys);
     latest = content;
     return content;
@@ -134,7 +147,7 @@ HRESULT Change(Edit edit) {
     MakeFolder(path.parent_path(), kOwnFolder);
     const File lock(OpenOrCreate(path.string() + ".lock", O_RDWR, kOwnFile));
     if (lock.fd < 0 || flock(lock.fd, LOCK_EX) != 0) return FromErrno(errno);
-    auto [read, text, keys] = *Read();
+    auto [read, text, keys, settled] = *Read();
     if (FAILED(read) && read != ERROR_FILE_CORRUPT) return read;
     edit(keys);
     if (read == ERROR_FILE_CORRUPT) {

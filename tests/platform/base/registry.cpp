@@ -109,6 +109,29 @@ TEST_F(Registry, FileThatCannotBeReadIsNotReplaced) {
     EXPECT_TRUE(FAILED(CheckRegistry()));
 }
 
+TEST_F(Registry, ALargeFileIsReadAgainOnlyWhenItHasChanged) {
+    const std::string remark = "\n#" + std::string(100'000, 'x') + "\n";
+    const auto bytesRead = [] {
+        std::string name;
+        std::size_t bytes = 0;
+        std::ifstream("/proc/self/io") >> name >> bytes;
+        return bytes;
+    };
+    const auto costsARead = [&] {
+        const std::size_t before = bytesRead();
+        EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 1u);
+        return bytesRead() - before > remark.size();
+    };
+    registry.Write("[A]\nx=1" + remark);
+    EXPECT_TRUE(costsARead());
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (costsARead() && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_FALSE(costsARead());
+    registry.Write("[A]\nx=2" + remark);
+    EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 2u);
+}
+
 TEST_F(Registry, WritersAtOneTimeLoseNothing) {
     std::vector<std::thread> writers;
     for (int w = 0; w < 4; ++w)
