@@ -283,7 +283,8 @@ void SetText(Peer& p, const CString& s) {
                 if (e->text() == text) break;
                 const bool all = e->hasSelectedText() && e->selectedText() == e->text();
                 e->setText(text);
-                if (all) e->selectAll();  // the user is about to replace it
+                if (all) e->selectAll();              // the user is about to replace it
+                if (e->isReadOnly()) e->home(false);  // a long text would show its end
             } else if (auto* t = static_cast<QPlainTextEdit*>(p.widget); t->toPlainText() != text)
                 t->setPlainText(text);
             break;

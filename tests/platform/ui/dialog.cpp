@@ -1,6 +1,10 @@
 #include "tests/screentest.h"
+#include <filesystem>
+#include <fstream>
+#include <sstream>
 #include <stdexcept>
 #include <thread>
+#include <unistd.h>
 
 namespace {
 enum : int { Tag = 10, Unit = 11, Count = 12, Level = 13, More = 101, Rtu = 21, Ascii = 22, None = 31, Odd = 32 };
@@ -101,6 +105,22 @@ TEST_F(Dialogs, ABoxThatTakesAnyTextAddsNothingToIt) {
     d.Item<CComboBox>(Unit)->AddString(L"Diesel B7");
     Screen{d}.type(Unit, L"Diesel");
     EXPECT_EQ(Screen{d}.text(Unit), L"Diesel");
+}
+
+TEST_F(Dialogs, ATextThatIsTooLongForItsBoxShowsItsBeginning) {
+    Settings d;
+    ASSERT_TRUE(d.Create());
+    d.tag.SetReadOnly(true);
+    const auto pictureOf = [&](const CString& end) {
+        d.tag.SetWindowText(L"Yearly test " + CString(200, L'.') + end);
+        const auto file = std::filesystem::temp_directory_path() / ("tag" + std::to_string(getpid()) + ".png");
+        EXPECT_TRUE(d.tag.SavePicture(file.string()));
+        std::ostringstream bytes;
+        bytes << std::ifstream(file).rdbuf();
+        std::filesystem::remove(file);
+        return bytes.str();
+    };
+    EXPECT_TRUE(pictureOf(L"2026") == pictureOf(L"of the old meter"));
 }
 
 TEST_F(Dialogs, ExchangeRefusesWhatIsNotWhollyANumberInRange) {
