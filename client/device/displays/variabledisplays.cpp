@@ -45,7 +45,7 @@ public:
             for (const int c : m_controls) s.screen->SetText(c, text);
     }
     bool Find(const wchar_t* table, const wchar_t* field, CString& out) const {
-        return Session().Find(table, field, m_variable, out);
+        return FindFactOfVariable(table, field, m_variable, out);
     }
 
     DWORD ShowVariableName();
@@ -83,7 +83,7 @@ DWORD Field::ShowVariableValue() {
 }
 DWORD Field::ShowUnits(const wchar_t* table) {
     CString name, unit;
-    FindFactOfVariable(table, L"UnitsRegisterName", m_variable, name);
+    Find(table, L"UnitsRegisterName", name);
     if (!name.empty()) return KeepOrAddCompanionItem(name, ShowCompanionUnitCode{});
     DropCompanions();
     Find(L"ProcVar_FixedUnits", L"UnitName", unit);  // a variable without a unit leaves none behind

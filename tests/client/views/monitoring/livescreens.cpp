@@ -218,7 +218,7 @@ TEST_P(BothProtocols, OutputsAndEventsFollowTheFlow) {
     app.Enable(Option::GSV, true);  // which takes the liquid's volume off the lists
     transmitter->Set("b00078_EnableGasStdVolCalcs", 1);
     transmitter->Set("wnc40014_FreqPulseOutputVariableCode", VolumeFlow);
-    EXPECT_TRUE(Says(FrequencyName, L"Volume Flow Rate"));
+    EXPECT_TRUE(Says(FrequencyName, L"Volume Flow Rate") && Shows(FrequencyValue, 0.2505));
     transmitter->Set("wnc41167_OutputChannelBTypeAssignment", 3);
     EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
     EXPECT_TRUE(See().shown(Milliamp2Level) && !See().shown(FrequencyLevel));
