@@ -1,4 +1,5 @@
 // What the core processor tells of itself, and the few of its settings that may be changed there.
+#include "client/device/connection/transmitter.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/displays/statedisplays.h"
 #include "client/device/group/itemsource.h"
@@ -129,7 +130,11 @@ public:
 class QorGroupChangeableCPDiagnostics : public CoreSettings<ChangeableCPDiagnosticsGroup> {
 public:
     QorGroupChangeableCPDiagnostics() {
-        bind("sfp40403_Target_Frequency_Override", {FrequencyOverride});
+        const auto t = Session().GetTransmitter();
+        if (t->Is("Cobalt") || t->GetAttachedCoreDeviceType() == DeviceType::Cobalt)
+            bind("sfp40403_Target_Frequency_Override", {FrequencyOverride});
+        else  // an unknown core may be an enhanced one, which has no such setting
+            hide({FrequencyOverride, LabelOf(FrequencyOverride), UnitOf(FrequencyOverride)});
         bind(Open("sfp4xxxx_CoreDriveP"), {DriveP});
         bind(Open("sfp4xxxx_CoreDriveI"), {DriveI});
     }

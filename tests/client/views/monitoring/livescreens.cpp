@@ -407,6 +407,7 @@ TEST_F(LiveScreens, TheTimeoutIsTypedInSecondsAndMustFit) {
     ASSERT_NO_FATAL_FAILURE(Connect(40, 30, kModbus, {kStandardCore}));
     Open(ID_CORE_PROCESSOR_DIAGNOSTICS);
     ASSERT_TRUE(Shows(FailureTimeout, 5));
+    EXPECT_TRUE(See().shown(FrequencyOverride));
     for (const wchar_t* wrong : {L"-1", L"4096", L"2x", L"nan", L""}) {
         See().type(FailureTimeout, wrong);
         See().click(ApplyButton);
@@ -426,6 +427,14 @@ TEST_F(LiveScreens, TheTimeoutIsTypedInSecondsAndMustFit) {
     See().click(ResetStatistics);
     EXPECT_TRUE(Shows(SensorMax, 23.5));
     EXPECT_EQ(TakeMessages().size(), 1u);
+}
+
+TEST_F(LiveScreens, AnUnknownCoreIsOfferedNoTubeFrequency) {
+    using namespace CoreDiagnosticsDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(65, 70, Technician::ServicePort, {"set w31202 0"}));
+    Open(ID_CORE_PROCESSOR_DIAGNOSTICS);
+    EXPECT_TRUE(See().shown(AmplitudeOverride));
+    EXPECT_FALSE(See().shown(FrequencyOverride));
 }
 
 TEST_F(LiveScreens, TheFingerprintFillsItsRowsInTheTransmittersUnits) {
