@@ -49,7 +49,7 @@ HRESULT CRecordset::ReadFields() {
                     CDBVariant value;
                     const HRESULT read = m_rows.Get(column, value);
                     if (const T* time = std::get_if<T>(&value)) *member = *time;
-                    return read;
+                    return read == DB_E_CANTCONVERTVALUE ? S_OK : read;
                 }
             },
             m_fields[std::size_t(column)]);

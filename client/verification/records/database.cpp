@@ -70,11 +70,17 @@ private:
 };
 }  // namespace
 
+std::filesystem::path CFcfvDBIF::File() const { return UserDataSourceFile(LoadString(m_dataSource)); }
+QorErrorHolder CFcfvDBIF::ErrorOf(DWORD result, DWORD contextId) const {
+    return QorErrorHolder(new QorError(result, LoadString(contextId) + L"\n" + FromUtf8(File().string())));
+}
+
 DWORD CFcfvDBIF::Open(int language) {
     m_language = language;
-    HRESULT result = m_db.OpenOrCreate(UserDataSourceFile(LoadString(m_dataSource)));
-    if (SUCCEEDED(result) && Texts(L"SELECT name FROM sqlite_master").empty())
-        result = m_db.Transact([&] { return CreateTables(); });
+    HRESULT result = m_db.OpenOrCreate(File());
+    const auto isNew = [this] { return Texts(L"SELECT name FROM sqlite_master").empty(); };
+    if (SUCCEEDED(result) && isNew())  // another program may be making them, too
+        result = m_db.Transact([&] { return isNew() ? CreateTables() : S_OK; });
     if (SUCCEEDED(result)) result = TestRows<KnownDensityTest>(m_db).Select(L" LIMIT 0");
     if (SUCCEEDED(result)) result = TestRows<StructuralIntegrityTest>(m_db).Select(L" LIMIT 0");
     if (FAILED(result)) return m_db.Close(), Code(result);

@@ -3,6 +3,7 @@
 #include "client/texts/clienttexts.h"
 #include "client/verification/records/tests.h"
 #include "platform/data/database.h"
+#include "shared/qorfault/qorerror.h"
 #include <vector>
 
 const ClientText IDS_VERIFICATION_DATABASE(13002, L"ZURCalVerifyDB");
@@ -14,6 +15,7 @@ public:
     explicit CFcfvDBIF(DWORD dataSourceStringId = IDS_VERIFICATION_DATABASE) : m_dataSource(dataSourceStringId) {}
     /// Makes the file at its first use. The language is noted beside a new fluid.
     DWORD Open(int language);
+    QorErrorHolder ErrorOf(DWORD result, DWORD contextId) const;  ///< names the file
 
     bool HasTestInfoKD();
     // The history of a sensor, newest first. Tests without a density unit are no part of it.
@@ -33,6 +35,7 @@ public:
     std::vector<CString> GetUncertaintyLimits();  ///< in %, written with a point
 
 private:
+    std::filesystem::path File() const;
     HRESULT CreateTables();
     void RenameOlder(DWORD fluid);
     HRESULT AddTestFluid(const CString&);

@@ -15,7 +15,7 @@
 
 void RunWizard(Verification& verification, const WizardPages& pages) {
     if (const DWORD result = verification.database.Open(App().GetLanguage())) {
-        CreateQorError(result, IDS_METER_VERIFICATION)->ReportError();
+        verification.database.ErrorOf(result, IDS_METER_VERIFICATION)->ReportError();
         return;
     }
     verification.meter.deviceType = App().GetDeviceTypeCode();

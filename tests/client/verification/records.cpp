@@ -4,7 +4,9 @@
 #include "tests/registry.h"
 #include <cmath>
 #include <csignal>
+#include <future>
 #include <gtest/gtest.h>
+#include <latch>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -88,6 +90,31 @@ TEST_F(Records, AFileOfAnotherKindIsLeftAlone) {
         .Set({{L"Database", FromUtf8(other.string())}});
     EXPECT_EQ(db.Open(1033), QOR_E_DATABASE_ACCESS);
     EXPECT_EQ(std::filesystem::file_size(other), 32u);
+    EXPECT_NE(db.ErrorOf(QOR_E_DATABASE_ACCESS, 0)->GetErrorString(true).find(FromUtf8(other.string())), CString::npos);
+}
+
+TEST_F(Records, ADamagedDateKeepsNoNewTestOut) {
+    ASSERT_EQ(Add(OnDay(1)) | Add(OnDay(2)), 0u);
+    CDatabase other;
+    ASSERT_EQ(other.OpenOrCreate(file), S_OK);
+    ASSERT_EQ(other.ExecuteSQL(L"UPDATE tblTestInfo_KD SET dtsTestDate = '2020-01-' WHERE idTestInfoRec = 1"), S_OK);
+    EXPECT_EQ(Add(OnDay(3)), 0u);
+    EXPECT_EQ(History(), "3* 2* 0* ");
+}
+
+TEST_F(Records, ProgramsThatMakeTheDatabaseAtOnceAllOpenIt) {
+    for (int round = 0; round < 10; ++round) {
+        std::filesystem::remove(file);
+        std::vector<std::future<DWORD>> programs;
+        std::latch start(4);
+        for (int i = 0; i < 4; ++i)
+            programs.push_back(std::async(std::launch::async, [&] {
+                CFcfvDBIF own;
+                start.arrive_and_wait();
+                return own.Open(1033);
+            }));
+        for (auto& program : programs) ASSERT_EQ(program.get(), 0u);
+    }
 }
 
 TEST_F(Records, ReferencePointsFollowTheUsersChoice) {

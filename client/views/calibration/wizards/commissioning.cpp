@@ -94,7 +94,7 @@ public:
     CWPropertySheet(const QorTransmitter& t, QorErrorHolder& error)
         : CPropertySheet(FillText(LoadString(IDS_COMMISSIONING_TITLE), {t.GetModelName(), t.GetRevisionText()})) {
         if (const DWORD result = m_database.Open(App().GetLanguage()))
-            error = CreateQorError(result, IDS_COMMISSIONING);
+            error = m_database.ErrorOf(result, IDS_COMMISSIONING);
         SetWizardMode();
         Add<CWPropertyPage1>();
         Add<PageOf<CWChannelPropertyPage1Group, SetupPage>>(kChannelsDialog, IDS_COMMISSIONING);
