@@ -22,6 +22,12 @@ bool MakeFolder(const std::filesystem::path& folder, mode_t rights) {
     close(made);
     return true;
 }
+bool FlushFolder(const std::filesystem::path& folder) {
+    const int opened = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const bool isDone = opened >= 0 && fsync(opened) == 0;
+    if (opened >= 0) close(opened);
+    return isDone;
+}
 int OpenOrCreate(const std::filesystem::path& path, int flags, mode_t rights) {
     const int made = open(path.c_str(), flags | O_CREAT | O_EXCL | O_CLOEXEC, rights);
     if (made < 0 && errno == EEXIST) return open(path.c_str(), flags | O_CREAT | O_CLOEXEC, rights);

@@ -5,6 +5,7 @@
 // What root makes in a user's folder ("sudo -E") belongs to that user, who would be locked out of it otherwise.
 /// A folder and those above it that are missing; false when there is none in the end.
 bool MakeFolder(const std::filesystem::path&, mode_t rights = 0777);
+bool FlushFolder(const std::filesystem::path&);                            ///< waits until the disk has the names in it
 int OpenOrCreate(const std::filesystem::path&, int flags, mode_t rights);  ///< open(2)'s answer
 inline constexpr mode_t kOwnFolder = 0700, kOwnFile = 0600;                ///< the user's alone
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "platform/base/variant.h"
 #include "platform/com/com.h"
+#include <filesystem>
 #include <span>
 
 /// What an item holds, or is to hold.
@@ -16,6 +17,7 @@ struct LoanField {
     bool isMeasured = false;  ///< about the value, and perhaps so by itself: it can't show that something is back
     auto fields() { return std::tie(item, value, mask, unitItem, unit, source, isMeasured); }
 };
+using LoanNumber = std::uint64_t;  ///< no two have the same; a later one has a higher number
 struct Loan {
     using Fields = std::vector<LoanField>;
     Fields owner = {};           ///< tells the transmitter from all others
@@ -23,8 +25,13 @@ struct Loan {
     Fields taken = {};           ///< as the client leaves it
     Fields former = {};          ///< written together, they give it back
     CString byteOrderItem = {};  ///< where the transmitter tells the order of a float's bytes
-    auto fields() { return std::tie(owner, questions, taken, former, byteOrderItem); }
+    LoanNumber number = 0;
+    auto fields() { return std::tie(owner, questions, taken, former, byteOrderItem, number); }
 };
+// The client's notes of them, each a file. Whoever has given a loan back deletes its note.
+std::filesystem::path LoanFolder();
+std::filesystem::path NoteOf(LoanNumber);
+void DeleteNote(LoanNumber);
 
 struct ILoans : virtual IUnknown {
     static constexpr IID iid{"5B0E6A0E-5D0C-4B7B-9C1D-0F4C7E0A9A53"};

@@ -146,8 +146,9 @@ CLoanKeeper::~CLoanKeeper() {
     for (const auto begun = Clock::now(); !m_loans.empty() && Clock::now() - begun < kPatience;) {
         std::erase_if(m_loans, [&](const Loan& loan) {
             const HRESULT h = TryToGiveBack(loan, *m_component);
-            const bool isOver = h == S_FALSE || h == E_ACCESSDENIED;
-            return h == S_OK || (isOver && Clock::now() - begun > kLastWrites);
+            const bool isBack = h == S_OK || (h == S_FALSE && Clock::now() - begun > kLastWrites);
+            if (isBack) DeleteNote(loan.number);
+            return isBack || (h == E_ACCESSDENIED && Clock::now() - begun > kLastWrites);
         });
         if (!m_loans.empty()) std::this_thread::sleep_for(kPause);
     }

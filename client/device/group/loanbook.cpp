@@ -6,7 +6,10 @@
 #include "client/device/group/rehearsal.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
+#include "platform/base/folder.h"
+#include "platform/base/time.h"
 #include <algorithm>
+#include <bit>
 
 LoanBook& TheLoans() {
     static auto* one = new LoanBook;
@@ -37,64 +40,91 @@ DWORD DescribeLoan(std::span<const LoanSign> signs, const std::function<DWORD()>
     return 0;
 }
 
-DWORD LoanBook::Note(std::span<NotedLoan> loans) {
+LoanNumber LoanBook::Note(std::span<NotedLoan> loans) {
     const QorGroupLock lock;
-    for (NotedLoan& noted : loans) noted.loan.owner = CurrentGuard()->GetOwner();
-    const DWORD first = m_file->Add(loans);
+    MakeFolder(LoanFolder(), kOwnFolder);
+    const LoanNumber last = m_entries.empty() ? 0 : m_entries.rbegin()->first;
+    const LoanNumber first = std::max<LoanNumber>(last + 1, CoFileTimeNow().Value());
+    for (LoanNumber number = first; NotedLoan & noted : loans) {
+        noted.loan.owner = CurrentGuard()->GetOwner();
+        noted.loan.number = number++;
+        Entry& entry = m_entries[noted.loan.number];
+        entry.loan = noted.loan;
+        entry.file.Write(noted);
+    }
+    for (const NotedLoan& noted : loans) m_entries[noted.loan.number].file.Flush();
+    FlushFolder(LoanFolder());
     TellServer();
     return first;
 }
-void LoanBook::Strike(std::span<const DWORD> numbers) {
+void LoanBook::Strike(std::span<const LoanNumber> numbers) {
     if (numbers.empty()) return;
     const QorGroupLock lock;
-    m_file->Strike(numbers);
+    for (const LoanNumber number : numbers) {
+        DeleteNote(number);
+        m_entries.erase(number);
+    }
     TellServer();
-}
-std::vector<DWORD> LoanBook::FindOwn() const {
-    const Loan::Fields owner = CurrentGuard()->GetOwner();
-    const auto isSame = [](const LoanField& a, const LoanField& b) { return a.item == b.item && a.value == b.value; };
-    std::vector<DWORD> numbers;
-    for (const auto& [number, noted] : m_file->GetAll())
-        if (!owner.empty() && std::ranges::equal(noted.loan.owner, owner, isSame)) numbers.push_back(number);
-    return numbers;
 }
 void LoanBook::TellServer() {
     std::vector<Loan> loans;
-    for (const DWORD number : FindOwn())
-        if (number > m_lastLeft) loans.push_back(m_file->GetAll().at(number).loan);
+    for (const auto& [number, entry] : m_entries)
+        if (!entry.isLeft) loans.push_back(entry.loan);
     if (const auto keeper = FindKeeper()) keeper->Keep(loans);
 }
 void LoanBook::Close(bool tellsServer) {
     const QorGroupLock lock;
     if (const auto keeper = tellsServer ? FindKeeper() : nullptr) keeper->Keep({});
-    m_file.emplace();
-    m_lastLeft = 0;
+    m_entries.clear();
 }
 
+// ---- What was left
+
+static bool IsSame(const Loan::Fields& one, const Loan::Fields& other) {
+    return std::ranges::equal(
+        one, other, [](const LoanField& a, const LoanField& b) { return a.item == b.item && a.value == b.value; });
+}
+/// 0: it has none that both protocols tell.
+static DWORD DeviceIdOf(const Loan::Fields& owner) {
+    constexpr std::size_t kTypeAndId = 2;
+    if (owner.size() != kTypeAndId) return 0;
+    const auto& [item, value] = std::tie(owner[1].item, owner[1].value);
+    const DWORD id = DWORD(std::wcstoul(value.bstrVal.c_str(), nullptr, 10));
+    if (item.ends_with(L".dwDeviceID")) return id;
+    return item == QorGroup::IdOf("dw40122_CobaltHartDevID_Cobalt") ? std::rotl(id, 16) : 0;
+}
+static bool IsSameOverOtherProtocol(const Loan::Fields& one, const Loan::Fields& other) {
+    const DWORD id = DeviceIdOf(one);
+    return id && id == DeviceIdOf(other) && one[0].value == other[0].value && one[0].item != other[0].item;
+}
 std::vector<LoanBook::Left> LoanBook::FindLeft() {
     const DeviceAccess access;
     const QorGroupLock lock;
-    m_file->TakeOver();
     std::vector<Left> left;
     const auto keeper = FindKeeper();
-    if (!keeper) return left;
-    std::vector<DWORD> numbers = FindOwn();
-    if (!numbers.empty()) m_lastLeft = numbers.back();
-    std::ranges::reverse(numbers);
-    for (const DWORD number : numbers) {
-        const NotedLoan noted = m_file->GetAll().at(number);
-        const HRESULT h = keeper->IsTaken(noted.loan);
-        if (h == S_OK) left.push_back({number, noted.question});
-        if (h == S_FALSE) m_file->Strike({&number, 1});
+    const Loan::Fields owner = CurrentGuard()->GetOwner();
+    if (!keeper || owner.empty()) return left;
+    for (const auto& [loan, report, question] : LoanFile::ReadAll()) {
+        const bool isOurs = IsSame(loan.owner, owner);
+        if (!isOurs && (question.empty() || !IsSameOverOtherProtocol(loan.owner, owner))) continue;
+        LoanFile file;
+        if (!file.TakeOver(loan.number)) continue;
+        const HRESULT h = isOurs ? keeper->IsTaken(loan) : S_OK;
+        if (h == S_FALSE) DeleteNote(loan.number);
+        if (h != S_OK) continue;
+        left.push_back({isOurs ? loan.number : 0, report, question});
+        if (isOurs) m_entries[loan.number] = {loan, std::move(file), true};
     }
     return left;
 }
-bool LoanBook::GiveBack(DWORD number) {
+bool LoanBook::GiveBack(LoanNumber number) {
     const DeviceAccess access;
     const QorGroupLock lock;
     const auto keeper = FindKeeper();
-    const Loan loan = m_file->GetAll().at(number).loan;
-    if (!keeper || FAILED(keeper->GiveBack(loan))) return false;
-    Strike(number);
+    const auto entry = m_entries.find(number);
+    if (!keeper || entry == m_entries.end()) return false;
+    // A dead program's server may have been faster, and others have used it since.
+    if (LoanFile::Exists(number) && FAILED(keeper->GiveBack(entry->second.loan))) return false;
+    Strike({&number, 1});
     return true;
 }

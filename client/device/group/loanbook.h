@@ -1,10 +1,10 @@
-// What screens take from the transmitter for a while. It is noted before it is taken, in this program's file and in the
-// server, and struck out when it is back. If the program ends before, the server gives it back, else whoever connects
-// to the transmitter next.
+// What screens take from the transmitter for a while. It is noted before it is taken, on the disk and in the server,
+// and struck out when it is back. If the program ends before, the server gives it back, else whoever connects to the
+// transmitter next.
 #pragma once
 #include "client/device/group/loanfile.h"
 #include <functional>
-#include <optional>
+#include <map>
 
 class ClientSideItem;
 
@@ -21,23 +21,25 @@ DWORD DescribeLoan(std::span<const LoanSign>, const std::function<DWORD()>& give
 class LoanBook {
 public:
     /// Before they are taken, from the connected transmitter. Gives the first one's number; the others follow.
-    DWORD Note(std::span<NotedLoan>);
-    void Strike(std::span<const DWORD> numbers);
-    void Strike(DWORD number) { Strike({&number, 1}); }
+    LoanNumber Note(std::span<NotedLoan>);
+    void Strike(std::span<const LoanNumber>);
     /// At the end of a connection: what still is noted waits for the next one.
     void Close(bool tellsServer);
 
     struct Left {
-        DWORD number;
-        CString question;
+        LoanNumber number;  ///< 0: it was taken over the other protocol, and can't be given back over this one
+        CString report, question;
     };
     std::vector<Left> FindLeft();  ///< by whoever was connected to this transmitter before. The latest first
-    bool GiveBack(DWORD number);
+    bool GiveBack(LoanNumber);
 
 private:
-    std::vector<DWORD> FindOwn() const;
+    struct Entry {
+        Loan loan;
+        LoanFile file = {};
+        bool isLeft = false;  // about which the user decides
+    };
     void TellServer();
-    DWORD m_lastLeft = 0;  // up to this number the user decides
-    std::optional<LoanFile> m_file{std::in_place};
+    std::map<LoanNumber, Entry> m_entries;
 };
 LoanBook& TheLoans();

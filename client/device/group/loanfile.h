@@ -1,27 +1,27 @@
-// Each program's own file of what it has taken from transmitters. No other one can open it while the program lives;
-// afterwards the next one takes over what stands there.
+// What is taken from a transmitter is noted in a file of its own. Its program keeps that locked as long as it owes the
+// loan, and whoever gives it back deletes it: this program, a server or the next connection.
 #pragma once
 #include "platform/base/file.h"
 #include "platform/com/loans.h"
-#include <map>
+#include <memory>
 
 struct NotedLoan {
     Loan loan;
-    CString question = {};  ///< to the user, before it is given back; empty: nobody asks
-    auto fields() { return std::tie(loan, question); }
+    CString report = {}, question = {};  ///< to the user, before it is given back; empty: nobody asks
+    auto fields() { return std::tie(loan, report, question); }
 };
 
 class LoanFile {
 public:
-    void TakeOver();  ///< from programs that live no more
-    /// The disk has all of them when it returns. Gives the first one's number; the others follow.
-    DWORD Add(std::span<const NotedLoan>);
-    void Strike(std::span<const DWORD> numbers);
-    const std::map<DWORD, NotedLoan>& GetAll() const { return m_loans; }
+    /// Those of all programs that are whole, the latest first.
+    static std::vector<NotedLoan> ReadAll();
+
+    void Write(const NotedLoan&);
+    bool Flush() { return m_file->Flush(); }  ///< the disk has it, once it has LoanFolder() too
+    /// False while its program lives, and when it has been given back.
+    bool TakeOver(LoanNumber);
+    static bool Exists(LoanNumber);
 
 private:
-    bool Open();
-    CFile m_file;
-    std::map<DWORD, NotedLoan> m_loans;
-    DWORD m_last = 0;
+    std::unique_ptr<CFile> m_file = std::make_unique<CFile>();
 };

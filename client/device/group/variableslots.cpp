@@ -16,7 +16,7 @@ namespace {
 struct Holding {
     SlotClaim claim = {};
     int former;  ///< what the index named before us
-    std::vector<DWORD> loans = {};
+    std::vector<LoanNumber> loans = {};
     bool isWritten = false;  ///< by us, and confirmed
     bool IsUsed() const { return claim.use_count() > 1; }
     bool IsOwed() const { return !IsUsed() && claim->variable != former; }
@@ -37,7 +37,7 @@ Book& TheBook() {
     return *one;
 }
 void Erase(Book& book, const std::function<bool(int slot, const Holding&)>& isOver) {
-    std::vector<DWORD> loans;
+    std::vector<LoanNumber> loans;
     std::erase_if(book.holdings, [&](const auto& held) {
         const bool over = isOver(held.first, held.second);
         if (over) loans.insert(loans.end(), held.second.loans.begin(), held.second.loans.end());
@@ -56,7 +56,7 @@ void NoteLoans(Book& book, std::map<int, int> variables) {
         };
         noted.push_back({{.taken = {field(variable)}, .former = {field(book.holdings.at(slot).former)}}});
     }
-    DWORD number = TheLoans().Note(noted);
+    LoanNumber number = TheLoans().Note(noted);
     for (const auto& [slot, variable] : variables) book.holdings.at(slot).loans.push_back(number++);
 }
 

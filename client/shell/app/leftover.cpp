@@ -5,6 +5,7 @@
 #include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
 
+static const ClientText IDS_OTHER_PROTOCOL(L"If that is still so, connect over %s to undo it.");
 static const ClientText IDS_NOT_GIVEN_BACK(
     L"The transmitter has not confirmed it.  You will be asked again at the next connection.");
 
@@ -15,11 +16,16 @@ static auto WithToken(Work work) {
     return work(TheLoans());
 }
 void GiveBackWhatWasLeft() {
-    for (const auto& [number, question] : WithToken([](LoanBook& loans) { return loans.FindLeft(); })) {
+    for (const auto& [number, report, question] : WithToken([](LoanBook& loans) { return loans.FindLeft(); })) {
         const auto ask = [](const CString& text, DWORD style) {
             return QorUtility::QorMessageBox({}, text, {}, style);
         };
-        const bool isWanted = question.empty() || ask(question, MB_YESNO | MB_ICONQUESTION) == IDYES;
+        if (!number) {
+            const CString other = IsHartProtocol() ? L"Modbus" : L"HART";
+            ask(report + L"  " + FillText(LoadString(IDS_OTHER_PROTOCOL), {other}), MB_ICONEXCLAMATION);
+            continue;
+        }
+        const bool isWanted = question.empty() || ask(report + L"  " + question, MB_YESNO | MB_ICONQUESTION) == IDYES;
         if (isWanted && !WithToken([&, n = number](LoanBook& loans) { return loans.GiveBack(n); }) && !question.empty())
             ask(LoadString(IDS_NOT_GIVEN_BACK), MB_ICONEXCLAMATION);
     }

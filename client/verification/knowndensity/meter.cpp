@@ -15,8 +15,8 @@
 namespace {
 constexpr const wchar_t* kCleared = L"0";
 const ClientText IDS_CUTOFF_LEFT(
-    L"A known-density verification was cut short on %s.  The low-density cutoff has been 0 since; before, it was %s.  "
-    L"Set it back?");
+    L"A known-density verification was cut short on %s.  The low-density cutoff has been 0 since; before, it was %s.");
+const ClientText IDS_SET_CUTOFF_BACK(L"Set it back?");
 
 class CFlowCalPropertyPage1 : public MeterPage {
 public:
@@ -45,7 +45,7 @@ private:
     CString Shown(CString cutoff);
 
     KnownDensityVerification& m_run;
-    std::vector<DWORD> m_loans;
+    std::vector<LoanNumber> m_loans;
     CString m_cutoff;  // goes back in the end, once it has been read
     bool m_isCleared = false;
 };
@@ -58,7 +58,9 @@ DWORD CFlowCalPropertyPage1::ClearLowDensityCutoff() {
     const bool isCleared = LowDensityCutoff::AreSame(present, kCleared);
     if (m_cutoff.empty() || !(isCleared || LowDensityCutoff::AreSame(present, m_cutoff))) m_cutoff = present;
     if (present.empty() || isCleared) return 0;
-    NotedLoan noted{{}, FillText(LoadString(IDS_CUTOFF_LEFT), {GetDateFormat(DATE_LONGDATE), Shown(m_cutoff)})};
+    NotedLoan noted{{},
+                    FillText(LoadString(IDS_CUTOFF_LEFT), {GetDateFormat(DATE_LONGDATE), Shown(m_cutoff)}),
+                    LoadString(IDS_SET_CUTOFF_BACK)};
     if (const DWORD result = Device().DescribeCutoffLoan(m_cutoff, noted.loan)) return result;
     m_loans.push_back(TheLoans().Note({&noted, 1}));
     return Device().WriteLowDensityCutoff(kCleared);

@@ -8,6 +8,7 @@
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
+#include "platform/com/loans.h"
 #include "tests/client/views/technician.h"
 #include "tests/run.h"
 #include <cmath>
@@ -24,11 +25,14 @@ protected:
         SetPauseScale(0);
         ASSERT_TRUE(app.InitInstance());
         RunPending();
+        Connect(line);
+        ASSERT_TRUE(app.GetTransmitter());
+        app.GetTransmitter()->RefreshMonitorGroup();  // the menu depends on the channels
+    }
+    void Connect(Line line) {
         See().click(line == HartRs485 ? ConnectDialog::HartRs485Button : ConnectDialog::ModbusRtuButton);
         See().type(ConnectDialog::Address, line == HartRs485 ? L"0" : L"1");
         See().click(ConnectDialog::Connect);
-        ASSERT_TRUE(app.GetTransmitter());
-        app.GetTransmitter()->RefreshMonitorGroup();  // the menu depends on the channels
     }
     void FixOutput(int command) {
         Choose(command);
@@ -66,6 +70,7 @@ public:
         for (const int number : {int(task.line), int(task.loss), task.command}) numbers += std::to_string(number) + ' ';
         setenv(kTask, numbers.c_str(), 1);
         setenv("GTEST_ALSO_RUN_DISABLED_TESTS", "1", 1);
+        std::filesystem::remove(RegistryFile().parent_path() / "Corvane4.lock");  // another program may run here
         for (const char* shards : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(shards);
         const int how = RunToItsEnd(std::filesystem::read_symlink("/proc/self/exe"), "--gtest_filter=Victim.*");
         ASSERT_TRUE(WIFSIGNALED(how) && WTERMSIG(how) == SIGKILL);
@@ -136,6 +141,9 @@ protected:
             all.push_back(int(transmitter->Number("w" + std::to_string(slot))));
         return all;
     }
+    void SetSlots(const std::vector<int>& indexes) {
+        for (int slot = 40753; const int index : indexes) transmitter->Set("w" + std::to_string(slot++), index);
+    }
     template <class Condition>
     static bool Soon(Condition condition) {  // while no program runs here
         for (int tenths = 0; tenths < 300; ++tenths) {
@@ -190,6 +198,19 @@ TEST_F(SlotsOfSurvivor, AreGivenBackByTheNextConnectionWithoutAWord) {
     EXPECT_EQ(Slots(), before);
     EXPECT_TRUE(TakeMessages().empty());
 }
+TEST_F(SlotsOfSurvivor, AreTheHostsOwnOnceTheServerHasGivenThemBack) {
+    const std::vector<int> before = Slots();
+    ASSERT_NO_FATAL_FAILURE(Victim::Kill({ModbusRtu, Powerless, ID_PROCESS_VARIABLES}));
+    const std::vector<int> taken = Slots();
+    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
+    Choose(ID_DISCONNECT);
+    ASSERT_NO_FATAL_FAILURE(Victim::Kill({ModbusRtu, Killed, ID_PROCESS_VARIABLES}));
+    ASSERT_TRUE(Soon([&] { return Slots() == before && std::filesystem::is_empty(LoanFolder()); }));
+    SetSlots(taken);
+    ConnectAgain();
+    Choose(ID_DISCONNECT);
+    EXPECT_EQ(Slots(), taken);
+}
 
 TEST_F(Survivor, IsAskedAboutUntilTheUserSaysYes) {
     ASSERT_NO_FATAL_FAILURE(Lose(kCutoff, Powerless));
@@ -201,6 +222,18 @@ TEST_F(Survivor, IsAskedAboutUntilTheUserSaysYes) {
     ConnectAgain();
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_TRUE(IsBack(kCutoff));
+}
+TEST_F(Survivor, HearsOverModbusWhatOnlyHartCanGiveBack) {
+    ASSERT_NO_FATAL_FAILURE(Lose(kCutoff, Powerless, HartRs485));
+    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
+    const std::vector<CString> told = TakeMessages();
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_NE(told[0].find(L"connect over HART"), CString::npos) << ToUtf8(told[0]);
+    Choose(ID_DISCONNECT);
+    Choose(ID_CONNECT);
+    Connect(HartRs485);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_TRUE(IsBack(kCutoff)) << Now(kCutoff);
 }
 TEST_F(Survivor, KeepsWhatSomebodyElseHasSetSince) {
     ASSERT_NO_FATAL_FAILURE(Lose(kOutput, Powerless));

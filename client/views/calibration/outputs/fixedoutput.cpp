@@ -17,7 +17,8 @@ const ClientText IDS_MAY_BE_FIXED(
 const ClientText IDS_BEING_RELEASED(L"%s is being released.");
 const ClientText IDS_HELD_ELSEWHERE(
     L"%s is fixed by another window. Release it there, or close that window, before you go on here.");
-const ClientText IDS_LEFT_FIXED(L"%s was left fixed at %s on %s.  Release it?");
+const ClientText IDS_LEFT_FIXED(L"%s was left fixed at %s on %s.");
+const ClientText IDS_RELEASE_IT(L"Release it?");
 
 /// By the output's name.
 std::map<DWORD, const FixedOutput*>& Holders() {
@@ -63,22 +64,23 @@ DWORD FixedOutput::Note(const FixedState& state) {
     NotedLoan noted;
     if (state.signs.empty()) return 0;
     if (const DWORD result = DescribeLoan(state.signs, m_release, noted.loan)) return result;
-    noted.question =
+    noted.question = LoadString(IDS_RELEASE_IT);
+    noted.report =
         FillText(LoadString(IDS_LEFT_FIXED), {LoadString(m_nameId), state.text, GetDateFormat(DATE_LONGDATE)});
     m_loans.push_back(TheLoans().Note({&noted, 1}));
     return 0;
 }
 
-void FixedOutput::Strike(std::vector<DWORD> loans) {
+void FixedOutput::Strike(std::vector<LoanNumber> loans) {
     TheLoans().Strike(loans);
-    std::erase_if(m_loans, [&](DWORD loan) { return std::ranges::count(loans, loan) != 0; });
+    std::erase_if(m_loans, [&](LoanNumber loan) { return std::ranges::count(loans, loan) != 0; });
 }
 
 bool FixedOutput::Hold(const FixedState& state, const Operation& operation) {
     const HWND window = m_screen.GetSafeHwnd();
     if (!IsFree() || !(m_isHeld || (m_ask() && IsWindow(window)))) return false;
     const DWORD result = Act(m_screen, [&] {
-        const std::vector<DWORD> former = m_loans;
+        const std::vector<LoanNumber> former = m_loans;
         DWORD r = Note(state);
         if (!r) r = operation();
         if (!r) Strike(former);

@@ -43,7 +43,7 @@ private:
     bool IsFree() const;  // or says who holds it
     void SetHeld(bool);
     DWORD Note(const FixedState&);
-    void Strike(std::vector<DWORD> loans);
+    void Strike(std::vector<LoanNumber> loans);
     CString TryRelease(Patience);  // what the user has to be told
 
     CWnd& m_screen;
@@ -51,5 +51,5 @@ private:
     const Question m_ask;
     const Operation m_release;
     bool m_isHeld = false;  // or may be: a fix without an answer counts
-    std::vector<DWORD> m_loans;
+    std::vector<LoanNumber> m_loans;
 };

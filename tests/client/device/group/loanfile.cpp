@@ -4,49 +4,54 @@
 #include <gtest/gtest.h>
 
 namespace {
-NotedLoan Taken(const wchar_t* what) { return {{.owner = {{L"id", VARIANT(L"7")}}}, what}; }
-std::vector<CString> Left() {  // for a program that starts now
-    LoanFile file;
-    file.TakeOver();
-    std::vector<CString> all;
-    for (const auto& [number, noted] : file.GetAll()) all.push_back(noted.question);
-    return all;
-}
+class LoanFileTest : public testing::Test {
+protected:
+    LoanFileTest() { MakeFolder(LoanFolder()); }
+    static void Write(LoanFile& file, LoanNumber number) {
+        file.Write({{.owner = {{L"id", VARIANT(L"7")}}, .number = number}, L"output"});
+        ASSERT_TRUE(file.Flush());
+    }
+    static std::vector<LoanNumber> Noted() {
+        std::vector<LoanNumber> all;
+        for (const NotedLoan& noted : LoanFile::ReadAll()) all.push_back(noted.loan.number);
+        return all;
+    }
+    const TestRegistry registry;
+};
 }  // namespace
 
-TEST(LoanFile, IsItsProgramsOwnUntilThatHasGone) {
-    const TestRegistry registry;
-    auto one = std::make_unique<LoanFile>();
-    LoanFile other;
-    const NotedLoan two[] = {Taken(L"output"), Taken(L"cutoff")};
-    const DWORD output = one->Add(two);
-    const NotedLoan slot = Taken(L"slot");
-    other.Add({&slot, 1});
-    other.TakeOver();
-    EXPECT_EQ(other.GetAll().size(), 1u);
-    EXPECT_EQ(Left(), std::vector<CString>());
-    one->Strike({&output, 1});
-    one.reset();
-    other.TakeOver();
-    EXPECT_EQ(other.GetAll().size(), 2u);
-    EXPECT_EQ(other.GetAll().rbegin()->second.question, L"cutoff");
-    EXPECT_EQ(Left(), std::vector<CString>());
+TEST_F(LoanFileTest, IsItsProgramsOwnUntilThatHasGone) {
+    LoanFile later;
+    {
+        LoanFile one, back;
+        Write(one, 9);
+        Write(back, 11);
+        Write(later, 10);
+        DeleteNote(11);
+        EXPECT_EQ(Noted(), (std::vector<LoanNumber>{10, 9}));
+        EXPECT_FALSE(LoanFile().TakeOver(9));
+    }
+    EXPECT_FALSE(LoanFile().TakeOver(11));
+    LoanFile next;
+    EXPECT_TRUE(next.TakeOver(9));
+    EXPECT_FALSE(LoanFile().TakeOver(9));
+    EXPECT_EQ(Noted(), (std::vector<LoanNumber>{10, 9})) << "who takes it over changes nothing";
 }
-TEST(LoanFile, OfADamagedOneOnlyWhatIsWholeCounts) {
-    const struct {
-        void (*damage)(const std::filesystem::path&);
-        std::vector<CString> left;
-    } cases[] = {
-        {[](auto& file) { std::filesystem::resize_file(file, file_size(file) - 1); }, {L"output"}},
-        {[](auto& file) { std::fstream(file, std::ios::in | std::ios::out).seekp(40) << "?"; }, {}},
-        {[](auto& file) { std::ofstream(file) << "[another program's]\nfile=1\n"; }, {}},
+TEST_F(LoanFileTest, CountsOnlyWhole) {
+    const std::filesystem::path note = NoteOf(9);
+    const std::function<void()> damages[] = {
+        [&] { resize_file(note, file_size(note) - 1); },
+        [&] { resize_file(note, 0); },
+        [&] { std::fstream(note, std::ios::in | std::ios::out).seekp(40) << "?"; },
+        [&] { std::ofstream(note) << "[another program's]\nfile=1\n"; },
+        [&] { rename(note, NoteOf(8)); },
+        [&] { remove(note), create_directory(note); },
     };
-    for (const auto& [damage, left] : cases) {
-        const TestRegistry registry;
-        const NotedLoan two[] = {Taken(L"output"), Taken(L"cutoff")};
-        LoanFile().Add(two);
-        damage(UserDataFolder() / "loans/1");
-        EXPECT_EQ(Left(), left);
-        EXPECT_EQ(Left(), left) << "taken over by one program after the other";
+    for (const auto& damage : damages) {
+        LoanFile file;
+        Write(file, 9);
+        ASSERT_EQ(Noted().size(), 1u);
+        damage();
+        EXPECT_EQ(Noted(), std::vector<LoanNumber>()) << &damage - damages;
     }
 }
