@@ -48,13 +48,12 @@ LoanNumber LoanBook::Note(std::span<NotedLoan> loans) {
     for (LoanNumber number = first; NotedLoan & noted : loans) {
         noted.loan.owner = CurrentGuard()->GetOwner();
         noted.loan.number = number++;
-        Entry& entry = m_entries[noted.loan.number];
-        entry.loan = noted.loan;
-        entry.file.Write(noted);
+        m_entries[noted.loan.number].loan = noted.loan;
     }
+    TellServer();  // first: it is to delete the notes if the program dies just now
+    for (const NotedLoan& noted : loans) m_entries[noted.loan.number].file.Write(noted);
     for (const NotedLoan& noted : loans) m_entries[noted.loan.number].file.Flush();
     FlushFolder(LoanFolder());
-    TellServer();
     return first;
 }
 void LoanBook::Strike(std::span<const LoanNumber> numbers) {

@@ -4,11 +4,11 @@
 #include "catalogue/registernumbers.h"
 #include "catalogue/variables.h"
 #include "client/device/delivery/pause.h"
+#include "client/device/group/loanfile.h"
 #include "client/shell/app/commands.h"
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
-#include "platform/com/loans.h"
 #include "tests/client/views/technician.h"
 #include "tests/run.h"
 #include <cmath>
@@ -262,6 +262,7 @@ TEST_F(Survivor, IsToldFromAnotherTransmitter) {
     const auto expectNoQuestion = [&] {
         EXPECT_TRUE(TakeMessages().empty());
         EXPECT_EQ(Now(kOutput), 12);
+        EXPECT_TRUE(LoanFile().TakeOver(LoanFile::ReadAll().at(0).loan.number)) << "by a program beside this one";
         Choose(ID_DISCONNECT);
     };
     plugIn({.deviceId = 7});
