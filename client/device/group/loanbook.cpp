@@ -27,9 +27,9 @@ DWORD DescribeLoan(std::span<const LoanSign> signs, const std::function<DWORD()>
     if (const DWORD result = giveBack()) return result;
     loan.former = rehearsal.GetWrites();
     for (const LoanSign& sign : signs) {
-        loan.taken.push_back(
-            {.item = sign.item->GetServerId(), .value = sign.value, .mask = sign.mask, .isMeasured = sign.isMeasured});
-        if (!sign.item->command) continue;
+        const CString shownBy = sign.item ? sign.item->GetServerId() : loan.former.at(0).item;
+        loan.taken.push_back({.item = shownBy, .value = sign.value, .mask = sign.mask, .isMeasured = sign.isMeasured});
+        if (!sign.item || !sign.item->command) continue;
         for (const CString& id : sign.item->command->GetRequestIds())
             if (const ClientSideItem* field = sign.item->command->GetItem(id))
                 loan.questions.push_back({field->GetServerId(), field->GetRequestedValue()});

@@ -10,7 +10,7 @@ class ClientSideItem;
 
 /// By which the transmitter shows that something is taken.
 struct LoanSign {
-    const ClientSideItem* item;
+    const ClientSideItem* item;  ///< null: the one that is written to give it back
     VARIANT value;
     DWORD mask = 0;  ///< 0: the whole item
     bool isMeasured = false;

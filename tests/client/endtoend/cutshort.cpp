@@ -154,9 +154,10 @@ protected:
     }
     double former = 0;
 };
-struct SlotsOfSurvivor : Survivor {
-    SlotsOfSurvivor() { entersNumbers = false; }  // else nothing needs a slot
+struct WithoutNumbers : Survivor {
+    WithoutNumbers() { entersNumbers = false; }
 };
+struct SlotsOfSurvivor : WithoutNumbers {};  // else nothing needs one
 class SurvivorOf : public Survivor, public testing::WithParamInterface<std::tuple<Technician::Line, Taken>> {};
 INSTANTIATE_TEST_SUITE_P(
     , SurvivorOf,
@@ -210,6 +211,18 @@ TEST_F(SlotsOfSurvivor, AreTheHostsOwnOnceTheServerHasGivenThemBack) {
     ConnectAgain();
     Choose(ID_DISCONNECT);
     EXPECT_EQ(Slots(), taken);
+}
+
+/// It shows neither its level nor that it is fixed.
+TEST_F(WithoutNumbers, AFrequencyOutputIsReleasedAllTheSame) {
+    PlugIn({.type = DeviceType::Tarn});
+    const char* level = "sfp3xxxx_FrequencyLevel";
+    former = transmitter->Number(level);
+    ASSERT_NO_FATAL_FAILURE(Victim::Kill({ModbusRtu, Powerless, ID_FIX_FREQUENCY}));
+    ASSERT_EQ(transmitter->Number(level), 12);
+    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(transmitter->Number(level), former);
 }
 
 TEST_F(Survivor, IsAskedAboutUntilTheUserSaysYes) {

@@ -24,6 +24,7 @@ bool OutputView::Hold(const CString& text, float level, const FixedOutput::Opera
     state.AddLevel(GetGroup()->FindItemByControl(PresentOutput), level);
     for (const int lamp : {Milliamp1Fixed, Milliamp2Fixed, FrequencyFixed})
         state.AddLamp(GetGroup()->FindItemByControl(lamp));
+    if (state.signs.empty()) state.signs.push_back({.item = nullptr, .value = VARIANT(level), .isMeasured = true});
     return m_output.Hold(state, operation);
 }
 void OutputView::ShowOutput() {
