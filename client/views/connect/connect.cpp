@@ -183,8 +183,9 @@ void CConnect::DoDataExchange(CDataExchange& dx) {
     DDX_Radio(dx, OneStopBit, m_settings.stopBits);
     DDX_Radio(dx, SecondaryMaster, m_settings.master);
     DDX_Radio(dx, ByAddress, m_settings.addressType);
-    DDX_Text(dx, Address, m_settings.address);
-    DDV_MinMaxInt(dx, Address, m_settings.address, 0, 65000);
+    long long address = m_settings.address;
+    DDX_Integer(dx, Address, address, 0, 65000);
+    m_settings.address = int(address);
     DDX_Text(dx, Tag, m_settings.tag);
     DDV_MaxChars(dx, Tag, m_settings.tag, 8);
     DDX_Check(dx, RtsToggle, m_settings.rtsToggle);
@@ -207,7 +208,11 @@ void CConnect::ShowPorts() {
 }
 void CConnect::OnProtocolClicked() {
     if (GetDlgItemText(Address).empty()) ShowAddress(m_settings.address);
-    if (UpdateData(true)) ApplyProtocol();
+    if (!UpdateData(true)) {  // the protocol is chosen all the same
+        ShowAddress(m_settings.address);
+        UpdateData(true);
+    }
+    ApplyProtocol();
 }
 void CConnect::OnAddressTypeClicked() {
     if (!m_isSearching) OnProtocolClicked();

@@ -110,9 +110,13 @@ TEST_F(ProgramTest, TheProtocolDecidesWhatCanBeChosen) {
         EXPECT_EQ(free, c.free) << c.protocol;
         EXPECT_EQ(s.text(Address), c.address) << c.protocol;
     }
-    s.type(Address, L"");
-    s.click(HartBell202Button);
-    EXPECT_TRUE(s.w.Item<CButton>(Baud1200)->GetCheck()) << "its line, whatever the address";
+    for (const wchar_t* address : {L"", L"1o", L"70000"}) {
+        s.click(ModbusRtuButton);
+        s.type(Address, address);
+        s.click(HartBell202Button);
+        EXPECT_TRUE(s.w.Item<CButton>(Baud1200)->GetCheck()) << "its line, whatever the address";
+        EXPECT_EQ(TakeMessages().size(), address[0] ? 1u : 0u);
+    }
     s.click(HartRs485Button);
     s.click(ByTag);
     EXPECT_TRUE(s.enabled(Tag));
