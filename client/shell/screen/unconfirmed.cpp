@@ -4,6 +4,7 @@
 #include "client/texts/clienttexts.h"
 #include "shared/qorfault/resultcodes.h"
 #include "shared/qortools/messagebox.h"
+#include <chrono>
 
 namespace {
 const ClientText IDS_UNCONFIRMED(
@@ -20,9 +21,14 @@ bool TellIfUnconfirmed(HWND owner, DWORD result) {
 }
 
 DWORD ActAndTell(CWnd& screen, int button, bool stops, const std::function<DWORD()>& command) {
+    using namespace std::chrono;
     std::optional<RepeatWhenBusy> patience;
     if (stops) patience.emplace();
-    const DWORD result = Act(screen, command);
+    const auto soon = steady_clock::now() + 1s;
+    DWORD result = Act(screen, command);
+    // Its answer came damaged. What gets none the server has repeated.
+    for (int tries = 2; tries && stops && IsUnconfirmed(result) && steady_clock::now() < soon; --tries)
+        result = Act(screen, command);
     if (stops && (IsUnconfirmed(result) || result == QOR_E_ALREADY_BUSY)) {
         const CString text = FillText(LoadString(IDS_STOP_AGAIN), {screen.GetDlgItemText(button)});
         QorUtility::QorMessageBox(screen.GetSafeHwnd(), text, {}, MB_ICONEXCLAMATION);

@@ -203,11 +203,13 @@ TEST_P(Unanswered, AStartOrResetGoesOutOnceAndMayHaveActed) {
     ExpectOnce(StartButton);
     ASSERT_TRUE(Wait([&] { return Lights().contains(Batching) && See().enabled(StopButton); }));
     transmitter->Advance(1s);
-    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
-    See().click(StopButton);
-    EXPECT_EQ(TakeMessages().size(), 0u) << "a stop is repeated";
-    ExpectOnce(ResumeButton);
-    ASSERT_TRUE(Wait([&] { return See().enabled(StopButton); }));
+    for (const auto fault : {Misbehaviour::Silence, Misbehaviour::ChangedByte}) {
+        transmitter->Misbehave({.kind = fault, .times = 1, .writes = true});
+        See().click(StopButton);
+        EXPECT_EQ(TakeMessages().size(), 0u) << "a stop is repeated";
+        ExpectOnce(ResumeButton);
+        ASSERT_TRUE(Wait([&] { return See().enabled(StopButton); }));
+    }
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .writes = true});
     See().click(StopButton);
     EXPECT_THAT(TakeMessages(), testing::ElementsAre(testing::HasSubstr(L"Press \"Stop Batch\" again")));
