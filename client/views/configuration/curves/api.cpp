@@ -190,9 +190,15 @@ private:
     void ProposeExpansion(int heldUnit, int wantedUnit) {
         const ClientSideItem* item = group().FindItemByControl(Expansion);
         float held = 0;
-        if (!item || heldUnit == wantedUnit || item->GetFloatValue(held)) return;
-        if (const auto converted = ConvertPerUnit(held, heldUnit, wantedUnit))
+        if (!m_formerExpansion && item && heldUnit != wantedUnit && !item->GetFloatValue(held))
+            m_formerExpansion = {held, heldUnit};
+        if (!m_formerExpansion) return;
+        if (const auto converted = ConvertPerUnit(m_formerExpansion->value, m_formerExpansion->perUnit, wantedUnit))
             Propose(Expansion, QorUtility::FormatDouble(*converted, 9, true));
+    }
+    bool MayHaveNewUnit(int former) const {
+        const ClientSideItem* unit = group().FindItemByControl(TemperatureUnitCode);
+        return unit->IsAwaited() || !unit->HasGoodValue() || QorGroup::ValueOf(unit) != former;
     }
     /// The units go first and alone: the reference temperature means something else without them.
     Applied Write(const UnitFamily& family) {
@@ -209,11 +215,16 @@ private:
             (heldUnit != family.temperatureUnit || reference != group().GetApiReferenceTemperature()))
             Propose(family.reference ? ReferenceValue : Reference, TextOf(reference));
         const bool isExpansionTyped = IsHot({Expansion});
-        if (!isExpansionTyped) ProposeExpansion(heldUnit, family.temperatureUnit);
+        if (isExpansionTyped)
+            m_formerExpansion.reset();
+        else
+            ProposeExpansion(heldUnit, family.temperatureUnit);
 
+        const int formerUnit = QorGroup::ValueOf(group().FindItemByControl(TemperatureUnitCode));
         const Applied units =
             ApplyChanges({.confirm = false, .except = {TableCode, Reference, ReferenceValue, Expansion}});
         if (units == Applied::Failed && !isExpansionTyped) DropEdits({Expansion});
+        if (units != Applied::Failed || !MayHaveNewUnit(formerUnit)) m_formerExpansion.reset();
         if (units == Applied::Failed) return units;
         if (group().GetApiReferenceTemperatureUnit() != family.temperatureUnit)  // HART has one for it alone
             return Report(QOR_S_VALUE_REJECTED), Applied::Failed;
@@ -223,6 +234,13 @@ private:
             DropEdits({Reference, Expansion});  // somebody else was faster, as the message says
         return rest == Applied::Nothing ? units : rest;
     }
+
+    struct Coefficient {
+        float value;
+        int perUnit;
+    };
+    /// As it was before a change of units that may have arrived: by now the transmitter may have converted it, or not.
+    std::optional<Coefficient> m_formerExpansion;
 };
 
 static const OfferScreen<ConfigApi> kOffer("ConfigApi");

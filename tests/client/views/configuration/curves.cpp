@@ -140,6 +140,17 @@ TEST_P(ApiTables, TheCoefficientFollowsTheUnitThatItIsPer) {
         EXPECT_EQ(transmitter->Number(kTemperatureUnit), 33);
         EXPECT_NEAR(transmitter->Number(kExpansion), 0.00045, 1e-9) << units;
         TakeMessages();
+
+        s.click(Metric);
+        transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
+        AnswerMessages({IDYES, IDOK});
+        Apply(s);
+        EXPECT_EQ(transmitter->Number(kTemperatureUnit), 32) << "though its answer was lost";
+        transmitter->Behave();
+        Apply(s);
+        EXPECT_FALSE(IsYellow(L"ConfigApi"));
+        EXPECT_NEAR(transmitter->Number(kExpansion), 0.00081, 1e-9) << units;
+        TakeMessages();
     }
 }
 
