@@ -267,10 +267,10 @@ void ConfigPage::ConfirmFieldbusUnitChange(const Ids& combos) {
 bool ConfigPage::IsAwaitingValues() const {
     return GetGroup() && std::ranges::any_of(ShownItems(*GetGroup()), &ClientSideItem::IsAwaited);
 }
-/// Nothing is worked out from values that the last write may have outdated.
+/// Nothing is worked out from values that the last write may have outdated, or that a silence has taken away.
 Applied ConfigPage::ApplyEdits() {
     if (IsHot()) EndSuspension();
-    if (IsHot() && IsAwaitingValues())
+    if (IsHot() && (IsAwaitingValues() || HasLostValues()))
         if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
     return Apply();
 }

@@ -129,9 +129,10 @@ private:
     void EndIfGone() const;
     template <class T>
     T& ControlOf(int id) const;
-    bool IsChoiceHot() const;  // anything but what is typed
-    bool MayDropEdits();       // of all tabs; asks if there are any
-    bool RunRules();           // true: they allow an edit no longer, and it is gone
+    bool IsChoiceHot() const;    // anything but what is typed
+    bool MayDropEdits();         // of all tabs; asks if there are any
+    bool HasLostValues() const;  // to a silence
+    bool RunRules();             // true: they allow an edit no longer, and it is gone
     bool FollowRules();
     void FollowTransmitter();  // the same, but nothing that the user did here has made an edit impossible
     void FindUnread();

@@ -36,11 +36,6 @@ int BoundId(CWnd* control) {
     const auto* radio = dynamic_cast<QorGroupButton*>(control);
     return (radio && radio->GetParentGroupBox() ? radio->GetParentGroupBox() : control)->GetDlgCtrlID();
 }
-bool HasLostValues(const QorGroup* group) {
-    return group && std::ranges::any_of(group->GetItems(), [](const auto& item) {
-               return IsLoss(item->GetQuality()) && !item->IsWriteOnly();
-           });
-}
 /// The transmitter has refused it, or something that its request needs. Nobody sees what an edit would replace.
 bool IsUnread(const ClientSideItem& item) {
     const bool isEverRead = item.IsOnServer() && !item.IsWriteOnly() && (!item.command || item.command->IsRead());
@@ -113,6 +108,11 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
         Propose(word, std::to_wstring(item->GetValue().vt == VT_I2 ? std::int16_t(wanted) : int(wanted)));
 }
 
+bool ConfigPage::HasLostValues() const {
+    return GetGroup() && std::ranges::any_of(GetGroup()->GetItems(), [](const auto& item) {
+               return IsLoss(item->GetQuality()) && !item->IsWriteOnly();
+           });
+}
 bool ConfigPage::RunRules() {
     for (auto* states : {&m_enabled, &m_shown})
         for (auto& [id, state] : *states) state = true;
@@ -129,7 +129,7 @@ bool ConfigPage::RunRules() {
     EnableIf(false, {m_unknown.begin(), m_unknown.end()});
     FollowControls();
     // The banner goes only when all that has come back is shown.
-    const bool mayHaveEmptyBoxes = HasLostValues(GetGroup()) || GetDlgItem(Advice)->IsShown();
+    const bool mayHaveEmptyBoxes = HasLostValues() || GetDlgItem(Advice)->IsShown();
     bool dropped = false;
     const auto follows = [&](CWnd* control, bool allowed) {
         if (!IsHotControl(control)) return true;

@@ -98,6 +98,20 @@ TEST_P(ApiTables, AChoiceThatIsNotWrittenLeavesNothingBehind) {
     TakeMessages();
 }
 
+TEST_P(ApiTables, AnApplyAfterASilenceFirstReadsWhatItNeeds) {
+    using namespace ApiDialog;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kTable, 81}, {kTemperatureUnit, 32}, {kDensityUnit, 92}}));
+    Screen s = Open(L"ConfigApi");
+    s.click(LetterB);
+    transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_EQ(TakeMessages().size(), 2u) << "the question and the failure";
+    transmitter->Behave();
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_THAT(TakeMessages(), ElementsAre(StartsWith(L"Changing configuration")));
+    EXPECT_EQ(transmitter->Number(kTable), 82);
+}
+
 TEST_P(ApiTables, TheReferenceOutlastsAnApplyThatChangedOnlyTheUnits) {
     using namespace ApiDialog;
     ASSERT_NO_FATAL_FAILURE(
