@@ -1,7 +1,7 @@
 // The core processor's own measurements and counters, and its drive settings.
 #include "client/views/monitoring/corediagnostics.h"
-#include "client/shell/screen/act.h"
 #include "client/shell/screen/screens.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/readout.h"
@@ -188,7 +188,7 @@ private:
     }
     void OnResetLifetimeStats() {
         if (!AskBeforeWrite()) return;
-        Report(Act(*this, [this] { return m_settings.group->ResetLifetimeStats(); }));
+        Report(ActAndTell(*this, ResetStatistics, false, [this] { return m_settings.group->ResetLifetimeStats(); }));
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<Settings> m_settings;
     const ScreenGroup<Readings> m_readings{Readings::CreateGroup().release()};

@@ -5,6 +5,7 @@
 #include "client/shell/app/app.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/screens.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/shell/screen/winformview.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/readout.h"
@@ -195,10 +196,11 @@ void FingerPrint::OnZero() {
     SetTimer(Tick, m_tickMs);
 }
 void FingerPrint::Run(DWORD (IFingerPrint::*operation)()) {
-    if (const DWORD result = Act(*this, [&] { return (*m_wrapper.group.*operation)(); }))
-        Report(result);
-    else
+    const DWORD result = Act(*this, [&] { return (*m_wrapper.group.*operation)(); });
+    if (!result)
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_COMPLETED);
+    else if (!TellIfUnconfirmed(GetSafeHwnd(), result))
+        Report(result);
 }
 
 static const OfferScreen<FingerPrint> kOffer("FingerPrint");

@@ -423,10 +423,11 @@ TEST_F(LiveScreens, TheTimeoutIsTypedInSecondsAndMustFit) {
         EXPECT_TRUE(Shows(FailureTimeout, sixteenths / 16.));
     }
     ASSERT_TRUE(Shows(SensorMax, 64.5));
-    AnswerMessages({IDOK});
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
     See().click(ResetStatistics);
+    transmitter->Behave();
+    EXPECT_NE(TakeMessages().back().find(L"may have carried it out"), CString::npos);
     EXPECT_TRUE(Shows(SensorMax, 23.5));
-    EXPECT_EQ(TakeMessages().size(), 1u);
 }
 
 TEST_F(LiveScreens, AnUnknownCoreIsOfferedNoTubeFrequency) {
@@ -473,6 +474,10 @@ TEST_F(LiveScreens, TheFingerprintFillsItsRowsInTheTransmittersUnits) {
     See().click(SaveFactory);
     EXPECT_FALSE(std::ranges::count(transmitter->writes(), 39, &ReceivedRequest::first))
         << "the laboratory's data stay";
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true});
+    See().click(SaveFactory);
+    transmitter->Behave();
+    EXPECT_NE(TakeMessages().back().find(L"may have carried it out"), CString::npos);
     See().click(SaveFactory);
     EXPECT_EQ(TakeMessages().back(), L"Operation completed successfully");
     goRound();
