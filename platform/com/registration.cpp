@@ -78,7 +78,8 @@ int RunServerProgram(const LocalServer& server, int argc, char** argv) {
     if (arguments == "--help" || arguments == "-h") {
         std::printf(
             "%s serves the OPC clients of this user until the last one has gone. Clients start it by themselves, so "
-            "it needs no options.\n--RegServer and --UnregServer say which program they start.\n",
+            "it needs no options.\n--RegServer makes this program the one that they start, --UnregServer takes that "
+            "back.\n",
             std::filesystem::path(argv[0]).filename().c_str());
         return 0;
     }

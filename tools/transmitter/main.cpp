@@ -10,27 +10,37 @@
 #include <unistd.h>
 
 namespace {
-int Usage() {
-    std::fputs(
-        "transmitter [--type N] [--revision N] [--address N] [--slave N] [--tag TEXT] [--link FILE] [--paced] "
-        "[--still]\n"
-        "            [--changes] [--fault FAULT] [--ORDER WORDS]\n"
-        "Revision 45 is 4.5. --changes prints each setting that changes. The types:\n           ",
-        stderr);
-    for (const Model& m : kModels) std::fprintf(stderr, " %d %s", m.type, std::string(m.name).c_str());
-    std::fputs(
-        "\n"
-        "FAULT: good, silence, late MS, turn MS, latest MS, pieces, cut, changed, other, busy, code N, remark N;\n"
-        "            then, if wanted, command N, address N, writes, after N and times N\n"
-        "A HART modem's line that is shared and noisy: --master 1 --burst on --garbled 20, with a power cut of 20 s\n"
-        "            after a minute: --restart '20 60'. It goes at its true pace\n"
-        "A fault or an order may also be a line on the standard input. The orders:\n",
-        stderr);
+void PrintHelp(std::ostream& out) {
+    const TransmitterSettings usual;
+    out << "transmitter [OPTIONS] simulates a transmitter on a pseudo-terminal, and prints the device file to connect "
+           "to.\nIt answers HART and Modbus.\n"
+        << "  --type N       its model, usually " << usual.type << "; they are listed below\n"
+        << "  --revision N   of its software; 45 is 4.5\n"
+        << "  --address N    for HART, usually " << usual.pollingAddress << "\n"
+        << "  --slave N      its address for Modbus, usually " << usual.slaveAddress << "\n"
+        << "  --tag TEXT     usually " << usual.tag << "\n"
+        << "  --link FILE    a name for the device file, which stays the same from start to start\n"
+        << "  --paced        takes the time that its characters need at the speed of the port\n"
+        << "  --still        the process doesn't vary\n"
+        << "  --changes      prints each setting that changes\n"
+        << "  --fault FAULT  what it does wrong, as below\n"
+        << "  --ORDER WORDS  one of the orders below, such as --alarm A105\n"
+        << "Models:\n";
+    for (const Model& m : kModels) out << "  " << m.type << " " << m.name << "\n";
+    out << "FAULT: good, silence, late MS, turn MS, latest MS, pieces, cut, changed, other, busy, code N, remark N;\n"
+           "  then, if wanted, command N, address N, writes, after N and times N\n"
+           "A HART modem's line that is shared and noisy: --master 1 --burst on --garbled 20, with a power cut of 20 "
+           "s\n"
+           "  after a minute: --restart '20 60'. It goes at its true pace\n"
+           "A fault or an order may also be a line on the standard input. The orders:\n";
     try {
         Transmitter().Tell("");
     } catch (const std::invalid_argument& orders) {
-        std::fputs(orders.what(), stderr);
+        out << orders.what();
     }
+}
+int Usage() {
+    PrintHelp(std::cerr);
     return 2;
 }
 bool Misbehave(Transmitter& t, const std::string& fault) {
@@ -59,6 +69,8 @@ int main(int count, char** words) try {
             s.moving = false;
         else if (word == "--changes")
             printsChanges = true;
+        else if (word == "--help" || word == "-h")
+            return PrintHelp(std::cout), 0;
         else if (++i == count)
             return Usage();
         else if (word == "--type")

@@ -165,7 +165,7 @@ public:
 
         OnOrder("alarm", "CODE: raises an alarm, as A105 or by its code, 45",
                 [this](std::istream& words) { return Tell(words, true); });
-        OnOrder("clear", "CODE: ends it", [this](std::istream& words) { return Tell(words, false); });
+        OnOrder("clear", "CODE: ends this alarm", [this](std::istream& words) { return Tell(words, false); });
         OnOrder("nolog", "CODE: the alarm log has no place for this alarm, and refuses its code",
                 [this](std::istream& words) {
                     int code = 0;

@@ -7,7 +7,7 @@ namespace {
 class Clock : public Behaviour {
 public:
     explicit Clock(State& s) : Behaviour(s) {
-        OnOrder("clock", "its clock goes on, by a second with each request",
+        OnOrder("clock", "on: its clock goes on, by a second with each request",
                 [this](std::istream&) { return m_runs = true; });
     }
     bool Hears(const Request&) override {
