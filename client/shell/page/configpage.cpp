@@ -267,10 +267,11 @@ void ConfigPage::ConfirmFieldbusUnitChange(const Ids& combos) {
 bool ConfigPage::IsAwaitingValues() const {
     return GetGroup() && std::ranges::any_of(ShownItems(*GetGroup()), &ClientSideItem::IsAwaited);
 }
-/// Nothing is worked out from values that the last write may have outdated, or that a silence has taken away.
+/// Nothing is worked out from values that the last write may have outdated, or that a silence has taken away. Over HART
+/// a write reads anew what it needs.
 Applied ConfigPage::ApplyEdits() {
     if (IsHot()) EndSuspension();
-    if (IsHot() && (IsAwaitingValues() || HasLostValues()))
+    if (IsHot() && (IsAwaitingValues() || (HasLostValues() && !GetGroup()->IsHart())))
         if (const DWORD result = ReadValues()) return Report(result), Applied::Failed;
     return Apply();
 }

@@ -19,7 +19,8 @@ public:
         };
         OnOrder("meanwhile", "REGISTER VALUE OTHER: another master sets it just before OTHER is written next",
                 order(false));
-        OnOrder("afterwards", "REGISTER VALUE OTHER: another master sets it just after OTHER was written next", order(true));
+        OnOrder("afterwards", "REGISTER VALUE OTHER: another master sets it just after OTHER was written next",
+                order(true));
     }
     bool Hears(const Request& r) override {
         if (std::exchange(m_isDue, false)) memory.Set(m_what, m_value);
