@@ -3,6 +3,7 @@
 #include "catalogue/registernumbers.h"
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/fieldlimits.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/leftover.h"
 #include "client/shell/app/mainframe.h"
@@ -17,6 +18,7 @@
 #include "platform/base/ports.h"
 #include "platform/com/results.h"
 #include "platform/ui/keepdrawing.h"
+#include "shared/qorfault/messages.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
 #include <algorithm>
@@ -129,7 +131,7 @@ private:
     void EnableControls();
     void SetSearchMode(bool searching);
     void ShowAddress(int);
-    bool IsAddressPossible();  ///< tells if it isn't
+    bool IsTransmitterPossible();  ///< by its address or tag; tells if it isn't
     DWORD ConnectServer();
     DWORD ConnectTransmitter();
     void OpenFirstScreen();
@@ -249,20 +251,24 @@ void CConnect::EnableControls() {
 // ---- Connecting
 
 void CConnect::OnConnect() {
-    if (!UpdateData(true) || !IsAddressPossible()) return;
+    if (!UpdateData(true) || !IsTransmitterPossible()) return;
     const CWaitCursor wait;
     App().connectionAttempted = true;
     if (const DWORD result = ConnectTransmitter()) return ReportConnectError(result);
     GiveBackWhatWasLeft();
     OpenFirstScreen();
 }
-bool CConnect::IsAddressPossible() {
+bool CConnect::IsTransmitterPossible() {
+    const bool isByTag = m_settings.IsByTag();
     const auto [first, last] = m_settings.IsHart() ? std::pair(0, 15) : std::pair(1, 247);
-    if (m_settings.IsByTag() || (m_settings.address >= first && m_settings.address <= last)) return true;
-    QorUtility::QorMessageBox(GetSafeHwnd(),
-                              FillText(LoadString(IDS_ADDRESS_RANGE), {std::to_wstring(first), std::to_wstring(last)}),
-                              {}, MB_ICONEXCLAMATION);
-    GetDlgItem(Address)->SetFocus();
+    CString complaint;
+    if (VARIANT tag(m_settings.tag); isByTag)  // caps lock makes it "FİT-101" in Turkey
+        complaint = MessageOf(FitToField(L"strTag_Pck8", tag));
+    else if (m_settings.address < first || m_settings.address > last)
+        complaint = FillText(LoadString(IDS_ADDRESS_RANGE), {std::to_wstring(first), std::to_wstring(last)});
+    if (complaint.empty()) return true;
+    QorUtility::QorMessageBox(GetSafeHwnd(), complaint, {}, MB_ICONEXCLAMATION);
+    GetDlgItem(isByTag ? Tag : Address)->SetFocus();
     return false;
 }
 DWORD CConnect::ConnectTransmitter() {

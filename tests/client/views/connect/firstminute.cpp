@@ -87,6 +87,11 @@ TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
     EXPECT_NE(connect().find(L"65000"), CString::npos);
     See().type(Address, L"248");
     EXPECT_NE(connect().find(L"from 1 to 247"), CString::npos);
+    See().click(HartRs485Button);
+    See().click(ByTag);
+    See().type(Tag, L"F\x130T-101");
+    EXPECT_NE(connect().find(L"has a character"), CString::npos) << "the wiring isn't to blame";
+    See().click(ModbusRtuButton);
 
     See().type(Address, L"1");
     constexpr const char* kModel = "wnc40120_DeviceTypeCode";
