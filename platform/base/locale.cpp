@@ -61,6 +61,7 @@ void Round(std::string& whole, std::string& part, std::size_t decimals) {
 }  // namespace
 
 Locale::Numbers Locale::Numbers::FromSystem(CString decimal, CString thousands, CString moneyThousands) {
+    if (decimal != L"." && decimal != L",") return {};  // files of eight-bit text can't hold another
     Numbers out{std::move(decimal), std::move(thousands.empty() ? moneyThousands : thousands)};
     if (out.thousands.empty()) out.grouping = 0;
     return out;

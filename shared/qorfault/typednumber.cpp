@@ -4,7 +4,8 @@
 
 /// In "C" form. One that is too large for any type is a number too.
 static bool IsNumber(const CString& text) {
-    const std::string number = ToUtf8(text);
+    std::string number = ToUtf8(text);
+    if (number.starts_with('+')) number.erase(0, 1);
     double value = 0;
     const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
     return error != std::errc::invalid_argument && !*end && number.find_first_of("nN") == number.npos;

@@ -70,6 +70,7 @@ TEST(SystemLocale, IsTakenAsFarAsItHoldsForNumbersAndDates) {
          L"234,5",
          L"2026-12-07"},
         {"Iran", L".", L",", L"\x66C", L"%Oy/%Om/%Od", L"1,234.5", L"2026-12-07"},
+        {"Afghanistan", L"\x66B", L"\x66C", L"\x66C", L"%Y %B %e", L"1,234.5", L"2026-12-07"},
         {"Thailand", L".", L",", L",", L"%d/%m/%Ey", L"1,234.5", L"2026-12-07"},
         {"Egypt", L".", L",", L",", L"%d %b, %Y", L"1,234.5", L"2026-12-07"},
         {"Saudi Arabia", L".", L"", L"", L"%A %e %B %Y", L"1234.5", L"2026-12-07"},

@@ -16,7 +16,7 @@ TEST(TypedNumber, SaysWhyItIsRefused) {
         {L"abc", kNone, kNone, kNone, kNone},        {L"NAN", kNone, kNone, kNone, kNone},
         {L"1'500.25", kNone, kEither, kNone, kNone}, {L"0,5", kSign, kFine, kSign, kFine},
         {L"0.5", kFine, kSign, kFine, kFine},        {L"4,012", kEither, kFine, kSign, kFine},
-        {L"4.012", kFine, kEither, kFine, kFine},
+        {L"4.012", kFine, kEither, kFine, kFine},    {L"+0.5", kFine, kSign, kFine, kFine},
     };
     for (const auto& c : cases) {
         const std::pair<Locale::Numbers, DWORD> countries[] = {{Locale::English().numbers, c.english},
