@@ -39,8 +39,11 @@ static std::string NameOf(const GUID& application) {
 }
 Place::Place(const GUID& application) : m_name(NameOf(application)), m_folder(OpenFolder()) {
     if (m_folder < 0) return;
-    m_guard = openat(m_folder, (m_name + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC | O_NOFOLLOW, 0600);
-    if (m_guard >= 0) flock(m_guard, LOCK_EX);
+    struct stat s {};
+    do {
+        if (m_guard >= 0) close(m_guard);  // whoever held it has removed it
+        m_guard = openat(m_folder, (m_name + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC | O_NOFOLLOW, 0600);
+    } while (m_guard >= 0 && flock(m_guard, LOCK_EX) == 0 && fstat(m_guard, &s) == 0 && !s.st_nlink);
 }
 Place::~Place() {
     if (m_guard >= 0) close(m_guard);
@@ -61,10 +64,12 @@ int Place::Connect() const {
     return WithSocket(m_folder, m_name, [](int s, auto* address, auto size) { return connect(s, address, size) == 0; });
 }
 int Place::Listen() const {
-    Remove();
+    unlinkat(m_folder, m_name.c_str(), 0);
     return WithSocket(m_folder, m_name, [](int s, auto* address, auto size) {
         return bind(s, address, size) == 0 && listen(s, 64) == 0;
     });
 }
-void Place::Remove() const { unlinkat(m_folder, m_name.c_str(), 0); }
+void Place::Remove() const {
+    for (const std::string& file : {m_name, m_name + ".lock"}) unlinkat(m_folder, file.c_str(), 0);
+}
 }  // namespace com

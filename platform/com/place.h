@@ -13,7 +13,7 @@ public:
     explicit operator bool() const { return m_guard >= 0; }  ///< false when the folder isn't private
     int Connect() const;                                     ///< a socket, or -1
     int Listen() const;
-    void Remove() const;
+    void Remove() const;  ///< for good
 
 private:
     std::string m_name;

@@ -14,6 +14,7 @@ void Technician::TearDown() {
     if (app.GetMainFrame().GetSafeHwnd()) Screen{app.GetMainFrame()}.close();
     TakeMessages();  // a log that runs asks before it ends
     app.ExitInstance();
+    unsetenv("XDG_RUNTIME_DIR");  // Qt would make the folder again for the next test
     GetProxyServer().SetHart(false);
 }
 void Technician::Begin(TransmitterSettings settings) {

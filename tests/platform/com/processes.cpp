@@ -47,6 +47,7 @@ TEST_F(Processes, OneServerForAllUntilTheLastHasLeft) {
     EXPECT_EQ(Pid(two), pid);
     two.Release();
     EXPECT_TRUE(Ends(pid));
+    EXPECT_TRUE(std::filesystem::is_empty(registry.folder() / "corvane"));
     one = Create();
     EXPECT_NE(Pid(one), pid);
 }
