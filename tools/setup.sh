@@ -35,4 +35,6 @@ fi
 for cache in build/*/CMakeCache.txt; do
     [ ! -e "$cache" ] || [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] || rm -r "${cache%/*}"
 done
-[ -n "$CCACHE_DIR" ] || [ -w "$HOME" ] || export CCACHE_DIR="$PWD/build/ccache"
+# What root builds or keeps for the owner of this folder stays his.
+give_back() { [ "$(id -u)" != 0 ] || chown -Rh --reference=. build; }
+[ -n "$CCACHE_DIR" ] || [ -O "$HOME" ] || export CCACHE_DIR="$PWD/build/ccache"
