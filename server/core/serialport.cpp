@@ -132,8 +132,8 @@ HRESULT CSerialPort::OpenFile(const CString& portName) {
         close(file);
         return Result(error);
     }
-    ioctl(file, TIOCEXCL);
-    if (m_file >= 0) {  // a thread may be waiting on the old number: it stays valid
+    if (!IsPseudoTerminal(info)) ioctl(file, TIOCEXCL);  // there it would outlast a killed server
+    if (m_file >= 0) {                                   // a thread may be waiting on the old number: it stays valid
         dup3(file, m_file, O_CLOEXEC);
         close(file);
     } else {

@@ -1,5 +1,6 @@
 #include "tests/server/core/terminal.h"
 #include <gmock/gmock.h>
+#include <sys/ioctl.h>
 #include <thread>
 
 using testing::ElementsAre;
@@ -124,4 +125,12 @@ TEST_F(SerialPort, OpensOnlyTerminalsUnderPortNamesAndAlone) {
     SetPortFile(L"COM8", "");
     EXPECT_EQ(port.Close(), S_OK);
     EXPECT_EQ(other.Open(L"com7"), S_OK);
+}
+
+TEST_F(SerialPort, AKilledServerWouldLeaveItsLineToTheNext) {
+    int isExclusive = 1;
+    const int line = open(far.Name(), O_RDWR | O_NOCTTY | O_CLOEXEC);
+    ioctl(line, TIOCGEXCL, &isExclusive);
+    close(line);
+    EXPECT_FALSE(isExclusive) << "only root could open it";
 }

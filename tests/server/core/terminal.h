@@ -19,6 +19,7 @@ public:
         PullOut();
         SetPortFile(m_port, "");
     }
+    const char* Name() const { return ptsname(m_file); }
     void PullOut() {
         if (m_file >= 0) close(m_file);
         m_file = -1;
