@@ -27,13 +27,21 @@ struct Mouse : QObject {
             case QEvent::MouseButtonRelease:
             case QEvent::MouseButtonDblClick:
                 return IsPaste(w, static_cast<QMouseEvent&>(*e)) || !MouseReaches(w) ||
-                       (qobject_cast<QAbstractButton*>(&w) && IsResting(w)) ||
+                       (qobject_cast<QAbstractButton*>(&w) && (IsResting(w) || HasJustOpened(w))) ||
                        IsLateHalf(w, static_cast<QMouseEvent&>(*e));
             case QEvent::Wheel:
                 return !MouseReaches(w) || IsTurned(w, *e);
+            case QEvent::Show:
+                if (w.windowType() == Qt::SubWindow || w.windowType() == Qt::Window || w.windowType() == Qt::Dialog)
+                    if (!e->spontaneous()) opened = &w, openedAt = TimerClock();
+                return false;
             default:
                 return false;
         }
+    }
+    /// Nobody has seen its buttons yet: the click was meant for the menu, or the button, that opened it.
+    bool HasJustOpened(const QWidget& w) const {
+        return opened && TimerClock() < openedAt + kRest && opened->isAncestorOf(&w);
     }
     /// The second half of a double click is meant for what took the first one, if that is still there.
     bool IsLateHalf(QWidget& w, const QMouseEvent& e) {
@@ -74,6 +82,8 @@ struct Mouse : QObject {
     QPoint at;
     quint64 taken = 0, pressed = 0;  // when; the last one may have been late
     bool isLate = false;
+    QPointer<QWidget> opened;  // last, and perhaps not seen yet
+    qint64 openedAt = 0;
     QPointer<QWidget> resting;
     qint64 restsUntil = 0;
 };
@@ -85,6 +95,7 @@ void WatchMouse() {
     qApp->installEventFilter(g_mouse);
 }
 void ForgetClick() { g_mouse->taker = nullptr; }
+void NoteWindowSeen() { g_mouse->opened = nullptr; }
 void LetClicksRest(const CWnd& window) {
     With(window, [](Peer& p) {
         g_mouse->resting = p.widget;

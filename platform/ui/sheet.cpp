@@ -31,6 +31,11 @@ void ButtonsLast(Peer& sheet, const QWidget& page) {
     for (auto p = sheet.children.rbegin(); p != sheet.children.rend(); ++p)
         if ((*p)->kind == Native::Button) QWidget::setTabOrder(last, (*p)->widget);
 }
+/// They take turns, and no other button moves.
+void GiveSameWidth(QWidget& next, QWidget& finish) {
+    const int width = std::max(next.sizeHint().width(), finish.sizeHint().width());
+    for (QWidget* w : {&next, &finish}) w->setMinimumWidth(width);
+}
 /// Takes the size of the largest page before that is shown: tabs and buttons stay where they are.
 struct LargestPage : QWidget {
     explicit LargestPage(QStackedWidget& stack) : QWidget(&stack) { stack.addWidget(this); }
@@ -214,6 +219,7 @@ void CPropertySheet::SetWizardButtons(UINT flags) {
     EnableItems({ID_WIZBACK}, flags & PSWIZB_BACK);
     EnableItems({ID_WIZNEXT}, flags & PSWIZB_NEXT);
     EnableItems({ID_WIZFINISH}, flags & PSWIZB_FINISH);
+    if (GetSafeHwnd()) GiveSameWidth(*FindItem(*this, ID_WIZNEXT)->widget, *FindItem(*this, ID_WIZFINISH)->widget);
     ShowItems({ID_WIZNEXT}, !finish);
     ShowItems({ID_WIZFINISH}, finish);
 }

@@ -30,7 +30,7 @@ QPoint Target(QWidget& w) {
     const bool isBox = qobject_cast<QAbstractButton*>(&w);
     return {isBox ? std::min(w.width(), w.height()) / 2 : w.width() / 2, w.height() / 2};
 }
-/// A user first brings the window to the front, and scrolls.
+/// A user first brings the window to the front, sees it, and scrolls.
 void PointAt(CWnd& dialog, int id) {
     const Peer* p = FindItem(dialog, id);
     if (!p || p->widget->isHidden()) throw std::runtime_error("nothing to point at: " + std::to_string(id));
@@ -45,6 +45,7 @@ void PointAt(CWnd& dialog, int id) {
     }
     w.window()->activateWindow();
     RunPending();
+    NoteWindowSeen();
     g_pointer = w.mapToGlobal(Target(w));
 }
 QWindow& UnderPointer() {

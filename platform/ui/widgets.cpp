@@ -281,9 +281,9 @@ void SetText(Peer& p, const CString& s) {
         case Native::Edit:
             if (auto* e = qobject_cast<QLineEdit*>(p.widget)) {
                 if (e->text() == text) break;
-                const bool all = e->hasSelectedText() && e->selectedText() == e->text();
                 e->setText(text);
-                if (all) e->selectAll();              // the user is about to replace it
+                if (e->window()->focusWidget() == e)
+                    e->selectAll();                   // what is typed next replaces it, and doesn't join it
                 if (e->isReadOnly()) e->home(false);  // a long text would show its end
             } else if (auto* t = static_cast<QPlainTextEdit*>(p.widget); t->toPlainText() != text)
                 t->setPlainText(text);
@@ -298,6 +298,8 @@ void SetText(Peer& p, const CString& s) {
             static_cast<QLabel*>(p.widget)->setText(text);
             break;
         case Native::Button:
+            if (static_cast<QAbstractButton*>(p.widget)->text() != text) ForgetClick();  // Start is Stop now
+            [[fallthrough]];
         case Native::Check:
         case Native::Radio:
             static_cast<QAbstractButton*>(p.widget)->setText(text);

@@ -55,6 +55,7 @@ private:
     void FollowUnit();
     void OnEnter() override;
     bool OnWizardBack() override {
+        if (m_isCollecting && !OnQueryCancel()) return false;
         SetCollecting(false);
         return RunPage::OnWizardBack();
     }
@@ -117,6 +118,7 @@ void CFlowCalPropertyPage3::SetCollecting(bool on) {
 }
 
 void CFlowCalPropertyPage3::OnStartStop() {
+    if (!m_isCollecting && m_run.collection.IsFull() && !OnQueryCancel()) return;
     SetCollecting(!m_isCollecting);
     if (m_run.collection.IsFull()) Say(LoadString(IDS_COLLECTION_COMPLETE), MB_ICONINFORMATION, IDS_COLLECTION_CAPTION);
 }

@@ -201,6 +201,27 @@ TEST_F(KnownDensity, CancelOnAnyPageRestoresTheCutoffAndStoresNothing) {
     EXPECT_TRUE(Stored().empty());
 }
 
+TEST_F(KnownDensity, SamplesAreDroppedOnlyAfterAYes) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, HartRs485));
+    Run([&] {
+        Next(), Next();
+        Page().click(R::StartStop);
+        AnswerMessages({IDNO});
+        Sheet().click(ID_WIZBACK);
+        EXPECT_EQ(PageNumber(), 3);
+        Page().click(R::StartStop);
+        TakeMessages();
+        Collect();
+        AnswerMessages({IDNO});
+        Page().click(R::StartStop);
+        EXPECT_TRUE(Sheet().enabled(ID_WIZNEXT));
+        EXPECT_THAT(Told(), HasSubstr(L"will be discarded"));
+        AnswerMessages({IDYES});
+        Sheet().click(IDCANCEL);
+        TakeMessages();
+    });
+}
+
 TEST_F(KnownDensity, ACutoffThatSomebodyElseSetsMeanwhileStays) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
     const auto run = [&](bool returns) {

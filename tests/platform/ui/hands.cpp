@@ -40,6 +40,14 @@ TEST_F(Hands, ADoubleClickSelectsTheWholeNumber) {
     StrayKey('2');
     EXPECT_EQ(s.text(Number), L"2");
 }
+TEST_F(Hands, WhatIsTypedAfterTheProgramHasSetANumberReplacesIt) {
+    page.ShowWindow(SW_SHOW);
+    page.GetDlgItem(Number)->SetFocus();
+    StrayKey('2');
+    page.SetDlgItemText(Number, L"2.00000");  // as the transmitter has confirmed it
+    StrayKey('7');
+    EXPECT_EQ(s.text(Number), L"7");
+}
 TEST_F(Hands, TheWheelTurnsNoValue) {
     COleDateTime before, after;
     page.Item<CDateTimeCtrl>(Day)->GetTime(before);
@@ -103,6 +111,26 @@ TEST_F(Hands, ASecondClickCountsOnlyOnTheButtonThatTookTheFirst) {
     EXPECT_EQ(page.pressed, 2) << "a third one neither";
     ClickAgain();
     EXPECT_EQ(page.pressed, 3) << "who goes on clicking means it";
+}
+TEST_F(Hands, ASecondClickDoesNotStopWhatTheFirstHasStarted) {
+    page.onGo = [&] { page.SetDlgItemText(Go, L"Stop"); };
+    s.doubleClick(Go);
+    EXPECT_EQ(page.pressed, 1);
+}
+TEST_F(Hands, AClickOnAWindowThatHasJustOpenedWasMeantForWhatItCovers) {
+    Page front;
+    ASSERT_TRUE(front.Create());
+    page.onGo = [&] {
+        const CRect place = page.GetWindowRect();
+        front.MoveWindow(place);
+        front.ShowWindow(SW_SHOW);
+    };
+    s.doubleClick(Go);
+    for (int i = 0; i < 3; ++i) ClickAgain();  // the last one is too late for a double click
+    EXPECT_EQ(front.pressed, 0);
+    AdvanceClock(500);
+    ClickAgain();
+    EXPECT_EQ(front.pressed, 1);
 }
 TEST_F(Hands, ASecondClickLeavesNoFurtherPage) {
     CPropertySheet wizard(L"Wizard");

@@ -96,6 +96,12 @@ TEST_F(Sheets, AWizardsButtonsStayWhereTheyAre) {
         const CRect back = w.GetDlgItem(ID_WIZBACK)->GetWindowRect();
         Screen{w}.click(ID_WIZNEXT);
         EXPECT_EQ(w.GetDlgItem(ID_WIZBACK)->GetWindowRect(), back);
+        Screen{w}.click(ID_WIZBACK);
+        w.SetDlgItemText(ID_WIZFINISH, L"As long as in German");
+        Screen{w}.click(ID_WIZNEXT);
+        const CRect last = w.GetDlgItem(ID_WIZBACK)->GetWindowRect();
+        Screen{w}.click(ID_WIZBACK);
+        EXPECT_EQ(w.GetDlgItem(ID_WIZBACK)->GetWindowRect(), last);
         Screen{w}.click(IDCANCEL);
     });
     sheet.DoModal();
