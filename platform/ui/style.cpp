@@ -143,7 +143,8 @@ int FlatStyle::pixelMetric(PixelMetric m, const QStyleOption* o, const QWidget* 
 }
 int FlatStyle::styleHint(StyleHint h, const QStyleOption* o, const QWidget* w, QStyleHintReturn* more) const {
     if (h == SH_Menu_Scrollable) return 1;  // else it goes on in a second column
-    const bool off = h == SH_EtchDisabledText || h == SH_WindowFrame_Mask;
+    const bool off = h == SH_EtchDisabledText || h == SH_WindowFrame_Mask ||
+                     h == SH_ComboBox_Popup;  // it covers its box, and another click there chooses something
     return off ? 0 : QProxyStyle::styleHint(h, o, w, more);
 }
 QSize FlatStyle::sizeFromContents(ContentsType type, const QStyleOption* o, const QSize& inner,

@@ -14,6 +14,7 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QStylePainter>
+#include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QTabBar>
 #include <QTreeWidget>
@@ -63,6 +64,7 @@ struct ComboWidget : QComboBox {
     void showPopup() override {
         if (!ready) view()->setItemDelegate(new ItemPainter(this, combo));  // a view is dear: made when it is needed
         ready = true;
+        view()->setMinimumWidth(view()->sizeHintForColumn(0) + view()->verticalScrollBar()->sizeHint().width());
         QComboBox::showPopup();
     }
     QSize minimumSizeHint() const override { return sizeHint(); }  // the end of an entry may be its code
@@ -146,6 +148,7 @@ QWidget* NewWidget(QWidget* parent, Native kind, const QString& text, unsigned s
             c->masked = style & Password;
             c->setEditable(style & Editable);
             if (c->isEditable()) c->setCompleter(nullptr);  // "Diesel" is no "Diesel B7"
+            c->setMaxVisibleItems(20);
             c->setMinimumContentsLength(style & Wide ? 28 : style & Narrow ? 4 : 10);
             c->setSizeAdjustPolicy(QComboBox::AdjustToContents);
             c->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);

@@ -67,6 +67,13 @@ TEST_F(Hands, ThePressedWheelPastesNothing) {
     s.pressWheel(Number);
     EXPECT_EQ(s.text(Number), L"1");
 }
+TEST_F(Hands, ALaterClickOnTheSamePlaceClosesAListAndChoosesNothing) {
+    s.doubleClick(Unit);
+    EXPECT_TRUE(page.Item<CComboBox>(Unit)->GetDroppedState());
+    for (int i = 0; i < 2; ++i) ClickAgain();
+    EXPECT_FALSE(page.Item<CComboBox>(Unit)->GetDroppedState());
+    EXPECT_EQ(s.text(Unit), L"g/min");
+}
 TEST_F(Hands, AListTakesNoKeyBeforeItIsChosen) {
     page.ShowWindow(SW_SHOW);
     page.GetDlgItem(Unit)->SetFocus();
