@@ -7,7 +7,7 @@
 class ErrorLog {
 public:
     ErrorLog(HWND owner, CString proposedPath) : m_owner(owner), m_path(std::move(proposedPath)) {}
-    void SetPlace(DWORD text, int number);  ///< "Line 7"
+    void SetPlace(DWORD text, int number = 0);  ///< "Line 7"
     void Add(const CString& message) { LogError(m_place + L": " + message); }
     /// "Write failed for [name][value]". A secret's value is masked.
     void Failed(DWORD step, const ItemLine& line) { Failed(step, line.name, line); }

@@ -11,6 +11,7 @@ namespace {
 using F = const ItemFilter&;
 using Test = bool (*)(F);
 using Names = std::vector<Register>;
+using enum Outcome;
 
 bool IsLoad(F f) { return f.direction == Direction::Load; }
 bool HasEnhancedCore(F f) { return f.coreType == DeviceType::Nickel; }
@@ -18,6 +19,7 @@ bool IsHeron(F f) { return f.optionBoard == OutputBoard::Rs485; }
 
 // ---- What is included
 bool Never(F) { return false; }
+bool OverHart(F f) { return f.isHart; }
 bool Address(F f) { return IsLoad(f) || f.options.address; }
 bool Trim(F f) { return IsLoad(f) || f.options.trim; }
 bool Zero(F f) { return IsLoad(f) || f.options.zeroOffset; }
@@ -55,27 +57,28 @@ struct Rule {
     std::optional<ModelNames> models;  // none: all
     Names names;
     Test isIncluded;
+    Outcome otherwise = Kept;
     Test applies = nullptr;
 };
 // The first rule that applies decides; a register without one is included.
 const Rule kRules[] = {
-    {ModelNames("Tarn"), {"wnc40124_DigitalCommFaultActionCode"}, IsLoad, [](F f) { return f.revision >= 30; }},
+    {ModelNames("Tarn"), {"wnc40124_DigitalCommFaultActionCode"}, IsLoad, Kept, [](F f) { return f.revision >= 30; }},
     {ModelNames("Tarn"), {"wnc40302_PollingControlCode1", "str40298_PollingTag1_Str8"},
      [](F f) { return f.revision >= 30; }},
-    {ModelNames("Tarn"), {"wnc40015_QuaternaryVariableCodeHART"}, [](F f) { return f.isHart; }},
+    {ModelNames("Tarn"), {"wnc40015_QuaternaryVariableCodeHART"}, OverHart, Foreign},
     {ModelNames("Tarn"), {"str40425_SensorType_Str16"}, Never},
-    {ModelNames("Ulme"), {"sfp40449_ExternalTemperatureInput"}, [](F f) { return f.isHart; }},
+    {ModelNames("Ulme"), {"sfp40449_ExternalTemperatureInput"}, OverHart, Foreign},
 
     {ModelNames("Brent"), kDisplay, Never},
-    {ModelNames("Kavikc"), kDisplay, Never, IsHeron},
-    {ModelNames("Kavikc"), kDisplayExtras, Never, IsHeron},
-    {ModelNames("Kavikc"), kModbusPort, Never, [](F f) { return !IsHeron(f); }},
+    {ModelNames("Kavikc"), kDisplay, Never, Kept, IsHeron},
+    {ModelNames("Kavikc"), kDisplayExtras, Never, Kept, IsHeron},
+    {ModelNames("Kavikc"), kModbusPort, Never, Kept, [](F f) { return !IsHeron(f); }},
     {ModelNames("Kavikc Kaviki Larki Larka Kavika Kavikf Kavikp"), {"wnc41117_DisplayProcessVariable1"}, Never},
 
-    {{}, {"w40313_ModbusSlaveAddress", "w40047_HARTSlaveAddressNickname"}, Address},
+    {{}, {"w40313_ModbusSlaveAddress", "w40047_HARTSlaveAddressNickname"}, Address, LeftOut},
     {{}, {"sfp41189_MAO1TrimConstant_4mA", "sfp41191_MAO1TrimConstant_20mA", "sfp41193_MAO2TrimConstant_4mA",
-          "sfp41195_MAO2TrimConstant_20mA"}, Trim},
-    {{}, {"sfp40233_FlowSignalOffsetAtZeroFlow"}, Zero},
+          "sfp41195_MAO2TrimConstant_20mA"}, Trim, LeftOut},
+    {{}, {"sfp40233_FlowSignalOffsetAtZeroFlow"}, Zero, LeftOut},
 
     {kWithFrequencyOutput, {"sfp41101_FrequencyOutputPulsesPerUnit"}, OutputPulses},
     {kWithFrequencyOutput, {"sfp41103_FrequencyOutputUnitsPerPulse"}, OutputUnits},
@@ -92,9 +95,11 @@ const Rule kRules[] = {
      {"b00079_EnableCopperRTD", "sfp40403_Target_Frequency_Override", "wnc40625_MeterFingerPrintUnits",
       "wnc40626_MeterFingerPrintPVIndex", "wnc40627_FingerPrintType"}, NotCore},
     {kWithSeparateCore, {"b00087_EnableAutoFreqTargetBasedOnK1"},
-     [](F f) { return !HasEnhancedCore(f) && (f.coreRevision == 20 || f.coreRevision == 21); }},
+     [](F f) { return !HasEnhancedCore(f) && (f.coreRevision == 20 || f.coreRevision == 21); },
+     Foreign},
     {kWithSeparateCore, {"b00087_EnableExternTempForModulusComp"},
-     [](F f) { return HasEnhancedCore(f) || f.coreRevision >= 22; }},
+     [](F f) { return HasEnhancedCore(f) || f.coreRevision >= 22; },
+     Foreign},
 };
 // clang-format on
 }  // namespace
@@ -107,10 +112,10 @@ void ItemFilter::TakeScalingFrom(const ConfigFile& file) {
     output = methodIn("wnc41108_FrequencyOutputScalingMethod");
     input = methodIn("wnc41222_FrequencyInputScalingMethod");
 }
-bool ItemFilter::IsItemIncluded(std::string_view registerName) const {
+Outcome ItemFilter::Decide(std::string_view registerName) const {
     for (const Rule& rule : kRules)
         if ((!rule.models || rule.models->Contain(model)) && (!rule.applies || rule.applies(*this)) &&
             std::ranges::any_of(rule.names, [&](Register r) { return r.name == registerName; }))
-            return rule.isIncluded(*this);
-    return true;
+            return rule.isIncluded(*this) ? Included : rule.otherwise;
+    return Included;
 }

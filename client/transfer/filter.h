@@ -12,6 +12,14 @@ struct TransferOptions {
     bool address = false, trim = false, zeroOffset = false;
 };
 
+/// What happens to a setting.
+enum class Outcome {
+    Included,
+    LeftOut,  ///< the user hasn't asked for it
+    Kept,     ///< the transmitter's own stays
+    Foreign   ///< over this protocol it has none, or another one in that register
+};
+
 struct ItemFilter {
     const Model& model;
     int revision = 0;
@@ -23,5 +31,6 @@ struct ItemFilter {
     Scaling output = Factors, input = Factors;  ///< of the frequencies, in the file that is sent
 
     void TakeScalingFrom(const ConfigFile&);
-    bool IsItemIncluded(std::string_view registerName) const;
+    Outcome Decide(std::string_view registerName) const;
+    bool IsItemIncluded(std::string_view registerName) const { return Decide(registerName) == Outcome::Included; }
 };

@@ -3,6 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/hartcommand.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/transfer/converters.h"
 #include "client/transfer/hartrequest.h"
 #include "client/transfer/road.h"
@@ -20,15 +21,15 @@ public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
     bool Send(const TransferRecord&, const ItemLine&) override;
-    void Compare(const Settings&) override;
+    bool Compare(const Settings&, const std::atomic<bool>& stop) override;
     void Refuse(const ItemLine&) override;
 
 private:
     bool Begin(const TransferRecord&);
     HartCommand* Use(Command& slot, const CString& name);
     std::vector<int> Selectors() const;
-    bool Ask(HartCommand& read);
-    HartCommand* FindAnswer(const CString& name);
+    bool Ask(HartCommand& read, int tries = kTries);
+    HartCommand* FindAnswer(const CString& name, int tries = kTries);
     std::optional<CString> ReadSetting(const HartCommand&);
     bool KeepOtherFields(const HartCommand& write, HartRequest&);
     bool Write(HartCommand&, HartRequest, const ItemLine&);
@@ -76,18 +77,18 @@ std::vector<int> HartRoad::Selectors() const {
         if (field->source == RequestField::Selector) selectors.push_back(field->number);
     return selectors;
 }
-bool HartRoad::Ask(HartCommand& read) {
+bool HartRoad::Ask(HartCommand& read, int tries) {
     const std::vector<int> selectors = Selectors();
-    return Retry([&] { return read.Ask(Arguments(selectors.begin(), selectors.end())); });
+    return Retry([&] { return read.Ask(Arguments(selectors.begin(), selectors.end())); }, tries);
 }
 
 // ---- From the transmitter
 
-HartCommand* HartRoad::FindAnswer(const CString& name) {
+HartCommand* HartRoad::FindAnswer(const CString& name, int tries) {
     const auto [known, isNew] = m_answers.try_emplace({name, Selectors()});
     Command& answer = known->second;
     if (isNew && !Use(answer, name)) return nullptr;
-    if (isNew && !Ask(*answer)) {
+    if (isNew && !Ask(*answer, tries)) {
         answer->RemoveItems();
         answer.reset();
     }
@@ -188,12 +189,17 @@ void HartRoad::NoteConfirmed(Confirmed sent) {
     std::erase_if(m_confirmed, [&](const Confirmed& c) { return isOverwritten(c) || isConverted(c); });
     m_confirmed.push_back(std::move(sent));
 }
-void HartRoad::Compare(const Settings& taken) {
-    for (const auto& [name, value] : taken) {
-        const HartCommand* read = Begin({name, {}, {}}) ? FindAnswer(FromUtf8(m_translation.read->name)) : nullptr;
+bool HartRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop) {
+    for (const auto& [name, value] : ofFile) {
+        if (stop) return false;
+        if (!Begin({name, {}, {}})) continue;
+        m_itemId = FromUtf8(m_translation.read->name);
+        const HartCommand* read = FindAnswer(m_itemId, kTriesToCompare);
+        if (!read && CurrentGuard()->Check() != TransmitterGuard::Same) return false;
         const auto held = read ? ReadSetting(*read) : std::nullopt;
         if (held && !IsSameValue(*held, value)) log.HeldOtherwise({name, value}, *held);
     }
+    return true;
 }
 void HartRoad::Refuse(const ItemLine& line) {
     CString id;

@@ -18,6 +18,9 @@ bool IsOneOf(const CString& name, Registers registers) {
 bool IsSwapped(const CString& name) {
     return IsOneOf(name, {"dw40127_SensorSerialNumber", "dw40048_FinalAssemblyNumber", "dw41439_StartNumberBOL"});
 }
+std::optional<CString> TextOf(const ClientSideItem& item, const CString& name) {
+    return IsSwapped(name) ? std::to_wstring(std::rotl(item.GetValue().ulVal, 16)) : FileTextOf(item);
+}
 constexpr Register kDay = "w40050_DateDay", kMonthYear = "w40051_DateMonthYear",
                    kByteOrder = "wnc40521_FloatingPointByteOrderCode",
                    kDerivedVariable = "wnc40524_EnhancedDensityMode";
@@ -28,7 +31,7 @@ public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
     bool Send(const TransferRecord&, const ItemLine&) override;
-    void Compare(const Settings&) override;
+    bool Compare(const Settings&, const std::atomic<bool>&) override;
     void Refuse(const ItemLine& line) override { LogFailure(IDS_ADD_ITEM, line.name); }
 
 private:
@@ -64,8 +67,7 @@ std::optional<CString> ModbusRoad::Load(const TransferRecord& record) {
     ClientSideItem* item = Add(record.name);
     if (!item) return {};
     std::optional<CString> text;
-    if (Retry([&] { return group.ReadItems({&item, 1}); }))
-        text = IsSwapped(record.name) ? std::to_wstring(std::rotl(item->GetValue().ulVal, 16)) : FileTextOf(*item);
+    if (Retry([&] { return group.ReadItems({&item, 1}); })) text = TextOf(*item, record.name);
     if (!text) LogFailure(IDS_READ, record.name);
     Remove(item, record.name);
     return text;
@@ -107,24 +109,22 @@ bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
 }
 
 /// In few requests: the server joins neighbours.
-void ModbusRoad::Compare(const Settings& taken) {
+bool ModbusRoad::Compare(const Settings& ofFile, const std::atomic<bool>&) {
     std::vector<std::unique_ptr<ClientSideItem>> added;
-    for (const auto& [name, value] : taken) {
-        const Write write = Adjust({name, value});
-        if (write.name == name && write.value == RegisterValue(name, value))
-            added.push_back(std::make_unique<ClientSideItem>(&group, kRegisterBranch + name));
-    }
-    if (added.empty() || group.AddItems(std::move(added))) return;
-    const bool isRead = Retry([&] { return group.ReadActiveItems(); });
+    for (const auto& [name, value] : ofFile)
+        added.push_back(std::make_unique<ClientSideItem>(&group, kRegisterBranch + name));
+    if (added.empty()) return true;
+    if (group.AddItems(std::move(added))) return false;
+    const bool isRead = Retry([&] { return group.ReadActiveItems(); }, kTriesToCompare);
     std::vector<ClientSideItem*> items;
-    for (const auto& [name, value] : taken) {
+    for (const auto& [name, value] : ofFile) {
         ClientSideItem* item = group.FindItem(kRegisterBranch + name);
-        if (!item) continue;
         items.push_back(item);
-        const auto held = isRead && !item->IsReadFailed() ? FileTextOf(*item) : std::nullopt;
+        const auto held = isRead && !item->IsReadFailed() ? TextOf(*item, name) : std::nullopt;
         if (held && !IsSameValue(*held, value)) log.HeldOtherwise({name, value}, *held);
     }
     group.RemoveItems(items);
+    return isRead;
 }
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/transfer/errorlog.h"
 #include "client/transfer/records.h"
+#include <atomic>
 #include <map>
 #include <memory>
 
@@ -26,12 +27,13 @@ public:
     virtual ~Road() = default;
     virtual std::optional<CString> Load(const TransferRecord&) = 0;  ///< the value for the file
     virtual bool Send(const TransferRecord&, const ItemLine&) = 0;   ///< true: confirmed
-    /// After the last line: logs where the transmitter has set another value, the nearest possible one, say.
-    virtual void Compare(const Settings& taken) = 0;
+    /// After the last line: logs where the transmitter has another value, the nearest possible one, say. False when it
+    /// doesn't answer any more, or the user stops.
+    virtual bool Compare(const Settings& ofFile, const std::atomic<bool>& stop) = 0;
     virtual void Refuse(const ItemLine&) = 0;  ///< a line whose register is none of this transmitter's transfer
 
 protected:
-    static constexpr int kTries = 5;
+    static constexpr int kTries = 5, kTriesToCompare = 2;
     /// `step` answers a result code.
     template <class Step>
     static bool Retry(Step step, int tries = kTries) {

@@ -36,7 +36,7 @@ const ClientText IDS_DOWNLOAD_SUFFIX(63009, L".Download");
 const ClientText IDS_ERROR_LOG_SUFFIX(63010, L".ErrorLog");
 
 // Of the error log
-const ClientText IDS_LOG_ITEM(L"Item %s"), IDS_LOG_LINE(L"Line %s");
+const ClientText IDS_LOG_ITEM(L"Item %s"), IDS_LOG_LINE(L"Line %s"), IDS_LOG_COMPARISON(L"Comparison");
 const ClientText IDS_STEP_FAILED(L"%s failed for %s");
 const ClientText IDS_TRANSLATION(L"Translation"), IDS_READ(L"Read"), IDS_WRITE(L"Write");
 const ClientText IDS_ADD_ITEM(L"Add item"), IDS_REMOVE_ITEM(L"Remove item"), IDS_ADD_GROUP(L"Group add");
@@ -46,6 +46,8 @@ const ClientText IDS_BAD_LINE(L"Incorrect format, write skipped");
 const ClientText IDS_UNIT_LACKING(L"Not sent, since the transmitter lacks its [%s]: %s");
 const ClientText IDS_OVERWRITTEN(L"The transmitter's tag and calibration factors are those of the file now: %s");
 const ClientText IDS_HELD_OTHERWISE(L"The transmitter holds %s, and not the file's %s");
+const ClientText IDS_NOT_COMPARED(
+    L"Not all settings could be read back. The transmitter may hold other values than the file's.");
 const ClientText IDS_NO_WRITE_ID(L"HART write ID %s for [%s] not found in database");
 const ClientText IDS_NO_WRITE_MAPPING(L"No HART write mapping found for [%s]");
 const ClientText IDS_NO_MODBUS_ITEM(L"Modbus item [%s] not found in database");

@@ -32,9 +32,13 @@ static constexpr Register kOfMeter[] = {kTag,
                                         "sfp40303_DensityFDCalibration",
                                         "str40080_TemperatureCalSlopeAndOffset_Str16"};
 
-static bool ChangesLine(std::string_view setting) {
+/// It changes the line for all others, or locks some of them.
+static bool ComesLast(const ItemLine& line) {
     constexpr Register kAddresses[] = {"w40047_HARTSlaveAddressNickname", "w40313_ModbusSlaveAddress"};
-    return setting.find("_RS485") != setting.npos || std::ranges::count(kAddresses, setting, &Register::name);
+    constexpr Register kCurveLock = "b00085_EnableLockedEDCurves";
+    const std::string setting = ToUtf8(line.name);
+    return setting.find("_RS485") != setting.npos || std::ranges::count(kAddresses, setting, &Register::name) ||
+           (setting == kCurveLock.name && line.value != L"0");
 }
 /// The setting says how the connected transmitter is reached. Early Ostras have one address for both protocols.
 static std::optional<ConnectParameters> WayBy(const std::string& setting, int value, const ItemFilter& f) {
@@ -113,7 +117,7 @@ void Transfer::Run(QorGroup& group) {
     const auto road = m_filter.isHart ? MakeHartRoad(context) : MakeModbusRoad(context);
     if (m_filter.direction == Direction::Send) {
         SendLines(*road);
-        if (GoesOn()) road->Compare(ListComparable());
+        if (GoesOn()) Compare(*road);
         return LogOverwritten();
     }
     for (int i = 0; i < GetTotal() && GoesOn(); ++i) {
@@ -138,7 +142,7 @@ bool Transfer::LoadRecord(Road& road, int index) {
     return true;
 }
 
-/// Wherever in the file they stand, a number waits for its unit, and what changes the line for all others.
+/// Wherever in the file they stand, a number waits for its unit, and what comes last for all others.
 void Transfer::SendLines(Road& road) {
     auto lines = std::vector<int>(std::size_t(GetTotal()));
     std::iota(lines.begin(), lines.end(), 1);
@@ -155,16 +159,11 @@ void Transfer::SendLines(Road& road) {
         lines = std::move(waiting);
     }
 }
-Settings Transfer::ListComparable() const {
-    constexpr Register kOnlySaved[] = {"wnc40124_DigitalCommFaultActionCode", "w41436_LinesPerPage"};
-    Settings settings = m_taken;
-    for (const Register r : kOnlySaved) {
-        const auto value = m_source.GetFileValue(r.name);
-        const auto record = std::ranges::find(m_records, FromUtf8(r.name), &TransferRecord::name);
-        const bool isHeldBack = value && record != m_records.end() && !m_filter.IsItemIncluded(r.name);
-        if (isHeldBack && (!m_filter.isHart || !record->hartItemId.empty())) settings[record->name] = *value;
-    }
-    return settings;
+void Transfer::Compare(Road& road) {
+    m_log.SetPlace(IDS_LOG_COMPARISON);
+    Settings ofFile = m_taken;
+    ofFile.merge(Settings(m_kept));
+    if (!road.Compare(ofFile, m_stop)) m_log.Add(LoadString(IDS_NOT_COMPARED));
 }
 /// Whoever reads the log looks for what isn't as it was.
 void Transfer::LogOverwritten() {
@@ -180,10 +179,16 @@ bool Transfer::SendLine(Road& road, int index, bool mayWait) {
     auto line = SplitItemLine(m_source.GetLines()[std::size_t(index)]);
     if (!line) return m_log.Add(LoadString(IDS_BAD_LINE)), true;
     if (IsTextRegister(line->name)) line->value = ToLineText(line->value);
-    if (!m_filter.IsItemIncluded(ToUtf8(line->name))) return true;
+    const Outcome outcome = m_filter.Decide(ToUtf8(line->name));
+    if (outcome == Outcome::LeftOut) return true;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
-    if (record == m_records.end()) return road.Refuse(*line), true;
-    if (mayWait && ChangesLine(ToUtf8(line->name))) return false;
+    if (record == m_records.end() || outcome == Outcome::Foreign) return road.Refuse(*line), true;
+    if (outcome == Outcome::Kept) {
+        if (m_filter.isHart && record->hartItemId.empty()) return road.Refuse(*line), true;
+        m_kept[line->name] = line->value;
+        return true;
+    }
+    if (mayWait && ComesLast(*line)) return false;
     m_taken.erase(line->name);
     if (const auto unit = FindMissingUnit(*line)) {
         if (!mayWait) m_log.Add(FillText(LoadString(IDS_UNIT_LACKING), {*unit, line->Text()}));

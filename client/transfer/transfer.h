@@ -24,7 +24,7 @@ private:
     bool LoadRecord(Road&, int index);
     void SendLines(Road&);
     bool SendLine(Road&, int index, bool mayWait);
-    Settings ListComparable() const;  ///< what the transmitter has taken, and what it may hold otherwise
+    void Compare(Road&);
     void LogOverwritten();
     std::optional<CString> FindMissingUnit(const ItemLine&) const;
     void FollowChange(const ItemLine& sent);
@@ -42,6 +42,7 @@ private:
     ConfigFile m_source;
     DraftFile m_target;
     Settings m_taken;  ///< settings that the transmitter has confirmed
+    Settings m_kept;   ///< settings of the file that it isn't sent
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
     int m_sent = 0;  // settings that the transmitter has confirmed

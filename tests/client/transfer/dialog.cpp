@@ -269,7 +269,10 @@ TEST_F(Transferring, TheProgramFollowsNewPortSettings) {
 TEST_F(Transferring, NoLineIsLostWhileANewDerivedVariableKeepsTheTransmitterBusy) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Kavika, .revision = 50}));
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 20, .after = 1, .writes = true});
-    EXPECT_EQ(SendLines("[wnc40524_EnhancedDensityMode][4]\n[w40136_MaxZeroTime][65]\n"), Lines());
+    EXPECT_EQ(SendLines("[b00085_EnableLockedEDCurves][1]\n[wnc40524_EnhancedDensityMode][4]\n"
+                        "[w40136_MaxZeroTime][65]\n"),
+              Lines());
+    EXPECT_EQ(transmitter->writes().back().first, 85) << "the lock may keep the variable out";
     EXPECT_EQ(transmitter->Number("wnc40524_EnhancedDensityMode"), 4);
     EXPECT_EQ(transmitter->Number("w40136_MaxZeroTime"), 65);
 }
@@ -279,6 +282,36 @@ TEST_P(OverEither, TheLogTellsWhatTheTransmitterHasSetOtherwise) {
     transmitter->Tell("digits 2");
     EXPECT_THAT(SendLines("[sfp40191_TemperatureInternalDamping][1.23456]\n[w40136_MaxZeroTime][65]\n"),
                 ElementsAre(HasSubstr("[sfp40191_TemperatureInternalDamping][1.20000], and not the file's 1.23456")));
+}
+
+TEST_P(OverEither, TheLogTellsOfWhatIsNotSentAndDiffers) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Kavika, .revision = 45}));
+    transmitter->Set("sfp41103_FrequencyOutputUnitsPerPulse", 4);
+    transmitter->Set("b00079_EnableCopperRTD", 0);
+    const std::string unused = "[sfp41103_FrequencyOutputUnitsPerPulse]";
+    EXPECT_THAT(SendLines("[b00079_EnableCopperRTD][1]\n[b00087_EnableAutoFreqTargetBasedOnK1][1]\n" + unused +
+                          "[2]\n[sfp41189_MAO1TrimConstant_4mA][4.5]\n"),
+                testing::UnorderedElementsAre(
+                    HasSubstr(GetParam() ? "No HART write mapping found for [b00079" : "[b00079_EnableCopperRTD][0]"),
+                    HasSubstr("Line 3: "), HasSubstr(unused + "[4.00000], and not the file's 2")));
+}
+
+TEST_F(Transferring, WhatCannotBeReadBackIsToldAndASilentLineEndsTheComparison) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.link = ToUtf8(files.Path("line"))}));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = 3, .address = 40191});
+    EXPECT_THAT(SendLines("[sfp40191_TemperatureInternalDamping][9]\n"), ElementsAre(HasSubstr("Not all settings")));
+    transmitter->Behave();
+
+    ASSERT_NO_FATAL_FAILURE(ChangeOverTo(true));
+    Save("file");
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(50)});
+    const Lines log = Send("file", {}, [&](Screen screen) {
+        const CString all = std::to_wstring(SettingsIn("file").size());
+        ASSERT_TRUE(Wait([&] { return screen.text(ItemCount) == all + L" of " + all + L"."; }));
+        transmitter->Unplug();
+    });
+    EXPECT_THAT(log, ElementsAre(HasSubstr("Comparison: Read failed"), HasSubstr("Not all settings"),
+                                 HasSubstr("calibration factors")));
 }
 
 TEST_F(Transferring, AFileThatEndsTheConnectionIsNotSentIntoTheSilence) {
@@ -320,9 +353,9 @@ TEST_F(Transferring, AFieldThatTheFileLacksStaysAsItIsOrNothingIsWritten) {
 TEST_F(Transferring, ASwitchDecidesAboutTheLinesThatFollow) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
     transmitter->Set("b00087_EnableExternTempForModulusComp", 1);
-    EXPECT_EQ(SendLines("[b00072_EnableAPI2540][0]\n[wnc40351_API2540CTLTableType][100]\n"
-                        "[b00086_EnableUseExternalTempForCalcs][0]\n[b00087_EnableExternTempForModulusComp][1]\n"),
-              Lines());
+    EXPECT_THAT(SendLines("[b00072_EnableAPI2540][0]\n[wnc40351_API2540CTLTableType][100]\n"
+                          "[b00086_EnableUseExternalTempForCalcs][0]\n[b00087_EnableExternTempForModulusComp][1]\n"),
+                ElementsAre(HasSubstr("ModulusComp][0], and not the file's 1"), HasSubstr("not the file's 100")));
     EXPECT_NE(transmitter->Number("wnc40351_API2540CTLTableType"), 100);
     EXPECT_EQ(transmitter->Number("b00087_EnableExternTempForModulusComp"), 0);
 
@@ -337,7 +370,8 @@ TEST_F(Transferring, NoFloatIsWrittenInAByteOrderThatIsNotKnown) {
     const std::string lines = "[wnc40521_FloatingPointByteOrderCode][3]\n[sfp40189_FlowRateInternalDamping][1.1]\n";
     constexpr int kReadHoldings = 3;
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kReadHoldings, .address = 40521});
-    EXPECT_THAT(SendLines(lines), ElementsAre("Line 3: Write failed for [sfp40189_FlowRateInternalDamping][1.1]"));
+    EXPECT_THAT(SendLines(lines), ElementsAre("Line 3: Write failed for [sfp40189_FlowRateInternalDamping][1.1]",
+                                              HasSubstr("Not all settings")));
     EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), ElementsAre("wnc40521_FloatingPointByteOrderCode"));
 
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kReadHoldings, .times = 2, .address = 40521});

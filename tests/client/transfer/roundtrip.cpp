@@ -35,11 +35,16 @@ protected:
                           .input = scalingIn("wnc41222_FrequencyInputScalingMethod")}
             .IsItemIncluded(name);
     }
+    static std::string NameIn(const std::string& line) {
+        const std::size_t begin = line.find('[') + 1;
+        return line.substr(begin, line.find(']') - begin);
+    }
     /// Without what the log tells of settings that are only saved.
     Lines SendAll(const std::string& name) {
+        const Settings file = SettingsIn(name);
         Lines log = Send(name, kAllBoxes);
-        std::erase_if(log, [](const std::string& line) {
-            return line.find("holds [wnc40124") != line.npos || line.find("holds [w41436") != line.npos ||
+        std::erase_if(log, [&](const std::string& line) {
+            return (line.find("holds [") != line.npos && !IsSent(NameIn(line), file)) ||
                    line.starts_with("The transmitter's tag");
         });
         return log;
@@ -172,9 +177,8 @@ TEST_P(AcrossProtocols, BothFilesAgreeAndEitherRestores) {
     transmitter->Scramble();
     const Snapshot scrambled = transmitter->snapshot();
     for (const std::string& line : SendAll("first")) {
-        const std::string name = line.substr(line.find('[') + 1, line.find(']') - line.find('[') - 1);
         EXPECT_TRUE(line.find("No HART write mapping") != line.npos || c.type == Tarn) << line;
-        EXPECT_FALSE(both.contains(name)) << line;
+        EXPECT_FALSE(both.contains(NameIn(line))) << line;
     }
     const std::vector<CString> told = TakeMessages();  // perhaps of a new speed, too
     EXPECT_TRUE(!told.empty() && told[0].find(L"communications protocol") != CString::npos);

@@ -11,7 +11,7 @@ constexpr struct {
     bool onlyHart = false;
 } kNeverInFile[] = {
     {"PresetX CurveN ComparatorX FieldbusAI AlarmSeverity ForIndex IndexCT"},  // an index chooses which one they are
-    {"ActiveCalculationCurve EnhancedDensityMode MaxCurveFitOrder"},           // curves have files of their own
+    {"MaxCurveFitOrder"},                                                      // curves have files of their own
     {"SimMode SineTriWave WaveformCode SimulationMode FixedStatus"},
     {"RTC Pwd EnableWriteProtection IrDA FeatureKey HartDevID FieldbusTag DeviceOrderNumber"},
     {"TotalizerStartStop EnableLDO BacklightIntensity"},  // only the later generation is sure to have them
