@@ -38,6 +38,7 @@ public:
         bind("b00251_EnableDensityHighExtrapolation", {DensityHigh});
         bind("b00252_EnableTempLowExtrapolation", {TemperatureLow});
         bind("b00253_EnableTempHighExtrapolation", {TemperatureHigh});
+        for (const Register ofFile : {kHasSpecialDensities, kSpecialDensityUnit, kSpecialDensity}) bind(ofFile);
         if (ClientSideItem* reset = bind(kResetAll))
             reset->isActive = false;
         else

@@ -29,7 +29,7 @@ class QorGroupConfigEDTab2 : public CurveTableGroup<ConfigEDTab2Group> {};
 class QorGroupConfigEDTab2Nickel : public CurveTableGroup<ConfigEDTab2NickelGroup> {
 public:
     QorGroupConfigEDTab2Nickel() {
-        bind("wnc42787_CurveNSpecialDensityUnitsCode", {SpecialUnit}, ShowUnitCode{L"DensityUnit"});
+        bind(kSpecialDensityUnit, {SpecialUnit}, ShowUnitCode{L"DensityUnit"});
         bind(kHasSpecialDensities);
         bind(kSpecialDensity);
     }

@@ -14,6 +14,7 @@
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qortools/texts.h"
+#include <ranges>
 
 namespace {
 using namespace Curve;
@@ -26,6 +27,9 @@ const ClientText IDS_CURVE_FILE_FILTER(10457, L"Curve Files (*.edf)|*.edf|All Fi
 const ClientText IDS_BAD_CURVE_LINE(L"Line %d of the file is not what a curve has there. Nothing was written.");
 const ClientText IDS_CURVE_PARTLY_LOADED(
     L"Writing stopped at line %d of the file. The transmitter may hold a part of the curve.");
+const ClientText IDS_CURVE_TOO_LARGE(
+    L"The file's curve has a sixth concentration or special densities, which this transmitter has no place for.  They "
+    L"were left out.");
 const ClientText IDS_CURVE_WITHOUT_UNITS(
     L"The file doesn't say which units the curve was saved in. Are its densities in %s and its temperatures in %s?");
 
@@ -46,14 +50,25 @@ std::vector<Place> FileOrder() {
     return lines;
 }
 constexpr Place kUnitLines[] = {{kDensityUnit}, {kTemperatureUnit}};
-/// Behind the units. Files from cores without these columns, and older ones, end there.
-std::vector<Place> FurtherColumns(int columns) {
-    std::vector<Place> lines;
-    for (int column = kStandardColumns; column < columns; ++column) {
-        lines.push_back({kConcentration, Place::Any, column});
-        for (int row = 0; row < kRows; ++row) lines.push_back({kDensity, row, column});
-    }
-    return lines;
+/// Behind the units, each whole or not at all: files from cores without it, and older ones, end there. Its first line
+/// says whether it is used.
+using Part = std::vector<Place>;
+std::vector<Part> FurtherParts() {
+    Part lastColumn = {{kConcentration, Place::Any, kStandardColumns}},
+         special = {{kHasSpecialDensities}, {kSpecialDensityUnit}};
+    for (int row = 0; row < kRows; ++row) lastColumn.push_back({kDensity, row, kStandardColumns});
+    for (int column = 0; column < kColumns; ++column) special.push_back({kSpecialDensity, Place::Any, column});
+    return {lastColumn, special};
+}
+CString UnusedText(Register name) {
+    return name.name == kHasSpecialDensities.name ? CString(L"0") : QorUtility::NanText();
+}
+/// The core has so many of them. Nothing when it can't be told now.
+std::optional<std::size_t> CountParts(CWnd& page, QorGroup& group, int columns) {
+    if (columns <= kStandardColumns) return 0;
+    const ProcessingToken token = TakeToken(&page);
+    if (group.ReadActiveItems()) return {};
+    return group.FindItem(kHasSpecialDensities)->IsReadFailed() ? 1 : 2;
 }
 
 /// Empty: cancelled, or the page has gone meanwhile.
@@ -97,6 +112,40 @@ std::vector<CString> ReadValues(UpDownLoadFile& file, QorGroup& group, const std
     }
     return values;
 }
+
+struct CurveLines {
+    std::vector<Place> places;
+    std::vector<CString> values;  ///< fewer: the file's next line is not what a curve has there
+    bool lacksPlace = false;      ///< the core can't hold all of the curve
+
+    void Read(UpDownLoadFile& file, QorGroup& group, const std::vector<Place>& next) {
+        std::ranges::copy(next, std::back_inserter(places));
+        std::ranges::move(ReadValues(file, group, next), std::back_inserter(values));
+    }
+    void ReadFurther(UpDownLoadFile& file, QorGroup& group, std::size_t heldParts) {
+        for (const Part& part : FurtherParts()) {
+            if (values.size() < places.size()) return;
+            const bool isHeld = heldParts && heldParts--, isInFile = file.GetPosition() < file.GetLength();
+            if (isHeld && isInFile)
+                Read(file, group, part);
+            else if (isHeld)
+                Clear(part);
+            else
+                for (const Place& line : part)
+                    if (file.ReadAddressedItem() && &line == &part[0])
+                        lacksPlace |= file.GetValue() != UnusedText(line.name);
+        }
+    }
+
+private:
+    void Clear(const Part& part) {
+        for (const Place& line : part) {
+            if (line.name.name == kSpecialDensityUnit.name) continue;
+            places.push_back(line);
+            values.push_back(UnusedText(line.name));
+        }
+    }
+};
 
 /// In which a curve's densities and temperatures are. Behind its lines a file has both codes; older ones lack them.
 struct CurveUnits {
@@ -160,9 +209,12 @@ std::size_t WriteValues(CWnd& page, QorGroup& group, const std::vector<Place>& l
 bool CopyToFile(CWnd& page, QorGroup& group, int columns, UpDownLoadFile& file) {
     const CWaitCursor wait;
     const auto before = ReadPresentUnits(page, group);
+    const auto parts = CountParts(page, group, columns);
+    if (!parts) return false;
     std::vector<Place> lines = FileOrder();
     lines.insert(lines.end(), std::begin(kUnitLines), std::end(kUnitLines));
-    std::ranges::copy(FurtherColumns(columns), std::back_inserter(lines));
+    for (const Part& part : FurtherParts() | std::views::take(*parts))
+        std::ranges::copy(part, std::back_inserter(lines));
     CurveWalk walk(page, group, CurveWalk::Reading, lines.size());
     for (const Place& line : lines)
         if (walk.Read(line) || !file.WriteAddressedItem(group.FindItem(line.name))) return false;
@@ -188,28 +240,25 @@ void LoadCurve(CWnd& page, QorGroup& group, int columns, const StillSelected& is
     if (path.empty()) return;
     UpDownLoadFile file;
     if (!file.Open(path, CFile::modeRead)) return Say(page, FillText(LoadString(IDS_COULD_NOT_OPEN), {path}));
-    std::vector<Place> lines = FileOrder();
-    std::vector<CString> values = ReadValues(file, group, lines);
-    if (values.size() < lines.size()) return SayFailed(page, IDS_BAD_CURVE_LINE, values.size());
+    CurveLines lines;
+    lines.Read(file, group, FileOrder());
+    const std::size_t beforeUnits = lines.places.size();
+    if (lines.values.size() < beforeUnits) return SayFailed(page, IDS_BAD_CURVE_LINE, lines.values.size());
     const auto present = ReadPresentUnits(page, group);
-    if (!present) return Say(page, LoadString(IDS_CURVE_ERRORS));
+    const auto parts = CountParts(page, group, columns);
+    if (!present || !parts) return Say(page, LoadString(IDS_CURVE_ERRORS));
     const auto saved = ReadFileUnits(page, file, group, *present);
     if (!saved || !page.GetSafeHwnd()) return;
-    const std::size_t beforeUnits = lines.size();
     const auto lineOf = [&](std::size_t value) { return value + (value < beforeUnits ? 0 : std::size(kUnitLines)); };
-    const std::vector<Place> further = FurtherColumns(columns);
-    const bool hasFurther = file.GetPosition() < file.GetLength();
-    auto rest =
-        hasFurther ? ReadValues(file, group, further) : std::vector<CString>(further.size(), QorUtility::NanText());
-    std::ranges::copy(further, std::back_inserter(lines));
-    std::ranges::move(rest, std::back_inserter(values));
-    if (values.size() < lines.size()) return SayFailed(page, IDS_BAD_CURVE_LINE, lineOf(values.size()));
+    lines.ReadFurther(file, group, *parts);
+    if (lines.values.size() < lines.places.size())
+        return SayFailed(page, IDS_BAD_CURVE_LINE, lineOf(lines.values.size()));
     if (!ConvertUnit(1, saved->density, present->density) || !ConvertUnit(1, saved->temperature, present->temperature))
         return Say(page, LoadString(QorError::GetResourceInstance(), QOR_E_UNIT_UNUSABLE));
     if (!isStillSelected()) return;
     if (ReadPresentUnits(page, group) != present) return Say(page, LoadString(IDS_CURVE_ERRORS));
-    const std::size_t done = WriteValues(page, group, lines, values, *saved, *present);
+    const std::size_t done = WriteValues(page, group, lines.places, lines.values, *saved, *present);
     if (page.GetSafeHwnd()) written();
-    if (done < lines.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, lineOf(done));
-    Say(page, LoadString(IDS_CURVE_LOADED));
+    if (done < lines.places.size()) return SayFailed(page, IDS_CURVE_PARTLY_LOADED, lineOf(done));
+    Say(page, LoadString(IDS_CURVE_LOADED) + (lines.lacksPlace ? L"\n\n" + LoadString(IDS_CURVE_TOO_LARGE) : L""));
 }

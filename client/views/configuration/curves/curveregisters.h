@@ -17,7 +17,8 @@ inline constexpr Register kName = "str40557_CurveNName_Str12", kReference = "sfp
                           kAlarmLimit = "sfp40555_CurveNExtrapolationAlarmLimit", kSlope = "sfp40551_CurveNSlopeTrim",
                           kOffset = "sfp40553_CurveNOffsetTrim", kUnit = "wnc40570_CurveNConcUnitsCode",
                           kUnitText = "str40573_CurveNConcUnits_Str8",
-                          kHasSpecialDensities = "w42788_CurveNEnableSpecialDensityCurve";
+                          kHasSpecialDensities = "w42788_CurveNEnableSpecialDensityCurve",
+                          kSpecialDensityUnit = "wnc42787_CurveNSpecialDensityUnitsCode";
 // Of a row, a cell and a column
 inline constexpr Register kTemperature = "sfp40531_CurveN5x5TemperatureXValue",
                           kDensity = "sfp40533_CurveN5x5DensityAtTempXConcY",

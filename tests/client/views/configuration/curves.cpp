@@ -670,26 +670,44 @@ TEST_F(Curves, AFileCarriesItsUnitsAlong) {
     EXPECT_THAT(transmitter->ChangesSince(before), IsEmpty());
 }
 
-TEST_F(Curves, AFileHasAllColumnsOfTheCoresTable) {
+TEST_F(Curves, AFileHasAllThatTheCoresCurvesHave) {
     const int last = 5;
+    const auto enabled = [](int curve) { return At("w42788_CurveNEnableSpecialDensityCurve", {curve}); };
+    const auto special = [](int curve, int column) {
+        return At("sfp42783_CurveNSpecialDensityAtConcY", {curve, column});
+    };
     ASSERT_NO_FATAL_FAILURE(ConfigureNickel({{kIndex, 1}}));
     transmitter->Set(At("sfp40537_CurveN5x5ConcYValue", {1, last}), 66);
     for (int row = 0; row < 6; ++row) transmitter->Set(At(kDensity, {1, row, last}), 1.5 + row);
+    transmitter->Set(enabled(1), 1);
+    transmitter->Set(At("wnc42787_CurveNSpecialDensityUnitsCode", {1}), 92);
+    for (int column = 0; column < 6; ++column) transmitter->Set(special(1, column), 1000 + column);
     Copy(CurveSetupDialog::Save, scratch.Path("a.edf"));
     const std::string file = scratch.Get("a.edf"), older = file.substr(0, file.find('\n', file.find("=0041]")) + 1);
 
     const auto load = [&](const std::string& text) {
         transmitter->Set(At(kDensity, {2, 3, last}), 7);
+        transmitter->Set(enabled(2), 1);
+        transmitter->Set(special(2, 5), 7);
         Reopen(kSetup, {{kIndex, 2}});
         return Copy(CurveSetupDialog::Load, scratch.Put("b.edf", text));
     };
-    EXPECT_THAT(load(file), HasSubstr(L"successfully"));
+    EXPECT_THAT(load(file), testing::EndsWith(L"successfully."));
     EXPECT_EQ(transmitter->Number(At("sfp40537_CurveN5x5ConcYValue", {2, last})), 66);
     EXPECT_EQ(transmitter->Number(At(kDensity, {2, 3, last})), 4.5);
-    EXPECT_THAT(load(file.substr(0, file.size() - 9)), HasSubstr(L"Line 72 ")) << "cut off";
+    EXPECT_EQ(transmitter->Number(special(2, 5)), 1005);
+    EXPECT_EQ(transmitter->Number(At("wnc42787_CurveNSpecialDensityUnitsCode", {2})), 92);
+    EXPECT_THAT(load(file.substr(0, file.find("[Address=2788]") - 9)), HasSubstr(L"Line 72 ")) << "cut off";
     EXPECT_EQ(transmitter->Number(At(kDensity, {2, 3, last})), 7);
     EXPECT_THAT(load(older), HasSubstr(L"successfully"));
     EXPECT_TRUE(std::isnan(transmitter->Number(At(kDensity, {2, 3, last})))) << "another fluid's";
+    EXPECT_TRUE(std::isnan(transmitter->Number(special(2, 5))));
+    EXPECT_EQ(transmitter->Number(enabled(2)), 0);
+
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 42788});  // a core without them
+    Copy(CurveSetupDialog::Save, scratch.Path("a.edf"));
+    EXPECT_EQ(std::ranges::count(scratch.Get("a.edf"), '\n'), 72);
+    EXPECT_THAT(load(file), HasSubstr(L"were left out"));
 }
 
 TEST_F(Curves, NoCopyGoesOnInAUnitThatSomebodyElseSets) {
@@ -731,8 +749,8 @@ TEST_F(Curves, ABadFileWritesNothingAndAFailedSaveKeepsTheOldOne) {
     const std::pair<std::string, const wchar_t*> kFiles[] = {
         {good.substr(0, good.rfind("[Address=0564")), L"Line 63 "},
         {with("CurveNSlopeTrim", "CurveNOffsetTrim"), L"Line 6 "},
-        {with("DensityAtConcY][Value=", "DensityAtConcY][Value=x"), L"Line 62 "},
-        {with("DensityAtConcY][Value=", "DensityAtConcY][Value=1,"), L"Line 62 "},
+        {with("5x1DensityAtConcY][Value=", "5x1DensityAtConcY][Value=x"), L"Line 62 "},
+        {with("5x1DensityAtConcY][Value=", "5x1DensityAtConcY][Value=1,"), L"Line 62 "},
         {with("FitOrder][Value=", "FitOrder][Value=7000"), L"Line 63 "},
         {with("Str12][Value=", "Str12][Value=thirteen long"), L"Line 1 "},
     };
