@@ -10,8 +10,9 @@ namespace {
 
 const CString kHistoryKD = L" WHERE txtTestFluid = ?1 AND txtSensorSerial = ?2 AND idDensityUnits <> -1",
               kHistorySI = L" WHERE txtCPHartDeviceID = ?1 AND txtSensorSerial = ?2 AND idDensityUnits <> -1",
-              kNewestFirst = L" ORDER BY dtsTestDate DESC, idTestInfoRec DESC LIMIT ?3",
-              kOldestFirst = L" ORDER BY dtsTestDate, idTestInfoRec LIMIT ?3";
+              kDatedFirst = L" ORDER BY datetime(dtsTestDate) IS NULL, ",  // a date may be damaged
+    kNewestFirst = kDatedFirst + L"dtsTestDate DESC, idTestInfoRec DESC LIMIT ?3",
+              kOldestFirst = kDatedFirst + L"dtsTestDate, idTestInfoRec LIMIT ?3";
 
 /// The history goes on in another language: these fluids are stored under their English names.
 constexpr const ClientText* kTranslated[] = {&IDS_AIR, &IDS_WATER};

@@ -17,10 +17,12 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{347, L"Structural Integrity Meter Verification - Test Results", kLines};
 
-const ClientText IDS_TESTED_ON(L"Previous test, of %s:");
+const ClientText IDS_TESTED_ON(L"Previous test, of %s:"), IDS_TESTED_SOMETIME(L"Previous test, its date is lost:");
 
-CString DateOf(const TIMESTAMP& t) {
-    return COleDateTime(t.year, t.month, t.day, t.hour, t.minute, t.second).Format(DATE_SHORTDATE);
+CString Previous(const TIMESTAMP& t) {
+    const COleDateTime date(t.year, t.month, t.day, t.hour, t.minute, t.second);
+    return date.GetStatus() == COleDateTime::valid ? FillText(LoadString(IDS_TESTED_ON), {date.Format(DATE_SHORTDATE)})
+                                                   : LoadString(IDS_TESTED_SOMETIME);
 }
 
 class CFlowCalSIPropertyPage4 : public WizardPage {
@@ -75,8 +77,7 @@ void CFlowCalSIPropertyPage4::ShowVerdict() {
     const Verdict verdict = m_run.newest ? Verdict(m_run.newest->bMVState) : Verdict::NotEvaluated;
     SetLight(VerdictLight, By(verdict, LightGood, LightBad, LightUnknown));
     CString text = Trimmed(LoadString(By(verdict, IDS_METER_PASSED, IDS_METER_FAILED, IDS_NOT_EVALUATED)));
-    if (m_run.isViewing && m_run.newest)
-        text = FillText(LoadString(IDS_TESTED_ON), {DateOf(m_run.newest->dtsTestDate)}) + L" " + text;
+    if (m_run.isViewing && m_run.newest) text = Previous(m_run.newest->dtsTestDate) + L" " + text;
     SetDlgItemText(VerdictText, text);
 }
 }  // namespace

@@ -93,11 +93,11 @@ TEST_F(Records, AFileOfAnotherKindIsLeftAlone) {
     EXPECT_NE(db.ErrorOf(QOR_E_DATABASE_ACCESS, 0)->GetErrorString(true).find(FromUtf8(other.string())), CString::npos);
 }
 
-TEST_F(Records, ADamagedDateKeepsNoNewTestOut) {
+TEST_F(Records, ADamagedDateKeepsNoNewTestOutAndIsNotTheNewest) {
     ASSERT_EQ(Add(OnDay(1)) | Add(OnDay(2)), 0u);
     CDatabase other;
     ASSERT_EQ(other.OpenOrCreate(file), S_OK);
-    ASSERT_EQ(other.ExecuteSQL(L"UPDATE tblTestInfo_KD SET dtsTestDate = '2020-01-' WHERE idTestInfoRec = 1"), S_OK);
+    ASSERT_EQ(other.ExecuteSQL(L"UPDATE tblTestInfo_KD SET dtsTestDate = '?020-01-01' WHERE idTestInfoRec = 1"), S_OK);
     EXPECT_EQ(Add(OnDay(3)), 0u);
     EXPECT_EQ(History(), "3* 2* 0* ");
 }

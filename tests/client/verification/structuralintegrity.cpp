@@ -148,6 +148,15 @@ TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
         Sheet().click(ID_WIZFINISH);
     });
     EXPECT_EQ(Stored().size(), 2u);
+
+    CDatabase damaged;
+    ASSERT_EQ(damaged.OpenFile(UserDataSourceFile(L"ZURCalVerifyDB")), S_OK);
+    ASSERT_EQ(damaged.ExecuteSQL(L"UPDATE tblTestInfo_SI SET dtsTestDate = '2020-01-'"), S_OK);
+    Run([&] {
+        Page().click(MeterDialog::ViewResults);
+        EXPECT_THAT(Page().text(StiffnessResultsDialog::VerdictText), HasSubstr(L"its date is lost: "));
+        Sheet().click(IDCANCEL);
+    });
 }
 
 TEST_F(Stiffness, WhatTheTransmitterRefusesIsMissingAndTheTestGoesOn) {
