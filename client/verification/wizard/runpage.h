@@ -9,7 +9,7 @@
 class RunPage : public WizardPage, protected RunDialog {
 public:
     static constexpr Line kTestRows[] = {
-        Row({-1, L"Test Name"}, Ctl<CEdit>(TestName, L"", ReadOnly)),
+        Row({-1, L"Test Name"}, Ctl<CEdit>(TestName, L"", ReadOnly | Wide)),
         Row({-1, L"Test Fluid"}, Ctl<CEdit>(TestFluid, L"", ReadOnly)),
     };
     static constexpr Line kComparisonRows[] = {
