@@ -28,8 +28,8 @@ private:
     bool Begin(const TransferRecord&);
     HartCommand* Use(Command& slot, const CString& name);
     std::vector<int> Selectors() const;
-    bool Ask(HartCommand& read, int tries = kTries);
-    HartCommand* FindAnswer(const CString& name, int tries = kTries);
+    bool Ask(HartCommand& read, const std::atomic<bool>& stop = false);
+    HartCommand* FindAnswer(const CString& name, const std::atomic<bool>& stop = false);
     std::optional<CString> ReadSetting(const HartCommand&);
     bool KeepOtherFields(const HartCommand& write, HartRequest&);
     bool Write(HartCommand&, HartRequest, const ItemLine&);
@@ -77,18 +77,18 @@ std::vector<int> HartRoad::Selectors() const {
         if (field->source == RequestField::Selector) selectors.push_back(field->number);
     return selectors;
 }
-bool HartRoad::Ask(HartCommand& read, int tries) {
+bool HartRoad::Ask(HartCommand& read, const std::atomic<bool>& stop) {
     const std::vector<int> selectors = Selectors();
-    return Retry([&] { return read.Ask(Arguments(selectors.begin(), selectors.end())); }, tries);
+    return Retry([&] { return read.Ask(Arguments(selectors.begin(), selectors.end())); }, kTries, stop);
 }
 
 // ---- From the transmitter
 
-HartCommand* HartRoad::FindAnswer(const CString& name, int tries) {
+HartCommand* HartRoad::FindAnswer(const CString& name, const std::atomic<bool>& stop) {
     const auto [known, isNew] = m_answers.try_emplace({name, Selectors()});
     Command& answer = known->second;
     if (isNew && !Use(answer, name)) return nullptr;
-    if (isNew && !Ask(*answer, tries)) {
+    if (isNew && !Ask(*answer, stop)) {
         answer->RemoveItems();
         answer.reset();
     }
@@ -194,7 +194,7 @@ bool HartRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop) {
         if (stop) return false;
         if (!Begin({name, {}, {}})) continue;
         m_itemId = FromUtf8(m_translation.read->name);
-        const HartCommand* read = FindAnswer(m_itemId, kTriesToCompare);
+        const HartCommand* read = FindAnswer(m_itemId, stop);
         if (!read && CurrentGuard()->Check() != TransmitterGuard::Same) return false;
         const auto held = read ? ReadSetting(*read) : std::nullopt;
         if (held && !IsSameValue(*held, value)) log.HeldOtherwise({name, value}, *held);

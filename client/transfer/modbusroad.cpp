@@ -109,19 +109,23 @@ bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
 }
 
 /// In few requests: the server joins neighbours.
-bool ModbusRoad::Compare(const Settings& ofFile, const std::atomic<bool>&) {
+bool ModbusRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop) {
     std::vector<std::unique_ptr<ClientSideItem>> added;
+    std::vector<ClientSideItem*> items;
     for (const auto& [name, value] : ofFile)
-        added.push_back(std::make_unique<ClientSideItem>(&group, kRegisterBranch + name));
+        items.push_back(added.emplace_back(std::make_unique<ClientSideItem>(&group, kRegisterBranch + name)).get());
     if (added.empty()) return true;
     if (group.AddItems(std::move(added))) return false;
-    const bool isRead = Retry([&] { return group.ReadActiveItems(); }, kTriesToCompare);
-    std::vector<ClientSideItem*> items;
-    for (const auto& [name, value] : ofFile) {
-        ClientSideItem* item = group.FindItem(kRegisterBranch + name);
-        items.push_back(item);
-        const auto held = isRead && !item->IsReadFailed() ? TextOf(*item, name) : std::nullopt;
+    const auto readMissing = [&] {
+        const DWORD result = group.ReadActiveItems();
+        for (ClientSideItem* item : items) item->isActive = !item->HasGoodValue();
+        return result;
+    };
+    const bool isRead = Retry(readMissing, kTries, stop);
+    for (auto item = items.begin(); const auto& [name, value] : ofFile) {
+        const auto held = (*item)->HasGoodValue() ? TextOf(**item, name) : std::nullopt;
         if (held && !IsSameValue(*held, value)) log.HeldOtherwise({name, value}, *held);
+        ++item;
     }
     group.RemoveItems(items);
     return isRead;

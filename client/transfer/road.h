@@ -33,12 +33,12 @@ public:
     virtual void Refuse(const ItemLine&) = 0;  ///< a line whose register is none of this transmitter's transfer
 
 protected:
-    static constexpr int kTries = 5, kTriesToCompare = 2;
+    static constexpr int kTries = 5;
     /// `step` answers a result code.
     template <class Step>
-    static bool Retry(Step step, int tries = kTries) {
+    static bool Retry(Step step, int tries = kTries, const std::atomic<bool>& stop = false) {
         constexpr int kPauseMs = 1000;
-        for (int i = 0; i < tries; ++i) {
+        for (int i = 0; i < tries && !stop; ++i) {
             if (!step()) return true;
             PauseForDevice(kPauseMs);
             GetProxyServer().LiftSuspension();

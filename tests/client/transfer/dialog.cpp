@@ -303,6 +303,8 @@ TEST_F(Transferring, WhatCannotBeReadBackIsToldAndASilentLineEndsTheComparison) 
     transmitter->Behave();
 
     ASSERT_NO_FATAL_FAILURE(ChangeOverTo(true));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 6, .command = 54, .times = 3});
+    EXPECT_EQ(SendLines("[sfp40191_TemperatureInternalDamping][8]\n"), Lines());
     Save("file");
     transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(50)});
     const Lines log = Send("file", {}, [&](Screen screen) {
