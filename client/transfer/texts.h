@@ -15,6 +15,8 @@ const ClientText IDS_CONFIRM_SEND(
     L"The settings in %1 go to the transmitter %2.\n\nIf they were saved from another meter, they overwrite this one's "
     L"tag and its sensor's calibration factors.\n\nControl loop should be set for manual operation.  Do you want to "
     L"send them?");
+const ClientText IDS_FILE_LACKS(
+    L"The file lacks %s of the %s settings that this transmitter saves.  It keeps its own there.");
 const ClientText IDS_CANNOT_WRITE_FILE(L"%s could not be written.");
 const ClientText IDS_FILE_INCOMPLETE(L"The configuration in %s is incomplete.");
 const ClientText IDS_EARLIER_FILE_KEPT(L"%s is as it was before.");

@@ -103,8 +103,22 @@ bool Transfer::PrepareSend() {
     CString tag = Session().GetTag(), transmitter = m_transmitter->GetModelName();
     QorUtility::TrimRight(tag);
     if (!tag.empty()) transmitter += L" \"" + tag + L"\"";
-    const CString question = FillText(LoadString(IDS_CONFIRM_SEND), {m_path, transmitter});
+    const CString question = TellMissing() + FillText(LoadString(IDS_CONFIRM_SEND), {m_path, transmitter});
     return QorUtility::QorMessageBox(m_window, question, {}, MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
+}
+/// A file may be cut off, or from an earlier revision, or come over HART. Empty when it has all that a new one would.
+CString Transfer::TellMissing() const {
+    ItemFilter load = m_filter;
+    load.direction = Direction::Load;
+    int all = 0, missing = 0;
+    for (const TransferRecord& record : ReadTransferRecords(Direction::Load)) {
+        const std::string name = ToUtf8(record.name);
+        if ((m_filter.isHart && record.hartFieldId.empty()) || !load.IsItemIncluded(name)) continue;
+        ++all;
+        missing += !m_source.GetFileValue(name);
+    }
+    if (!missing) return {};
+    return FillText(LoadString(IDS_FILE_LACKS), {std::to_wstring(missing), std::to_wstring(all)}) + L"\n\n";
 }
 int Transfer::GetTotal() const {
     return int(m_filter.direction == Direction::Load ? m_records.size() : m_source.GetLines().size() - 1);

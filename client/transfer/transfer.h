@@ -21,6 +21,7 @@ public:
 private:
     bool PrepareLoad();
     bool PrepareSend();
+    CString TellMissing() const;
     bool LoadRecord(Road&, int index);
     void SendLines(Road&);
     bool SendLine(Road&, int index, bool mayWait);

@@ -127,7 +127,11 @@ TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
     for (int i = 1; i <= 20; ++i) lines += "[w40136_MaxZeroTime][" + std::to_string(i) + "]\n";
     files.Put("file", lines);
     EXPECT_THAT(SendAndDecline("file"),
-                testing::AllOf(HasSubstr(files.Path("file")), HasSubstr(L"\"FT-101\""), HasSubstr(L"overwrite")));
+                testing::AllOf(HasSubstr(files.Path("file")), HasSubstr(L"\"FT-101\""), HasSubstr(L"overwrite"),
+                               HasSubstr(L"lacks 214 of the 215 settings")))
+        << "it may be cut off";
+    Save("whole");
+    EXPECT_THAT(SendAndDecline("whole"), testing::Not(HasSubstr(L"lacks")));
     EXPECT_THAT(transmitter->writes(), IsEmpty());
 
     Choose(ID_PROCESS_VARIABLES);
