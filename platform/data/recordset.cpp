@@ -43,14 +43,17 @@ HRESULT CRecordset::ReadFields() {
                 *member = Null<T>();
                 if (column >= GetODBCFieldCount()) return DB_E_BADORDINAL;
                 if (m_rows.IsNull(column)) return S_OK;
+                HRESULT read = S_OK;
                 if constexpr (!std::is_same_v<T, TIMESTAMP>) {
-                    return m_rows.Get(column, *member);
+                    read = m_rows.Get(column, *member);
                 } else {
                     CDBVariant value;
-                    const HRESULT read = m_rows.Get(column, value);
+                    read = m_rows.Get(column, value);
                     if (const T* time = std::get_if<T>(&value)) *member = *time;
-                    return read == DB_E_CANTCONVERTVALUE ? S_OK : read;
                 }
+                if (read != DB_E_CANTCONVERTVALUE && read != DB_E_DATAOVERFLOW) return read;
+                *member = Null<T>();
+                return S_OK;
             },
             m_fields[std::size_t(column)]);
     return result;

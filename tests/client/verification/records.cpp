@@ -93,13 +93,16 @@ TEST_F(Records, AFileOfAnotherKindIsLeftAlone) {
     EXPECT_NE(db.ErrorOf(QOR_E_DATABASE_ACCESS, 0)->GetErrorString(true).find(FromUtf8(other.string())), CString::npos);
 }
 
-TEST_F(Records, ADamagedDateKeepsNoNewTestOutAndIsNotTheNewest) {
+TEST_F(Records, ADamagedValueKeepsNoNewTestOut) {
     ASSERT_EQ(Add(OnDay(1)) | Add(OnDay(2)), 0u);
     CDatabase other;
     ASSERT_EQ(other.OpenOrCreate(file), S_OK);
-    ASSERT_EQ(other.ExecuteSQL(L"UPDATE tblTestInfo_KD SET dtsTestDate = '?020-01-01' WHERE idTestInfoRec = 1"), S_OK);
-    EXPECT_EQ(Add(OnDay(3)), 0u);
-    EXPECT_EQ(History(), "3* 2* 0* ");
+    for (const CString damage : {L"dfpK1 = 'x', txtTestNote = x'FFFE00'",
+                                 L"idMassFlowUnits = 99999999999, dfpK1 = 1e300", L"dtsTestDate = '?020-01-01'"}) {
+        ASSERT_EQ(other.ExecuteSQL(L"UPDATE tblTestInfo_KD SET " + damage + L" WHERE idTestInfoRec = 1"), S_OK);
+        EXPECT_EQ(Add(OnDay(3), SpcReference::Keep), 0u) << ToUtf8(damage);
+    }
+    EXPECT_EQ(History(), "3 3 3* 2* 0* ") << "what has no date is not the newest";
 }
 
 TEST_F(Records, ProgramsThatMakeTheDatabaseAtOnceAllOpenIt) {
