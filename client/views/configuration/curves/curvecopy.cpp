@@ -68,7 +68,8 @@ std::optional<std::size_t> CountParts(CWnd& page, QorGroup& group, int columns) 
     if (columns <= kStandardColumns) return 0;
     const ProcessingToken token = TakeToken(&page);
     if (group.ReadActiveItems()) return {};
-    return group.FindItem(kHasSpecialDensities)->IsReadFailed() ? 1 : 2;
+    const ClientSideItem* special = group.FindItem(kHasSpecialDensities);
+    return special && !special->IsReadFailed() ? 2 : 1;
 }
 
 /// Empty: cancelled, or the page has gone meanwhile.
