@@ -31,8 +31,8 @@ public:
     HRESULT Update();
     HRESULT Delete();
 
-    /// A NULL reads as 0 or empty, and so does a damaged value: the row's others are still good. For a float NULL stands
-    /// for "not a number", both ways, and is what AddNew begins with.
+    /// A NULL reads as 0 or empty, and so does a damaged value: the row's others are still good. For a float NULL
+    /// stands for "not a number", both ways, and is what AddNew begins with.
     using Field = std::variant<LONG*, bool*, float*, double*, TIMESTAMP*, CString*>;
 
 protected:
