@@ -20,6 +20,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
 /// Empty when no answer came.
 Bytes CBusgateSerialIO::Ask(const CBusgateRangeQuery& query, const ExchangeTimes& times, DWORD& error) {
     const int attempts = query.acts ? 1 : times.attempts;
+    const auto patience = Clock::now() + milliseconds(times.attempts * times.attempt + times.read);
     for (int attempt = 1; attempt <= attempts && !IsEnded(); ++attempt) {
         error = SendQuery(query.Frame());
         if (error) continue;
@@ -29,7 +30,9 @@ Bytes CBusgateSerialIO::Ask(const CBusgateRangeQuery& query, const ExchangeTimes
         Bytes answer = AwaitAnswer(query, m_sentBy + wait);
         if (!answer.empty()) return answer;
         error = GetLastError();
+        const bool isSpoilt = m_ledger.IsDisturbed() && !query.write;
         if ((m_ledger.NeedsSilence() || m_ledger.IsShared(Clock::now())) && !AwaitSilence(times)) break;
+        if (isSpoilt && Clock::now() < patience) --attempt;  // the slave had no chance
     }
     return {};
 }

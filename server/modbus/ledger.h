@@ -47,6 +47,7 @@ public:
     Duration GetLongestAnswerTime(BYTE slave) { return m_paces[slave].longest; }
 
     // ---- othermaster.cpp: a Modbus line has one master, but another may ask on it all the same
+    bool IsDisturbed() const { return m_latest.isDisturbed; }  ///< the latest request's answer may be lost in it
     bool IsShared(Time now) const { return now < m_line.sharedUntil; }  ///< one was heard a moment ago
     Time GetSharedUntil() const { return m_line.sharedUntil; }
     /// Its answer may come until then.
@@ -96,7 +97,7 @@ private:
         bool isGivenUp = false;
         bool isDisturbed = false;  ///< more was heard since the last request than can be told apart from its answer
 
-        BYTE Slave() const { return query.Pdu()[0]; }
+        BYTE Slave() const { return query.Pdu().empty() ? BYTE(0) : query.Pdu()[0]; }  ///< 0 before the first
         bool HasValues() const { return !answer.empty() && !(answer[1] & kExceptionBit); }
         bool IsOfSame(const Exchange& other) const;  ///< the same registers, if the answers are as long
         bool Overlaps(const Exchange& other) const;  ///< they share a register

@@ -83,6 +83,7 @@ public:
     bool DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
 
     State GetState() const { return m_state; }
+    bool IsDamaged() const { return m_state == State::Undecodable && !m_pdu.empty(); }
     bool IsFrom(BYTE slave) const { return !m_pdu.empty() && m_pdu[0] == slave; }  ///< the last one taken, if damaged
     FILETIME GetTimeStamp() const { return m_timeStamp; }
     WORD GetQuality() const;

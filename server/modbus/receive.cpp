@@ -57,10 +57,9 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
         const auto now = Clock::now();
         const bool begun = !m_arrived.empty();
         const bool isFrame = m_arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
-        const auto wait = !begun                               ? until - now
-                          : !isFrame                           ? std::max(gap, until - now)
-                          : rtu && MayBecomeRequest(m_arrived) ? pause
-                                                               : gap;
+        // Another master's next frame would join what was cut off.
+        const bool endsWithPause = rtu && (m_ledger.IsShared(now) || MayBecomeRequest(m_arrived));
+        const auto wait = !begun ? until - now : endsWithPause ? pause : !isFrame ? std::max(gap, until - now) : gap;
         if (now < latest && Collect(wait)) continue;
         if (IsEnded()) return {};
         return {.bytes = std::exchange(m_arrived, {}), .began = began};  // cut off

@@ -6,6 +6,7 @@
 namespace {
 constexpr LONG kLastSlave = 247;
 constexpr WORD kTagRegister = 68, kDeviceTypeRegister = 120;
+constexpr int kMostDamaged = 5;
 constexpr RegisterFormat kTag{ModbusType::String, 8};
 
 /// A search asks 247 addresses, most of them in vain. At the address that was chosen somebody is expected, who may be
@@ -61,7 +62,11 @@ HRESULT CBusgateSerialIO::ReadWords(BYTE slave, const ExchangeTimes& times, WORD
     query.PackRead(slave);
     query.EncodeQuery(m_mode);
     CBusgateRangeResponse response(query, CoFileTimeNow());
-    Transact(query, times, response);
+    // Another master that nobody knows of yet may have talked into it.
+    for (int tries = kMostDamaged; tries > 0 && !IsEnded(); --tries) {
+        Transact(query, times, response);
+        if (!response.IsDamaged()) break;
+    }
     if (response.GetState() != CBusgateRangeResponse::State::Present) return E_FAIL;
     return response.GetRegisters(start, words, false);  // leaves them alone when the slave has no such registers
 }

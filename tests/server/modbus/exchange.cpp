@@ -266,6 +266,12 @@ TEST_P(EitherMode, WhatAnotherMasterIsToldIsNotOurs) {
     EXPECT_FALSE(isInterrupted) << "a request went out before the other master had its answer";
 }
 
+TEST_P(EitherMode, AnAttemptThatAnotherMasterHasSpoiltDoesNotCount) {
+    const Bytes asked = EncodeFrame(Bytes{1, 3, 0, 98, 0, 1}, GetParam());
+    slave.Next(std::vector<Slave::Fault>(7, [=](Terminal& line, Bytes) { line.Send(asked); }));
+    EXPECT_EQ(Read(7), 7);
+}
+
 TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
     for (const int delay : {0, 15}) {
         slave.delay = delay;

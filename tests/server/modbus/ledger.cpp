@@ -85,6 +85,11 @@ TEST_F(ModbusLedger, SaysWhoseAFrameIs) {
     }
 }
 
+TEST_F(ModbusLedger, AnotherMasterMayBeHeardBeforeTheFirstRequest) {
+    for (const Bytes& pdu : {Bytes{1, 3, 0, 0xF6, 0, 1}, Value(7)}) ledger.TakeLate(Frame(pdu), now, false);
+    EXPECT_TRUE(ledger.IsShared(now));
+}
+
 TEST_F(ModbusLedger, AfterAnotherMastersRequestNoValueCounts) {
     const Bytes others{1, 3, 0, 0xF6, 0, 1};
     Ask(Read(HoldingRegister));
