@@ -56,12 +56,8 @@ void CStatusBar::SetIndicators(std::initializer_list<int> ids) {
         for (int id : ids) {
             auto* pane = new Pane(bar, id);
             pane->setObjectName("pane");
-            if (id) {
-                bar->addPermanentWidget(pane);
-            } else {
-                pane->text->setMinimumWidth(1);  // a long message is cut off, and the others lose their headings
-                bar->addWidget(pane, 1);
-            }
+            // A long message leaves the others no headings, and is cut off after that.
+            id ? bar->addPermanentWidget(pane) : bar->addWidget(pane, 1);
         }
     });
 }
