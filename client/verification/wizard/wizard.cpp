@@ -1,5 +1,6 @@
 #include "client/verification/wizard/wizard.h"
 #include "client/device/connection/identity.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/hartcommand.h"
 #include "client/shell/app/app.h"
 #include "client/verification/texts.h"
@@ -30,6 +31,10 @@ void RunWizard(Verification& verification, const WizardPages& pages) {
 WizardPage::WizardPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper)
     : ConfigPage(t, IDS_VERIFICATION_CONTEXT, wrapper), m_verification(verification) {}
 
+bool WizardPage::OnInitDialog() {
+    if (GetGroup() && m_activateOnInit) GetGroup()->SetInitialActive(false);  // once it has been read
+    return ConfigPage::OnInitDialog();
+}
 // In place of the base's, which would read only a part of the group.
 bool WizardPage::OnSetActive() {
     const CWaitCursor wait;
@@ -43,6 +48,7 @@ bool WizardPage::OnSetActive() {
 }
 /// However the reading went: the page knows what it can't do without.
 bool WizardPage::Read() {
+    const LineUse use(Need::Action);  // nor do other windows' scans get in between
     ReadValues();
     return OnRead();
 }

@@ -1,4 +1,5 @@
 #include "client/views/calibration/outputs/outputview.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/views/calibration/outputs/outputs.h"
 
 OutputView::OutputView(const DialogTemplate& t, DWORD contextId, DWORD titleId, DWORD nameId,
@@ -28,6 +29,7 @@ bool OutputView::Hold(const CString& text, float level, const FixedOutput::Opera
     return m_output.Hold(state, operation);
 }
 void OutputView::ShowOutput() {
+    const LineUse use(Need::Opening);  // the status bar's read would come first
     GetGroup()->RequestReadAllItems(true);
     PostRefreshRequest();
 }
