@@ -51,7 +51,7 @@ public:
     bool IsShared(Time now) const { return now < m_line.sharedUntil; }  ///< one was heard a moment ago
     Time GetSharedUntil() const { return m_line.sharedUntil; }
     /// Its answer may come until then.
-    Time GetOthersAnswerTime(Duration late) const;
+    Time GetOthersAnswerTime(Duration late);
 
     // ---- missinganswers.cpp: answers that may yet come, when another request's is due
     /// The slave is still busy with a read that was given up, and would answer the next request late.

@@ -2,7 +2,8 @@
 
 namespace {
 constexpr std::chrono::seconds kAsksAgain{30};  // longer than a silent slave is left alone
-}
+constexpr std::chrono::milliseconds kUsualAnswer{300};
+}  // namespace
 
 /// A request of another master, or the answer to it. Of two answers that are alike nobody knows which it is.
 bool CModbusLedger::TakeOthers(const HeardFrame& frame, Time now) {
@@ -23,6 +24,9 @@ bool CModbusLedger::TakeOthers(const HeardFrame& frame, Time now) {
     return true;
 }
 
-CModbusLedger::Time CModbusLedger::GetOthersAnswerTime(Duration late) const {
-    return m_line.othersRequest.empty() ? Time() : m_line.othersAskedAt + late;
+/// If it was lost, the other master asks again after a second or so, and we must be quicker.
+CModbusLedger::Time CModbusLedger::GetOthersAnswerTime(Duration late) {
+    if (m_line.othersRequest.empty()) return {};
+    const Duration slowest = std::max<Duration>(kUsualAnswer, 4 * GetLongestAnswerTime(m_line.othersRequest[0]));
+    return m_line.othersAskedAt + std::min(late, slowest);
 }

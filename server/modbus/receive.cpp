@@ -57,9 +57,11 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
         const auto now = Clock::now();
         const bool begun = !m_arrived.empty();
         const bool isFrame = m_arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
-        // Another master's next frame would join what was cut off.
-        const bool endsWithPause = rtu && (m_ledger.IsShared(now) || MayBecomeRequest(m_arrived));
-        const auto wait = !begun ? until - now : endsWithPause ? pause : !isFrame ? std::max(gap, until - now) : gap;
+        const auto wait = !begun                               ? until - now
+                          : rtu && MayBecomeRequest(m_arrived) ? pause
+                          : m_ledger.IsShared(now)             ? 3 * pause  // or the next frame would join a cut one
+                          : !isFrame                           ? std::max(gap, until - now)
+                                                               : gap;
         if (now < latest && Collect(wait)) continue;
         if (IsEnded()) return {};
         return {.bytes = std::exchange(m_arrived, {}), .began = began};  // cut off
