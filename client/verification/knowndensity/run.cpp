@@ -27,8 +27,8 @@ constexpr Line kLines[] = {
     Use(RunPage::kComparisonRows),
     Box(-1, L"Data Collection"),
     Row(Ctl<CButton>(D::StartStop, L"Start"), Ctl<CProgressCtrl>(D::Samples, L"", Note)),
-    Row(Ctl<CButton>(D::ViewGraph, L"View Process Variables Graph..."), {D::Complete, L"Data Collection Complete!"},
-        {D::SlowLine, L"The line is slow, so the samples lie further apart than 4 seconds.", Hidden}),
+    Row(Ctl<CButton>(D::ViewGraph, L"View Process Variables Graph..."), {D::Complete, L"Data Collection Complete!"}),
+    Same({}, {D::SlowLine, L"The line is slow, so the samples lie further apart than 4 seconds.", Hidden}),
     EndBox(),
 };
 constexpr DialogTemplate kDialog{335, L"Known Density Meter Verification - Test Data Collection", kLines};
