@@ -118,8 +118,13 @@ public:
         m_stateAtAbort = bind(m_test["byAlgorithmStateAtAbort"]);
         m_lpoOutOfLimits = bind(m_test["byLPOStiffnessOutOfLimits"]);
         m_rpoOutOfLimits = bind(m_test["byRPOStiffnessOutOfLimits"]);
-        m_outputState = bind(m_test["byOutputStateWhileRunning"], {}, through(m_write));
         m_enable = bind(m_test["byEnableMeterVerification"], {}, through(m_write));
+        whole(m_write);
+    }
+    /// Its answer will do: the start reads it anyway.
+    DWORD SetOutputStateDuringVerification(int state) override {
+        if (const DWORD r = m_test.Read()) return r;
+        return execute(m_write, {m_test["byEnableMeterVerification"], state, m_test["sfpStiffnessLimitSetpoint"]});
     }
     float GetStiffnessLimitSetpoint() override { return LiveFloat(m_limit); }
 

@@ -77,10 +77,16 @@ void StiffnessRun::OnValues() {
     ShowRunState();
     if (state >= 0) m_wasRunning = state > 0;
     if (state > 0) m_isStarting = false, onOutcome({});
+    WatchAlarmsOnly(m_isStarting || m_wasRunning);
     m_sawProgress |= advances;
     if (!m_sawProgress || state) return;
     if (m_closing.Stands()) return m_closing.Withdraw();  // MayClose goes on
     HandleRunEnd();
+}
+
+/// Its progress is what the user waits for.
+void StiffnessRun::WatchAlarmsOnly(bool on) {
+    if (on != m_line.has_value()) on ? void(m_line.emplace(Need::Table)) : m_line.reset();
 }
 
 bool StiffnessRun::IsCompleted() const {
@@ -130,16 +136,18 @@ void StiffnessRun::HandleRunEnd() {
 
 // ---- What the user does
 
-DWORD StiffnessRun::Send(const std::function<DWORD()>& write) {
-    const DWORD result = Act(m_screen, write);
-    if (result) CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();
-    return result;
-}
 /// Only a refusal tells that nothing was started: it may be the answer that got lost.
-void StiffnessRun::StartRun() {
+void StiffnessRun::StartRun(std::optional<int> outputs) {
     if (!m_screen.GetSafeHwnd()) return;  // closed under a question
-    const DWORD result = Send([&] { return m_device.StartVerification(); });
-    if (IsRefusal(result)) return;
+    bool isSent = false;
+    WatchAlarmsOnly(true);
+    const DWORD result = Act(m_screen, [&] {
+        if (const DWORD r = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0) return r;
+        isSent = true;
+        return m_device.StartVerification();
+    });
+    if (result) CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();
+    if (!isSent || IsRefusal(result)) return WatchAlarmsOnly(m_wasRunning);
     m_isStarting = true;
     m_screen.SetFocus();  // off the button, which aborts now
     onOutcome({});
@@ -154,6 +162,7 @@ void StiffnessRun::AbortRun(Patience patience) {
     const auto abort = [&] { return result = m_device.AbortVerification(); };
     if (Restore(&m_screen, {LoadString(IDS_ABORTING), warning}, abort, isUnderWay ? patience : Patience::FewTries)) {
         m_isStarting = m_wasRunning = false;
+        WatchAlarmsOnly(false);
         return;
     }
     CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();
@@ -166,7 +175,7 @@ void StiffnessRun::OnStartAbort() {
     if (!outputs) return;
     const CString question = LoadString(*outputs == Fault ? IDS_CONFIRM_FAULT_OUTPUTS : IDS_CONFIRM_HELD_OUTPUTS);
     if (Ask(m_screen, question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK || !m_screen.GetSafeHwnd()) return;
-    if (!Send([&] { return m_device.SetOutputStateDuringVerification(*outputs); })) StartRun();
+    StartRun(*outputs);
 }
 
 bool StiffnessRun::MayClose() {
@@ -181,5 +190,6 @@ bool StiffnessRun::MayClose() {
     return true;
 }
 void StiffnessRun::Leave() {
+    m_line.reset();
     if (std::exchange(m_sawProgress, false) && IsRunning()) AbortRun(Patience::FewTries);
 }

@@ -1,5 +1,6 @@
 // Starts, follows and aborts the transmitter's stiffness test, for the wizard's page and for the window of its own.
 #pragma once
+#include "client/device/delivery/lineuse.h"
 #include "client/shell/screen/closingquestion.h"
 #include "client/shell/screen/restore.h"
 #include "client/verification/wizard/pages.h"
@@ -40,10 +41,10 @@ public:
 
 private:
     void ShowRunState();
+    void WatchAlarmsOnly(bool on);
     void HandleRunEnd();
-    void StartRun();
+    void StartRun(std::optional<int> outputs = {});  ///< their state meanwhile; else it stays
     void AbortRun(Patience);
-    DWORD Send(const std::function<DWORD()>& write);  ///< reports a failure
     bool IsCompleted() const;
     CString AbortMessage() const;
 
@@ -54,4 +55,5 @@ private:
     bool m_isStarting = false;  // a start was sent and not refused, but no value shows it yet
     bool m_wasRunning = false;  // when the transmitter last told its state
     bool m_sawProgress = false;
+    std::optional<LineUse> m_line;  // while it runs
 };

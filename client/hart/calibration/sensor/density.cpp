@@ -10,6 +10,7 @@ public:
         this->bind(Constant('K'), {K});
         this->BindLights();
         this->BindDensity();
+        this->m_settled = {&m_read};
         if (m_calibrate) this->whole(*m_calibrate);
     }
     DWORD PerformCalibration() override {

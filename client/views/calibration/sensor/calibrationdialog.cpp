@@ -89,6 +89,7 @@ void CalibrationDialog::OnCalibrate() {
     if (!UpdateData(true)) return;  // behind the question a new unit may have dropped what was typed
     Say(L"");
     if (const auto notice = ExplainWait(); !Apply(false)) return;
+    m_line.emplace(Need::Table);  // a status read that the start ends begins again right after it
     const DWORD result = Command([this] {
         if (const DWORD outdated = CheckUnits()) return outdated;
         ClientSideItem* constant = Constant();
@@ -103,6 +104,7 @@ void CalibrationDialog::OnCalibrate() {
         Follow();
     else if (isUnanswered)
         Say(LoadString(IDS_MAY_RUN));
+    if (!m_isRunning) m_line.reset();
     UpdateButtons();
     Report(result);
 }
@@ -135,11 +137,10 @@ void CalibrationDialog::Follow() {
 void CalibrationDialog::Poll() {
     if (m_askedAt && CountSilence()) return;  // the server never came back with the last one
     m_askedAt = CoFileTimeNow();
-    const bool isFirst = !m_settledAt;
-    if (isFirst) m_settledAt = m_askedAt;
+    if (!m_settledAt) m_settledAt = m_askedAt;
     SetTimer(PollTimer, kLostAnswerMs);
-    if (!GetGroup()->IsMeantToBeActive()) {  // the next refresh is the poll
-        if (isFirst || m_silentPolls) PostRefreshRequest();
+    if (!GetGroup()->IsMeantToBeActive()) {
+        PostRefreshRequest();
     } else if (m_endedAt ? GetGroup()->RequestReadAllItems(true) : GetGroup()->RequestItemRead(Polled())) {
         EndInSilence();
     }
@@ -243,6 +244,7 @@ bool CalibrationDialog::CanTellOutcome() const { return Polled() && GetGroup()->
 
 void CalibrationDialog::ShowRunning() {
     m_isRunning = true;
+    m_line.emplace(Need::Table);
     m_wentSilent = false;
     m_silentPolls = m_finalPolls = 0;
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
@@ -253,6 +255,7 @@ void CalibrationDialog::End(const CString& outcome, bool isFailure) {
     KillTimer(PollTimer);
     m_settledAt = m_endedAt = m_askedAt = std::nullopt;
     m_isRunning = false;
+    m_line.reset();
     m_closing.Withdraw();
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
         lamp->Display(m_wentSilent ? L"" : L"0");

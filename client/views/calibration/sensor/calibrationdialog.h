@@ -1,11 +1,13 @@
 // What all calibrations share: the question, the start, the wait, and the transmitter's own word on how it ended.
 #pragma once
+#include "client/device/delivery/lineuse.h"
 #include "client/shell/screen/closingquestion.h"
 #include "client/shell/screen/windialog.h"
 #include "client/views/calibration/rows.h"
 #include "client/views/calibration/sensor/calibration.h"
 #include <functional>
 #include <memory>
+#include <optional>
 
 inline constexpr Line kOutcomeRow = Row(Ctl<CNotice>(CalibrationControls::Outcome, L"", Hidden | KeepsRoom));
 inline constexpr Line kFailureRow = AlarmLight({1338, L"Calibration Failure"}, CalibrationControls::Failure);
@@ -73,4 +75,5 @@ private:
     std::optional<FILETIME> m_askedAt;    // while a poll is under way
     int m_silentPolls = 0, m_finalPolls = 0;
     VARIANT m_constantAtStart;
+    std::optional<LineUse> m_line;  // while it runs
 };
