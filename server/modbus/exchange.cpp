@@ -30,9 +30,9 @@ Bytes CBusgateSerialIO::Ask(const CBusgateRangeQuery& query, const ExchangeTimes
         Bytes answer = AwaitAnswer(query, m_sentBy + wait);
         if (!answer.empty()) return answer;
         error = GetLastError();
-        const bool isSpoilt = m_ledger.IsDisturbed() && !query.write;
-        if ((m_ledger.NeedsSilence() || m_ledger.IsShared(Clock::now())) && !AwaitSilence(times)) break;
-        if (isSpoilt && Clock::now() < patience) --attempt;  // the slave had no chance
+        const bool isShared = m_ledger.IsShared(Clock::now()), isSpoilt = isShared && m_ledger.IsDisturbed();
+        if ((m_ledger.NeedsSilence() || isShared) && !AwaitSilence(times)) break;
+        if (isSpoilt && !query.write && Clock::now() < patience) --attempt;  // the slave had no chance
     }
     return {};
 }
