@@ -1,5 +1,4 @@
 #include "client/views/calibration/outputs/outputview.h"
-#include "client/device/delivery/lineuse.h"
 #include "client/views/calibration/outputs/outputs.h"
 
 OutputView::OutputView(const DialogTemplate& t, DWORD contextId, DWORD titleId, DWORD nameId,
@@ -28,9 +27,6 @@ bool OutputView::Hold(const CString& text, float level, const FixedOutput::Opera
     if (state.signs.empty()) state.signs.push_back({.item = nullptr, .value = VARIANT(level), .isMeasured = true});
     return m_output.Hold(state, operation);
 }
-void OutputView::ShowOutput() {
-    const LineUse use(Need::Opening);  // the status bar's read would come first
-    GetGroup()->RequestReadAllItems(true);
-    PostRefreshRequest();
-}
+/// The scans have rested during the action, and begin anew.
+void OutputView::ShowOutput() { PostRefreshRequest(); }
 void OutputView::Close() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
