@@ -5,10 +5,12 @@
 #include "client/views/configuration/curves/api.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/connect/connect.h"
+#include "client/views/monitoring/diagnostics.h"
 #include "client/views/monitoring/processvars.h"
 #include "client/views/monitoring/totalizer.h"
 #include "tests/client/views/calibration/calibrating.h"
 #include "tests/client/views/configuration/configtest.h"
+#include <algorithm>
 #include <cstdio>
 #include <set>
 
@@ -54,14 +56,23 @@ TEST_F(Jobs, Connect) {
     Measure("Connect", [&] { See().click(ConnectDialog::Connect); });
     Measure("First process variables", [&] { Wait([&] { return !See().text(ProcessVarsDialog::MassFlow).empty(); }); });
 }
-TEST_F(Jobs, ProcessVariables) {
+TEST_F(Jobs, Screens) {
+    const struct {
+        const char* name;
+        const wchar_t* screen;
+        std::vector<int> values;
+    } cases[] = {{"Process variables", L"ProcessVars", {ProcessVarsDialog::MassFlow}},
+                 {"Diagnostics", L"DiagnosticInfo", {DiagnosticsDialog::DriveGain, DiagnosticsDialog::SensorModel}},
+                 {"Totalizer", L"TotalizerControl", {TotalizerDialog::kMass.total.value}}};
     Connected();
-    CloseAllViews();
-    Read();
-    Measure("Process variables", [&] {
-        Choose(ID_PROCESS_VARIABLES);
-        Wait([&] { return !See().text(ProcessVarsDialog::MassFlow).empty(); });
-    });
+    for (const auto& c : cases) {
+        CloseAllViews();
+        Read();
+        Measure(c.name, [&] {
+            OpenScreen(c.screen);
+            Wait([&] { return std::ranges::none_of(c.values, [&](int id) { return See().text(id).empty(); }); });
+        });
+    }
 }
 TEST_F(Jobs, NewMassFlow) {
     Connected();

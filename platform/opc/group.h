@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/com/endofreads.h"
 #include "platform/com/opc.h"
+#include "platform/com/recentanswers.h"
 #include "platform/opc/component.h"
 #include "platform/opc/connectionpoint.h"
 #include <chrono>
@@ -37,6 +38,7 @@ class COPCGroup : public ComObject,
                   public IOPCItemMgt,
                   public IOPCSyncIO,
                   public IEndOfReads,
+                  public IRecentAnswers,
                   public IOPCAsyncIO2,
                   public IConnectionPointContainer {
 public:
@@ -69,6 +71,7 @@ public:
     HRESULT Write(std::span<const OPCHANDLE>, std::span<const VARIANT>, std::vector<HRESULT>& errors) override;
 
     HRESULT EndReads() override;
+    HRESULT AcceptAnswers(std::int64_t since) override;
 
     HRESULT Read(std::span<const OPCHANDLE>, DWORD transactionId, DWORD& cancelId,
                  std::vector<HRESULT>& errors) override;
@@ -100,6 +103,7 @@ private:
     };
 
     std::stop_token GetEnd() const;
+    Clock::time_point TakeAccepted();
     HRESULT MakeItem(const OPCITEMDEF&, COPCGroupItem&, OPCITEMRESULT&) const;
     /// Under the group's lock; `f` gets the item's place and its number in the call.
     template <class F>
@@ -145,9 +149,10 @@ private:
     std::vector<OPCHANDLE> m_scanned;
     Answer m_latest;  ///< of that scan
     Clock::time_point m_scanStart;
-    std::stop_source m_scanEnd;   ///< a group that was deactivated leaves the line to the others
-    std::stop_source m_patience;  ///< of a scan for values that are known
-    std::stop_source m_end;       ///< of the client's reads and questions under way
+    std::stop_source m_scanEnd;                     ///< a group that was deactivated leaves the line to the others
+    std::stop_source m_patience;                    ///< of a scan for values that are known
+    std::stop_source m_end;                         ///< of the client's reads and questions under way
+    Clock::time_point m_accepted, m_acceptedUntil;  ///< what comes next, but not long after
     bool m_hasNewSubscriber = false;
 };
 

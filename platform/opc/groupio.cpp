@@ -15,6 +15,7 @@ HRESULT COPCGroup::Read(OPCDATASOURCE source, std::span<const OPCHANDLE> handles
     });
     if (FAILED(h)) return h;
     if (!isCache) {
+        const AnswersSince accepted(TakeAccepted());
         h = ReadDevice(m_component->GetScanner(), items, states, errors, GetEnd());
         if (SUCCEEDED(h)) ForgetToldWhereOtherwise(handles, states);
         return h;
@@ -45,12 +46,23 @@ HRESULT COPCGroup::Write(std::span<const OPCHANDLE> handles, std::span<const VAR
         items[i] = at->second.Get(OPCSource::Device);
         return S_OK;
     });
+    const AnswersSince accepted(TakeAccepted());
     return FAILED(h) ? h : WriteDevice(m_component->GetScanner(), items, values, errors, GetEnd());
 }
 
 std::stop_token COPCGroup::GetEnd() const {
     std::lock_guard held(m_lock);
     return m_end.get_token();
+}
+HRESULT COPCGroup::AcceptAnswers(std::int64_t since) {
+    std::lock_guard held(m_lock);
+    m_accepted = Clock::time_point(Clock::duration(since));
+    m_acceptedUntil = Clock::now() + std::chrono::seconds(1);
+    return S_OK;
+}
+COPCGroup::Clock::time_point COPCGroup::TakeAccepted() {
+    std::lock_guard held(m_lock);
+    return Clock::now() < std::exchange(m_acceptedUntil, {}) ? m_accepted : Clock::time_point::max();
 }
 HRESULT COPCGroup::EndReads() {
     std::stop_source end;

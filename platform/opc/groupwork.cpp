@@ -191,6 +191,7 @@ void COPCGroup::Scan(Held& held) {
     const std::stop_token stop = m_scanEnd.get_token(), patience = m_patience.get_token();
     held.unlock();
     m_latest = {};
+    const AnswersSince accepted(TakeAccepted());
     HRESULT h = S_OK;
     if (isNew) {
         m_scan = {};

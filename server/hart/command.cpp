@@ -85,10 +85,15 @@ bool CLoopgateCommandQuery::UseReply(const std::optional<CLoopgateDevice::KeptRe
     m_result = S_OK;
     return true;
 }
+std::optional<CLoopgateDevice::Question> CLoopgateCommandQuery::GetQuestion() const {
+    Bytes data;
+    if (m_spoilt || !m_command.GetScan() || FAILED(PackRequest(data))) return {};
+    return {{&m_command, {data.begin(), data.end()}}};
+}
 /// After a failure or a change the others' may be wrong.
-void CLoopgateCommandQuery::ShareReply() {
-    if (m_response && m_response->HasData() && m_command.GetScan())
-        m_command.GetDevice()->KeepReply(m_command, {std::make_shared<CLoopgateCommandResponse>(*m_response), m_sent},
+void CLoopgateCommandQuery::ShareReply(const std::optional<CLoopgateDevice::Question>& question) {
+    if (question && m_response && m_response->HasData())
+        m_command.GetDevice()->KeepReply(*question, {std::make_shared<CLoopgateCommandResponse>(*m_response), m_sent},
                                          m_write);
     else
         for (CLoopgateDevice* device : m_command.GetDevice()->GetPort()->GetDevices()) device->DropReplies();
@@ -102,23 +107,25 @@ void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* seri
     if (!m_spoilt && m_command.GetScan()) KeepWritten();
     CLoopgateDevice& device = *m_command.GetDevice();
     if (m_write && !m_command.GetScan()) device.DropConfirmed(m_command.GetNumber());
-    const bool isRead = !m_write && !m_spoilt;
-    if (!isRead || !UseReply(device.TakeAskedReply(m_command))) {
+    auto question = GetQuestion();
+    if (m_write || !question || !UseReply(device.TakeAskedReply(*question))) {
         std::optional<CSingleLock<CDeviceState>> oneAtATime;
         if (state) oneAtATime.emplace(*state);
-        if (!isRead || !UseReply(device.FindReply(m_command, since))) {
+        question = GetQuestion();  // others may have written fields meanwhile
+        if (!question || !UseReply(device.FindReply(*question, since))) {
             m_sent = Clock::now();
-            m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial, stop);
+            m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial, stop, question);
             if (m_result == E_ABORT) return;
-            ShareReply();
         }
+        ShareReply(question);
     }
     m_spoilt = false;
     for (auto& [selector, field] : m_requestFields) field.written.clear();
 }
 
 HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSerialIO& serial,
-                                              const std::stop_token& stop) {
+                                              const std::stop_token& stop,
+                                              const std::optional<CLoopgateDevice::Question>& question) {
     using State = CLoopgateCommandResponse::State;
     const FILETIME begun = CoFileTimeNow();
     if (!state.IsAvailable()) {
@@ -140,11 +147,13 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
             m_response.emplace(begun, State::LineFailed);
             return S_OK;
         }
-    if (!m_write && UseReply(device.TakeAskedReply(m_command))) return S_OK;  // of the identification
+    if (!m_write && UseReply(device.TakeAskedReply({&m_command, {}}))) return S_OK;  // of the identification
     const HartIdentity identity = *device.GetIdentity();
     if (m_write && m_writtenFor && LongAddress(*m_writtenFor, true) != LongAddress(identity, true)) return E_FAIL;
     Bytes data;
-    if (const HRESULT hr = PackRequest(data); FAILED(hr)) {
+    if (question) {
+        data.assign(question->second.begin(), question->second.end());
+    } else if (const HRESULT hr = PackRequest(data); FAILED(hr)) {
         if (m_write && !m_command.GetScan()) {
             KeepWritten();
             m_command.BeginCollecting();

@@ -40,7 +40,8 @@ public:
     void Spoil() { m_spoilt = true; }  ///< a value couldn't be placed: the next execution sends nothing
 
     using Clock = std::chrono::steady_clock;
-    /// Null for either: nothing is sent. A read may get the answer to another's request that was sent after `since`.
+    /// Null for either: nothing is sent. What only asks may get the answer to the same request of another, or an
+    /// earlier one, if that was sent after `since`.
     void Execute(CDeviceState*, CLoopgateSerialIO*, const std::stop_token& = {},
                  Clock::time_point since = Clock::now());
 
@@ -57,8 +58,10 @@ private:
     void KeepWritten();
     HRESULT PackRequest(Bytes& data) const;
     bool UseReply(const std::optional<CLoopgateDevice::KeptReply>&);
-    void ShareReply();
-    HRESULT RunTransaction(CDeviceState&, CLoopgateSerialIO&, const std::stop_token&);
+    std::optional<CLoopgateDevice::Question> GetQuestion() const;  ///< none for what changes something
+    void ShareReply(const std::optional<CLoopgateDevice::Question>&);
+    HRESULT RunTransaction(CDeviceState&, CLoopgateSerialIO&, const std::stop_token&,
+                           const std::optional<CLoopgateDevice::Question>&);
 
     CLoopgateCommand& m_command;
     const bool m_write;

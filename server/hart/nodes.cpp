@@ -27,20 +27,20 @@ void CLoopgateDevice::SetIdentity(const HartIdentity& identity) {
     m_identity = identity;
 }
 
-void CLoopgateDevice::KeepReply(const CLoopgateCommand& command, const KeptReply& reply, bool isAsked) {
+void CLoopgateDevice::KeepReply(const Question& question, const KeptReply& reply, bool isAsked) {
     std::lock_guard held(m_lock);
-    Reply& kept = m_replies[&command];
+    Reply& kept = m_replies[question];
     kept = {reply, isAsked ? Clock::now() + kAtOnce : kept.askedUntil};
 }
-std::optional<CLoopgateDevice::KeptReply> CLoopgateDevice::FindReply(const CLoopgateCommand& command,
+std::optional<CLoopgateDevice::KeptReply> CLoopgateDevice::FindReply(const Question& question,
                                                                      Clock::time_point than) const {
     std::lock_guard held(m_lock);
-    const auto kept = m_replies.find(&command);
+    const auto kept = m_replies.find(question);
     return kept != m_replies.end() && kept->second.sent > than ? std::optional<KeptReply>(kept->second) : std::nullopt;
 }
-std::optional<CLoopgateDevice::KeptReply> CLoopgateDevice::TakeAskedReply(const CLoopgateCommand& command) {
+std::optional<CLoopgateDevice::KeptReply> CLoopgateDevice::TakeAskedReply(const Question& question) {
     std::lock_guard held(m_lock);
-    const auto kept = m_replies.find(&command);
+    const auto kept = m_replies.find(question);
     if (kept == m_replies.end() || Clock::now() >= std::exchange(kept->second.askedUntil, {})) return {};
     return kept->second;
 }
@@ -52,7 +52,7 @@ void CLoopgateDevice::KeepIdentification(const HartFrameRecord& reply, Clock::ti
     if (same == commands.end()) return;
     const auto response = std::make_shared<CLoopgateCommandResponse>(CoFileTimeNow(), reply);
     std::lock_guard held(m_lock);
-    m_replies[*same] = {{response, heard}, heard + kAtOnce};
+    m_replies[{*same, {}}] = {{response, heard}, heard + kAtOnce};
 }
 void CLoopgateDevice::DropReplies() {
     std::lock_guard held(m_lock);

@@ -37,25 +37,26 @@ public:
 
     // ---- Replies to what only reads. They are kept and dropped while nobody else has the line: none outlives a write.
     using Clock = std::chrono::steady_clock;
+    using Question = std::pair<const CLoopgateCommand*, std::string>;  ///< with the request's data
     struct KeptReply {
         std::shared_ptr<const CLoopgateCommandResponse> response;
         Clock::time_point sent;  ///< its request
     };
     /// `isAsked`: the client has sent the request itself, and reads the reply next.
-    void KeepReply(const CLoopgateCommand&, const KeptReply&, bool isAsked);
+    void KeepReply(const Question&, const KeptReply&, bool isAsked);
     /// To a request that was sent later: one serves all who wait for it.
-    std::optional<KeptReply> FindReply(const CLoopgateCommand&, Clock::time_point than) const;
+    std::optional<KeptReply> FindReply(const Question&, Clock::time_point than) const;
     /// Of a command that found the transmitter: the client reads it next.
     void KeepIdentification(const HartFrameRecord& reply, Clock::time_point heard);
     /// For the read that follows the client's own request at once, and no other.
-    std::optional<KeptReply> TakeAskedReply(const CLoopgateCommand&);
+    std::optional<KeptReply> TakeAskedReply(const Question&);
     void DropReplies();
 
 private:
     struct Reply : KeptReply {
         Clock::time_point askedUntil;
     };
-    std::map<const CLoopgateCommand*, Reply> m_replies;
+    std::map<Question, Reply> m_replies;
     mutable std::mutex m_lock;
     std::optional<HartIdentity> m_identity;
 };

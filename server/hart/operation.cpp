@@ -1,4 +1,5 @@
 #include "server/hart/operation.h"
+#include "platform/com/recentanswers.h"
 #include "server/hart/tag.h"
 
 HRESULT CLoopgatePlan::AddItem(CLoopgateDataItem& item) {
@@ -21,21 +22,22 @@ CLoopgateCommandQuery* CLoopgatePlan::FindQuery(const CLoopgateCommand& command)
 HRESULT CLoopgatePlan::ExecutePorts(const CLoopgateScanner& scanner, const std::stop_token& stop,
                                     const std::stop_token& patience) {
     if (m_ports.size() == 1 && !scanner.FindSerialIO(*m_ports.begin()->first)) return E_FAIL;
-    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second, stop, patience); });
+    const auto since = AnswersSince::Get();
+    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second, stop, patience, since); });
     return S_OK;
 }
 
 void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort& port, Queries& queries,
-                            const std::stop_token& stop, const std::stop_token& patience) {
-    const auto begun = CLoopgateCommandQuery::Clock::now();
+                            const std::stop_token& stop, const std::stop_token& patience,
+                            CLoopgateCommandQuery::Clock::time_point since) {
     const auto serial = scanner.FindSerialIO(port);
     std::map<std::shared_ptr<CDeviceState>, CDeviceState::Turn> turns;
     for (auto& [command, query] : queries) {
         const auto state = scanner.FindDeviceState(*command->GetDevice());
         if (state) turns.try_emplace(state, *state, patience).first->second.Await();
         // A subscription takes whatever is news to it.
-        const auto since = patience.stop_possible() ? query.GetSent() : begun;
-        if (!stop.stop_requested()) query.Execute(state.get(), serial.get(), stop, since);
+        const auto known = patience.stop_possible() ? query.GetSent() : since;
+        if (!stop.stop_requested()) query.Execute(state.get(), serial.get(), stop, known);
     }
 }
 

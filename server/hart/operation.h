@@ -23,7 +23,7 @@ public:
 private:
     using Queries = std::map<const CLoopgateCommand*, CLoopgateCommandQuery>;
     static void RunPort(const CLoopgateScanner&, const CLoopgatePort&, Queries&, const std::stop_token&,
-                        const std::stop_token& patience);
+                        const std::stop_token& patience, CLoopgateCommandQuery::Clock::time_point since);
     const bool m_write;
     std::map<const CLoopgatePort*, Queries> m_ports;
 };

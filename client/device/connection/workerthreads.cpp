@@ -11,6 +11,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/device/group/variableslots.h"
 #include "platform/base/time.h"
+#include "platform/com/recentanswers.h"
 #include <chrono>
 
 namespace {
@@ -99,6 +100,8 @@ void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, P
 // ---- The status gives way to the screens for a while. With the frame's period and its own time on the slowest line
 // it is then never older than 15 s.
 
+constexpr std::chrono::seconds kScanned{5};  // what a status page has read in that time isn't asked for again
+
 static WPARAM NowMs() {
     using namespace std::chrono;
     return WPARAM(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
@@ -120,6 +123,8 @@ void HartHelperThread::ReadStatus(const MSG& request) {
         constexpr std::uint64_t kTicksPerMs = 10'000;
         const std::uint64_t age = NowMs() - request.wParam;
         const ResumedRead rest(FILETIME::From(CoFileTimeNow().Value() - age * kTicksPerMs));
+        const bool isSlow = Session().baudRate < 4800;
+        const AnswersSince known(AnswersSince::Clock::now() - (isSlow ? kScanned : std::chrono::seconds()));
         t = Session().GetTransmitter();
         if (t) result = t->RefreshMonitorGroup();
         if (result && read.HasGivenWay()) {

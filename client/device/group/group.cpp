@@ -18,6 +18,7 @@
 static int DefaultRate() {
     if (!CurrentConnection().IsIdentified()) return 1000;
     const int baud = CurrentConnection().GetBaudRate();
+    if (baud < 4800) return 5000;  // or the scans alone would fill the line
     return baud == 19200 ? 2000 : baud == 38400 ? 1000 : 3000;
 }
 static bool NeedsSlot(const ClientSideItem& item) {

@@ -10,6 +10,7 @@
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
+#include "platform/com/recentanswers.h"
 #include <algorithm>
 #include <cmath>
 #include <cwchar>
@@ -183,6 +184,8 @@ static bool TravelTogether(const ClientSideItem& a, const ClientSideItem& b) {
     if (!a.command || !b.command) return a.command == b.command && std::abs(NumberOf(a) - NumberOf(b)) <= kNear;
     return a.command->GetCommandName() == b.command->GetCommandName();
 }
+/// What no screen shows is a setting. Our own writes end what is known of it; another master's may be noticed later.
+constexpr std::chrono::seconds kSettingsTrust{30};
 /// A step at a time, so that others get the line in between.
 DWORD QorGroup::ReadEachItem(Missing missing) {
     Items items = Select(*this, IsReadable);
@@ -198,6 +201,10 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
             first = end;
             continue;
         }
+        std::optional<AnswersSince> known;
+        if (LineUse::IsPatient() && CurrentConnection().GetBaudRate() < 4800 &&
+            std::none_of(first, end, [](auto& item) { return item->isValueRequired; }))
+            known.emplace(AnswersSince::Clock::now() - kSettingsTrust);
         const DeviceAccess access;
         DWORD result = ReadAvailable({first, end});
         if (result == QOR_S_READ_SUSPENDED) return result;

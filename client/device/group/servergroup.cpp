@@ -4,6 +4,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/time.h"
+#include "platform/com/recentanswers.h"
 #include "platform/com/results.h"
 #include "shared/qorfault/qorerror.h"
 #include <algorithm>
@@ -243,6 +244,12 @@ DWORD ServerGroup::SetItemsActive(Handles items, bool active, Results& errors) {
         return i.SetActiveState(items, active, errors);
     });
 }
+/// To the guard's own questions only a new answer is one.
+void ServerGroup::AcceptAnswers() {
+    CComPtr<IRecentAnswers> part;
+    if (m_guard && AnswersSince::IsGiven() && CurrentConnection().IsHart() && SUCCEEDED(m_state->QueryInterface(&part)))
+        part->AcceptAnswers(AnswersSince::Get().time_since_epoch().count());
+}
 bool ServerGroup::IsActive() {
     BOOL active = false;
     m_state->GetState(nullptr, &active, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
@@ -260,6 +267,7 @@ DWORD ServerGroup::SetActive(bool active) {
         const BOOL wanted = active && !g_pauses;
         const HRESULT h = g.GetState(nullptr, &now, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
         if (FAILED(h) || !now == !wanted) return h;
+        if (wanted) AcceptAnswers();
         return g.SetState(nullptr, nullptr, &wanted, nullptr, nullptr, nullptr, nullptr);
     });
 }
@@ -285,6 +293,7 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
         CComPtr<IEndOfReads> end;
         if (const bool isShared = !m_handle; !isShared) m_state->QueryInterface(&end);
         const LineRequest request(end);
+        AcceptAnswers();
         const HRESULT h = request.IsEnded() ? E_ABORT : io.Read(OPC_DS_DEVICE, items, states, errors);
         isEnded = h == E_ABORT && request.IsEnded();
         for (std::size_t i = 0; i < std::min(states.size(), errors.size()); ++i)
@@ -325,6 +334,7 @@ DWORD ServerGroup::Write(Handles items, std::span<const VARIANT> values, Results
                 m_guard->NoteWrite(item->second.id, values[i]);
     }
     return Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
+        AcceptAnswers();
         const HRESULT h = io.Write(items, values, errors);
         if (isGuarded && std::ranges::any_of(errors, IsUnanswered)) m_guard->NoteLoss();
         return SUCCEEDED(h) && errors.size() != items.size() ? E_UNEXPECTED : h;

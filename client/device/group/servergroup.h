@@ -60,6 +60,7 @@ private:
     bool ReachesTransmitter(Handles) const;
     bool OnlySelects(Handles) const;
     void RemoveFromServer();
+    void AcceptAnswers();
     bool IsActive();
     struct Item {
         CString id;

@@ -49,6 +49,12 @@ const Status kStatuses[] = {
 constexpr UINT kExchangeTimer = 50, kExchangeMs = 200, kStatusTimer = 51, kStatusMs = 5000, kOldestStatusMs = 15000;
 const UINT WM_DEVICE_ANSWERED = NewMessage();
 constexpr std::wstring_view kWindowSize = L"WindowSize";
+
+/// On a slow line the alarms would take a quarter of a transfer's time.
+UINT GetStatusPause() {
+    const bool isSlow = Session().baudRate < 4800 && LineUse::IsUnderWay(Need::Transfer);
+    return isSlow ? 2 * kStatusMs : kStatusMs;
+}
 }  // namespace
 
 bool CMainFrame::Create() { return CMDIFrameWnd::Create(L"Corvane II", FullMenu); }
@@ -140,7 +146,7 @@ void CMainFrame::OnDeviceStatusChanged() {
     m_readBegun = std::chrono::steady_clock::now();
     while (PeekMessage(nullptr, GetSafeHwnd(), WM_DEVICE_STATUS_CHANGED, WM_DEVICE_STATUS_CHANGED, true)) {
     }  // this read serves them too
-    SetTimer(kStatusTimer, kOldestStatusMs - kStatusMs);
+    SetTimer(kStatusTimer, kOldestStatusMs - m_pauseMs);
     // Not on this thread: a slow line needs seconds for it.
     Session().hartHelper.RequestStatus(GetSafeHwnd());
 }
@@ -161,7 +167,8 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
     if (!t) return;
     const HWND h = GetSafeHwnd();
     PostAtNextAnswer(failed ? h : HWND(), WM_DEVICE_ANSWERED);
-    SetTimer(kStatusTimer, kStatusMs);
+    m_pauseMs = GetStatusPause();
+    SetTimer(kStatusTimer, m_pauseMs);
     if (t->HasFeatureKey()) PostMessage(h, WM_SYNC_CONFIG_PAGES, 0, t->ReadFeatureKeyCode());
     if (t->IsLaterGeneration()) {
         PostMessage(h, WM_GSV_OPTION_READ, 0, t->ReadGasStdVolEnabled());

@@ -45,6 +45,7 @@ private:
     Pane m_connection{59144}, m_updateRate{59147}, m_tag{59146}, m_fault{59145};
     bool m_isClosing = false, m_isReading = false, m_hasNews = false;
     std::chrono::steady_clock::time_point m_readBegun;
+    UINT m_pauseMs = 0;  // before that read
 };
 
 /// While the data logger works: whether the user lets it be stopped. By default for closing a window.

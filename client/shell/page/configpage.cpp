@@ -13,6 +13,7 @@
 #include "client/shell/screen/texts.h"
 #include "client/texts/clienttexts.h"
 #include "platform/base/time.h"
+#include "platform/com/recentanswers.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcontrol.h"
@@ -132,6 +133,7 @@ bool ConfigPage::OnInitDialog() {
         if (m_transmitter && m_transmitter->Is("Pike")) RefreshCodeCombos();    // its totals have the user's names
         if (m_activateOnInit && !IsInWizard()) group->SetInitialActive(false);  // or a scan would run beside the read
         const LineUse opening(Need::Opening);
+        const AnswersSince begun;
         Open(StartGroup(*GetGroup(), GetSafeHwnd()));
     }
     OnControlChanged();
@@ -155,6 +157,7 @@ bool ConfigPage::OnSetActive() {
     } else if (GetGroup() && !wasActive && !isJustOpened) {
         RefreshCodeCombos();
         const LineUse opening(Need::Opening);
+        const AnswersSince begun;
         Open(StartGroup(*GetGroup(), GetSafeHwnd()));
     }
     FollowTransmitter();
@@ -180,6 +183,7 @@ ConfigPage::ScanPause::ScanPause(ConfigPage& page, bool isNeeded)
     QorGroup& group = *page.GetGroup();
     group.SetShown(false);
     group.SetActive(false);
+    m_work = std::make_shared<const AnswersSince>();
     TakeToken(&page).Release();
     group.SetShown(true);
     page.m_areScansPaused = true;

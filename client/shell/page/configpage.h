@@ -6,6 +6,7 @@
 #include "client/shell/screen/rows.h"
 #include "platform/ui/sheet.h"
 #include <map>
+#include <memory>
 #include <set>
 #include <span>
 
@@ -105,7 +106,8 @@ protected:
     bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
     void RunCommand(int id);  ///< one of the program's, once this handler has ended. Over HART it closes the window
 
-    /// Scans would share the line with what the page reads and writes. The outermost pause counts.
+    /// Scans would share the line with what the page reads and writes. The outermost pause counts. Until its end no
+    /// read is repeated, unless something was written since.
     class ScanPause {
     public:
         explicit ScanPause(ConfigPage&, bool isNeeded = true);
@@ -113,11 +115,13 @@ protected:
         ~ScanPause() { End(); }
         void End() {
             if (m_isOuter) m_page.ResumeScans();
+            m_work.reset();
         }
 
     private:
         ConfigPage& m_page;
         const bool m_isOuter;
+        std::shared_ptr<const void> m_work;
     };
 
     bool m_activateOnInit = true;         ///< false: the group gets no values by subscription

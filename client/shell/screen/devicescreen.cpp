@@ -12,6 +12,7 @@
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
 #include "platform/base/time.h"
+#include "platform/com/recentanswers.h"
 #include "platform/ui/app.h"
 #include "platform/ui/sheet.h"
 #include "shared/qorfault/qorerror.h"
@@ -19,6 +20,7 @@
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcontrol.h"
 #include <algorithm>
+#include <optional>
 #include <set>
 
 static const ClientText IDS_CHANGED_DURING_WRITE(
@@ -203,7 +205,9 @@ Applied DeviceScreen::ApplyChanges(ApplyOptions options) {
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     if (options.confirm && !AskBeforeWrite()) return Applied::Declined;
     if (!m_screen.UpdateData(true)) return Applied::Failed;
+    std::optional<AnswersSince> begun(std::in_place);
     const DWORD result = Write(options);
+    begun.reset();
     Report(result);
     return result ? Applied::Failed : Applied::Written;
 }

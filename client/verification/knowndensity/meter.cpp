@@ -10,6 +10,7 @@
 #include "client/verification/wizard/meterpage.h"
 #include "platform/base/locale.h"
 #include "platform/base/time.h"
+#include "platform/com/recentanswers.h"
 #include "platform/ui/app.h"
 
 namespace {
@@ -53,6 +54,7 @@ private:
 DWORD CFlowCalPropertyPage1::ClearLowDensityCutoff() {
     const CWaitCursor wait;
     const ProcessingToken token = TakeToken(nullptr);
+    const AnswersSince begun;
     CString present;
     if (const DWORD result = Device().GetLowDensityCutoff(&present)) return result;
     const bool isCleared = LowDensityCutoff::AreSame(present, kCleared);
@@ -68,6 +70,7 @@ DWORD CFlowCalPropertyPage1::ClearLowDensityCutoff() {
 
 /// Only the wizard's own 0 gives way. `foreign`: what somebody else has set meanwhile, and is left.
 DWORD CFlowCalPropertyPage1::PutCutoffBack(CString& foreign) {
+    const AnswersSince begun;
     CString present;
     if (const DWORD result = Device().GetLowDensityCutoff(&present)) return result;
     if (LowDensityCutoff::AreSame(present, m_cutoff)) return 0;

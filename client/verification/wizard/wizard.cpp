@@ -4,6 +4,7 @@
 #include "client/device/group/hartcommand.h"
 #include "client/shell/app/app.h"
 #include "client/verification/texts.h"
+#include "platform/com/recentanswers.h"
 #include "platform/ui/ending.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
@@ -39,9 +40,10 @@ bool WizardPage::OnInitDialog() {
 bool WizardPage::OnSetActive() {
     const CWaitCursor wait;
     GetSheet()->SetTitle(GetTitle());
-    if (GetGroup() && m_activateOnInit) {
+    if (GetGroup() && (m_activateOnInit || m_isReadOnArrival)) {
+        const AnswersSince begun;
         m_isRead = Read();
-        GetGroup()->SetActive(true);
+        if (m_activateOnInit) GetGroup()->SetActive(true);
     }
     OnEnter();
     return true;

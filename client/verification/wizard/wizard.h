@@ -31,6 +31,7 @@ protected:
     bool EnsureRead();                  ///< asks once more for what is missing, and says so if the page needs it
     bool IsMissing(int control) const;  ///< the transmitter has the value, but hasn't told it
     void ForgetRead() { m_isRead = false; }
+    bool m_isReadOnArrival = false;  ///< also without a subscription
 
     void AllowNext(bool);
     void GoTo(Place);

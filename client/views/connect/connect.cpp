@@ -16,6 +16,7 @@
 #include "client/views/connect/devicesearch.h"
 #include "client/views/connect/texts.h"
 #include "platform/base/ports.h"
+#include "platform/com/recentanswers.h"
 #include "platform/com/results.h"
 #include "platform/ui/keepdrawing.h"
 #include "shared/qorfault/messages.h"
@@ -273,6 +274,7 @@ bool CConnect::IsTransmitterPossible() {
 }
 DWORD CConnect::ConnectTransmitter() {
     if (!m_settings.Save()) CreateQorError(QOR_W_REGISTRY_WRITE_FAILED)->ReportError();
+    const AnswersSince begun;
     if (const DWORD result = ConnectServer()) return result;
     const CWinModelessMessage message(LoadString(IDS_LOADING_DATABASE) + L"\n" + LoadString(IDS_ASKING_TRANSMITTER),
                                       this);

@@ -1,5 +1,6 @@
 #include "catalogue/variables.h"
 #include "client/shell/screen/restore.h"
+#include "client/shell/screen/screens.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/wizard/details.h"
 #include "tests/client/verification/wizardtest.h"
@@ -268,6 +269,16 @@ TEST_P(KnownDensityOver, ALostLineStopsTheCollectionAndTheUserLearnsTheCutoff) {
         Sheet().click(IDCANCEL);
     });
     EXPECT_THAT(Told(), HasSubstr(L"Set it back to 0.12345679 "));
+}
+
+TEST_F(KnownDensity, OverHartTheFirstPageReadsNothingTwiceBetweenTwoWrites) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, HartRs485));
+    CloseAllViews();
+    transmitter->ForgetRequests();
+    Run([&] {
+        EXPECT_THAT(GetRepeated(), testing::ElementsAre(131)) << "the cutoff, right before it is written";
+        Sheet().click(IDCANCEL);
+    });
 }
 
 TEST_P(KnownDensityOver, EachSampleIsAMeasurementOfItsOwn) {

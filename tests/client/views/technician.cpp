@@ -5,6 +5,7 @@
 #include "platform/ui/messagebox.h"
 #include <csignal>
 #include <fstream>
+#include <set>
 #include <unistd.h>
 
 void Technician::TearDown() {
@@ -47,6 +48,16 @@ void Technician::Exchange(TransmitterSettings settings) {
     transmitter = std::make_unique<Transmitter>(settings);
 }
 void Technician::OutlastTrust() { TransmitterGuard::AdvanceClock(std::chrono::milliseconds(2100)); }
+std::vector<int> Technician::GetRepeated() const {
+    std::set<std::pair<int, std::vector<std::uint8_t>>> known;
+    std::vector<int> repeated;
+    for (const ReceivedRequest& r : transmitter->requests())
+        if (r.writes)
+            known.clear();
+        else if (!known.emplace(r.command, r.data).second)
+            repeated.push_back(r.command);
+    return repeated;
+}
 void Technician::SignalServer(int signal) {
     int found = 0;
     for (const auto& process : std::filesystem::directory_iterator("/proc")) {

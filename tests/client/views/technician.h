@@ -23,6 +23,8 @@ protected:
     static void OutlastTrust();
     /// Runs it while the next question stands, or the one `after` so many, and answers OK.
     static void DuringQuestion(std::function<void()>, int after = 0);
+    /// The commands that were sent again with the same request, although nothing was written between.
+    std::vector<int> GetRepeated() const;
     void SignalServer(int signal);  ///< the one that this test has started
     void Choose(int command) { Screen{app.GetMainFrame()}.menu(command); }
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }

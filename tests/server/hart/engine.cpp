@@ -1,4 +1,5 @@
 #include "tests/server/hart/loopgate.h"
+#include "platform/com/recentanswers.h"
 #include "server/hart/tag.h"
 #include <gmock/gmock.h>
 #include <thread>
@@ -138,6 +139,25 @@ TEST_F(LoopgateTest, OneAnswerServesAllWhoWaitUnlessItsRequestWentOutBeforeAWrit
     EXPECT_EQ(exchanges(Query::Clock::now()), 1) << "it asked later";
     Write({kDamping}, {2.5f});
     EXPECT_EQ(exchanges(earlier), 1);
+}
+
+TEST_F(LoopgateTest, NothingIsAskedTwiceForOneThingUnlessSomethingWasWritten) {
+    const wchar_t* const kAsked = L"Common.C033T1_ReadTransmitterVars.byVarCode0";
+    const auto exchanges = [&](int variable) {
+        const int before = transmitter.traffic().requests;
+        Write({kAsked}, {variable});
+        EXPECT_EQ(ValueOf(kAsked).lVal, variable);
+        return transmitter.traffic().requests - before;
+    };
+    Connect();
+    exchanges(1);
+    const AnswersSince begun;
+    EXPECT_EQ(exchanges(1), 1) << "it was asked before";
+    EXPECT_EQ(exchanges(3), 1);
+    EXPECT_EQ(exchanges(1), 0);
+    EXPECT_EQ(exchanges(3), 0);
+    Write({kDamping}, {2.5f});
+    EXPECT_EQ(exchanges(1), 1);
 }
 
 TEST_F(LoopgateTest, AWriteCountsWhenTheTransmitterHasConfirmedIt) {

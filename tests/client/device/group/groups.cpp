@@ -247,7 +247,7 @@ TEST_F(Groups, ActivityGoesBackToWhatItWas) {
 TEST_F(Groups, UpdateRateFollowsTheLine) {
     EXPECT_EQ(TestGroup({}).GetUpdateRate(), 1000);
     Connect(36, 45, true);
-    for (const auto& [baud, rate] : std::map<int, int>{{9600, 3000}, {19200, 2000}, {38400, 1000}}) {
+    for (const auto& [baud, rate] : std::map<int, int>{{1200, 5000}, {9600, 3000}, {19200, 2000}, {38400, 1000}}) {
         session.baudRate = baud;
         EXPECT_EQ(TestGroup({}).GetUpdateRate(), rate);
     }

@@ -112,6 +112,19 @@ TEST_P(ApiTables, AnApplyAfterASilenceFirstReadsWhatItNeeds) {
     EXPECT_EQ(transmitter->Number(kTable), 82);
 }
 
+using ApiTableOverHart = ConfigTest;
+TEST_F(ApiTableOverHart, NothingIsReadTwiceBetweenTwoWrites) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485, {{kTable, 82}, {kTemperatureUnit, 32}, {kDensityUnit, 92}}));
+    Screen s = Open(L"ConfigApi");
+    s.click(ApiDialog::RelativeDensity);
+    AnswerMessages({IDYES, IDOK});
+    transmitter->ForgetRequests();
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_THAT(GetRepeated(), IsEmpty());
+    EXPECT_EQ(transmitter->Number(kTable), 50);
+    TakeMessages();
+}
+
 TEST_P(ApiTables, TheReferenceOutlastsAnApplyThatChangedOnlyTheUnits) {
     using namespace ApiDialog;
     ASSERT_NO_FATAL_FAILURE(
