@@ -307,6 +307,7 @@ TEST_F(Survivor, GetsBackLaterWhatTheUserHasGivenUpInASilence) {
     ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
     FixOutput(kOutput.command);
     transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    OutlastTrust();  // else it is released right away, though nobody hears of it
     restoreNoticeMs = 100;
     ExpectDialog([](CWnd& notice) { Screen{notice}.click(IDCANCEL); });
     Choose(ID_DISCONNECT);

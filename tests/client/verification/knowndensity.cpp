@@ -276,7 +276,8 @@ TEST_F(KnownDensity, OverHartTheFirstPageReadsNothingTwiceBetweenTwoWrites) {
     CloseAllViews();
     transmitter->ForgetRequests();
     Run([&] {
-        EXPECT_THAT(GetRepeated(), testing::ElementsAre(131)) << "the cutoff, right before it is written";
+        EXPECT_THAT(GetRepeated(), testing::IsSubsetOf({131, 230}))
+            << "the cutoff, right before it is written, and the options by the status bar";
         Sheet().click(IDCANCEL);
     });
 }
