@@ -5,6 +5,7 @@
 #include "client/shell/page/pagerows.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -103,11 +104,9 @@ protected:
                                       LoadString(IDS_NO_API_TABLE) + L"\n\n" + LoadString(IDS_CHOOSE_API_TABLE));
             return Applied::Failed;
         }
-        for (const int id : kDerived)
-            if (const ClientSideItem* item = group().FindItemByControl(id); !item || !item->HasGoodValue()) {
-                Report(QOR_E_ITEM_HAS_NO_DATA);  // what has to change can't be told
-                return Applied::Failed;
-            }
+        if (!KnowsWhatToChange())  // a silence has taken it away
+            if (const DWORD failure = ReadValues()) return Report(failure), Applied::Failed;
+        if (!KnowsWhatToChange()) return Report(QOR_E_ITEM_HAS_NO_DATA), Applied::Failed;
         const auto unitsNow = [&] {
             return std::pair(group().GetApiReferenceTemperatureUnit(), group().GetDensityUnit());
         };
@@ -130,6 +129,12 @@ protected:
 private:
     static inline const Ids kDerived = {TemperatureUnitCode, DensityUnitCode, TableCode, ReferenceValue};
 
+    bool KnowsWhatToChange() {
+        return std::ranges::all_of(kDerived, [this](int id) {
+            const ClientSideItem* item = group().FindItemByControl(id);
+            return item && item->HasGoodValue();
+        });
+    }
     QorGroupBox& Choices(Id box) const { return static_cast<QorGroupBox&>(CheckBox(box)); }
     void AddChoice(Id box, Id radio, int part) { Choices(box).AddGroupButton(Item<QorGroupButton>(radio), part); }
     void Select(Id box, int part) {

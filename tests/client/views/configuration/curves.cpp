@@ -106,6 +106,8 @@ TEST_P(ApiTables, AnApplyAfterASilenceFirstReadsWhatItNeeds) {
     transmitter->Misbehave({.kind = Misbehaviour::Silence});
     s.click(ConfigPage::ApplyButton);
     EXPECT_EQ(TakeMessages().size(), 2u) << "the question and the failure";
+    const ClientSideItem& table = *Page(L"ConfigApi").GetGroup()->FindItemByControl(TableCode);
+    EXPECT_TRUE(Wait([&] { return !table.HasGoodValue(); })) << "the next refresh finds it out";
     transmitter->Behave();
     s.click(ConfigPage::ApplyButton);
     EXPECT_THAT(TakeMessages(), ElementsAre(StartsWith(L"Changing configuration")));
