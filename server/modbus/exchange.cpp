@@ -44,6 +44,7 @@ Bytes CBusgateSerialIO::AwaitAnswer(const CBusgateRangeQuery& query, Clock::time
         if (frame.bytes.empty()) break;
         const Owner owner = m_ledger.Take(frame, Clock::now());
         if (owner == Owner::Latest) return std::move(frame.bytes);
+        if (owner == Owner::Damaged) break;
         if (owner == Owner::Unclear && !query.write) break;  // a write isn't sent twice without need
     } while (Clock::now() < until);
     return {};

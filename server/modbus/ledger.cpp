@@ -62,14 +62,16 @@ CModbusLedger::Owner CModbusLedger::Take(const HeardFrame& frame, Time now) {
     if (m_line.echo == Line::Echo::Yes && !m_latest.isEchoed) return Owner::Earlier;
     m_latest.began = frame.began;
     m_latest.came = now;
-    m_latest.isDamaged = false;
     m_latest.isHeard |= !frame.pdu.empty() && frame.pdu[0] == m_latest.Slave();
     const bool isLike = CheckReplyAgainstQuery(m_latest.query.Pdu(), frame.pdu) == Mismatch::None;
     if (!frame.isSound) {
-        m_latest.isDamaged = isLike;
-        return Owner::Latest;
+        m_latest.damaged += isLike;
+        m_line.isNoisy |= isLike;
+        m_latest.isDisturbed = true;  // its end may follow
+        return Owner::Damaged;
     }
     if (!isLike) {
+        m_line.isLate = true;
         // One that equals the last may be that once more.
         if (isNoted && !m_line.isDoubled) MissingOf(frame.pdu).TakeOff();
         return Owner::Earlier;

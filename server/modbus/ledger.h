@@ -28,9 +28,10 @@ public:
 
     // ---- ledger.cpp: one exchange, in which a request is sent until it is answered
     enum class Owner {
-        Latest,   ///< the request that was sent last; the answer may be damaged
+        Latest,   ///< the request that was sent last
         Earlier,  ///< or another slave: the right one may follow
         Unclear,  ///< it began before the request can have left, or may be another master's
+        Damaged,  ///< the latest request's, but nobody knows what it said
     };
     void Begin(const CBusgateRangeQuery&);
     void Enter(Time sentBy);           ///< the request goes out, and has left the line by then
@@ -91,9 +92,9 @@ private:
         Time began, came;       ///< the last frame
         Bytes answer;           ///< empty without a sound one
         int surplusAt = 0;      ///< what `sent` was when an unclear frame came; 0: none has
+        int damaged = 0;        ///< answers that came, but with a wrong check sum
         bool isEchoed = false;  ///< since the last request
         bool isHeard = false;
-        bool isDamaged = false;  ///< the answer came, but its check sum is wrong
         bool isGivenUp = false;
         bool isDisturbed = false;  ///< more was heard since the last request than can be told apart from its answer
 
@@ -152,6 +153,8 @@ private:
         bool isDoubled = false;                 ///< it equals the one before it
         bool isBehind = false;                  ///< the latest request may have got the answer to the one before it
         bool hasSurplus = false;                ///< more answers have come than were asked for
+        bool isNoisy = false;                   ///< answers have come damaged
+        bool isLate = false;                    ///< and some after their time, as from a gateway
         std::deque<Exchange> exchanges;         ///< the last ones, oldest first
         Time sharedUntil, othersAskedAt;        ///< of another master
         Bytes othersRequest;                    ///< that hasn't been answered

@@ -6,14 +6,15 @@ constexpr int kOverdue = 5;  // so many times the slave's longest answer time
 
 void CModbusLedger::CountMissing(int count, Duration late) {
     Missing& missing = MissingOf(m_latest.query.Pdu());
+    missing.count = std::max(0, missing.count - m_latest.damaged);
     missing.givenUp = missing.count;
     if (count == 0) return;
     if (missing.owed == 0) missing.owedSince = m_latest.firstSentBy;
     missing.owed += count + (m_latest.surplusAt > 0);
-    // The only answer, damaged, needn't be waited for; but noise may look like it. After a surplus counting won't do.
-    // Where another master asks a request is lost, not late.
-    const bool isUncounted = m_latest.surplusAt > 0 || IsShared(m_latest.sentBy);
-    const bool mayCome = !(m_latest.isDamaged && count == 1) && !isUncounted;
+    // Damaged answers needn't be waited for; but noise may look like one. After a surplus counting won't do.
+    // Where another master asks, or where there is noise, a request is lost, not late.
+    const bool isUncounted = m_latest.surplusAt > 0 || IsShared(m_latest.sentBy) || (m_line.isNoisy && !m_line.isLate);
+    const bool mayCome = m_latest.damaged < count && !isUncounted;
     if (!mayCome) return;
     missing.owedUntil = std::max(missing.owedUntil, m_latest.sentBy + late);
     missing.patience = kOverdue * late;
@@ -42,6 +43,7 @@ std::optional<CModbusLedger::Time> CModbusLedger::FindRival(const CBusgateRangeQ
 
 void CModbusLedger::TakeLate(const HeardFrame& frame, Time now, bool isAwaited) {
     if (TakeOthers(frame, now)) return;
+    m_line.isLate |= frame.isSound;
     if (Note(frame, now) && (isAwaited || (!NeedsSilence() && !m_line.isDoubled))) MissingOf(frame.pdu).TakeOff();
 }
 

@@ -10,13 +10,16 @@ constexpr int kMostDamaged = 5;
 constexpr RegisterFormat kTag{ModbusType::String, 8};
 
 /// A search asks 247 addresses, most of them in vain. At the address that was chosen somebody is expected, who may be
-/// slow: then a single request tells best how long it takes.
+/// slow: then a request that isn't repeated too soon tells best how long it takes.
 ExchangeTimes ScanTimes(DWORD baudRate, bool isExpected) {
-    constexpr DWORD kLongest = 3000;
+    constexpr DWORD kLongest = 2500;
     ExchangeTimes times = ExchangeTimes::Of(baudRate, 0, 0);
-    times.attempts = isExpected ? 1 : 2;
+    times.attempts = 2;
     times.read = times.write = times.attempt;
-    if (isExpected) times.read = std::max(times.read, kLongest - times.attempt);
+    if (isExpected) {
+        times.attempt = std::max(times.attempt, kLongest);
+        times.read = 0;
+    }
     return times;
 }
 }  // namespace

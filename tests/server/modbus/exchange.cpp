@@ -89,26 +89,46 @@ TEST(ExchangeTimes, FollowTheSpeedOfTheLine) {
     SetMinimumRTUFrameTimeout(0);
 }
 
-TEST_F(Exchange, AFaultSpoilsItsOwnAnswerOnly) {
+TEST_F(Exchange, AFaultCostsNoValue) {
     const struct {
         const char* name;
         Slave::Fault fault;
-        int value;
     } cases[] = {
-        {"none", Slave::Answer, 7},
-        {"a silence", Slave::Silence, 7},  // the request is repeated
-        {"a changed value", Slave::Changed(4), kBadAnswer},
-        {"a changed byte count", Slave::Changed(2), kBadAnswer},
-        {"another slave's answer", Slave::Changed(0), kBadAnswer},
-        {"a cut answer", Slave::Cut, 7},
-        {"noise before the answer", Slave::Noise, kBadAnswer},
+        {"none", Slave::Answer},
+        {"a silence", Slave::Silence},
+        {"a changed value", Slave::Changed(4)},
+        {"a changed byte count", Slave::Changed(2)},
+        {"another slave's answer", Slave::Changed(0)},
+        {"a cut answer", Slave::Cut},
+        {"noise before the answer", Slave::Noise},
     };
     for (const auto& c : cases) {
         slave.Next({c.fault});
-        EXPECT_EQ(Read(7), c.value) << c.name;
+        EXPECT_EQ(Read(7), 7) << c.name;
         EXPECT_EQ(Read(8), 8) << "after " << c.name;
         EXPECT_EQ(Read(9), 9) << "after " << c.name;
     }
+}
+
+TEST_F(Exchange, OnANoisyLineALossCostsARepetition) {
+    ExchangeTimes times = kPatient;
+    times.late = 5000;  // it would be waited for
+    slave.Next({Slave::Changed(4)});
+    EXPECT_EQ(Read(7, times), 7);
+    const auto start = std::chrono::steady_clock::now();
+    slave.Next({Slave::Answer, Slave::Silence});  // the first goes to the question whether all is over
+    for (WORD reg = 8; reg < 12; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
+    EXPECT_LT(slave.Queries().size(), 11u) << "the values were doubted";
+
+    CBusgateRangeQuery reset({true, RegisterClass::HoldingRegister, 5, 1});
+    reset.PackWrite(1);
+    reset.PutRegisters(5, std::array<WORD, 1>{1});
+    reset.acts = true;
+    const std::size_t before = slave.Queries().size();
+    slave.Next({Slave::Changed(5)});
+    EXPECT_EQ(Transact(reset, times).GetResultCode(), kNotAnswered);
+    EXPECT_EQ(slave.Queries().size() - before, 1u) << "it may have acted";
 }
 
 TEST_F(Exchange, ALateAnswerIsNobodyElses) {
@@ -391,7 +411,7 @@ TEST_F(Exchange, AWriteIsRepeatedUntilItIsConfirmed) {
     query.PutRegisters(5, std::array<WORD, 1>{77});
     Read(7);
     slave.Next({Slave::Changed(5)});
-    EXPECT_EQ(Transact(query).GetResultCode(), kNotAnswered) << "confirmed another value";
+    EXPECT_EQ(Transact(query).GetResultCode(), kAnswered);
     slave.Next({Slave::Answer, Slave::Silence, Slave::Silence});  // the first goes to the question whether all is over
     EXPECT_EQ(Transact(query).GetResultCode(), kAnswered);
     EXPECT_GE(slave.Queries().size(), 5u);
@@ -426,7 +446,7 @@ TEST_F(AsciiExchange, EndsWithItsLine) {
     slave.Next({Slave::Between({':'}, {}), Slave::Between({':', '0', 0xFF}, {}),
                 Slave::Between({':', '0', '1', 'F', 'F', '\r', '\n'}, {})});  // an address alone
     for (WORD reg = 10; reg < 13; ++reg) EXPECT_EQ(Read(reg), reg);
-    slave.Next({Slave::Changed(9)});
+    slave.Next(std::vector<Slave::Fault>(99, Slave::Changed(9)));
     EXPECT_EQ(Read(13), kBadAnswer);
 }
 

@@ -69,7 +69,7 @@ TEST_F(ModbusLedger, SaysWhoseAFrameIs) {
     } cases[] = {
         {"the answer", Value(7), true, 50ms, Owner::Latest},
         {"a refusal", {1, 0x83, 2}, true, 50ms, Owner::Latest},
-        {"a damaged answer", Value(7), false, 50ms, Owner::Latest},
+        {"a damaged answer", Value(7), false, 50ms, Owner::Damaged},
         {"another slave's", {2, 3, 2, 0, 7}, true, 50ms, Owner::Earlier},
         {"another function's", Value(7, 4), true, 50ms, Owner::Earlier},
         {"that of two registers", {1, 3, 4, 0, 7, 0, 8}, true, 50ms, Owner::Earlier},

@@ -29,7 +29,9 @@ TEST_F(BusgateTest, AValueMayComeInTwoAnswers) {
     array.lowerBound = 1;
     EXPECT_EQ(states[1].vDataValue, array);
 
-    slave.Next({Slave::Answer, Slave::Changed(4)});  // the second is spoilt
+    std::vector<Slave::Fault> faults(99, Slave::Changed(4));
+    faults[0] = Slave::Answer;
+    slave.Next(faults);  // the second is spoilt, however often it comes
     Read(items);
     EXPECT_EQ(states[0].vDataValue, VARIANT(LONG(10)));
     EXPECT_EQ(states[1].vDataValue, VARIANT());
@@ -113,7 +115,9 @@ TEST_F(BusgateTest, AWriteInTwoRequestsCountsWhenBothAreConfirmed) {
     EXPECT_EQ(Write({L"Meter.text"}, {L"FT-1234567"}), S_OK);
     EXPECT_EQ(errors[0], 0x00048000);
     EXPECT_EQ(Queries().size(), 2u);
-    slave.Next({Slave::Answer, Slave::Changed(5)});
+    std::vector<Slave::Fault> faults(99, Slave::Changed(5));
+    faults[0] = Slave::Answer;
+    slave.Next(faults);
     Write({L"Meter.other"}, {L"FT-1234567"});
     EXPECT_EQ(errors[0], 0x40048000);
 }
