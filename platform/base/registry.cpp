@@ -1,6 +1,7 @@
 #include "platform/base/registry.h"
 #include "platform/base/folder.h"
 #include "platform/base/letters.h"
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <charconv>
@@ -169,6 +170,14 @@ std::optional<CRegKey::Data> Find(const CString& path, std::wstring_view name) {
     const auto value = key->second.find(name);
     return value == key->second.end() ? std::nullopt : std::optional(value->second);
 }
+bool Holds(const CString& path, const std::vector<CRegKey::Value>& values) {
+    const auto content = Read();
+    const auto key = content->keys.find(path);
+    return content->result == S_OK && key != content->keys.end() && std::ranges::all_of(values, [&](auto& v) {
+               const auto held = key->second.find(v.name);
+               return held != key->second.end() && held->second == v.data;
+           });
+}
 CString& ProfileRoot() {
     static CString root = L"HKEY_CURRENT_USER\\Software\\Corvane";
     return root;
@@ -195,6 +204,7 @@ HRESULT CRegKey::Set(const std::vector<Value>& values) const {
     for (const Value& v : values)
         if (!IsName(v.name)) return E_INVALIDARG;
     if (m_path.find(L'\n') != m_path.npos) return E_INVALIDARG;
+    if (Holds(m_path, values)) return S_OK;  // a write costs the whole file
     return Change([&](Keys& keys) {
         auto& key = keys[m_path];  // a key may have no values
         for (const Value& v : values) key[v.name] = v.data;

@@ -132,6 +132,21 @@ TEST_F(Registry, ALargeFileIsReadAgainOnlyWhenItHasChanged) {
     EXPECT_EQ(CRegKey(L"A").GetNumber(L"x"), 2u);
 }
 
+TEST_F(Registry, WhatItHoldsAlreadyIsNotWrittenAgain) {
+    comm.Set({{L"BaudRate", 5u}, {L"Port", CString(L"COM1")}});
+    const auto hasWritten = [&](CRegKey::Value value) {
+        struct stat before {
+        }, after{};
+        stat(RegistryFile().c_str(), &before);
+        EXPECT_EQ(comm.Set({value}), S_OK);
+        stat(RegistryFile().c_str(), &after);
+        return before.st_ino != after.st_ino || before.st_mtim.tv_nsec != after.st_mtim.tv_nsec;
+    };
+    EXPECT_FALSE(hasWritten({L"BAUDRATE", 5u}));
+    EXPECT_TRUE(hasWritten({L"BaudRate", 6u}));
+    EXPECT_TRUE(hasWritten({L"Parity", 0u}));
+}
+
 TEST_F(Registry, WritersAtOneTimeLoseNothing) {
     std::vector<std::thread> writers;
     for (int w = 0; w < 4; ++w)
