@@ -1,6 +1,7 @@
 // Over HART a register is a field of a command. The client database names the field, its translator the rest.
 #include "catalogue/settingunits.h"
 #include "client/device/connection/transmitter.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/transmitterguard.h"
@@ -141,7 +142,14 @@ bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& li
         });
     };
     if (!setFields()) return write.DropRequest(), log.Failed(IDS_PARAMETER_SETUP, m_itemId, line), false;
-    if (Retry([&] { return setFields(), write.Execute(); })) return true;
+    DWORD result = 0;
+    Retry([&] {
+        setFields();
+        result = write.Execute();
+        isLocked = result && IsWriteProtected();
+        return isLocked ? 0 : result;
+    });
+    if (!result) return true;
     return log.Failed(IDS_WRITE, line), false;
 }
 bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {

@@ -23,7 +23,7 @@ std::optional<CString> TextOf(const ClientSideItem& item, const CString& name) {
 }
 constexpr Register kDay = "w40050_DateDay", kMonthYear = "w40051_DateMonthYear",
                    kByteOrder = "wnc40521_FloatingPointByteOrderCode",
-                   kDerivedVariable = "wnc40524_EnhancedDensityMode";
+                   kDerivedVariable = "wnc40524_EnhancedDensityMode", kWriteProtection = "b00237_EnableWriteProtection";
 constexpr int kTriesAfterDerivedVariable = 60;  // the transmitter may be busy with the curves for a minute
 
 class ModbusRoad : public Road {
@@ -43,6 +43,7 @@ private:
     ClientSideItem* Add(const CString& name);
     void Remove(ClientSideItem*, const CString& name);
     bool LearnByteOrder();
+    bool IsWriteProtected();
     void LogFailure(DWORD step, const CString& name) { log.Failed(step, L"[" + name + L"]"); }
 
     bool m_knowsByteOrder = true;
@@ -93,13 +94,26 @@ bool ModbusRoad::LearnByteOrder() {
     return Retry([&] { return transmitter.ReadFloatByteOrder() == kUnknownByteOrder; });
 }
 
+bool ModbusRoad::IsWriteProtected() {
+    const CString name = FromUtf8(kWriteProtection.name);
+    ClientSideItem* item = Add(name);
+    const bool isOn = item && !group.ReadItems({&item, 1}) && QorGroup::ValueOf(item) == 1;
+    if (item) Remove(item, name);
+    return isOn;
+}
+
 bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
     const Write write = Adjust(line);
     if (!write.value) return log.Failed(IDS_TRANSLATION, line), false;
     if (write.value->vt == VT_R4 && !m_knowsByteOrder) return log.Failed(IDS_WRITE, line), false;
     ClientSideItem* item = Add(write.name);
     if (!item) return false;
-    const bool isWritten = Retry([&] { return group.WriteItem(item, *write.value); }, m_tries);
+    const auto attempt = [&] {
+        const DWORD result = group.WriteItem(item, *write.value);
+        isLocked = result == QOR_S_VALUE_REJECTED && IsWriteProtected();
+        return isLocked ? 0 : result;
+    };
+    const bool isWritten = Retry(attempt, m_tries) && !isLocked;
     m_tries = IsOneOf(line.name, {kDerivedVariable}) ? kTriesAfterDerivedVariable : kTries;
     if (!isWritten) log.Failed(IDS_WRITE, line);
     // An unconfirmed write may have arrived

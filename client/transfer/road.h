@@ -31,6 +31,7 @@ public:
     /// doesn't answer any more, or the user stops.
     virtual bool Compare(const Settings& ofFile, const std::atomic<bool>& stop) = 0;
     virtual void Refuse(const ItemLine&) = 0;  ///< a line whose register is none of this transmitter's transfer
+    bool isLocked = false;                     ///< the transmitter is write-protected, and says so
 
 protected:
     static constexpr int kTries = 5;

@@ -208,7 +208,10 @@ bool Transfer::SendLine(Road& road, int index, bool mayWait) {
         if (!mayWait) m_log.Add(FillText(LoadString(IDS_UNIT_LACKING), {*unit, line->Text()}));
         return !mayWait;
     }
-    if (!road.Send(*record, *line)) return true;
+    if (!road.Send(*record, *line)) {
+        if ((m_isLocked = road.isLocked)) Stop();
+        return true;
+    }
     m_taken[line->name] = line->value;
     ++m_sent;
     FollowChange(*line);
@@ -287,6 +290,7 @@ void Transfer::ReportEnd() {
         Tell(isLoad
                  ? LoadString(IDS_DOWNLOAD_ABORTED)
                  : LoadString(IDS_UPLOAD_ABORTED) + L"\n" +
+                       (m_isLocked ? LoadString(IDS_WRITE_PROTECTED) + L"\n" : L"") +
                        FillText(LoadString(IDS_PARTLY_SENT), {std::to_wstring(m_sent), std::to_wstring(GetTotal())}));
     if (m_hasMoved) Tell(LoadString(IDS_HAS_MOVED));
     constexpr std::size_t kFitsTheScreen = 1000;

@@ -47,5 +47,6 @@ private:
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
     int m_sent = 0;  // settings that the transmitter has confirmed
-    bool m_wasStopped = false, m_isWritten = true, m_isComplete = false, m_hasMoved = false, m_isDone = false;
+    bool m_wasStopped = false, m_isWritten = true, m_isComplete = false, m_hasMoved = false, m_isDone = false,
+         m_isLocked = false;
 };

@@ -7,8 +7,9 @@
 namespace {
 constexpr int kTries = 5, kPauseMs = 300, kImpatient = -1;
 thread_local int t_triesLeft = kImpatient;
+thread_local bool t_isProtected = false;
 
-enum HartCode : int { Busy = 32, AnswerDelayed, AnswerStillDelayed };
+enum HartCode : int { InWriteProtectMode = 7, Busy = 32, AnswerDelayed, AnswerStillDelayed };
 enum ModbusException : int { Acknowledged = 5, DeviceBusy };
 
 /// Over HART the response code, over Modbus the exception's; 0 without an answer.
@@ -24,9 +25,13 @@ bool IsAnsweredLater(HRESULT result) {
     return CurrentConnection().IsHart() ? code == AnswerDelayed || code == AnswerStillDelayed : code == Acknowledged;
 }
 
+bool IsWriteProtected() { return t_isProtected; }
+
 RepeatWhenBusy::RepeatWhenBusy() : m_outer(std::exchange(t_triesLeft, kTries)) {}
 RepeatWhenBusy::~RepeatWhenBusy() { t_triesLeft = m_outer; }
 void RepeatWhenBusy::NoteWrites(std::span<const HRESULT> results) {
+    const auto isRefused = [](HRESULT h) { return CodeIn(h) == InWriteProtectMode; };
+    t_isProtected = CurrentConnection().IsHart() && std::ranges::any_of(results, isRefused);
     const auto isTaken = [](HRESULT h) { return SUCCEEDED(h) && !ItemAnswer(h).hasFailed && !IsDue(h); };
     if (t_triesLeft != kImpatient && std::ranges::any_of(results, isTaken)) t_triesLeft = kTries;
 }

@@ -10,6 +10,9 @@ bool IsAnsweredLater(HRESULT itemResult);  ///< the transmitter has taken the re
 /// Of a write: the transmitter has answered, and done nothing.
 constexpr bool IsRefusal(DWORD result) { return result == QOR_S_VALUE_REJECTED || result == QOR_E_ALREADY_BUSY; }
 
+/// The answer to this thread's last write says so, over HART: no other will pass either.
+bool IsWriteProtected();
+
 /// While it lives, this thread asks a busy transmitter again, for a second or two after each setting that it has taken.
 /// For settings and stops: a reset or a calibration might be carried out twice.
 class RepeatWhenBusy {

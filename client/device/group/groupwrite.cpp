@@ -58,6 +58,7 @@ static bool IsByteOrderKnown(const QorGroup::Items& items) {
            CurrentConnection().RenewFloatByteOrder(kTrustMs);
 }
 DWORD QorGroup::Write(const Items& items) {
+    RepeatWhenBusy::NoteWrites({});  // what the last one met says nothing about this
     if (!IsByteOrderKnown(items)) {
         for (auto& unsent : items) unsent->SetWriteFailed(true);
         return QOR_S_NO_RESPONSE;

@@ -341,6 +341,20 @@ TEST_P(OverEither, AReplacementTakesOverTagAndSerialNumber) {
     EXPECT_EQ(Session().GetTag(), L"FT-7") << "the status bar's";
 }
 
+TEST_P(OverEither, AWriteProtectedTransmitterSaysSoAtOnce) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {}));
+    transmitter->Set("b00237_EnableWriteProtection", 1);
+    transmitter->RefuseWrites();
+    const std::string lines = "[w40136_MaxZeroTime][44]\n[sfp40191_TemperatureInternalDamping][9]\n";
+    EXPECT_THAT(SendLines(lines), ElementsAre("Line 2: Write failed for [w40136_MaxZeroTime][44]"));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"is write-protected.\nThe transmitter holds only a part of the "
+                                                      L"file's settings now: 0 of 2.")));
+    EXPECT_EQ(transmitter->writes().size(), 1u);
+    transmitter->RefuseWrites(false);
+    transmitter->Set("b00237_EnableWriteProtection", 0);
+    EXPECT_EQ(SendLines(lines), Lines());
+}
+
 TEST_F(Transferring, AFieldThatTheFileLacksStaysAsItIsOrNothingIsWritten) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(true, {.type = DeviceType::Tarn, .revision = 36}));
     transmitter->Set("sfpStdDeviationLimit", 0.25);
