@@ -9,6 +9,7 @@
 namespace {
 namespace fs = std::filesystem;
 const ClientText IDS_REPORT_FOLDER(L"Folder of the report");
+constexpr char kDraft[] = ".incomplete";
 constexpr const char *kParentLogoFile = "dunmorelogo.bmp", *kMakerLogoFile = "qorlogo.bmp";
 
 CString EscapeHtml(const CString& text, const wchar_t* lineBreak = L"\n") {
@@ -46,6 +47,15 @@ bool CreateReportFolder(const TestReport& report, fs::path& folder) {
              ToUtf8(NamePart(report.tag) + L"-" + NamePart(report.serialNumber));
     return MakeFolder(folder);
 }
+/// What killed programs have left in the meter's own folder.
+void RemoveDrafts(const fs::path& folder) {
+    std::error_code error;
+    std::vector<fs::path> drafts;
+    for (const auto& entry : fs::directory_iterator(folder, error))
+        if (entry.path().extension() == kDraft) drafts.push_back(entry.path());
+    for (const fs::path& draft : drafts) fs::remove_all(draft, error);
+}
+fs::path PageName() { return ToUtf8(LoadString(IDS_REPORT_FILE) + L".html"); }
 
 bool WriteReportFile(const std::string& html, const fs::path& path) {
     CFile file;
@@ -58,14 +68,18 @@ bool WriteFiles(const TestReport& report, const Chart& chart, const fs::path& fo
     return SaveBitmapResource(ParentLogo, folder / kParentLogoFile) &&
            SaveBitmapResource(MakerLogo, folder / kMakerLogoFile) && SaveChart(chart, folder / report.form.graphFile) &&
            WriteReportFile(ReportGenerator::FillTemplate(LoadHtmlTemplate(report.form.htmlTemplate), values),
-                           folder / ToUtf8(LoadString(IDS_REPORT_FILE) + L".html"));
+                           folder / PageName());
 }
-/// An earlier report there gives way to all of the new one's files: a graph is never another test's.
+/// An earlier report there gives way to all of the new one's files: a graph is never another test's. Its page goes
+/// first and the new one comes last, so that a killed program leaves no mixture that looks like a report.
 bool PutInPlace(const fs::path& draft, const fs::path& folder) {
     std::error_code error;
     if (!fs::exists(folder, error)) return fs::rename(draft, folder, error), !error;
     std::vector<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(draft, error)) files.push_back(entry.path());
+    for (const auto& entry : fs::directory_iterator(draft, error))
+        if (entry.path().filename() != PageName()) files.push_back(entry.path());
+    files.push_back(draft / PageName());
+    if (!error) fs::remove(folder / PageName(), error);
     for (const fs::path& file : files)
         if (!error) fs::rename(file, folder / file.filename(), error);
     return !error;
@@ -75,6 +89,7 @@ bool PutInPlace(const fs::path& draft, const fs::path& folder) {
 bool ReportGenerator::SaveReport(const TestReport& report, const std::optional<Chart>& chart, CWnd* parent) {
     fs::path folder;
     if (!CreateReportFolder(report, folder)) return false;
+    RemoveDrafts(folder);
     const TIMESTAMP& t = report.testDate;
     const CString test = Format(L"%04d%02d%02d-%02d%02d%02d", t.year, t.month, t.day, t.hour, t.minute, t.second);
     CString name = test;  // the dialog would put a second report into the first one's folder
@@ -84,9 +99,10 @@ bool ReportGenerator::SaveReport(const TestReport& report, const std::optional<C
     if (dialog.DoModal() != IDOK) return true;
 
     folder = ToUtf8(dialog.GetPathName());
-    const fs::path draft = folder.string() + ".incomplete";  // perhaps a killed program's
+    const fs::path draft = folder.string() + kDraft;
     std::error_code error;
-    if (!fs::create_directory(draft, error) && error) return false;
+    fs::remove_all(draft, error);  // perhaps a killed program's
+    if (!fs::create_directory(draft, error)) return false;
     const bool isSaved = chart && WriteFiles(report, *chart, draft) && PutInPlace(draft, folder);
     fs::remove_all(draft, error);
     return isSaved;

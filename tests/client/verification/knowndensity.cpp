@@ -37,6 +37,17 @@ protected:
         EXPECT_THAT(Told(), HasSubstr(L"Data collection is complete"));
     }
     void ToResults() { Next(), Next(), Collect(), Next(); }
+    /// In the meter's own folder, as a killed program does.
+    std::filesystem::path LeaveDraft() const {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(registry.folder() / "Corvane"))
+            if (entry.path().filename() == "Report.html") {
+                const auto draft = entry.path().parent_path().parent_path() / "20260101-080000.incomplete";
+                create_directory(draft);
+                copy(entry.path(), draft / "Report.html");
+                return draft;
+            }
+        return {};
+    }
     /// Folders with all that belongs to a report.
     int CountReports() const {
         int count = 0;
@@ -106,6 +117,10 @@ TEST_P(KnownDensityOf, AirIsMeasuredStoredAndViewedAgain) {
             Page().click(ReportDialog::Save);
         }
         EXPECT_EQ(CountReports(), 2) << "the second one isn't lost in the first one's folder";
+        const auto draft = LeaveDraft();
+        ExpectFile(kProposedFile);
+        Page().click(ReportDialog::Save);
+        EXPECT_FALSE(exists(draft));
         EXPECT_TRUE(Stored(L"Air").empty());
         Sheet().click(ID_WIZFINISH);
     });
