@@ -66,6 +66,19 @@ std::size_t RequestLength(std::span<const BYTE> frame) {
     const unsigned count = frame[4] << 8 | frame[5], bytes = frame[1] == WriteCoils ? (count + 7) / 8 : 2 * count;
     return frame[6] == bytes ? 9 + bytes : 0;
 }
+/// Of the answer to a read.
+unsigned ByteCount(std::span<const BYTE> query) {
+    const unsigned count = query[4] << 8 | query[5];
+    return query[1] <= ModbusFunction::ReadDiscreteInputs ? (count + 7) / 8 : 2 * count;
+}
+/// While more of an answer is to come, its beginning may look like a whole request: by chance, or because the check sum
+/// ends in 00, which the last character but one then completes.
+bool MayBecomeAnswer(std::span<const BYTE> arrived, std::size_t length, std::span<const BYTE> sent) {
+    if (arrived.size() >= length) return false;
+    return length == RequestLength(arrived) + 1 ||
+           (sent.size() > 5 && std::equal(sent.begin(), sent.begin() + 2, arrived.begin()) &&
+            arrived[2] == ByteCount(sent));
+}
 bool IsSound(std::span<const BYTE> arrived, std::size_t length) {
     return length != 0 && arrived.size() >= length && ModbusCrc16(arrived.first(length)) == 0;
 }
@@ -78,7 +91,8 @@ std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
     const bool isReply = IsSound(arrived, length);
     if (theirs == arrived.end() && (echoDue || !isReply)) return 0;
     if (isReply) return length;
-    if (const std::size_t request = RequestLength(arrived); IsSound(arrived, request)) return request;
+    if (const std::size_t request = RequestLength(arrived); IsSound(arrived, request))
+        return MayBecomeAnswer(arrived, length, sent) ? 0 : request;
     if (MayBecomeRequest(arrived)) return 0;
     return arrived.size() >= length ? length ? length : arrived.size() : 0;  // 0: never asked for, refused as a whole
 }
@@ -123,13 +137,12 @@ Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYT
     if (reply[0] != query[0]) return Mismatch::Address;
     if ((reply[1] & ~kExceptionBit) != query[1]) return Mismatch::Function;
     if (reply[1] & kExceptionBit) return reply.size() == 3 ? Mismatch::None : Mismatch::Length;
-    const unsigned count = query[4] << 8 | query[5];
     switch (reply[1]) {
         case ReadCoils:
         case ReadDiscreteInputs:
         case ReadHoldingRegisters:
         case ReadInputRegisters:
-            if (reply[2] != (reply[1] <= ReadDiscreteInputs ? (count + 7) / 8 : 2 * count)) return Mismatch::ByteCount;
+            if (reply[2] != ByteCount(query)) return Mismatch::ByteCount;
             return reply.size() == reply[2] + 3u ? Mismatch::None : Mismatch::Length;
         case WriteCoil:
         case WriteRegister:

@@ -54,6 +54,30 @@ TEST(Frame, IsTakenWholeWhoeverSentIt) {
     }
 }
 
+TEST(Frame, AnAnswerWhoseBeginningLooksWholeIsNoRequest) {
+    Bytes longer = EncodeFrame(Bytes{1, 3, 36, 1, 2, 3}, ModbusMode::Rtu);
+    longer.resize(39);
+    const struct {
+        const char* what;
+        Bytes frame;
+        BYTE count;  ///< of the registers that were asked for
+    } cases[] = {
+        {"its check sum ends in 00", {1, 3, 4, 0xEF, 0x28, 0x49, 0xAA, 0xF9, 0}, 2},
+        {"so does another's", {1, 3, 4, 0xEF, 0x28, 0x49, 0xAA, 0xF9, 0}, 1},
+        {"by chance", EncodeFrame(longer, ModbusMode::Rtu), 18},
+    };
+    for (const auto& c : cases) {
+        const Bytes sent = EncodeFrame(Bytes{1, 3, 0, 162, 0, c.count}, ModbusMode::Rtu);
+        Bytes arrived, taken;
+        for (const BYTE b : c.frame) {
+            EXPECT_EQ(taken, Bytes()) << c.what;
+            arrived.push_back(b);
+            taken = TakeFrame(arrived, ModbusMode::Rtu, sent, false);
+        }
+        EXPECT_EQ(taken, c.frame) << c.what;
+    }
+}
+
 TEST(Reply, BelongsToItsQuery) {
     const Bytes write{0x11, 16, 0, 1, 0, 2, 4, 0, 10, 1, 2};
     const struct {
