@@ -271,6 +271,14 @@ struct Curves : ConfigTest {
         for (const auto& [name, value] : values) transmitter->Set(name, value);
         return Open(tab);
     }
+    void NameFluids() {
+        for (int i = 0; i < 6; ++i) transmitter->Set(At(kName, {i}), "Fluid " + std::to_string(i + 1));
+    }
+    static void ExpectFluids(Screen setup) {
+        SetPauseScale(0);
+        const auto& names = *setup.w.Item<CComboBox>(CurveSetupDialog::ActiveCurve);
+        for (int i = 0; i < 6; ++i) EXPECT_EQ(names.GetText(i), Format(L"%d Fluid %d", i + 1, i + 1));
+    }
     /// Presses the button, and answers what the program says in the end.
     CString Copy(int button, const CString& path) {
         ExpectFile(path);
@@ -284,16 +292,21 @@ struct Curves : ConfigTest {
 }  // namespace
 
 TEST_F(Curves, AnEarlyTransmitterShowsACurveLateAndItsNameStaysBesideItsNumber) {
-    using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(
         Configure({.revision = 33}, ModbusRtu, {{"w31202_CoreProcessorDeviceType", DeviceType::Cobalt}}));
-    for (int i = 0; i < 6; ++i) transmitter->Set(At(kName, {i}), "Fluid " + std::to_string(i + 1));
+    NameFluids();
     transmitter->Tell("curves 60");
     SetPauseScale(0.2);
-    const Screen s = Open(kSetup);
-    SetPauseScale(0);
-    const auto& names = *s.w.Item<CComboBox>(ActiveCurve);
-    for (int i = 0; i < 6; ++i) EXPECT_EQ(names.GetText(i), Format(L"%d Fluid %d", i + 1, i + 1));
+    ExpectFluids(Open(kSetup));
+}
+
+TEST_F(Curves, ATransmitterThatIsBusyAfterEachWriteTellsAllNames) {
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 2}}));
+    NameFluids();
+    transmitter->Tell("storing 0.1");
+    SetPauseScale(0.2);
+    ExpectFluids(Open(kSetup));
+    EXPECT_EQ(transmitter->Number(kIndex), 2);
 }
 
 TEST_F(Curves, ControlsFollowTheDerivedVariableAndTheLock) {
