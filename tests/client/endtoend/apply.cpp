@@ -3,6 +3,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/screen/screens.h"
+#include "client/shell/screen/winformview.h"
 #include "client/views/configuration/preferences.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "tests/client/views/technician.h"
@@ -39,8 +40,10 @@ protected:
         how.after = after;
         return how;
     }
-    /// The screen takes no click before its first values.
+    /// The screen takes no click before its first values, and the setting's own may come later.
     bool Tick() {
+        const QorGroup* group = dynamic_cast<WinFormView&>(*View()).GetGroup();
+        if (!group->FindItemByControl(PressureCompensation)->HasGoodValue()) return false;
         try {
             See().click(PressureCompensation);
             return true;
