@@ -138,7 +138,7 @@ DWORD QorCodeCombo::Display(const CString& text) {
     return 0;
 }
 bool QorCodeCombo::Refill(ClientDatabase* db, const CodeTexts* texts) {
-    if (m_tables.empty()) return true;
+    if (m_tables.empty() || m_keepsEntries) return true;
     const bool wasHot = IsHot(), wasListed = GetCurSel() >= 0 && !IsUnlisted(GetCurSel());
     const int shown = GetSelectedCode(), cool = wasHot ? GetCoolIndex() : GetCurSel();
     const CString devices = cool < 0 ? L"" : std::to_wstring(GetItemData(cool));

@@ -59,15 +59,16 @@ public:
     DWORD AddMyEntry(const CString&, int code);      ///< a text that is there already isn't added again
     void AddLastingEntry(const CString&, int code);  ///< it follows the tables' rows whenever the box is filled
     bool DeleteMyEntry(const CString& beginning);
-    void Withhold(int code);                 ///< takes it off the list, unless it is chosen or the device's
-    DWORD Display(const CString&) override;  ///< a code that the list lacks shows its name or number
+    void KeepEntries() { m_keepsEntries = true; }  ///< they don't come from the tables: no Refill replaces them
+    void Withhold(int code);                       ///< takes it off the list, unless it is chosen or the device's
+    DWORD Display(const CString&) override;        ///< a code that the list lacks shows its name or number
     bool CurrentValueWillChange(const CString& text) const override;
     bool IsUnlisted(int index) const;
 
 private:
     std::vector<CString> m_tables;
     CodeTexts m_lasting;
-    bool m_hasConfigurable = false;
+    bool m_hasConfigurable = false, m_keepsEntries = false;
     std::optional<int> m_unlisted;  ///< has an entry as long as it is the device's code
 };
 

@@ -62,6 +62,7 @@ void FillCurveNames(QorCodeCombo& combo, const std::vector<CString>& names) {
     combo.ResetContent();
     for (int i = 0; i < kCurves; ++i) combo.AddMyEntry(entries[std::size_t(i)], i);
     for (const auto& [code, text] : others) combo.AddMyEntry(text, code);
+    combo.KeepEntries();
     combo.Display(cool < 0 ? L"" : std::to_wstring(cool));
     combo.ResetCoolStateValue();
     if (!wasHot) return;

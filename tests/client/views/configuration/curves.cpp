@@ -309,6 +309,14 @@ TEST_F(Curves, ATransmitterThatIsBusyAfterEachWriteTellsAllNames) {
     EXPECT_EQ(transmitter->Number(kIndex), 2);
 }
 
+TEST_F(Curves, TheirNamesOutlastNewOptions) {
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard());
+    NameFluids();
+    const Screen s = Open(kSetup);
+    SendMessage(s.w.GetSafeHwnd(), WM_SYNC_CONFIG_PAGES);
+    ExpectFluids(s);
+}
+
 TEST_F(Curves, ControlsFollowTheDerivedVariableAndTheLock) {
     using namespace CurveSetupDialog;
     const struct {
