@@ -18,6 +18,18 @@ constexpr std::chrono::seconds kAtOnce(1);
 
 std::vector<CLoopgateDevice*> CLoopgatePort::GetDevices() const { return ChildrenOf<CLoopgateDevice>(*this); }
 
+bool CLoopgatePort::IsRead(WORD command) const {
+    constexpr WORD kNeverAskedHere[] = {7, 8, 9, 11, 20, 21};  // the standard's reads
+    bool isKnown = std::ranges::count(kNeverAskedHere, command);
+    for (const CLoopgateDevice* device : GetDevices())
+        for (const CLoopgateCommand* same : ChildrenOf<CLoopgateCommand>(*device)) {
+            if (same->GetNumber() != command) continue;
+            if (!same->GetScan()) return false;
+            isKnown = true;
+        }
+    return isKnown;
+}
+
 std::optional<HartIdentity> CLoopgateDevice::GetIdentity() const {
     std::lock_guard held(m_lock);
     return m_identity;

@@ -20,6 +20,7 @@ public:
     DWORD GetMasterMode() const { return m_transmissionMode; }  ///< 1 primary master, else secondary
     void SetMasterMode(DWORD mode) { m_transmissionMode = mode; }
     std::vector<CLoopgateDevice*> GetDevices() const;
+    bool IsRead(WORD command) const;  ///< it changes nothing, whatever the model
 };
 
 class CLoopgateDevice : public CServerDevice {

@@ -208,8 +208,17 @@ bool CLoopgateSerialIO::MatchResponse(const HartFrameRecord& reply) {
     return m_step != Step::Sent;
 }
 
+/// What it may have changed isn't known any longer.
+void CLoopgateSerialIO::HearOtherMaster(const HartFrameRecord& frame) {
+    if (m_node->IsRead(frame.command)) return;
+    for (CLoopgateDevice* device : m_node->GetDevices()) device->DropReplies();
+}
+
 void CLoopgateSerialIO::ProcessFrame(const HartFrameRecord& frame) {
     if (IsEcho(frame, m_requestRecord)) return;
+    const bool isOurs = frame.GetType() == HartFrameRecord::Burst ||
+                        (frame.GetType() == HartFrameRecord::Reply && frame.FromPrimary() == IsPrimary());
+    if (!DirectMode() && !isOurs) HearOtherMaster(frame);
     const bool masterAsks = !DirectMode() && m_master.GetState() == StateIndex::Using;
     if (frame.GetType() == HartFrameRecord::Reply && !masterAsks) MatchResponse(frame);
     if (!DirectMode()) m_master.DispatchFrame(frame);

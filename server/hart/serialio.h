@@ -69,6 +69,7 @@ private:
     void ProcessReceivedBlock(std::span<const BYTE>);
     void ProcessFrame(const HartFrameRecord&);
     void OnLineLost();
+    void HearOtherMaster(const HartFrameRecord&);
 
     const HartFrameRecord* GetPendingRequest() const override {
         return m_step == Step::Pending ? &m_requestRecord : nullptr;

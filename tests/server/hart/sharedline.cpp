@@ -1,6 +1,8 @@
 // A modem's line on which others talk, and on which frames get lost.
+#include "platform/com/recentanswers.h"
 #include "tests/server/hart/loopgate.h"
 #include <gmock/gmock.h>
+#include <thread>
 
 using testing::ElementsAre;
 
@@ -40,4 +42,13 @@ TEST_F(SharedLine, WhatGetsLostIsSentAgainIfThatChangesNothing) {
         EXPECT_THAT(errors, ElementsAre(c.result)) << ToUtf8(c.item) << c.value;
         EXPECT_EQ(transmitter.requests().size(), c.sent) << ToUtf8(c.item) << c.value;
     }
+}
+
+TEST_F(SharedLine, WhatAnotherMasterWritesIsReadAnew) {
+    const auto damping = [&] { return ValueOf(L"Universal.C015_ReadPVOutputInfo.sfpPVDampingValue").fltVal; };
+    const AnswersSince begun;
+    EXPECT_NE(damping(), 2);
+    transmitter.Tell("masterwrites 34 64 0 0 0");
+    for (int i = 0; i < 300 && damping() != 2; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(damping(), 2);
 }

@@ -1,6 +1,7 @@
 // The plant's own HART master, which keeps reading the process variables.
 #include "tools/transmitter/behaviour/behaviour.h"
 #include "tools/transmitter/behaviour/line/modem.h"
+#include <utility>
 
 namespace simulated {
 namespace {
@@ -12,8 +13,14 @@ public:
         state.neighbours.push_back(this);
         OnOrder("master", "SECONDS: another HART master asks that often on a modem's line; 0: none",
                 [this](std::istream& words) { return bool(words >> m_period); });
+        OnOrder("masterwrites", "COMMAND BYTE...: it sends that once, too", [this](std::istream& words) {
+            m_data.clear();
+            const bool isGiven = bool(words >> m_command);
+            for (int byte = 0; words >> byte;) m_data.push_back(std::uint8_t(byte));
+            return isGiven;
+        });
     }
-    bool IsOn(int speed) const override { return speed == kModemSpeed && m_period > 0; }
+    bool IsOn(int speed) const override { return speed == kModemSpeed && (m_period > 0 || m_command); }
     void Hear(const Transmission& t) override {
         const auto head = HeadOf(t.bytes);
         if (!head) return void(m_isNext = false);
@@ -27,16 +34,19 @@ public:
         const auto silence = line.Silence();
         const bool isFree = silence >= (m_isPrimary ? kPrimaryWaits : kSecondaryWaits);
         const bool isOurs = m_isNext && silence >= kHold && silence < kTurn;
-        if (Clock::now() < m_due || !(isFree || isOurs)) return {};
+        if (!(isFree || isOurs) || (!m_command && Clock::now() < m_due)) return {};
         m_due = Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(m_period));
         Bytes address = state.HartAddress();
         if (m_isPrimary) address[0] |= kToPrimary;
+        if (m_command) return HartRequest(address, std::exchange(m_command, 0), m_data);
         constexpr int kReadDynamicVariables = 3;
         return HartRequest(address, kReadDynamicVariables);
     }
 
 private:
     double m_period = 0;
+    int m_command = 0;  // that writes
+    Bytes m_data;
     bool m_isPrimary = false, m_isNext = false;
     Clock::time_point m_due;
 };
