@@ -55,7 +55,12 @@ template <class Kind>
 class StiffnessTestGroup : public Kind {
 public:
     using Kind::Kind;
+    DWORD ReadRun() override {
+        ClientSideItem* const items[] = {m_state, m_counter};
+        return this->ReadItems(items);
+    }
     int GetAlgorithmState() override { return LiveCode(m_state); }
+    int GetCounter() override { return LiveCode(m_counter); }
     int GetAbortCode() override { return LiveCode(m_abortCode); }
     int GetStateAtAbort() override { return LiveCode(m_stateAtAbort); }
     int GetAlgorithmProgress() override { return LiveCode(m_progress); }
@@ -68,6 +73,6 @@ public:
     DWORD AbortVerification() override { return EnableVerification(0); }
 
 protected:
-    ClientSideItem *m_state{}, *m_abortCode{}, *m_stateAtAbort{}, *m_progress{}, *m_lpoOutOfLimits{},
+    ClientSideItem *m_state{}, *m_counter{}, *m_abortCode{}, *m_stateAtAbort{}, *m_progress{}, *m_lpoOutOfLimits{},
         *m_rpoOutOfLimits{}, *m_outputState{}, *m_enable{};
 };

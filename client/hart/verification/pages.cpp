@@ -113,7 +113,7 @@ public:
         using namespace StiffnessDialog;
         m_state = bind(m_test["byCurrentAlgorithmState"], {State}, ShowFcfvAlgorithmState{});
         m_progress = bind(m_test["byAlgorithmProgress"], {Percent});
-        bind(m_test["wValidationCounter"], {Counter});
+        m_counter = bind(m_test["wValidationCounter"], {Counter});
         m_abortCode = bind(m_test["byAbortCode"]);
         m_stateAtAbort = bind(m_test["byAlgorithmStateAtAbort"]);
         m_lpoOutOfLimits = bind(m_test["byLPOStiffnessOutOfLimits"]);

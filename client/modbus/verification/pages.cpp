@@ -47,7 +47,7 @@ protected:
         this->m_stateAtAbort = bind("w33003_StateAtAbort", {AbortState});
         this->m_lpoOutOfLimits = bind("w33004_StiffnessOutOfLimitsLPO");
         this->m_rpoOutOfLimits = bind("w33005_StiffnessOutOfLimitsRPO");
-        bind("w33017_ZURValidationCounter", {Counter});
+        this->m_counter = bind("w33017_ZURValidationCounter", {Counter});
         this->m_progress = bind("w33020_AlgorithmProgress", {Percent});
         this->m_enable = bind("w43000_EnableZURVerification");
         this->m_outputState = bind("w43093_OutputStateDuringFCFV");

@@ -77,8 +77,10 @@ void StiffnessRun::OnValues() {
     ShowRunState();
     if (state >= 0) m_wasRunning = state > 0;
     if (state > 0) m_isStarting = false, onOutcome({});
+    const bool hasEndedUnseen = m_isStarting && !state && m_device.GetCounter() > m_counterBefore;
+    m_isStarting &= !hasEndedUnseen;
     WatchAlarmsOnly(m_isStarting || m_wasRunning);
-    m_sawProgress |= advances;
+    m_sawProgress |= advances || hasEndedUnseen;
     if (!m_sawProgress || state) return;
     if (m_closing.Stands()) return m_closing.Withdraw();  // MayClose goes on
     HandleRunEnd();
@@ -136,16 +138,25 @@ void StiffnessRun::HandleRunEnd() {
 
 // ---- What the user does
 
+/// When no answer comes, the transmitter's state tells whether it was the request that got lost: that goes once more.
+DWORD StiffnessRun::SendStart(std::optional<int> outputs, bool& isSent) {
+    constexpr int kTries = 3;
+    for (int i = 1;; ++i) {
+        DWORD result = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0;
+        m_counterBefore = m_device.GetCounter();
+        isSent |= !result;
+        if (!result) result = m_device.StartVerification();
+        if (!result || IsRefusal(result) || m_device.ReadRun()) return result;
+        if (m_device.GetAlgorithmState() > 0) return 0;
+        if (i == kTries) return isSent = false, result;
+    }
+}
 /// Only a refusal tells that nothing was started: it may be the answer that got lost.
 void StiffnessRun::StartRun(std::optional<int> outputs) {
     if (!m_screen.GetSafeHwnd()) return;  // closed under a question
     bool isSent = false;
     WatchAlarmsOnly(true);
-    const DWORD result = Act(m_screen, [&] {
-        if (const DWORD r = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0) return r;
-        isSent = true;
-        return m_device.StartVerification();
-    });
+    const DWORD result = Act(m_screen, [&] { return SendStart(outputs, isSent); });
     if (result) CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();
     if (!isSent || IsRefusal(result)) return WatchAlarmsOnly(m_wasRunning);
     m_isStarting = true;

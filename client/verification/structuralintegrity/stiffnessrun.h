@@ -44,6 +44,7 @@ private:
     void WatchAlarmsOnly(bool on);
     void HandleRunEnd();
     void StartRun(std::optional<int> outputs = {});  ///< their state meanwhile; else it stays
+    DWORD SendStart(std::optional<int> outputs, bool& isSent);
     void AbortRun(Patience);
     bool IsCompleted() const;
     CString AbortMessage() const;
@@ -53,6 +54,7 @@ private:
     const int m_idleLight;
     ClosingQuestion m_closing;
     bool m_isStarting = false;  // a start was sent and not refused, but no value shows it yet
+    int m_counterBefore = 0;    // of the runs, when it was sent
     bool m_wasRunning = false;  // when the transmitter last told its state
     bool m_sawProgress = false;
     std::optional<LineUse> m_line;  // while it runs

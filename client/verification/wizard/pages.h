@@ -117,7 +117,9 @@ using FcfvP5DataCollectGroup =
     GroupOf<kFcfvP5DataCollectKind, IFcfvP5DataCollect, class QorGroupFcfvP5DataCollect, NoGroup>;
 
 struct IFCFVStiffness : GroupInterface {
+    virtual DWORD ReadRun() { return kNotOffered; }  ///< its state and the counter, now
     virtual int GetAlgorithmState() { return -1; }
+    virtual int GetCounter() { return -1; }  ///< of completed runs
     virtual int GetAbortCode() { return -1; }
     virtual int GetStateAtAbort() { return -1; }
     virtual int GetAlgorithmProgress() { return -1; }

@@ -276,12 +276,39 @@ TEST_F(Stiffness, TheQuestionBeforeClosingGoesWhenTheTestEnds) {
     });
 }
 
-TEST_F(Stiffness, AStartWhoseAnswerWasLostIsAbortedToo) {
+TEST_F(Stiffness, AStartThatGotLostIsRepeatedAndOneWhoseAnswerWasLostIsNot) {
+    constexpr int kWrite = 245, kMisheard = 0x88;
+    const Misbehaviour cases[] = {
+        {.kind = Misbehaviour::Code, .code = kMisheard, .command = kWrite, .times = 1},
+        {.kind = Misbehaviour::Code, .code = kMisheard, .command = kWrite, .times = 1, .after = 1},
+        {.kind = Misbehaviour::Cut, .command = kWrite, .times = 1, .after = 1}};
+    ASSERT_NO_FATAL_FAILURE(Connect(HartRs485));
+    Run([&] {
+        Next(), Next();
+        for (const Misbehaviour& loss : cases) {
+            transmitter->ForgetRequests();
+            transmitter->Misbehave(loss);
+            Start(Page());
+            EXPECT_THAT(TakeMessages(), testing::ElementsAre(HasSubstr(L"Proceed with")));
+            EXPECT_EQ(transmitter->writes().size(), loss.kind == Misbehaviour::Cut ? 2u : loss.after ? 4u : 3u);
+            EXPECT_THAT(Finish(), HasSubstr(L"Meter passed")) << "without having seen its progress";
+        }
+        Sheet().click(IDCANCEL);
+        TakeMessages();
+    });
+}
+
+TEST_F(Stiffness, AStartIntoASilenceIsAbortedToo) {
     ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
     Run([&] {
         Next(), Next();
         transmitter->Misbehave({.kind = Misbehaviour::Cut, .writes = true, .address = 43000});
+        const auto silence = std::async(std::launch::async, [this] {
+            for (int ms = 0; ms < 5000 && !transmitter->Number(kEnable); ++ms) std::this_thread::sleep_for(1ms);
+            transmitter->Misbehave({.kind = Misbehaviour::Silence});
+        });
         Start(Page());
+        silence.wait();
         transmitter->Behave();
         EXPECT_THAT(Told(), HasSubstr(L"may be running"));
         EXPECT_EQ(transmitter->Number(kEnable), 1);
