@@ -83,7 +83,7 @@ void Wanted(CDialog& d) {
 void Answer(CDialog& d, const std::function<void(CWnd&)>& script) {
     QTimer::singleShot(0, Find(d)->widget, [&d, h = d.GetSafeHwnd(), script] {
         if (IsPainting()) return Answer(d, script);  // a user's input waits, too
-        const auto isOpen = [&] { return Find(h) && Find(h)->loop; };
+        const auto isOpen = [&] { return IsModal(h); };
         try {
             script(d);
             if (isOpen()) RunPending();
@@ -106,6 +106,8 @@ bool AnswerFile(CString& name) {
     return !name.empty();
 }
 }  // namespace
+
+bool IsModal(HWND window) { return Find(window) && Find(window)->loop; }
 
 TestUser::TestUser() {
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {

@@ -313,10 +313,10 @@ TEST_P(KnownDensityOver, TheCutoffGoesBackAsSoonAsASilentTransmitterAnswers) {
     Run([&] {
         transmitter->Misbehave({.kind = Misbehaviour::Silence});
         restoreNoticeMs = 100;
-        ExpectDialog([&](CWnd&) {
+        ExpectDialog([&](CWnd& notice) {
             transmitter->Behave();
             EXPECT_TRUE(Wait([&] { return transmitter->Number(kCutoff) == kOddCutoff; }));
-            Wait([] { return false; }, 1);  // it closes by itself
+            AwaitClosing(notice);
         });
         Sheet().click(IDCANCEL);
     });

@@ -350,10 +350,10 @@ TEST_F(Stiffness, AnAbortWaitsForASilentTransmitter) {
         transmitter->Misbehave({.kind = Misbehaviour::Silence});
         AnswerMessages({IDYES});
         restoreNoticeMs = 100;
-        ExpectDialog([&](CWnd&) {
+        ExpectDialog([&](CWnd& notice) {
             transmitter->Behave();
             EXPECT_TRUE(Wait([&] { return transmitter->Number(kEnable) == 0; }));
-            Wait([] { return false; }, 1);  // it closes by itself
+            AwaitClosing(notice);
         });
         Sheet().click(IDCANCEL);
     });

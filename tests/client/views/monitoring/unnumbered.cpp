@@ -252,7 +252,7 @@ TEST_F(Unnumbered, TheEndOfAConnectionWaitsInASilenceToGiveASlotBack) {
         EXPECT_NE(Indexes(), before);
         transmitter->Behave();
         EXPECT_TRUE(Wait([&] { return Indexes() == before; }));
-        Wait([] { return false; }, 1);  // it closes by itself
+        AwaitClosing(notice);
     });
     Choose(ID_DISCONNECT);
     EXPECT_EQ(Indexes(), before);
