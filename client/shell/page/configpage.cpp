@@ -189,6 +189,7 @@ ConfigPage::ScanPause::ScanPause(ConfigPage& page, bool isNeeded)
     page.m_areScansPaused = true;
 }
 void ConfigPage::ResumeScans() {
+    m_goesFirst.reset();
     if (std::exchange(m_areScansPaused, false) && GetSafeHwnd()) GetGroup()->RestoreActiveState();
 }
 CString ConfigPage::GetReadingText() const { return LoadString(IDS_READING_PAGE); }

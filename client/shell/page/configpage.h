@@ -1,12 +1,14 @@
 // The base of every page that shows a group: configuration, status and wizards. A page is its rows and its rules
 // (UpdateControls); reading, polling, Enter, OK, the tab's colour and the write are here.
 #pragma once
+#include "client/device/delivery/lineuse.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/shell/screen/rows.h"
 #include "platform/ui/sheet.h"
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <span>
 
@@ -124,6 +126,8 @@ protected:
         std::shared_ptr<const void> m_work;
     };
 
+    /// Of several writes in a row, so that the status bar's reads don't come in between. Ends before a message.
+    std::optional<LineUse> m_goesFirst;
     bool m_activateOnInit = true;         ///< false: the group gets no values by subscription
     bool m_areSettingsUnrelated = false;  ///< none changes with another, so a write outdates no other
     int m_chooser = 0;                    ///< the box that says what is read: it can be used when that has failed

@@ -114,11 +114,16 @@ protected:
         if (!MayChangeUnits(*family) || !Confirm()) return Applied::Declined;
         ScanPause pause(*this);
         // Another unit since the last scan would give a temperature another meaning.
+        m_goesFirst.emplace(Need::Opening);
         const DWORD failure = ReadValues();
-        if (failure || unitsNow() != asked) pause.End();  // a message follows
+        if (failure || unitsNow() != asked) {  // a message follows
+            m_goesFirst.reset();
+            pause.End();
+        }
         if (failure) return Report(failure), Applied::Failed;
         if (unitsNow() != asked && !MayChangeUnits(*family)) return Applied::Declined;
         const Applied applied = Write(*family);
+        m_goesFirst.reset();
         DropEdits(kDerived);  // the choice stays, and the next Apply derives them anew
         if (applied == Applied::Failed) return applied;
         for (const int box : {Letters, Families}) CheckBox(box).ClearHot(true);

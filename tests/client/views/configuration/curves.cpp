@@ -127,6 +127,26 @@ TEST_F(ApiTableOverHart, NothingIsReadTwiceBetweenTwoWrites) {
     TakeMessages();
 }
 
+TEST_F(ApiTableOverHart, TheStatusBarWaitsUntilItIsWritten) {
+    constexpr int kVariables = 33, kApi = 216, kWriteApi = 217;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485, {{kTable, 81}, {kTemperatureUnit, 32}, {kDensityUnit, 92}}));
+    Screen s = Open(L"ConfigApi");
+    s.click(ApiDialog::LetterB);
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(100)});
+    DuringQuestion([&] {
+        transmitter->ForgetRequests();
+        Session().hartHelper.RequestStatus(app.GetMainFrame().GetSafeHwnd());
+        EXPECT_TRUE(Wait([&] { return !transmitter->requests().empty(); }));
+        transmitter->ForgetRequests();
+    });
+    s.click(ConfigPage::ApplyButton);
+    std::vector<int> asked;
+    for (const ReceivedRequest& r : transmitter->requests()) asked.push_back(r.command);
+    const auto written = std::ranges::find(asked, kWriteApi);
+    ASSERT_NE(written, asked.end());
+    EXPECT_THAT(std::vector(asked.begin(), written), testing::Each(testing::AnyOf(kVariables, kApi)));
+}
+
 TEST_P(ApiTables, TheReferenceOutlastsAnApplyThatChangedOnlyTheUnits) {
     using namespace ApiDialog;
     ASSERT_NO_FATAL_FAILURE(
