@@ -23,6 +23,8 @@ const ClientText IDS_CANNOT_TELL(
     L"The calibration was started. Without the register numbers of its status bits this screen can't tell the "
     L"outcome.");
 const ClientText IDS_MAY_RUN(L"The start was not confirmed. The calibration may be running all the same.");
+const ClientText IDS_NOT_STARTED(
+    L"The start was not confirmed, and the factor is the same as before.  Start the calibration again.");
 const ClientText IDS_CHANGED_NOTHING(
     L"The factor is the same as before.  If the transmitter restarted meanwhile, calibrate again.");
 const ClientText IDS_NO_FAILURE(L"The calibration has ended, and the transmitter tells of no failure.");
@@ -90,6 +92,8 @@ void CalibrationDialog::OnCalibrate() {
     Say(L"");
     if (const auto notice = ExplainWait(); !Apply(false)) return;
     m_line.emplace(Need::Table);  // a status read that the start ends begins again right after it
+    m_constantAtStart = {};
+    const bool hadFailed = BitsOf(Failure) & 1;
     const DWORD result = Command([this] {
         if (const DWORD outdated = CheckUnits()) return outdated;
         ClientSideItem* constant = Constant();
@@ -99,11 +103,11 @@ void CalibrationDialog::OnCalibrate() {
         if (started == QOR_E_UNIT_CHANGED) CheckUnits();  // drops what was typed
         return started;
     });
-    const bool isUnanswered = IsUnconfirmed(result);  // it may run all the same
-    if (!result || (isUnanswered && !ReadAndShow(InProgress) && IsBusy()))
-        Follow();
-    else if (isUnanswered)
-        Say(LoadString(IDS_MAY_RUN));
+    const bool isUnanswered = IsUnconfirmed(result);  // it may run all the same, or be over by now
+    const bool isSeen = isUnanswered && !ReadAndShow(InProgress) && IsBusy();
+    m_isStartDoubtful = isUnanswered && !isSeen;
+    if (!result || isSeen || (isUnanswered && !hadFailed && m_constantAtStart != VARIANT())) Follow();
+    if (m_isStartDoubtful) Say(LoadString(IDS_MAY_RUN));
     if (!m_isRunning) m_line.reset();
     UpdateButtons();
     Report(result);
@@ -208,7 +212,8 @@ const ClientSideItem* CalibrationDialog::NewConstant() const {
 CString CalibrationDialog::GoodOutcome() const {
     const ClientSideItem* constant = NewConstant();
     if (!constant || m_constantAtStart == VARIANT()) return LoadString(IDS_NO_FAILURE);
-    return constant->GetValue() == m_constantAtStart ? LoadString(IDS_CHANGED_NOTHING) : DoneText();
+    if (constant->GetValue() != m_constantAtStart) return DoneText();
+    return LoadString(m_isStartDoubtful ? IDS_NOT_STARTED : IDS_CHANGED_NOTHING);
 }
 /// The light's bit as the lowest one; 0 when it isn't known.
 DWORD CalibrationDialog::BitsOf(int light) const {

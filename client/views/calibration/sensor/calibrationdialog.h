@@ -75,5 +75,6 @@ private:
     std::optional<FILETIME> m_askedAt;    // while a poll is under way
     int m_silentPolls = 0, m_finalPolls = 0;
     VARIANT m_constantAtStart;
-    std::optional<LineUse> m_line;  // while it runs
+    bool m_isStartDoubtful = false;  ///< neither confirmed nor seen to run
+    std::optional<LineUse> m_line;   // while it runs
 };

@@ -308,6 +308,27 @@ TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
     });
 }
 
+TEST_F(Calibration, AStartWithoutAnAnswerIsFollowedToItsOutcome) {
+    constexpr int kMisheard = 0x88;
+    ConnectTo({.type = Kavikc, .link = registry.folder() / "line", .clockRuns = false}, kHart);
+    InDialog(ID_CAL_DENSITY_POINT2, [&](Screen s) {
+        ASSERT_TRUE(IsFilled(s, DensityPointDialog::K));
+        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = kMisheard, .times = 1, .writes = true});
+        s.click(Calibrate);
+        EXPECT_TRUE(Has(Outcome(s), L"Start the calibration again"));
+
+        transmitter->ForgetRequests();
+        transmitter->Misbehave({.kind = Misbehaviour::Cut, .times = 1, .writes = true});
+        const auto isOver = std::async(std::launch::async, [&] {
+            for (int ms = 0; ms < 5000 && transmitter->writes().empty(); ++ms) std::this_thread::sleep_for(1ms);
+            transmitter->Advance(5s);
+        });
+        s.click(Calibrate);
+        EXPECT_EQ(Outcome(s), kDone) << "it ended before anybody looked";
+    });
+    TakeMessages();
+}
+
 TEST_P(TypedReference, IsNotSentInAUnitThatHasJustChanged) {
     InDialog(ID_CAL_TEMPERATURE_OFFSET, [&](Screen s) {
         ASSERT_TRUE(Shows(s, ReferenceUnit, L"degC"));
