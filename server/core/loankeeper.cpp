@@ -127,16 +127,6 @@ HRESULT TryToGiveBack(const Loan& loan, COPCComponent& component) {
     if (h == S_OK) return written == S_OK && std::ranges::all_of(loan.taken, &LoanField::isMeasured) ? S_OK : E_FAIL;
     return h == S_FALSE ? S_OK : h;
 }
-template <class Attempt>
-HRESULT Insist(Attempt attempt) {
-    constexpr int kTries = 5;
-    HRESULT h = attempt();
-    for (int tries = 1; FAILED(h) && tries < kTries; ++tries) {
-        std::this_thread::sleep_for(kPause);
-        h = attempt();
-    }
-    return h;
-}
 }  // namespace
 
 CLoanKeeper::~CLoanKeeper() {
@@ -163,11 +153,7 @@ HRESULT CLoanKeeper::Keep(std::span<const Loan> all) {
     return S_OK;
 }
 HRESULT CLoanKeeper::IsTaken(const Loan& loan) {
-    return Insist([&] {
-        Present now(*m_component);
-        return Look(loan, now);
-    });
+    Present now(*m_component);
+    return Look(loan, now);
 }
-HRESULT CLoanKeeper::GiveBack(const Loan& loan) {
-    return Insist([&] { return TryToGiveBack(loan, *m_component); });
-}
+HRESULT CLoanKeeper::GiveBack(const Loan& loan) { return TryToGiveBack(loan, *m_component); }

@@ -1,6 +1,7 @@
 #include "client/device/group/loanbook.h"
 #include "catalogue/models.h"
 #include "catalogue/servers.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/rehearsal.h"
@@ -80,8 +81,9 @@ void LoanBook::Close(bool tellsServer) {
 // ---- What was left
 
 static bool IsSame(const Loan::Fields& one, const Loan::Fields& other) {
-    return std::ranges::equal(
-        one, other, [](const LoanField& a, const LoanField& b) { return a.item == b.item && a.value == b.value; });
+    return std::ranges::equal(one, other, [](const LoanField& a, const LoanField& b) {
+        return a.item == b.item && a.value == b.value && a.mask == b.mask;
+    });
 }
 /// 0: it has none that both protocols tell.
 static DWORD DeviceIdOf(const Loan::Fields& owner) {
@@ -96,23 +98,48 @@ static bool IsSameOverOtherProtocol(const Loan::Fields& one, const Loan::Fields&
     const DWORD id = DeviceIdOf(one);
     return id && id == DeviceIdOf(other) && one[0].value == other[0].value && one[0].item != other[0].item;
 }
+/// A lost answer is asked for again, but nobody should wait for a silent transmitter.
+template <class Question>
+static HRESULT Insist(Question ask) {
+    constexpr int kTries = 5, kPauseMs = 300;
+    HRESULT h = E_FAIL;
+    for (int tries = 0; tries < kTries && FAILED(h); ++tries) {
+        if (tries) PauseForDevice(kPauseMs);
+        if (CurrentGuard()->CheckBeforeWrite() != TransmitterGuard::Same) break;
+        h = ask();
+        if (FAILED(h)) CurrentGuard()->NoteLoss();
+    }
+    return h;
+}
 std::vector<LoanBook::Left> LoanBook::FindLeft() {
     const DeviceAccess access;
     const QorGroupLock lock;
+    const AskOnce once;
     std::vector<Left> left;
     const auto keeper = FindKeeper();
     const Loan::Fields owner = CurrentGuard()->GetOwner();
     if (!keeper || owner.empty()) return left;
-    for (const auto& [loan, report, question] : LoanFile::ReadAll()) {
-        const bool isOurs = IsSame(loan.owner, owner);
-        if (!isOurs && (question.empty() || !IsSameOverOtherProtocol(loan.owner, owner))) continue;
+    for (const NotedLoan& noted : LoanFile::ReadAll()) {
+        const Loan& loan = noted.loan;
+        const bool isOurs = IsSame(loan.owner, owner), isAsked = !noted.question.empty();
+        if (!isOurs && !(isAsked && IsSameOverOtherProtocol(loan.owner, owner))) continue;
         LoanFile file;
         if (!file.TakeOver(loan.number)) continue;
-        const HRESULT h = isOurs ? keeper->IsTaken(loan) : S_OK;
-        if (h == S_FALSE) DeleteNote(loan.number);
-        if (h != S_OK) continue;
-        left.push_back({isOurs ? loan.number : 0, report, question});
-        if (isOurs) m_entries[loan.number] = {loan, std::move(file), true};
+        if (!isOurs) {
+            left.push_back({0, noted.report, noted.question});
+            continue;
+        }
+        const bool isNotedAgain = std::ranges::any_of(m_entries, [&](const auto& entry) {
+            return entry.second.isLeft && IsSame(entry.second.loan.taken, loan.taken);
+        });
+        HRESULT h = S_FALSE;
+        if (!isNotedAgain) h = Insist([&] { return isAsked ? keeper->IsTaken(loan) : keeper->GiveBack(loan); });
+        if (h == S_OK && isAsked) {
+            left.push_back({loan.number, noted.report, noted.question});
+            m_entries[loan.number] = {loan, std::move(file), true};
+        } else if (SUCCEEDED(h)) {
+            DeleteNote(loan.number);
+        }
     }
     return left;
 }
@@ -123,7 +150,7 @@ bool LoanBook::GiveBack(LoanNumber number) {
     const auto entry = m_entries.find(number);
     if (!keeper || entry == m_entries.end()) return false;
     // A dead program's server may have been faster, and others have used it since.
-    if (LoanFile::Exists(number) && FAILED(keeper->GiveBack(entry->second.loan))) return false;
+    if (LoanFile::Exists(number) && FAILED(Insist([&] { return keeper->GiveBack(entry->second.loan); }))) return false;
     Strike({&number, 1});
     return true;
 }

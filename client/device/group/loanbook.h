@@ -30,7 +30,8 @@ public:
         LoanNumber number;  ///< 0: it was taken over the other protocol, and can't be given back over this one
         CString report, question;
     };
-    std::vector<Left> FindLeft();  ///< by whoever was connected to this transmitter before. The latest first
+    /// By whoever was connected to this transmitter before, the latest first. What needs no question goes back at once.
+    std::vector<Left> FindLeft();
     bool GiveBack(LoanNumber);
 
 private:

@@ -67,13 +67,11 @@ DWORD LowDensityCutoff::DescribeLoan(QorGroup& group, const CString& former, Loa
     if (const DWORD r = ::DescribeLoan(
             {&cleared, 1}, [&] { return Write(group, former); }, loan))
         return r;
-    const auto setUnit = [&](LoanField& field, int unit) {
-        field.unitItem = m_unit->GetServerId();
-        field.unit = unit;
-    };
-    setUnit(loan.taken[0], kGramsPerCm3);
     for (LoanField& field : loan.former)
-        if (field.value.vt == VT_R4 && field.source.empty()) setUnit(field, LiveCode(m_unit));
+        if (field.value.vt == VT_R4 && field.source.empty()) {
+            field.unitItem = m_unit->GetServerId();
+            field.unit = LiveCode(m_unit);
+        }
     return 0;
 }
 bool LowDensityCutoff::AreSame(const CString& text, const CString& other) {

@@ -25,8 +25,8 @@ void GiveBackWhatWasLeft() {
             ask(report + L"  " + FillText(LoadString(IDS_OTHER_PROTOCOL), {other}), MB_ICONEXCLAMATION);
             continue;
         }
-        const bool isWanted = question.empty() || ask(report + L"  " + question, MB_YESNO | MB_ICONQUESTION) == IDYES;
-        if (isWanted && !WithToken([&, n = number](LoanBook& loans) { return loans.GiveBack(n); }) && !question.empty())
+        const bool isWanted = ask(report + L"  " + question, MB_YESNO | MB_ICONQUESTION) == IDYES;
+        if (isWanted && !WithToken([n = number](LoanBook& loans) { return loans.GiveBack(n); }))
             ask(LoadString(IDS_NOT_GIVEN_BACK), MB_ICONEXCLAMATION);
     }
 }

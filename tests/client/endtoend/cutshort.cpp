@@ -236,6 +236,26 @@ TEST_F(Survivor, IsAskedAboutUntilTheUserSaysYes) {
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_TRUE(IsBack(kCutoff));
 }
+TEST_F(Survivor, IsAskedOnceAboutWhatWasTakenTwice) {
+    ASSERT_NO_FATAL_FAILURE(Lose(kOutput, Powerless));
+    AnswerMessages({IDNO});
+    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
+    FixOutput(kOutput.command);
+    SignalServer(SIGKILL);
+    Choose(ID_DISCONNECT);
+    TakeMessages();
+    ConnectAgain();
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_TRUE(IsBack(kOutput));
+}
+TEST_F(Survivor, GetsItsCutoffBackInAUnitThatHasNoNumberForADensityOf0) {
+    constexpr int kDegreesApi = 104;
+    ASSERT_NO_FATAL_FAILURE(Lose(kCutoff, Powerless));
+    transmitter->Set("wnc40040_DensityUnitCode", kDegreesApi);
+    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_NEAR(Now(kCutoff), 141.5 / 0.25 - 131.5, 1);
+}
 TEST_F(Survivor, HearsOverModbusWhatOnlyHartCanGiveBack) {
     ASSERT_NO_FATAL_FAILURE(Lose(kCutoff, Powerless, HartRs485));
     ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
