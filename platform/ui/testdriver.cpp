@@ -18,6 +18,7 @@
 #include <deque>
 #include <filesystem>
 #include <stdexcept>
+#include "platform/base/sync.h"
 #include "platform/ui/look.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/peer.h"
@@ -86,7 +87,11 @@ void Answer(CDialog& d, const std::function<void(CWnd&)>& script) {
         const auto isOpen = [&] { return IsModal(h); };
         try {
             script(d);
-            if (isOpen()) RunPending();
+            constexpr int kTenths = 200;
+            for (int tenths = 0; tenths < kTenths && isOpen(); ++tenths) {  // it may close by itself
+                RunPending();
+                if (isOpen()) CEvent().LockOrMessage(100, 0, ~0u);
+            }
             if (isOpen()) throw std::runtime_error("dialog " + std::to_string(d.GetTemplate().id) + " was left open");
         } catch (...) {
             NoteFailure();

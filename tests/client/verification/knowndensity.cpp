@@ -313,10 +313,9 @@ TEST_P(KnownDensityOver, TheCutoffGoesBackAsSoonAsASilentTransmitterAnswers) {
     Run([&] {
         transmitter->Misbehave({.kind = Misbehaviour::Silence});
         restoreNoticeMs = 100;
-        ExpectDialog([&](CWnd& notice) {
+        ExpectDialog([&](CWnd&) {
             transmitter->Behave();
             EXPECT_TRUE(Wait([&] { return transmitter->Number(kCutoff) == kOddCutoff; }));
-            AwaitClosing(notice);
         });
         Sheet().click(IDCANCEL);
     });

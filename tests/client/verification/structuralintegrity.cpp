@@ -350,10 +350,9 @@ TEST_F(Stiffness, AnAbortWaitsForASilentTransmitter) {
         transmitter->Misbehave({.kind = Misbehaviour::Silence});
         AnswerMessages({IDYES});
         restoreNoticeMs = 100;
-        ExpectDialog([&](CWnd& notice) {
+        ExpectDialog([&](CWnd&) {
             transmitter->Behave();
             EXPECT_TRUE(Wait([&] { return transmitter->Number(kEnable) == 0; }));
-            AwaitClosing(notice);
         });
         Sheet().click(IDCANCEL);
     });

@@ -39,9 +39,6 @@ protected:
         }
         return true;
     }
-    static void AwaitClosing(const CWnd& notice) {
-        EXPECT_TRUE(Wait([h = notice.GetSafeHwnd()] { return !IsModal(h); })) << "by itself";
-    }
 
     bool entersNumbers = true;  ///< of the open registers, when it begins
     TestRegistry registry;

@@ -283,7 +283,6 @@ TEST_P(Silence, LeavesNoOutputFixed) {
         EXPECT_EQ(Current(), 7.5);
         transmitter->Behave();
         EXPECT_TRUE(Wait([&] { return Current() == following; }));
-        AwaitClosing(notice);
     });
     Screen{app.GetMainFrame()}.close();
     EXPECT_EQ(Current(), following);

@@ -252,7 +252,6 @@ TEST_F(Unnumbered, TheEndOfAConnectionWaitsInASilenceToGiveASlotBack) {
         EXPECT_NE(Indexes(), before);
         transmitter->Behave();
         EXPECT_TRUE(Wait([&] { return Indexes() == before; }));
-        AwaitClosing(notice);
     });
     Choose(ID_DISCONNECT);
     EXPECT_EQ(Indexes(), before);
