@@ -37,13 +37,7 @@ protected:
         }
     }
     void CheckClosed(int command) override {
-        if (command == ID_METER_VERIFICATION) return;  // takes the cutoff, and gives it back
-        for (const ReceivedRequest& write : transmitter->writes())
-            EXPECT_TRUE(IsIndex(write)) << write.command << ' ' << write.first << " sent, though with its old value";
-    }
-    /// Which entry is read next.
-    static bool IsIndex(const ReceivedRequest& write) {
-        return !write.hart && (write.first == 41237 || write.first == 42831);
+        if (command != ID_METER_VERIFICATION) ExpectNothingWritten();  // that takes the cutoff, and gives it back
     }
 };
 }  // namespace

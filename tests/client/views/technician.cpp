@@ -3,6 +3,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/views/connect/connect.h"
 #include "platform/ui/messagebox.h"
+#include <algorithm>
 #include <csignal>
 #include <fstream>
 #include <set>
@@ -57,6 +58,12 @@ std::vector<int> Technician::GetRepeated() const {
         else if (!known.emplace(r.command, r.data).second)
             repeated.push_back(r.command);
     return repeated;
+}
+void Technician::ExpectNothingWritten() const {
+    constexpr int kIndexes[] = {40527, 40528, 40529, 41237, 42831};
+    for (const ReceivedRequest& write : transmitter->writes())
+        EXPECT_TRUE(!write.hart && std::ranges::count(kIndexes, write.first))
+            << write.command << ' ' << write.first << " sent, though with its old value";
 }
 void Technician::SignalServer(int signal) {
     int found = 0;

@@ -25,6 +25,8 @@ protected:
     static void DuringQuestion(std::function<void()>, int after = 0);
     /// The commands that were sent again with the same request, although nothing was written between.
     std::vector<int> GetRepeated() const;
+    /// Since the last ForgetRequests, but for indexes: they say which entry is read next.
+    void ExpectNothingWritten() const;
     void SignalServer(int signal);  ///< the one that this test has started
     void Choose(int command) { Screen{app.GetMainFrame()}.menu(command); }
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }

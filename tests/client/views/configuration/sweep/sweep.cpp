@@ -26,6 +26,7 @@ private:
         SCOPED_TRACE(pageClass);
         for (const auto& [name, value] : facts.presets) transmitter->Set(name, value);
         const Snapshot before = transmitter->snapshot();
+        transmitter->ForgetRequests();
         if (!std::exchange(m_isOpen, true)) {
             app.GetMainFrame().MoveWindow({0, 0, 1366, 768});
             Choose(ID_CONFIGURATION);
@@ -34,6 +35,7 @@ private:
 
         PageSweep sweep(Page(tab), facts, *transmitter);
         sweep.CheckOpened(before);
+        ExpectNothingWritten();
         ExpectWindowFits();
         if (const std::string name = pageClass + (IsHartProtocol() ? "-hart" : ""); Claim(name)) {
             Screen{Window()}.shot(name.c_str());
