@@ -61,7 +61,7 @@ void LoanBook::Strike(std::span<const LoanNumber> numbers) {
     if (numbers.empty()) return;
     const QorGroupLock lock;
     for (const LoanNumber number : numbers) {
-        DeleteNote(number);
+        LoanFile::Delete(number);
         m_entries.erase(number);
     }
     TellServer();
@@ -138,7 +138,7 @@ std::vector<LoanBook::Left> LoanBook::FindLeft() {
             left.push_back({loan.number, noted.report, noted.question});
             m_entries[loan.number] = {loan, std::move(file), true};
         } else if (SUCCEEDED(h)) {
-            DeleteNote(loan.number);
+            LoanFile::Delete(loan.number);
         }
     }
     return left;

@@ -1,6 +1,7 @@
 #include "client/device/group/loanfile.h"
 #include "platform/com/wire.h"
 #include <algorithm>
+#include <map>
 
 namespace {
 /// Stands before a note, and fits nothing that another program has written or the power has cut off.
@@ -25,10 +26,16 @@ bool Read(const std::filesystem::path& path, NotedLoan& noted) {
     reader.Get(noted);
     return reader.Ok() && reader.AtEnd() && path == NoteOf(noted.loan.number);
 }
+
+std::map<LoanNumber, NotedLoan>& Unwritten() {
+    static auto* all = new std::map<LoanNumber, NotedLoan>;
+    return *all;
+}
 }  // namespace
 
 std::vector<NotedLoan> LoanFile::ReadAll() {
     std::vector<NotedLoan> all;
+    for (const auto& [number, noted] : Unwritten()) all.push_back(noted);
     std::error_code error;
     for (std::filesystem::directory_iterator file(LoanFolder(), error), end; !error && file != end;
          file.increment(error))
@@ -41,13 +48,18 @@ void LoanFile::Write(const NotedLoan& noted) {
     writer.Put(noted);
     const Seal seal = SealOf(std::span(writer.data).subspan(sizeof seal));
     std::memcpy(writer.data.data(), &seal, sizeof seal);
-    if (m_file->Open(PathOf(noted.loan.number), CFile::modeReadWrite | CFile::modeCreate))
-        m_file->Write(writer.data.data(), writer.data.size());
+    if (!m_file->Open(PathOf(noted.loan.number), CFile::modeReadWrite | CFile::modeCreate) ||
+        !m_file->Write(writer.data.data(), writer.data.size()))
+        Unwritten()[noted.loan.number] = noted;
 }
 bool LoanFile::TakeOver(LoanNumber number) {
-    return m_file->Open(PathOf(number), CFile::modeReadWrite) && Exists(number);
+    return Unwritten().contains(number) || (m_file->Open(PathOf(number), CFile::modeReadWrite) && Exists(number));
 }
 bool LoanFile::Exists(LoanNumber number) {
     std::error_code error;
-    return exists(NoteOf(number), error);
+    return Unwritten().contains(number) || exists(NoteOf(number), error);
+}
+void LoanFile::Delete(LoanNumber number) {
+    Unwritten().erase(number);
+    DeleteNote(number);
 }

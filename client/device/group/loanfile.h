@@ -1,5 +1,6 @@
 // What is taken from a transmitter is noted in a file of its own. Its program keeps that locked as long as it owes the
-// loan, and whoever gives it back deletes it: this program, a server or the next connection.
+// loan, and whoever gives it back deletes it: this program, a server or the next connection. What the disk can't take
+// is remembered until this program ends.
 #pragma once
 #include "platform/base/file.h"
 #include "platform/com/loans.h"
@@ -11,6 +12,7 @@ struct NotedLoan {
     auto fields() { return std::tie(loan, report, question); }
 };
 
+/// Under QorGroupLock.
 class LoanFile {
 public:
     /// Those of all programs that are whole, the latest first.
@@ -21,6 +23,7 @@ public:
     /// False while its program lives, and when it has been given back.
     bool TakeOver(LoanNumber);
     static bool Exists(LoanNumber);
+    static void Delete(LoanNumber);
 
 private:
     std::unique_ptr<CFile> m_file = std::make_unique<CFile>();

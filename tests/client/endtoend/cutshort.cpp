@@ -13,6 +13,7 @@
 #include "tests/run.h"
 #include <cmath>
 #include <csignal>
+#include <fstream>
 #include <thread>
 
 namespace {
@@ -318,6 +319,19 @@ TEST_F(Survivor, GetsBackFromTheNextServerWhatADeadOneHasLeft) {
     Choose(ID_DISCONNECT);
     EXPECT_FALSE(TakeMessages().empty());
     EXPECT_EQ(Now(kOutput), 12);
+    ConnectAgain();
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_TRUE(IsBack(kOutput));
+}
+TEST_F(Survivor, GetsBackWhatTheDiskCouldNotTakeANoteOf) {
+    create_directories(LoanFolder().parent_path());
+    std::ofstream(LoanFolder()) << "no folder";
+    former = Now(kOutput);
+    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
+    FixOutput(kOutput.command);
+    SignalServer(SIGKILL);
+    Choose(ID_DISCONNECT);
+    TakeMessages();
     ConnectAgain();
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_TRUE(IsBack(kOutput));
