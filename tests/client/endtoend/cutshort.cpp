@@ -136,6 +136,19 @@ protected:
         Choose(ID_CONNECT);
         See().click(ConnectDialog::Connect);
     }
+    void LoseServerOfFixedOutput() {
+        if (!former) former = Now(kOutput);
+        ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
+        FixOutput(kOutput.command);
+        See().click(FixDialog::Fix);  // once more: the question comes once
+        SignalServer(SIGKILL);
+        Choose(ID_DISCONNECT);
+        EXPECT_FALSE(TakeMessages().empty());
+        EXPECT_EQ(Now(kOutput), 12);
+        ConnectAgain();
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        EXPECT_TRUE(IsBack(kOutput));
+    }
     std::vector<int> Slots() const {
         std::vector<int> all;
         for (int slot = 40753; slot <= 40768; ++slot)
@@ -240,14 +253,7 @@ TEST_F(Survivor, IsAskedAboutUntilTheUserSaysYes) {
 TEST_F(Survivor, IsAskedOnceAboutWhatWasTakenTwice) {
     ASSERT_NO_FATAL_FAILURE(Lose(kOutput, Powerless));
     AnswerMessages({IDNO});
-    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
-    FixOutput(kOutput.command);
-    SignalServer(SIGKILL);
-    Choose(ID_DISCONNECT);
-    TakeMessages();
-    ConnectAgain();
-    EXPECT_EQ(TakeMessages().size(), 1u);
-    EXPECT_TRUE(IsBack(kOutput));
+    LoseServerOfFixedOutput();
 }
 TEST_F(Survivor, GetsItsCutoffBackInAUnitThatHasNoNumberForADensityOf0) {
     constexpr int kDegreesApi = 104;
@@ -310,31 +316,11 @@ TEST_F(Survivor, IsToldFromAnotherTransmitter) {
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_TRUE(IsBack(kOutput));
 }
-TEST_F(Survivor, GetsBackFromTheNextServerWhatADeadOneHasLeft) {
-    former = Now(kOutput);
-    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
-    FixOutput(kOutput.command);
-    See().click(FixDialog::Fix);  // once more: the question comes once
-    SignalServer(SIGKILL);
-    Choose(ID_DISCONNECT);
-    EXPECT_FALSE(TakeMessages().empty());
-    EXPECT_EQ(Now(kOutput), 12);
-    ConnectAgain();
-    EXPECT_EQ(TakeMessages().size(), 1u);
-    EXPECT_TRUE(IsBack(kOutput));
-}
+TEST_F(Survivor, GetsBackFromTheNextServerWhatADeadOneHasLeft) { LoseServerOfFixedOutput(); }
 TEST_F(Survivor, GetsBackWhatTheDiskCouldNotTakeANoteOf) {
     create_directories(LoanFolder().parent_path());
     std::ofstream(LoanFolder()) << "no folder";
-    former = Now(kOutput);
-    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
-    FixOutput(kOutput.command);
-    SignalServer(SIGKILL);
-    Choose(ID_DISCONNECT);
-    TakeMessages();
-    ConnectAgain();
-    EXPECT_EQ(TakeMessages().size(), 1u);
-    EXPECT_TRUE(IsBack(kOutput));
+    LoseServerOfFixedOutput();
 }
 TEST_F(Survivor, GetsBackLaterWhatTheUserHasGivenUpInASilence) {
     former = Now(kOutput);
