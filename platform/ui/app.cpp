@@ -31,6 +31,7 @@ bool g_painting = false;  // only paint events may run; the rest waits
 bool g_late = false;
 bool g_running = false;
 int g_waitCursors = 0, g_waitBase = 0;  // those up to the base belong to windows behind a modal dialog
+long long g_drawUntil = 0;              // what the last one no longer covers
 
 void Dispatch(MSG& m) {
     Peer* p = Find(m.hwnd);
@@ -161,8 +162,10 @@ ModalScope::ModalScope() : m_waitBase(std::exchange(g_waitBase, g_waitCursors)) 
     ShowWaitCursor();
 }
 ModalScope::~ModalScope() {
+    constexpr int kUncoveredMs = 1000;  // the display says it later
     --g_nestedLoops;
     g_waitBase = std::min(m_waitBase, g_waitCursors);
+    g_drawUntil = TimerClock() + kUncoveredMs;
     ShowWaitCursor();
 }
 CWaitCursor::CWaitCursor() {
@@ -222,5 +225,5 @@ CKeepDrawing::~CKeepDrawing() {
 static void WhileWaiting() {
     if (g_painting) return;
     ExplainStandstill();
-    if (g_keepDrawing) PaintNow(nullptr);
+    if (g_keepDrawing || TimerClock() < g_drawUntil) PaintNow(nullptr);
 }

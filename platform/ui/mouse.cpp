@@ -1,8 +1,10 @@
-// What the mouse may do to any widget: a hand slips, and a window may wait for an answer.
+// What hands may do to any widget: they slip, and a window may wait for an answer.
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
+#include <QDialog>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QMouseEvent>
 #include <QPlainTextEdit>
@@ -31,6 +33,8 @@ struct Mouse : QObject {
                        IsLateHalf(w, static_cast<QMouseEvent&>(*e));
             case QEvent::Wheel:
                 return !MouseReaches(w) || IsTurned(w, *e);
+            case QEvent::KeyPress:
+                return IsUnmeantAnswer(w, static_cast<QKeyEvent&>(*e));
             case QEvent::Show:
                 if (w.windowType() == Qt::SubWindow || w.windowType() == Qt::Window || w.windowType() == Qt::Dialog)
                     if (!e->spontaneous()) opened = &w, openedAt = TimerClock();
@@ -42,6 +46,15 @@ struct Mouse : QObject {
     /// Nobody has seen its buttons yet: the click was meant for the menu, or the button, that opened it.
     bool HasJustOpened(const QWidget& w) const {
         return opened && TimerClock() < openedAt + kRest && opened->isAncestorOf(&w);
+    }
+    /// To a message or the choice of a file: whoever leans on a key hasn't read it, and who types meant a field.
+    bool IsUnmeantAnswer(const QWidget& w, const QKeyEvent& e) const {
+        if (!qobject_cast<const QDialog*>(w.window())) return false;
+        if (!qobject_cast<const QAbstractButton*>(&w))
+            return e.isAutoRepeat() &&
+                   (e.key() == Qt::Key_Return || e.key() == Qt::Key_Enter || e.key() == Qt::Key_Escape);
+        const bool isTyped = !e.text().isEmpty() && e.text()[0].isPrint() && !(e.modifiers() & Qt::AltModifier);
+        return e.isAutoRepeat() || (isTyped && HasJustOpened(w));
     }
     /// The second half of a double click is meant for what took the first one, if that is still there.
     bool IsLateHalf(QWidget& w, const QMouseEvent& e) {

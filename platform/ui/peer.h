@@ -129,7 +129,6 @@ private:
 };
 // mouse.cpp
 void WatchMouse();
-void ForgetClick();              ///< what is under the pointer now is something else: no second click counts there
 void NoteWindowSeen();           ///< the one that opened last takes clicks at once
 bool IsResting(const QWidget&);  ///< see LetClicksRest
 void CaptureMouse(HWND);         ///< the mouse reaches this window only; null: all

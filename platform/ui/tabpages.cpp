@@ -1,6 +1,7 @@
 #include "platform/ui/tabpages.h"
 #include <QSignalBlocker>
 #include <QTabBar>
+#include "platform/ui/clickrest.h"
 #include "platform/ui/peer.h"
 
 void CDlgTabCtrl::AddPage(const CString& title, CWnd& page) {

@@ -245,14 +245,17 @@ void Screen::key(int id, UINT key) {
     Press(p.widget, s.code, s.text, s.with);
     RunPending();
 }
-void StrayKey(UINT key) {
+static void PressAnywhere(UINT key, bool isRepeated) {
     const Stroke s = StrokeOf(key);
     RunPending();
     if (!QGuiApplication::focusWindow()) throw std::runtime_error("no window has the focus");
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
-        if (QWindow* window = QGuiApplication::focusWindow()) qt_handleKeyEvent(window, type, s.code, s.with, s.text);
+        if (QWindow* window = QGuiApplication::focusWindow())
+            qt_handleKeyEvent(window, type, s.code, s.with, s.text, isRepeated);
     RunPending();
 }
+void StrayKey(UINT key) { PressAnywhere(key, false); }
+void HeldKey(UINT key) { PressAnywhere(key, true); }
 void Screen::click(int id) {
     auto& b = Need<QAbstractButton>(w, id, "click");
     const QPointer<QAbstractButton> alive(&b);

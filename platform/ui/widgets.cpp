@@ -18,6 +18,7 @@
 #include <QStyledItemDelegate>
 #include <QTabBar>
 #include <QTreeWidget>
+#include "platform/ui/clickrest.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/look.h"
 #include "platform/ui/peer.h"

@@ -3,10 +3,12 @@
 #include "client/device/delivery/lineuse.h"
 #include "client/shell/screen/devicescreen.h"
 #include "platform/ui/app.h"
+#include "platform/ui/clickrest.h"
 
 /// What a button has the transmitter do. The token has gone back when the result comes, so that can be reported.
 template <class Operation>
 DWORD Act(CWnd& screen, Operation operation) {
+    ForgetClick();
     const CWaitCursor wait;
     const LineUse use(Need::Action);
     const ProcessingToken token = TakeToken(&screen);

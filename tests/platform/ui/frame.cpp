@@ -367,3 +367,11 @@ TEST_F(Frames, AWaitKeepsDrawingButLeavesPostedMessagesAlone) {
     RunPending();
     EXPECT_EQ(frame.always, 1);
 }
+TEST_F(Frames, AWaitDrawsWhatAClosedDialogNoLongerCovers) {
+    Choices& view = OpenChoices(frame);
+    ExpectDialog([](CWnd& dialog) { Screen{dialog}.close(); });
+    CDialog(kDialog).DoModal();
+    view.drawn = 0;
+    view.Invalidate();
+    EXPECT_TRUE(LockUntil([&] { return view.drawn > 0; }));
+}

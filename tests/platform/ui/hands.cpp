@@ -1,5 +1,6 @@
 // What hands do without meaning it, or more often than meant.
 #include "platform/ui/clickrest.h"
+#include "platform/ui/messagebox.h"
 #include "platform/ui/sheet.h"
 #include "tests/screentest.h"
 
@@ -138,6 +139,17 @@ TEST_F(Hands, AClickOnAWindowThatHasJustOpenedWasMeantForWhatItCovers) {
     AdvanceClock(500);
     ClickAgain();
     EXPECT_EQ(front.pressed, 1);
+}
+TEST_F(Hands, AKeyThatIsHeldOrMeantForAFieldAnswersNoQuestion) {
+    page.onGo = [] {  // while the question stands
+        StrayKey('Y');
+        for (const UINT key : {UINT(VK_RETURN), UINT(VK_ESCAPE), UINT('Y')}) HeldKey(key);
+        AdvanceClock(500);
+        StrayKey('N');
+    };
+    PostMessage(page.GetSafeHwnd(), WM_COMMAND, Go);
+    EXPECT_EQ(SystemMessageBox(page.GetSafeHwnd(), L"Overwrite it?", L"", MB_YESNO), IDNO);
+    EXPECT_EQ(page.pressed, 1);
 }
 TEST_F(Hands, ASecondClickLeavesNoFurtherPage) {
     CPropertySheet wizard(L"Wizard");

@@ -183,6 +183,15 @@ TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {
     EXPECT_EQ(transmitter->Number("b00100"), 0);
 }
 
+TEST_F(Batches, ADoubleClickFillsOnce) {
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::FjordFilling, 10, ModbusRtu));
+    Open(ID_RUN_FILLER);
+    ASSERT_TRUE(Shows(Target, 5000));
+    transmitter->ForgetRequests();
+    See().doubleClick(FillerDialog::BeginFilling);
+    EXPECT_EQ(transmitter->writes().size(), 1u) << "the first may have reached a small target by now";
+}
+
 struct Unanswered : Batches, testing::WithParamInterface<Technician::Line> {
     /// The transmitter acts, but its answer is lost.
     void ExpectOnce(int button) {
