@@ -150,7 +150,8 @@ private:
         EnableItems({SaveToFile}, isComplete || status == kUnknown);
 
         for (const Event& event : kEvents) ShowEventFields(event);
-        const bool isOfUser = Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode() >= kFirstTriggerOfUser;
+        const int shown = Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode();
+        const bool isOfUser = (shown < 0 ? m_trigger : shown) >= kFirstTriggerOfUser;  // edits outlast a silence
         for (const int id : {OnlyOnce, SampleEvery, SampleCount, PercentAfter, Operator, KindA, VariableA, LimitA,
                              ValueA, KindB, VariableB, LimitB, ValueB})
             QorControl::EnableWindow(isOfUser, GetDlgItem(id));

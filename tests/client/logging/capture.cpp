@@ -20,7 +20,7 @@ constexpr int kKgPerM3 = 92;
 
 struct Capturing : Logging {
     void SetUp() override {
-        ASSERT_NO_FATAL_FAILURE(ConnectTo({.clockRuns = false}, ServicePort));
+        ASSERT_NO_FATAL_FAILURE(ConnectTo({.link = registry.folder() / "line", .clockRuns = false}, ServicePort));
         Choose(ID_DEVICE_DATA_CAPTURE);
         ASSERT_TRUE(IsLit(CompleteLamp));
     }
@@ -187,6 +187,20 @@ TEST_F(Capturing, ApplyTouchesOnlyWhatTheUserHasSeenAndAllowed) {
     See().pick(TriggerNumber, L"Trigger 3");
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_FALSE(See().enabled(CaptureDialog::Add) || See().enabled(Remove)) << "the list lacks a slot";
+}
+
+TEST_F(Capturing, EditsOutlastASilence) {
+    See().pick(TriggerNumber, L"Trigger 3");
+    See().type(SampleEvery, L"200");
+    transmitter->Unplug();
+    See().click(ApplyButton);
+    EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
+    EXPECT_TRUE(Wait([&] { return See().text(TriggerNumber).empty(); }));
+    transmitter->Plug();
+    EXPECT_TRUE(Wait([&] { return See().text(TriggerNumber) == L"Trigger 3"; }));
+    See().click(ApplyButton);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_EQ(transmitter->Number("w42806_StorageRate"), 200);
 }
 
 TEST_F(Capturing, ACaptureThatChangesWhileItIsReadIsNotCalledGood) {
