@@ -1,5 +1,6 @@
 // The alarm log tells one alarm at a time: that whose code was written to the index register.
 #include "catalogue/alarms.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/groupconnection.h"
 #include "client/views/monitoring/status/status.h"
@@ -16,25 +17,25 @@ public:
     DWORD ReadSpecialData() override { return ReadAllAlarms(); }
 
     DWORD ReadAllAlarms() override {
-        std::vector<LoggedAlarm> rows;
+        Pass pass = TakeInterrupted();
         DWORD result = 0;
-        bool hasAnswered = false;
-        for (int code = int(First); code <= int(Last) && !result; ++code) {
-            if (this->IsReadSuspended()) return QOR_S_READ_SUSPENDED;
+        for (; pass.next <= int(Last) && !result; ++pass.next) {
+            if (this->IsReadSuspended()) return Interrupt(std::move(pass));
+            const int code = pass.next;
             LoggedAlarm alarm{code};
             const DeviceAccess access;
             result = SelectAlarmIndex(code);
-            if (result == QOR_S_VALUE_REJECTED && !IsListed(code) && (hasAnswered || code < int(Last))) {
+            if (result == QOR_S_VALUE_REJECTED && !IsListed(code) && (pass.hasAnswered || code < int(Last))) {
                 result = 0;  // this model has no such alarm
                 continue;
             }
             if (!result) result = ReadAlarmEntry(alarm);
-            hasAnswered = true;
-            if (alarm.isActive || !alarm.isAcknowledged) rows.push_back(alarm);
+            pass.hasAnswered = true;
+            if (alarm.isActive || !alarm.isAcknowledged) pass.rows.push_back(alarm);
         }
         const std::lock_guard lock(m_lock);
         m_log.isOutdated = result != 0;
-        if (!result) m_log = {.rows = std::move(rows), .isRead = true};
+        if (!result) m_log = {.rows = std::move(pass.rows), .isRead = true};
         return result;
     }
     LoggedAlarms GetListedAlarms() override {
@@ -48,12 +49,30 @@ public:
         LoggedAlarm alarm{code};
         if (const DWORD r = ReadAlarmEntry(alarm)) return r == QOR_E_UNIT_CHANGED ? r : 0;  // the next pass tells
         const std::lock_guard lock(m_lock);
-        for (LoggedAlarm& row : m_log.rows)
-            if (row.code == code) row = alarm;
+        for (auto* rows : {&m_log.rows, &m_interrupted.rows})
+            for (LoggedAlarm& row : *rows)
+                if (row.code == code) row = alarm;
         return alarm.isAcknowledged ? 0 : QOR_E_UNIT_CHANGED;
     }
 
 private:
+    /// From the first alarm to the last.
+    struct Pass {
+        int next = int(First);
+        bool hasAnswered = false;
+        std::vector<LoggedAlarm> rows;
+    };
+    /// A read that gives way goes on there: beside a screen that reads all the time it would never come to its end.
+    Pass TakeInterrupted() {
+        const std::lock_guard lock(m_lock);
+        Pass pass = std::exchange(m_interrupted, {});
+        return LineUse::IsPatient() ? pass : Pass();
+    }
+    DWORD Interrupt(Pass pass) {
+        const std::lock_guard lock(m_lock);
+        m_interrupted = std::move(pass);
+        return QOR_S_READ_SUSPENDED;
+    }
     bool IsListed(int code) {
         const std::lock_guard lock(m_lock);
         return std::ranges::count(m_log.rows, code, &LoggedAlarm::code);
@@ -85,6 +104,7 @@ private:
     ClientSideItem* const m_status = this->bind("wnc41239_AlarmStatusCode");
     std::mutex m_lock;  // the helper thread reads the log
     LoggedAlarms m_log;
+    Pass m_interrupted;
 };
 }  // namespace
 

@@ -420,6 +420,14 @@ TEST_F(AlarmLog, AnotherMasterThatReadsItMeanwhileIsNoticed) {
     EXPECT_TRUE(Lists({L"A003 red open", L"A005 red"}));
 }
 
+TEST_F(AlarmLog, IsReadAlsoBesideAScreenThatAsksAllTheTime) {
+    Start(DeviceType::Kavikc, 50, kModbus, {{"w31202_CoreProcessorDeviceType", 40}});
+    Choose(ID_FINGER_PRINT);
+    Choose(ID_ALARM_LOG);
+    transmitter->Tell("alarm A003");
+    EXPECT_TRUE(Lists({L"A003 red open"}));
+}
+
 TEST_F(AlarmLog, FailuresKeepTheRows) {
     OpenLog({"alarm A003"});
     transmitter->RefuseWrites();
