@@ -84,7 +84,7 @@ void Wanted(CDialog& d) {
 void Answer(CDialog& d, const std::function<void(CWnd&)>& script) {
     QTimer::singleShot(0, Find(d)->widget, [&d, h = d.GetSafeHwnd(), script] {
         if (IsPainting()) return Answer(d, script);  // a user's input waits, too
-        const auto isOpen = [&] { return IsModal(h); };
+        const auto isOpen = [&] { return Find(h) && Find(h)->loop; };
         try {
             script(d);
             constexpr int kTenths = 200;
@@ -111,8 +111,6 @@ bool AnswerFile(CString& name) {
     return !name.empty();
 }
 }  // namespace
-
-bool IsModal(HWND window) { return Find(window) && Find(window)->loop; }
 
 TestUser::TestUser() {
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {

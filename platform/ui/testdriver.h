@@ -38,7 +38,6 @@ void AdvanceClock(UINT ms);          ///< runs the timers that fall due
 void ExpectDialog(std::function<void(CWnd&)>);         ///< answers the next modal dialog; it must be closed in the end
 void ExpectFile(const CString& path);                  ///< answers the next file dialog; empty: Cancel
 inline constexpr const wchar_t* kProposedFile = L"?";  ///< for ExpectFile
-bool IsModal(HWND);                                    ///< until the dialog has been told to close
 void AnswerMessages(std::initializer_list<int>);       ///< of the next message boxes; the others get their first button
 std::vector<CString> TakeMessages();                   ///< texts of the boxes since the last call
 
