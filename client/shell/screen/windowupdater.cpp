@@ -7,6 +7,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/numberadvice.h"
 #include "client/shell/screen/texts.h"
+#include "client/shell/screen/unknownunit.h"
 #include "platform/ui/readout.h"
 #include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qorcombo.h"
@@ -14,8 +15,6 @@
 #include <algorithm>
 
 namespace {
-const ClientText IDS_UNKNOWN_UNIT(L"Unit %s");
-
 CString ExplainSilence() {
     if (IsServerGone()) return LoadString(IDS_SERVER_GONE);
     if (GetProxyServer().HasLostPort()) return LoadString(IDS_PORT_GONE);
@@ -33,12 +32,6 @@ bool IsWithheld(WORD quality) { return (quality & OPC_QUALITY_MASK) == OPC_QUALI
 bool IsInDoubt(const ClientSideItem& item) {
     const bool isBad = (item.GetQuality() & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD && item.GetTimeStamp().Value();
     return isBad || item.IsAwaited() || item.IsUnconfirmed();
-}
-CString NameUnknownUnit(const ClientSideItem& item) {
-    constexpr int kFirstReserved = 250;  // "not used", "none"
-    const int code = QorGroup::ValueOf(&item);
-    return code > 0 && code < kFirstReserved ? FillText(LoadString(IDS_UNKNOWN_UNIT), {std::to_wstring(code)})
-                                             : CString();
 }
 /// Not what this transmitter never tells.
 bool IsOutdated(const std::shared_ptr<ClientSideItem>& item) {
@@ -130,7 +123,7 @@ void QorWindowUpdater::UpdateItemControls(QorGroup& group, ClientSideItem& item,
         companions.remove.insert(companions.remove.end(), shown.remove.begin(), shown.remove.end());
         // The former unit must not stand beside a value in one that has no name.
         if (result && result != QOR_E_CODE_TO_TEXT_FAILED) return;
-        if (result && text.empty() && item.ShownBy<UnitDisplay>()) text = NameUnknownUnit(item);
+        if (result && text.empty() && item.ShownBy<UnitDisplay>()) text = NameUnknownUnit(QorGroup::ValueOf(&item));
     }
     for (const int id : item.controls)
         if (CWnd* control = m_window.GetDlgItem(id)) ShowInControl(item, *control, isConverted ? &text : nullptr);

@@ -3,6 +3,7 @@
 #include "client/views/configuration/curves/api.h"
 #include "catalogue/units.h"
 #include "client/shell/page/pagerows.h"
+#include "client/shell/screen/unknownunit.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include <algorithm>
@@ -168,7 +169,8 @@ private:
     void ShowUnit(Id label, const UnitFamily* family) {
         CString unit;
         const int held = QorGroup::ValueOf(group().FindItemByControl(TemperatureUnitCode));
-        Session().Find(L"TemperatureUnit", L"Name", family ? family->temperatureUnit : held, unit);
+        if (!Session().Find(L"TemperatureUnit", L"Name", family ? family->temperatureUnit : held, unit))
+            unit = NameUnknownUnit(held);
         SetDlgItemText(label, unit);
     }
     /// A typed coefficient is written after the family's unit.

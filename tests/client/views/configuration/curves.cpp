@@ -98,6 +98,11 @@ TEST_P(ApiTables, AChoiceThatIsNotWrittenLeavesNothingBehind) {
     TakeMessages();
 }
 
+TEST_P(ApiTables, TheCoefficientIsNeverWithoutItsUnit) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kTable, 100}, {kTemperatureUnit, 249}, {kDensityUnit, 92}}));
+    EXPECT_EQ(Open(L"ConfigApi").text(ApiDialog::ExpansionUnit), L"Unit 249") << "that no table has";
+}
+
 TEST_P(ApiTables, AnApplyAfterASilenceFirstReadsWhatItNeeds) {
     using namespace ApiDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam(), {{kTable, 81}, {kTemperatureUnit, 32}, {kDensityUnit, 92}}));
