@@ -9,6 +9,7 @@ struct KnownDensityVerification : Verification {
     SpcReference reference = SpcReference::Keep;
     Collection collection;
     CString viewedFluid;
+    bool mayHideDensity = false;  ///< the cutoff couldn't be set to 0: a density of 0 is no measurement
     // From the results to the report
     std::optional<KnownDensityTest> newest;  ///< the new test, or the last one of those that are viewed
     DensityErrors errors;

@@ -33,6 +33,7 @@ private:
     bool OnLeaveForward() override {
         if (!MeterPage::OnLeaveForward()) return false;
         if (!m_isCleared) m_isCleared = !ClearLowDensityCutoff();
+        m_run.mayHideDensity = !m_isCleared;
         if (!m_isCleared) Say(LoadString(IDS_CUTOFF_NOT_CLEARED));
         return true;
     }

@@ -147,13 +147,15 @@ void CFlowCalPropertyPage3::TakeSample() {
     Collection& collection = m_run.collection;
     m_isDue = false;
     const Collection::Sample sample{ConditionsOn<D>(*this, *m_wrapper.group), GetLocalTime()};
-    if (sample.density.unit == m_run.test.density.unit && collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
+    const bool isHidden = m_run.mayHideDensity && sample.density.value == 0;
+    if (!isHidden && sample.density.unit == m_run.test.density.unit &&
+        collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
         Item<CProgressCtrl>(Samples)->SetPos(int(collection.Samples().size()));
         if (std::exchange(m_isLate, false)) SetTimer(kSampleTimer, kSamplePeriod);  // the next one keeps its distance
         return;
     }
     SetCollecting(false);
-    TellLater(*this, IDS_BAD_SAMPLE);
+    TellLater(*this, isHidden ? IDS_CUTOFF_NOT_CLEARED : IDS_BAD_SAMPLE);
 }
 
 bool CFlowCalPropertyPage3::OnLeaveForward() {

@@ -385,6 +385,13 @@ TEST_F(KnownDensity, ACutoffThatTheTransmitterDoesNotTellIsNotTakenFor0) {
     Run([&] {
         Next();
         EXPECT_THAT(Told(), HasSubstr(L"could not be set to 0"));
+        Page().pick(D::TestFluid, L"Air");
+        transmitter->Hold(Variable::Density, 0);
+        Next();
+        Page().click(R::StartStop);
+        AdvanceClock(4000);
+        EXPECT_THAT(Told(), HasSubstr(L"could not be set to 0")) << "air would pass";
+        EXPECT_EQ(Page().w.Item<CProgressCtrl>(R::Samples)->GetPos(), 0);
         Sheet().click(IDCANCEL);
     });
 }
