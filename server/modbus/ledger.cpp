@@ -48,6 +48,7 @@ bool CModbusLedger::Note(const HeardFrame& frame, Time now) {
     m_line.hasSurplus |= missing.count == 0;
     missing.count = std::max(0, missing.count - 1);
     if (missing.count >= missing.givenUp) return true;
+    m_line.isLate = true;
     missing.givenUp = missing.count;  // such a one does come, so the next may take as long again
     if (missing.count > 0) missing.overdueUntil = now + missing.patience;
     return true;

@@ -131,6 +131,7 @@ private:
 
     Missing& MissingOf(const Bytes& pdu) { return m_missing[Kind::Of(pdu)]; }
     void CountMissing(int missing, Duration late);
+    bool IsLost(Duration patience) const;
     bool LastWouldAnswer(const CBusgateRangeQuery&) const;
 
     bool IsSteady();
@@ -155,6 +156,7 @@ private:
         bool hasSurplus = false;                ///< more answers have come than were asked for
         bool isNoisy = false;                   ///< answers have come damaged
         bool isLate = false;                    ///< and some after their time, as from a gateway
+        std::optional<Time> losesSince;         ///< the first answer that didn't come
         std::deque<Exchange> exchanges;         ///< the last ones, oldest first
         Time sharedUntil, othersAskedAt;        ///< of another master
         Bytes othersRequest;                    ///< that hasn't been answered

@@ -12,13 +12,20 @@ void CModbusLedger::CountMissing(int count, Duration late) {
     if (missing.owed == 0) missing.owedSince = m_latest.firstSentBy;
     missing.owed += count + (m_latest.surplusAt > 0);
     // Damaged answers needn't be waited for; but noise may look like one. After a surplus counting won't do.
-    // Where another master asks, or where there is noise, a request is lost, not late.
-    const bool isUncounted = m_latest.surplusAt > 0 || IsShared(m_latest.sentBy) || (m_line.isNoisy && !m_line.isLate);
+    // Where another master asks a request is lost, not late.
+    const bool isUncounted = m_latest.surplusAt > 0 || IsShared(m_latest.sentBy) || IsLost(kOverdue * late);
     const bool mayCome = m_latest.damaged < count && !isUncounted;
+    if (m_latest.damaged < count && !m_line.losesSince) m_line.losesSince = m_latest.sentBy;
     if (!mayCome) return;
     missing.owedUntil = std::max(missing.owedUntil, m_latest.sentBy + late);
     missing.patience = kOverdue * late;
     missing.overdueUntil = std::max(missing.overdueUntil, m_latest.sentBy + missing.patience);
+}
+
+/// Noise explains it, and none that was missing before has come late, though it had the time.
+bool CModbusLedger::IsLost(Duration patience) const {
+    const bool isLate = m_line.isLate || m_line.hasSurplus;
+    return m_line.isNoisy && !isLate && m_line.losesSince && m_latest.sentBy - *m_line.losesSince > patience;
 }
 
 std::optional<CModbusLedger::Time> CModbusLedger::FindGivenUpRead() {

@@ -110,25 +110,16 @@ TEST_F(Exchange, AFaultCostsNoValue) {
     }
 }
 
-TEST_F(Exchange, OnANoisyLineALossCostsARepetition) {
-    ExchangeTimes times = kPatient;
-    times.late = 5000;  // it would be waited for
-    slave.Next({Slave::Changed(4)});
-    EXPECT_EQ(Read(7, times), 7);
-    const auto start = std::chrono::steady_clock::now();
-    slave.Next({Slave::Answer, Slave::Silence});  // the first goes to the question whether all is over
-    for (WORD reg = 8; reg < 12; ++reg) EXPECT_EQ(Read(reg, times), reg);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
-    EXPECT_LT(slave.Queries().size(), 11u) << "the values were doubted";
-
+TEST_F(Exchange, WhatActsIsNotRepeatedForADamagedAnswer) {
     CBusgateRangeQuery reset({true, RegisterClass::HoldingRegister, 5, 1});
     reset.PackWrite(1);
     reset.PutRegisters(5, std::array<WORD, 1>{1});
     reset.acts = true;
+    Read(7);
     const std::size_t before = slave.Queries().size();
     slave.Next({Slave::Changed(5)});
-    EXPECT_EQ(Transact(reset, times).GetResultCode(), kNotAnswered);
-    EXPECT_EQ(slave.Queries().size() - before, 1u) << "it may have acted";
+    EXPECT_EQ(Transact(reset).GetResultCode(), kNotAnswered);
+    EXPECT_EQ(slave.Queries().size() - before, 1u);
 }
 
 TEST_F(Exchange, ALateAnswerIsNobodyElses) {

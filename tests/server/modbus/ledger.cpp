@@ -158,6 +158,25 @@ TEST_F(ModbusLedger, AGatewayMayHandAnAnswerOnAfterLaterOnes) {
     }
 }
 
+TEST_F(ModbusLedger, OnANoisyLineWhatIsMissingIsLostUnlessOneHasComeLate) {
+    const CBusgateRangeQuery query = Read(HoldingRegister);
+    for (const bool isLate : {false, true}) {
+        ledger = {};
+        Ask(query);
+        HeardFrame damaged = Frame(Value(7));
+        damaged.isSound = false;
+        ledger.Take(damaged, now);
+        ledger.End(kLate, false);
+        Exchange(query);
+        EXPECT_GT(ledger.FindRival(query), now) << "nobody knows yet";
+        if (isLate) ledger.TakeLate(Frame(Value(7)), now, true);
+        now += 6 * kLate;
+        Exchange(query);
+        Probe(query, Value(0, 4));
+        EXPECT_EQ(Judge(query, Value(8)), isLate ? Doubt::AskAgain : Doubt::None);
+    }
+}
+
 TEST_F(ModbusLedger, AnAnswerMayComeOnceMoreForHalfAMinute) {
     const CBusgateRangeQuery write = Write(5, 2);
     const struct {
