@@ -132,7 +132,7 @@ static bool HandleKey(Peer& p, QKeyEvent& e) {
     e.accept();  // else it goes on to the parents and comes here again
     const bool acts = m.wParam == VK_ESCAPE || m.wParam == kF4 || (m.wParam == VK_RETURN && !ownsEnter) ||
                       qobject_cast<QPushButton*>(p.widget);
-    if (acts && e.isAutoRepeat()) return true;  // whoever leans on a key has answered one question, not the next too
+    if (acts && IsHeld(e)) return true;  // whoever leans on a key has answered one question, not the next too
     const bool presses =
         m.wParam == VK_RETURN ? !ownsEnter : m.wParam == ' ' && qobject_cast<QAbstractButton*>(p.widget);
     if (presses && IsResting(*p.widget)) return true;

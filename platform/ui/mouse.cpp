@@ -34,7 +34,11 @@ struct Mouse : QObject {
             case QEvent::Wheel:
                 return !MouseReaches(w) || IsTurned(w, *e);
             case QEvent::KeyPress:
-                return IsUnmeantAnswer(w, static_cast<QKeyEvent&>(*e));
+                return IsUnreadAnswer(w, static_cast<QKeyEvent&>(*e));
+            case QEvent::KeyRelease:
+                released = static_cast<QKeyEvent*>(e)->key();
+                releasedAt = static_cast<QKeyEvent*>(e)->timestamp();
+                return false;
             case QEvent::Show:
                 if (w.windowType() == Qt::SubWindow || w.windowType() == Qt::Window || w.windowType() == Qt::Dialog)
                     if (!e->spontaneous()) opened = &w, openedAt = TimerClock();
@@ -47,14 +51,10 @@ struct Mouse : QObject {
     bool HasJustOpened(const QWidget& w) const {
         return opened && TimerClock() < openedAt + kRest && opened->isAncestorOf(&w);
     }
-    /// To a message or the choice of a file: whoever leans on a key hasn't read it, and who types meant a field.
-    bool IsUnmeantAnswer(const QWidget& w, const QKeyEvent& e) const {
-        if (!qobject_cast<const QDialog*>(w.window())) return false;
-        if (!qobject_cast<const QAbstractButton*>(&w))
-            return e.isAutoRepeat() &&
-                   (e.key() == Qt::Key_Return || e.key() == Qt::Key_Enter || e.key() == Qt::Key_Escape);
-        const bool isTyped = !e.text().isEmpty() && e.text()[0].isPrint() && !(e.modifiers() & Qt::AltModifier);
-        return e.isAutoRepeat() || (isTyped && HasJustOpened(w));
+    /// Whoever leans on a key hasn't read a message of the system's, or seen the choice of a file.
+    static bool IsUnreadAnswer(const QWidget& w, const QKeyEvent& e) {
+        const bool answers = e.key() == Qt::Key_Return || e.key() == Qt::Key_Enter || e.key() == Qt::Key_Escape;
+        return answers && IsHeld(e) && qobject_cast<const QDialog*>(w.window());
     }
     /// The second half of a double click is meant for what took the first one, if that is still there.
     bool IsLateHalf(QWidget& w, const QMouseEvent& e) {
@@ -97,6 +97,8 @@ struct Mouse : QObject {
     bool isLate = false;
     QPointer<QWidget> opened;  // last, and perhaps not seen yet
     qint64 openedAt = 0;
+    int released = 0;  // the last key
+    quint64 releasedAt = 0;
     QPointer<QWidget> resting;
     qint64 restsUntil = 0;
 };
@@ -106,6 +108,11 @@ Mouse* g_mouse = nullptr;
 void WatchMouse() {
     g_mouse = new Mouse(qApp);
     qApp->installEventFilter(g_mouse);
+}
+/// X repeats a key by letting it go and pressing it at the same moment, which Qt notices only when both are there.
+bool IsHeld(const QKeyEvent& e) {
+    const bool isSameMoment = e.timestamp() && e.timestamp() == g_mouse->releasedAt;
+    return e.isAutoRepeat() || (isSameMoment && e.key() == g_mouse->released);
 }
 void ForgetClick() { g_mouse->taker = nullptr; }
 void NoteWindowSeen() { g_mouse->opened = nullptr; }

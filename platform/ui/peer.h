@@ -8,6 +8,7 @@ class CDialog;
 class QColor;
 class QEvent;
 class QEventLoop;
+class QKeyEvent;
 class QPixmap;
 class QString;
 class QWidget;
@@ -131,6 +132,7 @@ private:
 void WatchMouse();
 void NoteWindowSeen();           ///< the one that opened last takes clicks at once
 bool IsResting(const QWidget&);  ///< see LetClicksRest
+bool IsHeld(const QKeyEvent&);   ///< the press repeats an earlier one
 void CaptureMouse(HWND);         ///< the mouse reaches this window only; null: all
 HWND MouseCapture();
 bool MouseReaches(const QWidget&);

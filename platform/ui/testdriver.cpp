@@ -243,17 +243,28 @@ void Screen::key(int id, UINT key) {
     Press(p.widget, s.code, s.text, s.with);
     RunPending();
 }
-static void PressAnywhere(UINT key, bool isRepeated) {
-    const Stroke s = StrokeOf(key);
+static QWindow& FocusWindow() {
     RunPending();
     if (!QGuiApplication::focusWindow()) throw std::runtime_error("no window has the focus");
+    return *QGuiApplication::focusWindow();
+}
+void StrayKey(UINT key) {
+    const Stroke s = StrokeOf(key);
+    FocusWindow();
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
-        if (QWindow* window = QGuiApplication::focusWindow())
-            qt_handleKeyEvent(window, type, s.code, s.with, s.text, isRepeated);
+        if (QWindow* window = QGuiApplication::focusWindow()) qt_handleKeyEvent(window, type, s.code, s.with, s.text);
     RunPending();
 }
-void StrayKey(UINT key) { PressAnywhere(key, false); }
-void HeldKey(UINT key) { PressAnywhere(key, true); }
+void HeldKey(UINT key) {
+    const Stroke s = StrokeOf(key);
+    for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
+        QKeyEvent e(type, s.code, s.with, s.text);
+        e.setTimestamp(1);
+        QSpontaneKeyEvent::setSpontaneous(&e);
+        qApp->notify(&FocusWindow(), &e);
+    }
+    RunPending();
+}
 void Screen::click(int id) {
     auto& b = Need<QAbstractButton>(w, id, "click");
     const QPointer<QAbstractButton> alive(&b);

@@ -28,7 +28,7 @@ struct Screen {
 };
 void ClickAgain();                   ///< at once and in the same place, whatever is there now
 void StrayKey(UINT key);             ///< as Screen::key; goes wherever the focus is
-void HeldKey(UINT key);              ///< the same, again and again until it is let go
+void HeldKey(UINT key);              ///< a repetition, as X tells it
 void RunPending();                   ///< rethrows what a handler threw
 std::vector<int> UnknownIds(CWnd&);  ///< ids in the message rules that the dialog lacks
 std::vector<int> CrowdedIds(CWnd&);  ///< shown controls that lie over another one or are too small for their text

@@ -140,15 +140,20 @@ TEST_F(Hands, AClickOnAWindowThatHasJustOpenedWasMeantForWhatItCovers) {
     ClickAgain();
     EXPECT_EQ(front.pressed, 1);
 }
-TEST_F(Hands, AKeyThatIsHeldOrMeantForAFieldAnswersNoQuestion) {
-    page.onGo = [] {  // while the question stands
-        StrayKey('Y');
-        for (const UINT key : {UINT(VK_RETURN), UINT(VK_ESCAPE), UINT('Y')}) HeldKey(key);
-        AdvanceClock(500);
+TEST_F(Hands, AHeldKeyAnswersNoQuestion) {
+    page.onGo = [] {  // while it stands
+        for (const UINT key : {UINT(VK_RETURN), UINT(VK_ESCAPE)}) HeldKey(key);
         StrayKey('N');
     };
     PostMessage(page.GetSafeHwnd(), WM_COMMAND, Go);
     EXPECT_EQ(SystemMessageBox(page.GetSafeHwnd(), L"Overwrite it?", L"", MB_YESNO), IDNO);
+    EXPECT_EQ(page.pressed, 1);
+}
+TEST_F(Hands, AHeldKeyPressesOnce) {
+    page.ShowWindow(SW_SHOW);
+    page.GetDlgItem(Go)->SetFocus();
+    StrayKey(VK_RETURN);
+    HeldKey(VK_RETURN);
     EXPECT_EQ(page.pressed, 1);
 }
 TEST_F(Hands, ASecondClickLeavesNoFurtherPage) {
