@@ -1,5 +1,6 @@
 #include "client/transfer/errorlog.h"
 #include "catalogue/modbuscatalogue.h"
+#include "client/device/connection/identity.h"
 #include "client/transfer/texts.h"
 #include "platform/ui/filedialog.h"
 #include "shared/qortools/messagebox.h"
@@ -19,6 +20,7 @@ void ErrorLog::HeldOtherwise(const ItemLine& wanted, const CString& held) {
 }
 
 void ErrorLog::LogError(const CString& message) {
+    if (!m_file.IsOpen() && IsAnotherTransmitter()) return;  // the question for a place would hide that news
     m_isEmpty = false;
     m_unwritten += message + L"\r\n";
     if (!m_file.IsOpen()) {

@@ -6,6 +6,7 @@
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/device/displays/displays.h"
 #include "client/device/kinds/options.h"
 #include "client/device/kinds/portcodes.h"
@@ -126,6 +127,10 @@ int Transfer::GetTotal() const {
 
 // ---- The run
 
+bool Transfer::GoesOn() {
+    if (IsAnotherTransmitter()) Stop();
+    return m_isWritten && !(m_wasStopped = m_stop) && !m_isDone;
+}
 void Transfer::Run(QorGroup& group) {
     const RoadContext context{group, *m_transmitter, m_filter, m_source, m_log};
     const auto road = m_filter.isHart ? MakeHartRoad(context) : MakeModbusRoad(context);
@@ -286,12 +291,12 @@ void Transfer::FollowToNewPlace(const std::string& setting, int value) {
 void Transfer::ReportEnd() {
     const bool isLoad = m_filter.direction == Direction::Load;
     if (!isLoad) PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);  // the tag and the options
-    if (m_wasStopped)
-        Tell(isLoad
-                 ? LoadString(IDS_DOWNLOAD_ABORTED)
-                 : LoadString(IDS_UPLOAD_ABORTED) + L"\n" +
-                       (m_isLocked ? LoadString(IDS_WRITE_PROTECTED) + L"\n" : L"") +
-                       FillText(LoadString(IDS_PARTLY_SENT), {std::to_wstring(m_sent), std::to_wstring(GetTotal())}));
+    const CString sent = FillText(LoadString(IDS_PARTLY_SENT), {std::to_wstring(m_sent), std::to_wstring(GetTotal())});
+    const CString reason = m_isLocked ? LoadString(IDS_WRITE_PROTECTED) + L"\n" : L"";
+    if (m_wasStopped && m_sent && IsAnotherTransmitter())
+        CurrentGuard()->NoteLeft(sent);  // that news is told instead of all others
+    else if (m_wasStopped)
+        Tell(isLoad ? LoadString(IDS_DOWNLOAD_ABORTED) : LoadString(IDS_UPLOAD_ABORTED) + L"\n" + reason + sent);
     if (m_hasMoved) Tell(LoadString(IDS_HAS_MOVED));
     constexpr std::size_t kFitsTheScreen = 1000;
     if (const CString& lost = m_log.GetUnwritten(); !lost.empty())

@@ -30,7 +30,7 @@ private:
     std::optional<CString> FindMissingUnit(const ItemLine&) const;
     void FollowChange(const ItemLine& sent);
     bool LeavesProtocol(const std::string& setting) const;
-    bool GoesOn() { return m_isWritten && !(m_wasStopped = m_stop) && !m_isDone; }
+    bool GoesOn();
     void StopIfOutOfReach();
     void FollowToNewPlace(const std::string& setting, int value);
     void Tell(const CString& text) const;

@@ -1,4 +1,5 @@
 // The dialog, and what it does when something goes wrong.
+#include "client/device/group/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/transfer/configfile.h"
@@ -417,9 +418,21 @@ TEST_F(Transferring, AnotherTransmitterOnTheLineGetsNothing) {
     Save("file");
     ExchangeUnnoticed();
     OutlastTrust();
-    EXPECT_THAT(Send("file"), testing::AnyOf(IsEmpty(),  // the status bar's read found it out first
-                                             testing::Contains(HasSubstr("Line 2: Write failed"))));
+    EXPECT_THAT(Send("file"), IsEmpty()) << "no error log has to be placed before the user learns why";
     EXPECT_THAT(transmitter->writes(), IsEmpty());
     EXPECT_TRUE(Wait([&] { return AdvanceClock(200), !app.GetTransmitter(); }));
     EXPECT_THAT(TakeMessages(), testing::Not(IsEmpty()));
+}
+
+TEST_F(Transferring, WhoMovesTheCableDuringASendLearnsThatTheFormerTransmitterHasAPart) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Tarn, .revision = 36}));
+    CloseAllViews();
+    Save("file");
+    Send("file", {}, [&](Screen dialog) {
+        ASSERT_TRUE(Wait([&] { return dialog.text(ItemCount) > L"2"; }));
+        ExchangeUnnoticed();
+        CurrentGuard()->NoteLoss();
+    });
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(200), !app.GetTransmitter(); }));
+    EXPECT_THAT(TakeMessages().back(), HasSubstr(L"only a part of the file's settings"));
 }
