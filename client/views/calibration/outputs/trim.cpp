@@ -21,12 +21,14 @@ constexpr Line kStep1[] = {
               L"Step 1 of 4: Put the control loop in manual and connect a meter. Fix the output at 4 mA, type what the "
               L"meter reads, and go on."),
     kReading};
-constexpr Line kStep2[] = {
-    Paragraph(1000, L"Step 2 of 4: The output is trimmed. If the meter reads 4 mA now, go on to 20 mA; else go back.")};
+constexpr Line kStep2[] = {Paragraph(1000,
+                                     L"Step 2 of 4: The output is trimmed, and Cancel doesn't undo that. If the meter "
+                                     L"reads 4 mA now, go on to 20 mA; else go back.")};
 constexpr Line kStep3[] = {
     Paragraph(1000, L"Step 3 of 4: The output is fixed at 20 mA. Type what the meter reads, and go on."), kReading};
-constexpr Line kStep4[] = {Paragraph(
-    1000, L"Step 4 of 4: The output is trimmed. If the meter reads 20 mA now, Finish releases it; else go back.")};
+constexpr Line kStep4[] = {Paragraph(1000,
+                                     L"Step 4 of 4: The output is trimmed, and Cancel doesn't undo that. If the meter "
+                                     L"reads 20 mA now, Finish releases it; else go back.")};
 constexpr DialogTemplate kSteps[] = {
     {1921, L"", kStep1}, {1922, L"", kStep2}, {1923, L"", kStep3}, {1924, L"", kStep4}};
 constexpr const wchar_t* kStepNames[] = {L"CalTrimStep1_SetTo4_Cal4", L"CalTrimStep2_AcceptCal4",
@@ -70,6 +72,10 @@ public:
                    .Clicked(Next, &CalTrimView::OnNext)
                    .Clicked(Finish, &CalTrimView::OnFinish) ||
                OutputView::OnMessage(m);
+    }
+    bool PreTranslateMessage(MSG& m) override {  // its pages don't know why fields are grey
+        const bool isHelp = m.message == WM_KEYDOWN && m.wParam == VK_F1;
+        return (isHelp && SendMessage(GetSafeHwnd(), WM_HELP)) || OutputView::PreTranslateMessage(m);
     }
 
 protected:

@@ -1,9 +1,11 @@
 #include "catalogue/openregisters.h"
 #include "catalogue/variables.h"
 #include "client/device/kinds/groupbase.h"
+#include "client/shell/app/commands.h"
 #include "client/shell/screen/numberadvice.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
+#include "platform/ui/sheet.h"
 #include "tests/client/views/technician.h"
 
 namespace {
@@ -68,6 +70,17 @@ TEST_F(OpenRegisterTest, WithoutANumberThereIsNoItemAndTheScreenSaysSo) {
     transmitter->Hold(Variable::MassFlow, 7);
     EXPECT_TRUE(Wait([&] { return !See().shown(TemplateWithAdvice::NumberAdvice); })) << "nobody misses it";
     EXPECT_TRUE(OpensARealPort());
+}
+
+TEST_F(OpenRegisterTest, F1TellsOfThemAlsoOnAScreenWithPages) {
+    entersNumbers = false;
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = DeviceType::Pike, .revision = 70}, ModbusRtu));
+    Choose(ID_TRIM_MA1);
+    ASSERT_TRUE(Wait([&] { return See().shown(TemplateWithAdvice::NumberAdvice); }));
+    constexpr int kInstruction = 1000;
+    for (CWnd* part : View()->Items())
+        if (auto* pages = dynamic_cast<CPropertySheet*>(part)) Screen{*pages->GetActivePage()}.key(kInstruction, VK_F1);
+    EXPECT_EQ(app.topics, std::vector<DWORD>{kNumbersTopic});
 }
 
 TEST_F(OpenRegisterTest, EnteredNumbersAreUsedAndAnAssumedRegisterIsNeverWritten) {
