@@ -77,7 +77,8 @@ void StiffnessRun::OnValues() {
     ShowRunState();
     if (state >= 0) m_wasRunning = state > 0;
     if (state > 0) m_isStarting = false, onOutcome({});
-    const bool hasEndedUnseen = m_isStarting && !state && m_device.GetCounter() > m_counterBefore;
+    const bool hasEndedUnseen =
+        m_isStarting && !state && m_counterBefore >= 0 && m_device.GetCounter() > m_counterBefore;
     m_isStarting &= !hasEndedUnseen;
     WatchAlarmsOnly(m_isStarting || m_wasRunning);
     m_sawProgress |= advances || hasEndedUnseen;
