@@ -3,6 +3,7 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/pause.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/shell/screen/modelessmessage.h"
@@ -57,6 +58,7 @@ private:
     /// With one question who the transmitter is, if it is silent.
     bool TrySomeTimes() {
         const AskOnce once;
+        const RepeatWhenBusy patience;
         m_mayStillWork = false;
         for (int i = 0; i < kTries && !m_isRestored; ++i) {
             if (i && Pause()) break;

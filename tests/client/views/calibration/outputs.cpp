@@ -141,6 +141,17 @@ TEST_F(Outputs, EveryWayOutReleases) {
     Choose(ID_DISCONNECT);
     EXPECT_EQ(Current(), following) << "the end of the connection";
 }
+TEST_F(Outputs, ATransmitterThatIsBusyForAWhileIsFixedAndReleased) {
+    const Misbehaviour busy{.kind = Misbehaviour::Busy, .times = 4, .writes = true};
+    Connect({Larka, 45, kModbus});
+    const double following = Current();
+    transmitter->Misbehave(busy);
+    FixAt(L"5");
+    EXPECT_EQ(Current(), 5);
+    transmitter->Misbehave(busy);
+    See().click(Unfix);
+    EXPECT_EQ(Current(), following);
+}
 struct Exit : Outputs {
     void TearDown() override {
         Outputs::TearDown();
