@@ -76,10 +76,10 @@ void StiffnessRun::OnValues() {
     m_screen.Item<CProgressCtrl>(Progress)->SetPos(advances ? progress : !state && IsCompleted() ? 100 : 0);
     ShowRunState();
     if (state >= 0) m_wasRunning = state > 0;
-    if (state > 0) m_isStarting = false, onOutcome({});
+    if (state > 0) onOutcome({});
     const bool hasEndedUnseen =
         m_isStarting && !state && m_counterBefore >= 0 && m_device.GetCounter() > m_counterBefore;
-    m_isStarting &= !hasEndedUnseen;
+    m_isStarting &= !advances && !hasEndedUnseen;
     WatchAlarmsOnly(m_isStarting || m_wasRunning);
     m_sawProgress |= advances || hasEndedUnseen;
     if (!m_sawProgress || state) return;

@@ -53,7 +53,7 @@ private:
     IFCFVStiffness& m_device;
     const int m_idleLight;
     ClosingQuestion m_closing;
-    bool m_isStarting = false;  // a start was sent and not refused, but no value shows it yet
+    bool m_isStarting = false;  // a start was sent and not refused, but no progress shows it yet
     int m_counterBefore = 0;    // of the runs, when it was sent
     bool m_wasRunning = false;  // when the transmitter last told its state
     bool m_sawProgress = false;
