@@ -6,6 +6,8 @@
 #include "client/shell/app/mainframe.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/screens.h"
+#include "platform/ui/ending.h"
+#include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
 #include <algorithm>
 #include <cwchar>
@@ -78,7 +80,11 @@ void DataLogger::OnDestroy() {
     SaveProfile();
     StopLogging();
 }
-bool DataLogger::MayClose() { return ConfirmEndOfLogging(); }
+bool DataLogger::MayClose() {
+    const bool isAwaited = !m_run && m_start.IsArmed() && m_start.GetTime() > CTime::GetCurrentTime();
+    if (!isAwaited || IsProgramEnding()) return ConfirmEndOfLogging();
+    return QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CLOSING_CANCELS_START, {}, MB_YESNO) == IDYES;
+}
 void DataLogger::OnCloseWindow() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
 /// Posted: over HART that command closes this view.
 void DataLogger::OnSaveTransmitterConfiguration() { PostMessage(App().mainFrame, WM_COMMAND, ID_LOAD_CONFIGURATION); }

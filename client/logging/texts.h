@@ -27,6 +27,8 @@ const ClientText IDS_TRIGGER_DATA_DELETED(
     10555, L"All currently stored user-trigger data will be deleted. Do you want to continue?");
 const ClientText IDS_SAMPLES_DELETED(
     L"The samples that the transmitter has captured with this trigger will be deleted. Do you want to continue?");
+const ClientText IDS_CLOSING_CANCELS_START(
+    L"The log that is set to start later won't start if you close this window.\nDo you want to close it?");
 const ClientText IDS_CLEARING_STOPS_LOG(L"Clearing the list ends the logging.\nDo you want to end it?");
 const ClientText IDS_LOGGER_TITLE(10737, L"Data Logger");
 const ClientText IDS_LOG_NOT_WRITTEN(L"Logging has stopped: %s could not be written. The disk may be full.");

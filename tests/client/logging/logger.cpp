@@ -428,6 +428,17 @@ TEST_F(Schedule, OverwritesOnlyTheFileThatTheUserWasAskedAbout) {
     EXPECT_EQ(Split(ReadUtf16(Path("other.csv")), L"Notes").size(), 2u);
 }
 
+TEST_F(Schedule, ClosingAsksBeforeALogThatIsToStartLaterIsLost) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    LoadAndSleep([&] {
+        TakeMessages();
+        AnswerMessages({IDNO});
+        See().click(CloseWindow);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+    });
+    EXPECT_TRUE(app.isLogging);
+}
+
 TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({.type = DeviceType::Wend, .revision = 20}, HartRs485));
     See().pick(ProcessVarsList, L"Flow Rate");

@@ -10,6 +10,7 @@
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <algorithm>
+#include <utility>
 
 namespace {
 using namespace AlarmLogDialog;
@@ -76,10 +77,10 @@ private:
 
 void AlarmLogPage::RebuildRows() {
     const LoggedAlarms log = Log().GetListedAlarms();
-    const auto moved = std::ranges::mismatch(m_shown, log.rows, {}, &LoggedAlarm::code, &LoggedAlarm::code).in1;
-    if (moved != m_shown.end()) LetClicksRest(*this);  // they would acknowledge another alarm, for good
-    m_shown = log.rows;
+    const std::vector<LoggedAlarm> former = std::exchange(m_shown, log.rows);
     m_shown.resize(std::min<std::size_t>(m_shown.size(), kRows));
+    if (!std::ranges::equal(former, m_shown, {}, &LoggedAlarm::code, &LoggedAlarm::code))
+        LetClicksRest(*this);  // they would acknowledge another alarm, for good
     ShowItems({NeedsModbus}, GetGroup()->IsHart());
     ShowItems({NoAlarms}, log.isRead && !log.isOutdated && m_shown.empty());
     ShowItems({::TemplateWithAdvice::Advice}, log.isOutdated);

@@ -411,6 +411,16 @@ TEST_F(AlarmLog, AClickRestsWhenTheRowsHaveJustMoved) {
     EXPECT_EQ(Rows(), (Texts{L"A001 red", L"A005 red open"}));
 }
 
+TEST_F(AlarmLog, AClickRestsWhenANewRowHasTakenTheButtonsPlace) {
+    OpenLog({"alarm A005"});
+    Front().wheel(StatusDialog::CloseButton);
+    transmitter->Tell("alarm A010");
+    const Texts longer{L"A005 red open", L"A010 red open"};
+    ASSERT_TRUE(Wait([&] { return Rows() == longer || (AdvanceClock(500), Rows() == longer); }));
+    ClickAgain();
+    EXPECT_EQ(Rows(), longer);
+}
+
 TEST_F(AlarmLog, AnotherMasterThatReadsItMeanwhileIsNoticed) {
     OpenLog({"alarm A003", "alarm A005"});
     ASSERT_EQ(Rows(), (Texts{L"A003 red open", L"A005 red open"}));
