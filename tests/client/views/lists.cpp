@@ -1,5 +1,6 @@
 // The lists about the models against each other. What pages edit and files hold is compared by the sweep.
 #include "catalogue/registernumbers.h"
+#include "client/logging/dataloggerdialog.h"
 #include "client/logging/variables/database.h"
 #include "client/shell/screen/availability.h"
 #include "client/shell/screen/screens.h"
@@ -143,7 +144,9 @@ TEST_F(Lists, EveryTextOfAScreenHasItsGerman) {
             CString row;
             if (!seen.contains(name) &&
                 session.GetClientDatabase()->GetFieldValue(L"Screens", L"Code", row, {{L"Name", FromUtf8(name)}})) {
-                AddTexts(maker.dialog()->GetTemplate().lines, texts);
+                // The data logger isn't made without the whole program.
+                AddTexts(name == "DataLogger" ? DataLoggerDialog::kDialog.lines : maker.dialog()->GetTemplate().lines,
+                         texts);
                 seen.insert(name);
             }
         }
