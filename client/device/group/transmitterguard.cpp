@@ -149,6 +149,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
         // Another one, our own change, or an answer that is garbled or says "busy": a silence lasts longer.
         constexpr std::chrono::seconds kAtOnce{1};
         if (answers[0] || Now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent, isBusy);
+        answers.resize(m_facts.size());  // to what wasn't asked there is none
     }
     if (isSilent) ReportSilence();
     if (isSilent && CurrentConnection().FindHartDeviceAnew()) {
