@@ -115,7 +115,7 @@ bool IsHeld(const QKeyEvent& e) {
     return e.isAutoRepeat() || (isSameMoment && e.key() == g_mouse->released);
 }
 void ForgetClick() { g_mouse->taker = nullptr; }
-void NoteWindowSeen() { g_mouse->opened = g_mouse->resting = nullptr; }
+void NoteWindowSeen() { g_mouse->opened = nullptr; }
 void LetClicksRest(const CWnd& window) {
     With(window, [](Peer& p) {
         g_mouse->resting = p.widget;

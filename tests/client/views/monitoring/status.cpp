@@ -364,6 +364,7 @@ protected:
         Start(DeviceType::Kavikc, 50, line);
         for (const char* order : orders) transmitter->Tell(order);
         Choose(ID_ALARM_LOG);
+        AdvanceClock(500);  // the user reads it
     }
 };
 
