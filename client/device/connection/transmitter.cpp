@@ -87,6 +87,10 @@ int QorTransmitter::GetCurveWriteDelay() const {
     return m_softwareRevision < 34 && m_model.type != DeviceType::Cobalt && m_model.type != DeviceType::Nickel ? 650
                                                                                                                : 0;
 }
+bool QorTransmitter::HasStandardCore() const {
+    if (m_coreDeviceType) return m_coreDeviceType == DeviceType::Cobalt;
+    return Is("Cobalt") || (!HasEnhancedCore() && !IsLaterGeneration());
+}
 int QorTransmitter::GetFingerPrintDelay() const {
     return HasEnhancedCore() || m_softwareRevision >= 34 || m_model.type == DeviceType::Cobalt ? 200 : 2000;
 }

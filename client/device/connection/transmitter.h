@@ -38,6 +38,7 @@ public:
     bool IsOstra() const { return m_model.line == Family::Ostra; }
     bool IsLarkKavik() const { return m_model.series; }
     bool HasEnhancedCore() const { return m_model.enhancedCore; }
+    bool HasStandardCore() const;  ///< false when a later transmitter doesn't tell which core it has
     bool IsLaterGeneration() const { return isLater(m_model, m_softwareRevision); }
     bool Is(ModelNames names) const { return names.Contain(m_model); }
     bool Has(Option option) const { return m_options >> int(option) & 1; }

@@ -130,10 +130,9 @@ public:
 class QorGroupChangeableCPDiagnostics : public CoreSettings<ChangeableCPDiagnosticsGroup> {
 public:
     QorGroupChangeableCPDiagnostics() {
-        const auto t = Session().GetTransmitter();
-        if (t->Is("Cobalt") || t->GetAttachedCoreDeviceType() == DeviceType::Cobalt)
+        if (Session().GetTransmitter()->HasStandardCore())
             bind("sfp40403_Target_Frequency_Override", {FrequencyOverride});
-        else  // an unknown core may be an enhanced one, which has no such setting
+        else  // an enhanced core has no such setting
             hide({FrequencyOverride, LabelOf(FrequencyOverride), UnitOf(FrequencyOverride)});
         bind(Open("sfp4xxxx_CoreDriveP"), {DriveP});
         bind(Open("sfp4xxxx_CoreDriveI"), {DriveI});

@@ -74,9 +74,7 @@ bool HasCoreProcessor(T& t) {
                "FjordFilling") ||
            (t.Is("Pike") && !t.Has(Option::FrequencyInputOnly));
 }
-bool HasFingerPrint(T& t) {
-    return MeasuresFlow(t) && !t.HasEnhancedCore() && t.GetAttachedCoreDeviceType() != DeviceType::Nickel;
-}
+bool HasFingerPrint(T& t) { return MeasuresFlow(t) && t.HasStandardCore(); }
 bool HasAlarmLog(T& t) {
     const int version = t.GetSoftwareVersion();
     return HasScreen(L"AlarmLogView") &&

@@ -33,6 +33,8 @@ TEST_F(Commands, FollowTheModel) {
         {52, 10, true, ID_ALARM_LOG, true, ""},
         {36, 45, true, ID_ALARM_LOG, false, "its version has none"},
         {36, 45, true, ID_FINGER_PRINT, false, "it has that screen over Modbus only"},
+        {36, 44, false, ID_FINGER_PRINT, true, ""},
+        {36, 45, false, ID_FINGER_PRINT, false, "its core isn't known here, and an enhanced one has none"},
     };
     for (const auto& c : cases) {
         Open(c.type, c.revision, c.hart);
