@@ -30,7 +30,7 @@ std::optional<Translation> Translate(const Translator& translator, std::string_v
 }  // namespace
 
 bool Where::Holds(ModelAt at) const {
-    return (!models || models->Contain(at.model)) && at.revision >= from && at.revision < below &&
+    return (!models || models->Contain(at.model)) && at.revision >= from &&
            (!onlyLater || isLater(at.model, at.revision));
 }
 

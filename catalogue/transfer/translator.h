@@ -15,7 +15,7 @@ struct ModelAt {
 /// The transmitters that a row is for.
 struct Where {
     std::optional<ModelNames> models = {};  ///< none: all
-    int from = 0, below = 10000;            ///< software revisions
+    int from = 0;                           ///< software revision
     bool onlyLater = false;
     bool Holds(ModelAt) const;
 };

@@ -40,7 +40,7 @@ constexpr UnitOfVariable kOutputUnits[] = {
     {V::VolumeFlow, kVolumeFlowUnit.name}, {V::ApiVolumeFlow, kVolumeFlowUnit.name},
     {V::EdStandardVolumeFlow, kVolumeFlowUnit.name}, {V::EdNetVolumeFlow, kVolumeFlowUnit.name},
     {V::EdDensitySG, {}, kSpecificGravity}, {V::EdConcentration, {}, kNone}, {V::DriveGain, {}, kNone},
-    {V::EdDensityBaume, {}, kBaume}, {V::FrequencyInputFlow, kInputUnit.name}};
+    {V::EdDensityBaume, {}, kBaume}, {V::GasVolumeFlow, kGasFlowUnit.name}, {V::FrequencyInputFlow, kInputUnit.name}};
 constexpr UnitOfVariable kOstraOutputUnits[] = {
     {V::MassFlow, kMassFlowUnit.name}, {V::Temperature, kTemperatureUnit.name}, {V::Density, kDensityUnit.name},
     {V::VolumeFlow, kVolumeFlowUnit.name}, {V::Pressure, kPressureUnit.name},
@@ -53,16 +53,6 @@ constexpr UnitOfVariable kEventUnits[] = {
 constexpr UnitOfVariable kTarnFrequencyUnits[] = {
     {V::MassFlow, kMassFlowUnit.name}, Total(V::MassTotal, kMassFlowUnit), {V::VolumeFlow, kVolumeFlowUnit.name},
     Total(V::VolumeTotal, kVolumeFlowUnit), {V::Viscosity, kViscosityUnit.name}};
-// The rules for flows overlap: each is a stretch of this list.
-constexpr UnitOfVariable kAllFlowUnits[] = {
-    {V::GasVolumeFlow, kGasFlowUnit.name}, {V::MassFlow, kMassFlowUnit.name}, {V::VolumeFlow, kVolumeFlowUnit.name},
-    {V::EdNetMassFlow, kMassFlowUnit.name}, {V::ApiVolumeFlow, kVolumeFlowUnit.name},
-    {V::EdStandardVolumeFlow, kVolumeFlowUnit.name}, {V::EdNetVolumeFlow, kVolumeFlowUnit.name},
-    {V::FrequencyInputFlow, kInputUnit.name}};
-constexpr UnitRule kFjordaSwitchUnits = UnitRule(kAllFlowUnits).first(3),
-                   kSwitchUnits = UnitRule(kAllFlowUnits).first(7),
-                   kFrequencyUnits = UnitRule(kAllFlowUnits).subspan(1),
-                   kEarlyFrequencyUnits = kFrequencyUnits.first(6);
 
 // ---- Commands that serve several of a kind
 consteval Translator Unit(Where where, int variable, Register unit) {
@@ -102,7 +92,7 @@ consteval Translator Event(int event, Register variable, Register type, Register
     return Via(C201_WriteEventParameters, C200_ReadEventParameters,
                {Select("byEventNumberCode", event), Line("byEventTypeCode", type),
                 UnitOf("byEventSetpointUnitsCode", variable, kEventUnits),
-                Fixed("byEventSetpointUnitsCode", "39").On(kTarn), Line("sfpEventSetpoint", setpoint)});
+                Fixed("byEventSetpointUnitsCode", "39").On(Only("Tarn")), Line("sfpEventSetpoint", setpoint)});
 }
 consteval Translator DiscreteOutput(int index, Register function, Register polarity, Register fault) {
     return Via(C172_WriteDiscreteOutputAssignment, C173_ReadDiscreteOutputAssignment,
@@ -153,7 +143,7 @@ constinit const Translator kTranslators[] = {
     Unit(kAll, V::Density, kDensityUnit),
     Unit(kAll, V::VolumeFlow, kVolumeFlowUnit),
     Unit(kAll, V::Viscosity, kViscosityUnit),
-    Unit(kTarn, V::Pressure, kPressureUnit),
+    Unit(Only("Tarn"), V::Pressure, kPressureUnit),
     Unit(kAll, V::ExternalPressure, kPressureUnit),
     Via(C133_WriteStaticDataSpecialMassUnits, C130_ReadStaticDataSpecialMassUnits, {
         Line("byBaseMassFlowUnitsCode", kMassUnit),
@@ -314,8 +304,7 @@ constinit const Translator kTranslators[] = {
     Via(C135_WriteFrequencyOutputFactors, C136_ReadFrequencyOutputFactors, {
         Line("byFrequencyScalingMethod", "wnc41108_FrequencyOutputScalingMethod"),
         Line("sfpFrequencySetpoint", "sfp40223_FrequencyOutputFrequency"),
-        UnitOf("byFlowRateFactorUnitsCode", kTertiary, kFrequencyUnits),
-        UnitOf("byFlowRateFactorUnitsCode", kTertiary, kEarlyFrequencyUnits).On({.below = 30}),
+        UnitOf("byFlowRateFactorUnitsCode", kTertiary, kOutputUnits),
         Line("sfpFlowRateFactor", "sfp40225_FrequencyOutputFlowrate"),
         Line("sfpPulsesPerUnit", "sfp41101_FrequencyOutputPulsesPerUnit"),
         Line("sfpUnitsPerPulse", "sfp41103_FrequencyOutputUnitsPerPulse"),
@@ -339,8 +328,7 @@ constinit const Translator kTranslators[] = {
     Via(C139_WriteFlowSwitchSetpoint, C138_ReadFlowSwitchSetpoint, {
         Line("sfpFlowSwitchSetpoint", "sfp41159_FlowRateSwitchSetpoint"),
         From("byFlowSwitchUnitsCode", kMassFlowUnit),
-        UnitOf("byFlowSwitchUnitsCode", kSwitchVariable, kSwitchUnits).On(kLater),
-        UnitOf("byFlowSwitchUnitsCode", kSwitchVariable, kFjordaSwitchUnits).On(kFjorda),
+        UnitOf("byFlowSwitchUnitsCode", kSwitchVariable, kOutputUnits).On(kLater),
         Line("byFlowSwitchVarAssignment", kSwitchVariable)}),
     DiscreteOutput(0, "wnc41151_DiscreteOutput1Assignment", "wnc41152_DiscreteOutput1Polarity",
                    "wnc42615_DO1FaultActionCode"),
@@ -399,8 +387,7 @@ constinit const Translator kTranslators[] = {
         Line("byPollingControlCode1", kPolling1),
         Line("byPolledVarCode1", "wnc41145_PolledVariableCode1"),
         Line("strTransmitter1Tag_Pck8", kPollingTag1),
-        Line("byPollingControlCode2", "wnc41144_PollingControlCode2"),
-        From("byPollingControlCode2", kPolling1).On(kFjorda),
+        Line("byPollingControlCode2", "wnc41144_PollingControlCode2").OrKept(),
         Line("byPolledVarCode2", "wnc41146_PolledVariableCode2"),
         Line("strTransmitter2Tag_Pck8", "str41140_PollingTag2_Str8"),
         Fixed("byReserved252", "252")}),

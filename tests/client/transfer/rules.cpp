@@ -56,6 +56,7 @@ TEST(TransferConverters, TheDensityTextAndThePulseWidth) {
 
 TEST(TransferRequests, TheOtherFieldsOfACommand) {
     const std::string units = "[wnc40039_StdOrSpclMassFlowRateUnitCode][75]\n[wnc40132_BaseMassUnit][60]\n";
+    const std::string gasUnit = "[wnc42601_GSVFlowRateUnitCode][121]\n";
     const std::string primary = "[wnc40012_PrimaryMAOVariableCode]", event = "[wnc40137_Event1VariableAssignment]";
     const char *cutoff = "sfp40207_FlowCutoffForPrimaryMaOutput", *cutoffUnit = "byLowFlowCutoffUnitsCode";
     const char *eventType = "wnc40139_Event1Type", *eventUnit = "byEventSetpointUnitsCode";
@@ -71,6 +72,7 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
         {Kavikc, cutoff, units + primary + "[26]", cutoffUnit, 75},
         {Kavikc, cutoff, primary + "[22]", cutoffUnit, 90},
         {Kavikc, cutoff, primary + "[47]", cutoffUnit, 251},
+        {Kavikc, cutoff, gasUnit + primary + "[62]", cutoffUnit, 121},
         {Kavikc, cutoff, units + primary + "[2]", cutoffUnit, kIncomplete},
         {Kavikc, cutoff, primary + "[0]", cutoffUnit, kIncomplete},
         {Kavikc, cutoff, units + primary + "[x]", cutoffUnit, kBadValue},
@@ -79,6 +81,9 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
         {Kavikc, eventType, units + setpoint + event + "[4]", eventUnit, 61},
         {Kavikc, eventType, units + setpoint + event + "[8]", eventUnit, kIncomplete},
         {Tarn, eventType, setpoint, eventUnit, 39},
+        {Ulme, eventType, units + setpoint + event + "[0]", eventUnit, 75},
+        {Tarn, "wnc40044_PressureUnitCode", "", "byVarCode", 9},
+        {Ulme, "wnc40044_PressureUnitCode", "", "byVarCode", 53},
         {Sorn, "sfp40209_PrimaryVariableAt20mA", units + "[sfp40211_PrimaryVariableAt4mA][0]", "byPVRngValUnitsCode",
          75},
         {Tarn, "sfp40225_FrequencyOutputFlowrate",
@@ -87,6 +92,17 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
         {Kavikc, "sfp41159_FlowRateSwitchSetpoint",
          units + "[wnc40014_FreqPulseOutputVariableCode][5]\n[wnc41161_FlowRateSwitchProcessVariable][0]",
          "byFlowSwitchUnitsCode", 75},
+        {Fjorda, "sfp41159_FlowRateSwitchSetpoint", units + "[wnc41161_FlowRateSwitchProcessVariable][26]",
+         "byFlowSwitchUnitsCode", 75},
+        {Quilla, "wnc41197_FrequencyOutputPolarity",
+         gasUnit + "[wnc40014_FreqPulseOutputVariableCode][62]\n[wnc41108_FrequencyOutputScalingMethod][0]\n"
+                   "[sfp40223_FrequencyOutputFrequency][1]\n[sfp40225_FrequencyOutputFlowrate][1]\n"
+                   "[sfp41101_FrequencyOutputPulsesPerUnit][1]\n[sfp41103_FrequencyOutputUnitsPerPulse][1]",
+         "byFlowRateFactorUnitsCode", 121},
+        {Fjorda, "wnc41146_PolledVariableCode2",
+         "[wnc40302_PollingControlCode1][1]\n[wnc41144_PollingControlCode2][2]\n[str40298_PollingTag1_Str8][A]\n"
+         "[wnc41145_PolledVariableCode1][53]\n[str41140_PollingTag2_Str8][B]",
+         "byPollingControlCode2", 2},
         {Sorn, "wnc40039_StdOrSpclMassFlowRateUnitCode", "", "", kIncomplete},
         {Kavikc, "wnc40017_FlowDirectionCode", "", "byCustTransTotalizerResetOption", kLeftOut},
         {Kavikc, "wnc40017_FlowDirectionCode", "[wnc42619_TotalizerResetOptionCode_CT][256]", "", kBadValue},
