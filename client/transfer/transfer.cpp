@@ -18,6 +18,7 @@
 #include "shared/qortools/numbers.h"
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 static constexpr Register kApiSwitch = "b00072_EnableAPI2540", kTag = "str40068_Tag_Str8";
 static constexpr Register kProtocol = "wnc41132_RS485ProtocolSetting";
@@ -167,12 +168,16 @@ void Transfer::SendLines(Road& road) {
     std::iota(lines.begin(), lines.end(), 1);
     for (bool mayWait = true; !lines.empty();) {
         std::vector<int> waiting;
+        std::set<CString> settings;  // of a setting's lines the last one counts, so it waits for the others
         for (const int line : lines) {
             if (!GoesOn()) return;
-            if (SendLine(road, line, mayWait))
+            const auto item = SplitItemLine(m_source.GetLines()[std::size_t(line)]);
+            if (!(item && settings.contains(item->name)) && SendLine(road, line, mayWait)) {
                 PostMessage(m_window, WM_TRANSFER_STEP);
-            else
-                waiting.push_back(line);
+                continue;
+            }
+            waiting.push_back(line);
+            settings.insert(item->name);
         }
         mayWait = waiting.size() < lines.size();
         lines = std::move(waiting);

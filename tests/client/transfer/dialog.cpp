@@ -187,12 +187,12 @@ TEST_P(OverEither, NoNumberIsSentWithoutItsUnit) {
     EXPECT_EQ(transmitter->Number("sfp40453_GSVDensityForCalculation"), density) << "nor with another line's command";
 
     transmitter->Tell("units convert");
-    EXPECT_EQ(SendLines("[sfp40209_PrimaryVariableAt20mA][900]\n[sfp40211_PrimaryVariableAt4mA][800]\n"
+    EXPECT_EQ(SendLines("[sfp40209_PrimaryVariableAt20mA][950]\n[sfp40211_PrimaryVariableAt4mA][800]\n"
                         "[wnc40015_QuaternaryVariableCodeHART][1]\n[wnc40014_FreqPulseOutputVariableCode][0]\n"
                         "[wnc40013_SecondaryVariableCodeHART][0]\n[wnc40012_PrimaryMAOVariableCode][3]\n"
-                        "[wnc40040_DensityUnitCode][92]\n"),
+                        "[wnc40040_DensityUnitCode][92]\n[sfp40209_PrimaryVariableAt20mA][900]\n"),
               Lines())
-        << "a file that was sorted otherwise";
+        << "a file that was sorted otherwise, and got a new value at its end";
     EXPECT_EQ(transmitter->Number("sfp40209_PrimaryVariableAt20mA"), 900);
 }
 
