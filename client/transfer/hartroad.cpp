@@ -33,7 +33,7 @@ private:
     HartCommand* FindAnswer(const CString& name, const std::atomic<bool>& stop = false);
     std::optional<CString> ReadSetting(const HartCommand&);
     bool KeepOtherFields(const HartCommand& write, HartRequest&);
-    bool Write(HartCommand&, HartRequest, const ItemLine&);
+    bool Write(HartCommand&, HartRequest, const ItemLine&, DWORD& result);
     void LogFailure(DWORD step) { log.Failed(step, Format(L"[%s]:[%s]", m_name, m_itemId)); }
 
     // Of the setting in work
@@ -44,13 +44,14 @@ private:
 
     // Many settings travel in one request. Each request goes out once.
     std::map<std::pair<CString, std::vector<int>>, Command> m_answers;  ///< by command and selectors; null: none came
-    struct Confirmed {
+    struct Sent {
         CString command;
         std::vector<HartRequest::Value> values;
         std::vector<const RequestField*> fields;
     };
-    void NoteConfirmed(Confirmed);
-    std::vector<Confirmed> m_confirmed;
+    void NoteConfirmed(Sent);
+    std::vector<Sent> m_confirmed;
+    std::optional<Sent> m_refused;  ///< by the latest answer: nothing has changed that could make it pass now
 };
 
 bool HartRoad::Begin(const TransferRecord& record) {
@@ -133,7 +134,8 @@ bool HartRoad::KeepOtherFields(const HartCommand& write, HartRequest& request) {
     if (request.values.size() == write.GetRequestIds().size()) return true;
     return LogFailure(IDS_ADD_COMMAND), false;
 }
-bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& line) {
+/// `result` is the transmitter's answer.
+bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& line, DWORD& result) {
     if (!KeepOtherFields(write, request)) return false;
     const auto setFields = [&] {
         return std::ranges::all_of(request.values, [&](HartRequest::Value& v) {
@@ -142,7 +144,6 @@ bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& li
         });
     };
     if (!setFields()) return write.DropRequest(), log.Failed(IDS_PARAMETER_SETUP, m_itemId, line), false;
-    DWORD result = 0;
     Retry([&] {
         setFields();
         result = write.Execute();
@@ -163,21 +164,28 @@ bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
     if (request.result == HartRequest::Incomplete) return LogFailure(IDS_ADD_COMMAND), false;
     if (request.result == HartRequest::BadValue) return log.Failed(IDS_TRANSLATION, line), false;
     const CString name = QorUtility::GetHartCommandName(m_itemId);
-    const auto isSame = [&](const Confirmed& c) { return c.command == name && c.values == request.values; };
+    const auto isSame = [&](const Sent& s) { return s.command == name && s.values == request.values; };
     if (std::ranges::any_of(m_confirmed, isSame)) return true;
+    if (m_refused && isSame(*m_refused)) return log.Failed(IDS_WRITE, line), false;
     HartCommand* write = Use(m_write, name);
-    if (!write || !Write(*write, request, line)) return false;
-    NoteConfirmed({name, std::move(request.values), m_translation.fields});
-    return true;
+    DWORD result = 0;
+    const bool isTaken = write && Write(*write, request, line, result);
+    Sent sent{name, std::move(request.values), m_translation.fields};
+    m_refused.reset();
+    if (isTaken)
+        NoteConfirmed(std::move(sent));
+    else if (result == QOR_S_VALUE_REJECTED)
+        m_refused = std::move(sent);
+    return isTaken;
 }
 /// Those that don't hold any more go out again when their lines come: another request has overwritten them, or a new
 /// unit has made the transmitter convert their numbers.
-void HartRoad::NoteConfirmed(Confirmed sent) {
+void HartRoad::NoteConfirmed(Sent sent) {
     const auto isSelector = [&](const std::string& name) {
         return std::ranges::any_of(
             sent.fields, [&](const RequestField* f) { return f->source == RequestField::Selector && f->name == name; });
     };
-    const auto isOverwritten = [&](const Confirmed& earlier) {
+    const auto isOverwritten = [&](const Sent& earlier) {
         bool differs = false;
         for (const HartRequest::Value& was : earlier.values)
             for (const HartRequest::Value& is : sent.values)
@@ -187,14 +195,14 @@ void HartRoad::NoteConfirmed(Confirmed sent) {
                 }
         return differs && earlier.command == sent.command;
     };
-    const auto isConverted = [&](const Confirmed& earlier) {
+    const auto isConverted = [&](const Sent& earlier) {
         return std::ranges::any_of(earlier.fields, [&](const RequestField* number) {
             return std::ranges::any_of(sent.fields, [&](const RequestField* own) {
                 return own->source == RequestField::Own && IsConvertedBy(number->from, own->from);
             });
         });
     };
-    std::erase_if(m_confirmed, [&](const Confirmed& c) { return isOverwritten(c) || isConverted(c); });
+    std::erase_if(m_confirmed, [&](const Sent& c) { return isOverwritten(c) || isConverted(c); });
     m_confirmed.push_back(std::move(sent));
 }
 bool HartRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop) {

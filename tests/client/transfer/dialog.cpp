@@ -230,6 +230,16 @@ TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
     EXPECT_EQ(transmitter->writes().size(), 6u);
 }
 
+TEST_F(Transferring, WhatIsRefusedOverHartIsNotTriedAnewForEachOfItsSettings) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(true, {}));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .command = 51});
+    EXPECT_EQ(SendLines("[wnc40012_PrimaryMAOVariableCode][5]\n[wnc40013_SecondaryVariableCodeHART][1]\n"
+                        "[wnc40014_FreqPulseOutputVariableCode][0]\n[wnc40015_QuaternaryVariableCodeHART][2]\n")
+                  .size(),
+              4u);
+    EXPECT_EQ(transmitter->writes().size(), 5u);
+}
+
 TEST_F(Transferring, TheLogSaysWhatIsAnotherMetersNow) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
     EXPECT_THAT(SendLines("[str40068_Tag_Str8][FIT-205]\n[w40136_MaxZeroTime][30]\n[nothing][1]\n"),
