@@ -72,8 +72,9 @@ private:
 }  // namespace
 
 std::filesystem::path CFcfvDBIF::File() const { return UserDataSourceFile(LoadString(m_dataSource)); }
+CString CFcfvDBIF::GetFileName() const { return FromUtf8(File().string()); }
 QorErrorHolder CFcfvDBIF::ErrorOf(DWORD result, DWORD contextId) const {
-    return QorErrorHolder(new QorError(result, LoadString(contextId) + L"\n" + FromUtf8(File().string())));
+    return QorErrorHolder(new QorError(result, LoadString(contextId) + L"\n" + GetFileName()));
 }
 
 DWORD CFcfvDBIF::Open(int language) {

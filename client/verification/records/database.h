@@ -16,6 +16,7 @@ public:
     /// Makes the file at its first use. The language is noted beside a new fluid.
     DWORD Open(int language);
     QorErrorHolder ErrorOf(DWORD result, DWORD contextId) const;  ///< names the file
+    CString GetFileName() const;
 
     bool HasTestInfoKD();
     // The history of a sensor, newest first. Tests without a density unit are no part of it.

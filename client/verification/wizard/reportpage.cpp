@@ -1,4 +1,5 @@
 #include "client/verification/wizard/reportpage.h"
+#include "client/shell/app/app.h"
 #include "client/verification/reports/generator.h"
 #include "client/verification/reports/reportgrid.h"
 #include "client/verification/texts.h"
@@ -49,6 +50,7 @@ bool ReportPage::OnWizardFinish() {
     if (m_verification.isViewing) return OnQueryCancel();  // asks if the user has come here from a test of his own
     const CWaitCursor wait;
     if (!Store()) return true;
-    Say(LoadString(IDS_TEST_NOT_STORED), MB_ICONSTOP);
+    m_verification.database.Open(App().GetLanguage());  // else a file that was read-only, or replaced, would stay so
+    Say(LoadString(IDS_TEST_NOT_STORED) + L"\n" + m_verification.database.GetFileName(), MB_ICONSTOP);
     return false;
 }

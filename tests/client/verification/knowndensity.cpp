@@ -190,9 +190,14 @@ TEST_F(KnownDensity, ADriftedMeterFailsAndAFailedStorePurgesNothing) {
         EXPECT_THAT(Told(), HasSubstr(L"purge older test results from the database?|The test could not be saved"));
         EXPECT_EQ(Stored().size(), 3u);
         other.ExecuteSQL(L"DROP TRIGGER full");
-        AnswerMessages({IDYES});
+        const std::filesystem::path file = UserDataSourceFile(L"ZURCalVerifyDB"), copy = file.string() + "2";
+        std::filesystem::copy(file, copy);
+        std::filesystem::rename(copy, file);  // as a program does that keeps folders alike
+        AnswerMessages({IDYES, IDOK, IDYES});
         Sheet().click(ID_WIZFINISH);
-        Told();
+        EXPECT_THAT(Told(), HasSubstr(L"are unchanged.\n" + FromUtf8(file.string())));
+        Sheet().click(ID_WIZFINISH);
+        EXPECT_THAT(TakeMessages(), testing::ElementsAre(HasSubstr(L"purge")));
     });
     ASSERT_EQ(Stored().size(), 1u);
     EXPECT_TRUE(Stored()[0].bSPCRef && !Stored()[0].bConfigChanged);
