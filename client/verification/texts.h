@@ -31,6 +31,7 @@ const ClientText IDS_ABORTING(L"The meter verification is being aborted.");
 const ClientText IDS_MAY_BE_RUNNING(
     L"Meter verification may be running. Until it ends, after approximately 4 minutes, the transmitter does not "
     L"measure and its outputs are held or at their fault settings.");
+const ClientText IDS_NO_VERDICT(L"The test ended without a result. The transmitter may have restarted.");
 const ClientText IDS_REPORTS_NOT_SAVED(64191, L"Unable to save the reports.");
 
 // The transmitter's stiffness test

@@ -1,8 +1,10 @@
+#include "client/device/group/busy.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/texts.h"
 #include "client/verification/wizard/pages.h"
 #include "platform/base/time.h"
+#include "platform/com/recentanswers.h"
 #include "platform/ui/lights.h"
 
 using namespace StiffnessResultsDialog;
@@ -48,6 +50,8 @@ private:
 
 /// Those that are still lacking: coming back to the page tries them again, and loses none.
 void CFlowCalSIPropertyPage4::ReadDataSets() {
+    const RepeatWhenBusy patience;
+    std::optional<AnswersSince> begun(std::in_place);  // over HART one tells all the sets
     CString lacking;
     DWORD result = 0;
     for (std::size_t set = 0; set < DataSet::kSets; ++set) {
@@ -57,6 +61,7 @@ void CFlowCalSIPropertyPage4::ReadDataSets() {
         m_run.setsRead[set] = !result;
         if (result) lacking += (lacking.empty() ? L"" : L", ") + std::to_wstring(set);
     }
+    begun.reset();
     if (!lacking.empty()) Say(FillText(LoadString(IDS_DATA_SETS_NOT_READ), {lacking}));
 }
 

@@ -6,11 +6,13 @@
 #include "client/shell/screen/act.h"
 #include "client/verification/texts.h"
 #include "client/verification/wizard/wizard.h"
+#include "platform/com/recentanswers.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/ending.h"
 #include "platform/ui/lights.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
+#include <tuple>
 
 using namespace StiffnessDialog;
 
@@ -76,6 +78,7 @@ void StiffnessRun::OnValues() {
     m_screen.Item<CProgressCtrl>(Progress)->SetPos(advances ? progress : !state && IsCompleted() ? 100 : 0);
     ShowRunState();
     if (state >= 0) m_wasRunning = state > 0;
+    m_wasSilent |= state < 0 && m_sawProgress;
     if (state > 0) onOutcome({});
     const bool hasEndedUnseen =
         m_isStarting && !state && m_counterBefore >= 0 && m_device.GetCounter() > m_counterBefore;
@@ -92,9 +95,13 @@ void StiffnessRun::WatchAlarmsOnly(bool on) {
     if (on != m_line.has_value()) on ? void(m_line.emplace(Need::Table)) : m_line.reset();
 }
 
+/// After a restart a transmitter may remember that one.
+bool StiffnessRun::ShowsRunBefore() const {
+    return m_wasSilent && m_counterBefore >= 0 && m_device.GetCounter() == m_counterBefore;
+}
 bool StiffnessRun::IsCompleted() const {
     const int at = m_device.GetStateAtAbort();
-    return !m_device.GetAbortCode() && (at == Completed || at == CompletedToo) &&
+    return !m_device.GetAbortCode() && !ShowsRunBefore() && (at == Completed || at == CompletedToo) &&
            m_device.GetLpoStiffnessOutOfLimits() >= 0 && m_device.GetRpoStiffnessOutOfLimits() >= 0;
 }
 CString StiffnessRun::AbortMessage() const {
@@ -108,6 +115,9 @@ void StiffnessRun::ShowRunState() {
     if (code > 0) {
         text = AbortMessage();
         light = LightBad;
+    } else if (m_sawProgress && !IsRunning() && (at == NoTest || ShowsRunBefore())) {
+        text = LoadString(IDS_NO_VERDICT);
+        light = LightWarning;
     } else if (IsCompleted()) {
         const bool passed = m_device.IsStiffnessWithinLimits();
         text += L"\n" + VerdictText(passed);
@@ -139,11 +149,19 @@ void StiffnessRun::HandleRunEnd() {
 
 // ---- What the user does
 
+/// It may be busy with the setting for a while. A read waits for the end of that; a start must not be repeated.
+DWORD StiffnessRun::PrepareStart(std::optional<int> outputs) {
+    const RepeatWhenBusy patience;
+    const DWORD result = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0;
+    if (!result) std::ignore = m_device.ReadRun();
+    return result;
+}
 /// When no answer comes, the transmitter's state tells whether it was the request that got lost: that goes once more.
 DWORD StiffnessRun::SendStart(std::optional<int> outputs, bool& isSent) {
     constexpr int kTries = 3;
+    const AnswersSince begun;
     for (int i = 1;; ++i) {
-        DWORD result = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0;
+        DWORD result = PrepareStart(outputs);
         m_counterBefore = m_device.GetCounter();
         isSent |= !result;
         if (!result) result = m_device.StartVerification();
@@ -156,6 +174,7 @@ DWORD StiffnessRun::SendStart(std::optional<int> outputs, bool& isSent) {
 void StiffnessRun::StartRun(std::optional<int> outputs) {
     if (!m_screen.GetSafeHwnd()) return;  // closed under a question
     bool isSent = false;
+    m_sawProgress = m_wasSilent = false;
     WatchAlarmsOnly(true);
     const DWORD result = Act(m_screen, [&] { return SendStart(outputs, isSent); });
     if (result) CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();

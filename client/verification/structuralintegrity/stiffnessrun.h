@@ -44,9 +44,11 @@ private:
     void WatchAlarmsOnly(bool on);
     void HandleRunEnd();
     void StartRun(std::optional<int> outputs = {});  ///< their state meanwhile; else it stays
+    DWORD PrepareStart(std::optional<int> outputs);
     DWORD SendStart(std::optional<int> outputs, bool& isSent);
     void AbortRun(Patience);
     bool IsCompleted() const;
+    bool ShowsRunBefore() const;
     CString AbortMessage() const;
 
     CWnd& m_screen;
@@ -54,8 +56,9 @@ private:
     const int m_idleLight;
     ClosingQuestion m_closing;
     bool m_isStarting = false;  // a start was sent and not refused, but no progress shows it yet
-    int m_counterBefore = 0;    // of the runs, when it was sent
+    int m_counterBefore = -1;   // of the runs, when it was sent
     bool m_wasRunning = false;  // when the transmitter last told its state
     bool m_sawProgress = false;
+    bool m_wasSilent = false;       // since then; it may have restarted
     std::optional<LineUse> m_line;  // while it runs
 };

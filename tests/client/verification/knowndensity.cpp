@@ -359,6 +359,15 @@ TEST_F(KnownDensity, TheCutoffIsRestoredAlthoughTheTransmitterWasBusy) {
     });
 }
 
+TEST_F(KnownDensity, ATransmitterThatStoresTheCutoffIsWaitedFor) {
+    SetPauseScale(1);
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"storing 0.5"}}, ModbusRtu));
+    Run([&] {
+        Next(), Next();
+        Sheet().click(IDCANCEL);
+    });
+}
+
 TEST_F(KnownDensity, TheCutoffIsNotRestoredIntoAnotherTransmitter) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.link = registry.folder() / "line"}, ModbusRtu));
     WizardTest::Run(ID_METER_VERIFICATION, [&] {

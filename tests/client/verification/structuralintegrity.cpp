@@ -122,7 +122,9 @@ TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
         AnswerMessages({IDNO});
         EXPECT_THAT(Finish(), HasSubstr(L"Meter failed"));
         Sheet().shot("stiffness-3");
+        transmitter->ForgetRequests();
         Next();
+        EXPECT_EQ(GetRepeated(), std::vector<int>()) << "one answer tells all data sets";
         const Chart& chart = Graph(StiffnessResultsDialog::Graph);
         ASSERT_EQ(chart.series[1].points.size(), 2u);
         for (const Chart::Point& outlet : chart.series[1].points) EXPECT_NEAR(outlet.y, 1.5, 0.001);
@@ -298,6 +300,24 @@ TEST_F(Stiffness, AStartThatGotLostIsRepeatedAndOneWhoseAnswerWasLostIsNot) {
     });
 }
 
+TEST_F(Stiffness, ATransmitterThatIsBusyAfterEachWriteIsWaitedFor) {
+    SetPauseScale(1);
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"storing 0.5", "verification duration 2"}}, ModbusRtu));
+    Run([&] {
+        Next();
+        Page().pick(DefinitionDialog::Limit, L"2.0");
+        Next();
+        Start(Page());
+        EXPECT_THAT(TakeMessages(), testing::ElementsAre(HasSubstr(L"Proceed with")));
+        EXPECT_THAT(Told(), HasSubstr(L"Meter passed"));
+        Next();
+        EXPECT_EQ(TakeMessages(), std::vector<CString>());
+        AnswerMessages({IDYES});
+        Sheet().click(IDCANCEL);
+        TakeMessages();
+    });
+}
+
 TEST_F(Stiffness, AStartIntoASilenceIsAbortedToo) {
     ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
     Run([&] {
@@ -339,6 +359,32 @@ TEST_F(Stiffness, ARunOutlastsALostLineAndOneThatIsLeftRunningIsTold) {
         Sheet().click(IDCANCEL);
     });
     EXPECT_THAT(Told(), HasSubstr(L"may be running"));
+}
+
+TEST_F(Stiffness, ARunThatAPowerCutHasEndedGetsNoVerdictOfTheOneBefore) {
+    ASSERT_NO_FATAL_FAILURE(Connect(ModbusRtu));
+    Run([&] {
+        Next(), Next();
+        const auto passes = [&] {
+            Start(Page());
+            SeeProgress(Page());
+            EXPECT_THAT(Finish(), HasSubstr(L"Meter passed"));
+        };
+        passes();
+        Start(Page());
+        SeeProgress(Page());
+        transmitter->Unplug();
+        EXPECT_TRUE(Wait([&] { return Light(StatusLight) == LightUnknown; }));
+        transmitter->Tell("restart 0");
+        transmitter->Plug();
+        EXPECT_TRUE(Wait([&] { return Page().text(StatusText).find(L"without a result") != CString::npos; }));
+        EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
+        EXPECT_EQ(TakeMessages(), std::vector<CString>());
+        passes();
+        AnswerMessages({IDYES});
+        Sheet().click(IDCANCEL);
+        TakeMessages();
+    });
 }
 
 TEST_F(Stiffness, AnAbortWaitsForASilentTransmitter) {

@@ -30,7 +30,8 @@ public:
 
         OnPowerUp([this] {
             m_runs = false;
-            m_lastState = m_abortCode = 0;
+            m_abortCode = 0;
+            m_lastState = m_counter ? kCompleted : 0;  // of its last whole test
         });
         OnOrder("verification",
                 "duration SECONDS | drift PERCENT | abort CODE: of the stiffness test; abort 0 ends that",
