@@ -44,10 +44,13 @@ private:
     }
     bool OnPageMessage(MSG& m) override {
         using P = CFlowCalPropertyPage2;
-        return bool(On(m, this)
-                        .Selected(TestFluid, &P::OnFluidChosen)
-                        .Notified(TestFluid, EN_KILLFOCUS, &P::UpdateExpectedDensity)
-                        .Clicked({KeepReference, FirstAsReference, LastAsReference}, &P::UpdateSampleCountEdit));
+        const bool isHandled =
+            bool(On(m, this)
+                     .Selected(TestFluid, &P::OnFluidChosen)
+                     .Notified(TestFluid, EN_KILLFOCUS, &P::UpdateExpectedDensity)
+                     .Clicked({KeepReference, FirstAsReference, LastAsReference}, &P::UpdateSampleCountEdit));
+        if (isHandled) OnControlChanged();  // captions are grey with their boxes
+        return isHandled;
     }
     bool OnRead() override {
         m_unit = IsMissing(DensityUnit) ? kNoUnit : m_wrapper.group->GetDensityUnit();

@@ -430,7 +430,9 @@ TEST_F(KnownDensity, TypedNumbersAreReadInTheUsersFormatOrRefused) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
     Run([&] {
         Next();
+        EXPECT_FALSE(Page().enabled(D::ExpectedUnit));
         Page().type(D::TestFluid, L"Öl");
+        EXPECT_TRUE(Page().enabled(D::ExpectedUnit));
         Page().click(D::LastAsReference);
         for (const auto& [density, n] : {std::pair(L"0,8 g", L"3"), {L"", L"3"}, {L"0,8", L"21"}}) {
             Page().type(D::Expected, density);
