@@ -300,7 +300,8 @@ void CWnd::MoveWindow(const CRect& r) {
 void CWnd::CenterWindow() {
     With(*this, [](Peer& p) {
         if (p.widget->layout()) p.widget->layout()->activate();
-        QWidget* over = p.widget->parentWidget() ? p.widget->parentWidget()->window() : nullptr;
+        QWidget* over = p.widget->parentWidget();
+        while (over && !(over->isWindow() && over->isVisible())) over = over->parentWidget();
         const QRect room = over ? over->frameGeometry() : p.widget->screen()->availableGeometry();
         p.widget->move(room.center() - p.widget->rect().center());
     });

@@ -243,6 +243,16 @@ TEST_F(Dialogs, LargerThanTheDisplayScrollsAboveItsButtons) {
     EXPECT_EQ(d.DoModal(), IDOK);
 }
 
+TEST_F(Dialogs, OverOneThatIsntShownYetItStandsInTheMiddleOfTheWindowBelow) {
+    Settings below, opening, message;
+    ASSERT_TRUE(below.Create() && opening.Create(&below) && message.Create(&opening));
+    below.ShowWindow(SW_SHOW);
+    below.MoveWindow({300, 100, 700, 500});
+    message.CenterWindow();
+    const auto middleOf = [](const CWnd& w) { return (w.GetWindowRect().left + w.GetWindowRect().right) / 2; };
+    EXPECT_NEAR(middleOf(message), middleOf(below), 10);
+}
+
 TEST_F(Dialogs, EnterPressesTheDefaultButtonAndEscapeAndCtrlF4Cancel) {
     constexpr UINT kCtrlF4 = Screen::WithCtrl | (VK_F1 + 3);
     for (auto [key, result] : {std::pair<UINT, int>(VK_RETURN, IDOK), {VK_ESCAPE, IDCANCEL}, {kCtrlF4, IDCANCEL}}) {
