@@ -11,7 +11,7 @@ public:
         SYSTEMTIME time;
     };
 
-    void Restart() { m_samples.clear(); }  ///< what was found unstable stays so
+    void Restart() { *this = {}; }
     /// False, and nothing is added, without a density and a temperature in the units of the samples before.
     bool Add(const Sample&, float flowCalFactor);
     const std::vector<Sample>& Samples() const { return m_samples; }
@@ -27,5 +27,5 @@ private:
     void CheckStability(float flowCalFactor);
 
     std::vector<Sample> m_samples;
-    std::vector<DWORD> m_unstable;  // their names
+    std::vector<DWORD> m_unstable;  // their names; they stay until a restart
 };

@@ -123,7 +123,7 @@ TEST(Collections, FindWhatDoesNotKeepStill) {
             collection.Add(sample, 60);
             (sample.*c.variable).value = second;
             collection.Add(sample, 60);
-            EXPECT_EQ(collection.StabilityText(), second == c.stable ? L"" : c.finding) << second;
+            EXPECT_EQ(collection.StabilityText(), second == c.unstable ? c.finding : L"") << second;
         }
     }
 }
