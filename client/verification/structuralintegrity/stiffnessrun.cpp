@@ -222,5 +222,6 @@ bool StiffnessRun::MayClose() {
 }
 void StiffnessRun::Leave() {
     m_line.reset();
-    if (std::exchange(m_sawProgress, false) && IsRunning()) AbortRun(Patience::FewTries);
+    const bool isSeenRunning = std::exchange(m_sawProgress, false) && IsRunning();
+    if (isSeenRunning || m_isStarting) AbortRun(Patience::FewTries);
 }

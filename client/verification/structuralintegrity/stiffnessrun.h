@@ -36,7 +36,7 @@ public:
     void OnStartAbort();
     bool IsRunning() const { return m_device.GetAlgorithmState() != 0; }  ///< also when that can't be read
     bool MayClose();                                                      ///< asks before it aborts a running test
-    /// Aborts a test whose progress has been seen, and waits no longer for its end.
+    /// Aborts a test that was started here or whose progress has been seen, and waits no longer for its end.
     void Leave();
 
 private:

@@ -237,11 +237,14 @@ TEST_F(Stiffness, NothingStartsUnaskedAndLeavingAborts) {
         EXPECT_EQ(transmitter->writes().size(), 1u) << "the refused output state, and no start";
         transmitter->RefuseWrites(false);
 
-        Start(Page());
-        SeeProgress(Page());
-        Sheet().click(ID_WIZBACK);
-        EXPECT_EQ(transmitter->Number(kEnable), 0);
-        Next();
+        for (const bool isProgressSeen : {true, false}) {
+            Start(Page());
+            if (isProgressSeen) SeeProgress(Page());
+            Sheet().click(ID_WIZBACK);
+            EXPECT_EQ(transmitter->Number(kEnable), 0) << isProgressSeen;
+            Next();
+        }
+        TakeMessages();
         Start(Page());
         AnswerMessages({IDNO, IDYES});
         for (int runs : {1, 0}) {
