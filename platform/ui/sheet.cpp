@@ -203,7 +203,10 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
     const bool stays = page.OnSetActive();  // first: it fills the page
     if (!Find(h) || m_active != &page || !page.GetSafeHwnd()) return false;
     Stack(*this)->setCurrentWidget(Find(page)->widget);
-    if (Peer& sheet = *Find(*this); sheet.widget->sizeHint() != before) Refit(sheet);
+    Peer& sheet = *Find(*this);
+    Stack(*this)->updateGeometry();  // before it is shown, a window would keep the size that it had without the page
+    sheet.widget->layout()->activate();
+    if (sheet.widget->sizeHint() != before) Refit(sheet);
     const QWidget* now = Find(*this)->widget->window()->focusWidget();
     if (!qobject_cast<const QTabBar*>(now)) FocusField(*Find(page)->widget);  // there the arrows go on to the next tab
     if (m_wizard && !isFirst) LetClicksRest(*this);  // Next may have been pressed again while the page was read

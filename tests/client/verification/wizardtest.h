@@ -25,6 +25,7 @@ protected:
     void Run(int command, const std::function<void()>& script) {
         ExpectDialog([&](CWnd& sheet) {
             m_sheet = static_cast<CPropertySheet*>(&sheet);
+            EXPECT_GT(sheet.GetWindowRect().Height(), 200) << "it opens as large as its first page";
             script();
         });
         Choose(command);
