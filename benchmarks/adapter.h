@@ -14,8 +14,9 @@ class Adapter {
 public:
     using Bytes = std::vector<BYTE>;
 
-    Adapter(const std::string& transmitter, int baudRate, bool echoes)
+    Adapter(const std::string& transmitter, int baudRate, bool echoes, std::chrono::milliseconds answerTime)
         : m_character(11'000'000 / baudRate),
+          m_answerTime(answerTime),
           m_echoes(echoes),
           m_device(open(transmitter.c_str(), O_RDWR | O_NOCTTY)),
           m_requests([this](std::stop_token stop) { CarryRequests(stop); }),
@@ -37,6 +38,7 @@ private:
             const Bytes request = m_server.Receive(600, 0);
             if (request.empty()) std::this_thread::sleep_for(m_character);  // the port isn't open yet
             Pass(request, m_echoes);
+            std::this_thread::sleep_for(m_answerTime);
             [[maybe_unused]] const auto n = write(m_device, request.data(), request.size());
         }
     }
@@ -68,6 +70,7 @@ private:
     }
 
     const std::chrono::microseconds m_character;
+    const std::chrono::milliseconds m_answerTime;  ///< the transmitter's, one request after the other
     const bool m_echoes;
     const int m_device;
     Terminal m_server{L"COM1"};

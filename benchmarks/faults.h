@@ -24,6 +24,7 @@ struct FaultyLine {
     int baudRate;
     bool echoes;
     unsigned seed;
+    std::chrono::milliseconds AnswerTime() const { return std::chrono::milliseconds(seed % 3 * 50); }
 };
 
 inline double HeldAt(int variable) { return 1 + variable; }
@@ -33,7 +34,10 @@ class FaultRun {
 public:
     /// `decode` makes the transmitter's number of what the server reads, `encode` the other way round.
     FaultRun(const FaultyLine& line, double (*decode)(const VARIANT&), VARIANT (*encode)(double))
-        : m_line(line), m_adapter(transmitter.port(), line.baudRate, line.echoes), m_decode(decode), m_encode(encode) {
+        : m_line(line),
+          m_adapter(transmitter.port(), line.baudRate, line.echoes, line.AnswerTime()),
+          m_decode(decode),
+          m_encode(encode) {
         if (FAILED(m_module.Attach(OPCClient::DataAccess, m_component))) std::exit(2);
     }
     COPCMemoryAS& Items() { return m_component->GetAddressSpace(); }
@@ -92,10 +96,11 @@ public:
             if (Clock::now() >= patience) ++m_notRecovered;
         }
         std::printf(
-            "%-5s %5d baud, %-7s, seed %u: %3d faults; values %4d good, %3d bad; writes %3d confirmed, %3d not; "
-            "wrong and good: %d; confirmed but not done: %d; no recovery: %d\n",
-            m_line.protocol.c_str(), m_line.baudRate, m_line.echoes ? "echo" : "no echo", m_line.seed, m_faults, m_good,
-            m_bad, m_written, m_unwritten, m_wrong, m_lost, m_notRecovered);
+            "%-5s %5d baud, %-7s, answers after %3d ms, seed %u: %3d faults; values %4d good, %3d bad; "
+            "writes %3d confirmed, %3d not; wrong and good: %d; confirmed but not done: %d; no recovery: %d\n",
+            m_line.protocol.c_str(), m_line.baudRate, m_line.echoes ? "echo" : "no echo",
+            int(m_line.AnswerTime().count()), m_line.seed, m_faults, m_good, m_bad, m_written, m_unwritten, m_wrong,
+            m_lost, m_notRecovered);
         return m_wrong || m_lost || m_notRecovered;
     }
 

@@ -12,20 +12,23 @@ void CModbusLedger::BeginRound(const CBusgateRangeQuery& query, int attempts, Ti
     m_round = {};
     m_round.kind = Kind::Of(query.Pdu());
     m_round.isDoubtful = now < missing.doubtUntil;
-    m_round.others = m_round.isDoubtful ? std::clamp(missing.count, 1, attempts) : 0;
+    const int rivals = m_line.hasSurplus ? 2 * missing.count : missing.count;  // each may come twice
+    m_round.others = m_round.isDoubtful ? std::clamp(rivals, 1, attempts) : 0;
     m_round.owed = missing.owed;
 }
 
 CModbusLedger::Doubt CModbusLedger::FindDoubt() {
     const CBusgateRangeQuery& query = m_latest.query;
     const bool isAnswered = !m_latest.answer.empty();
+    m_line.isBehind |= isAnswered && !m_latest.HasValues() && m_line.isDoubled;  // the same refusal once more
     if (isAnswered && !query.write && !IsSteady()) return Doubt::AskAgain;
     const bool mayBeCopy = query.write && MayBeCopy();
     Remember();
     if (!isAnswered) return Doubt::None;
     if (!m_round.isDoubtful) return mayBeCopy && !query.acts ? Doubt::ReadBack : Doubt::None;
     const Missing& missing = m_missing[m_round.kind];
-    m_round.expected = missing.come + missing.owed - m_round.owed;  // repetitions bring more
+    m_round.expected = missing.come;
+    if (!m_round.isMoving) m_round.expected += missing.owed - m_round.owed;  // repetitions bring more of the same
     return Doubt::Probe;
 }
 
@@ -38,9 +41,9 @@ bool CModbusLedger::IsSteady() {
     auto& seen = m_round.seen;
     if (seen.empty() && MayBeCopy()) m_round.others = std::max(m_round.others, 1);
     if (std::ranges::count(seen, m_latest.answer) >= m_round.others) return true;
-    m_line.isBehind = !seen.empty() && seen.back() != m_latest.answer;
+    m_line.isBehind |= seen.empty() || seen.back() != m_latest.answer;
     seen.push_back(m_latest.answer);
-    return int(seen.size()) == m_round.others + 2;
+    return m_round.isMoving = int(seen.size()) == m_round.others + 2;
 }
 
 /// The answer could be an earlier one once more. Different registers often hold the same: when nothing else is odd

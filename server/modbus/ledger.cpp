@@ -51,6 +51,7 @@ bool CModbusLedger::Note(const HeardFrame& frame, Time now) {
     m_line.isLate = true;
     missing.givenUp = missing.count;  // such a one does come, so the next may take as long again
     if (missing.count > 0) missing.overdueUntil = now + missing.patience;
+    if (m_line.hasSurplus) missing.doubtUntil = now + missing.patience;  // the count may be too low
     return true;
 }
 
@@ -122,14 +123,21 @@ void CModbusLedger::End(Duration late, bool isGivenUp) {
     m_latest.isDisturbed = false;
 }
 
-/// After repetitions nobody knows which request was answered: the time since the first is the most that it can be.
+/// After repetitions nobody knows which request was answered: the time since the first is the most that it can be. What
+/// comes sooner than ever may be an earlier answer, and makes no slave faster.
 void CModbusLedger::LearnPace() {
     constexpr int kSoon = 4, kSlowly = 32;  // one late answer says little about the shortest time, an early one much
     const bool isCertain = m_latest.sent == 1;
     const Duration took = std::max({}, m_latest.began - m_latest.firstSentBy);
     auto& [longest, shortest] = m_paces[m_latest.Slave()];
-    longest = std::max(took, isCertain ? (longest + took) / 2 : longest);
+    const bool isEarly = took < shortest * 9 / 10;
+    m_line.isBehind |= took < shortest / 2 && shortest > kAdapterDelay;  // which blurs what is shorter
+    longest = std::max(took, isCertain && !isEarly ? (longest + took) / 2 : longest);
     if (!isCertain) return;
     if (shortest == shortest.zero()) shortest = took;
-    shortest += (took - shortest) / (took < shortest ? kSoon : kSlowly);
+    shortest += took < shortest ? (took - shortest) / kSoon : std::min(took - shortest, shortest) / kSlowly;
+}
+
+CModbusLedger::Time CModbusLedger::GetRightAnswerTime() {
+    return m_line.isBehind ? m_latest.sentBy + GetLongestAnswerTime(m_latest.Slave()) * 5 / 4 : Time();
 }

@@ -11,6 +11,8 @@
 #include <optional>
 #include <set>
 
+constexpr std::chrono::milliseconds kAdapterDelay{20};  // USB adapters hand on what they have every 16 ms
+
 /// What has come from the line.
 struct HeardFrame {
     Bytes bytes;
@@ -45,6 +47,8 @@ public:
     bool IsRepeated() const { return m_latest.sent > 1; }  ///< the request went out more than once
     /// Answers may have changed places, or one has come too many: only a silence helps.
     bool NeedsSilence() const { return m_line.isBehind || m_latest.surplusAt || m_latest.isDisturbed; }
+    /// The answer that was taken may have been another's; the right one comes until then.
+    Time GetRightAnswerTime();
     Duration GetLongestAnswerTime(BYTE slave) { return m_paces[slave].longest; }
 
     // ---- othermaster.cpp: a Modbus line has one master, but another may ask on it all the same
@@ -61,7 +65,8 @@ public:
 
     /// Until when an answer is worth waiting for that could be taken for the request's.
     std::optional<Time> FindRival(const CBusgateRangeQuery&);
-    void TakeLate(const HeardFrame&, Time now, bool isAwaited);  ///< one that came while no request was out
+    /// One that came while no request was out. False: it may be an earlier one once more.
+    bool TakeLate(const HeardFrame&, Time now, bool isAwaited);
     /// Slaves answer in order: with the answer to another function the earlier ones are over.
     bool NeedsProbe(const CBusgateRangeQuery&);
     CBusgateRangeQuery BeginProbe(const CBusgateRangeQuery&);  ///< that other request; it only reads
@@ -131,7 +136,8 @@ private:
 
     Missing& MissingOf(const Bytes& pdu) { return m_missing[Kind::Of(pdu)]; }
     void CountMissing(int missing, Duration late);
-    bool IsLost(Duration patience) const;
+    void KeepMissing();
+    bool IsLossy(Duration patience) const;
     bool LastWouldAnswer(const CBusgateRangeQuery&) const;
 
     bool IsSteady();
@@ -166,6 +172,7 @@ private:
         Kind kind;
         bool isDoubtful = false;  ///< an overdue answer may come
         int others = 0;           ///< so many more answers must be alike
+        bool isMoving = false;    ///< no two answers were alike
         int owed = 0;             ///< at the beginning
         int expected = 0;         ///< answers that will have come, unless there is one too many
         std::vector<Bytes> seen;

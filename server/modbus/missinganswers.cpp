@@ -11,19 +11,27 @@ void CModbusLedger::CountMissing(int count, Duration late) {
     if (count == 0) return;
     if (missing.owed == 0) missing.owedSince = m_latest.firstSentBy;
     missing.owed += count + (m_latest.surplusAt > 0);
-    // Damaged answers needn't be waited for; but noise may look like one. After a surplus counting won't do.
-    // Where another master asks a request is lost, not late.
-    const bool isUncounted = m_latest.surplusAt > 0 || IsShared(m_latest.sentBy) || IsLost(kOverdue * late);
-    const bool mayCome = m_latest.damaged < count && !isUncounted;
-    if (m_latest.damaged < count && !m_line.losesSince) m_line.losesSince = m_latest.sentBy;
-    if (!mayCome) return;
+    // Damaged answers needn't be waited for; but noise may look like one. Where another master asks a request is lost,
+    // not late; so it is where noise takes an answer now and then, but seldom two in a row.
+    const int unheard = count - m_latest.damaged;
+    if (unheard <= 0) return;
+    if (!m_line.losesSince) m_line.losesSince = m_latest.sentBy;
+    if (IsShared(m_latest.sentBy) || (unheard == 1 && IsLossy(kOverdue * late))) return;
     missing.owedUntil = std::max(missing.owedUntil, m_latest.sentBy + late);
     missing.patience = kOverdue * late;
     missing.overdueUntil = std::max(missing.overdueUntil, m_latest.sentBy + missing.patience);
+    if (m_latest.answer.empty()) KeepMissing();
 }
 
-/// Noise explains it, and none that was missing before has come late, though it had the time.
-bool CModbusLedger::IsLost(Duration patience) const {
+/// While the line is silent, nothing that is missing can have come.
+void CModbusLedger::KeepMissing() {
+    for (auto& [kind, missing] : m_missing)
+        for (Time* until : {&missing.overdueUntil, &missing.doubtUntil})
+            if (*until > m_latest.firstSentBy) *until = std::max(*until, m_latest.sentBy + missing.patience);
+}
+
+/// There is noise, and none that was missing before has come late, though it had the time.
+bool CModbusLedger::IsLossy(Duration patience) const {
     const bool isLate = m_line.isLate || m_line.hasSurplus;
     return m_line.isNoisy && !isLate && m_line.losesSince && m_latest.sentBy - *m_line.losesSince > patience;
 }
@@ -48,10 +56,12 @@ std::optional<CModbusLedger::Time> CModbusLedger::FindRival(const CBusgateRangeQ
     return missing.owed ? std::optional(missing.owedUntil) : std::nullopt;
 }
 
-void CModbusLedger::TakeLate(const HeardFrame& frame, Time now, bool isAwaited) {
-    if (TakeOthers(frame, now)) return;
+bool CModbusLedger::TakeLate(const HeardFrame& frame, Time now, bool isAwaited) {
+    if (TakeOthers(frame, now)) return true;
     m_line.isLate |= frame.isSound;
-    if (Note(frame, now) && (isAwaited || (!NeedsSilence() && !m_line.isDoubled))) MissingOf(frame.pdu).TakeOff();
+    if (!Note(frame, now)) return true;
+    if (isAwaited || (!NeedsSilence() && !m_line.isDoubled)) MissingOf(frame.pdu).TakeOff();
+    return !m_line.isDoubled;
 }
 
 bool CModbusLedger::NeedsProbe(const CBusgateRangeQuery& query) {

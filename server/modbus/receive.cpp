@@ -11,8 +11,7 @@ using std::chrono::milliseconds;
 namespace {
 constexpr std::size_t kShortestRtu = 5, kShortestAscii = 11;
 constexpr auto kLongestAsciiGap = 1s;
-constexpr auto kAdapterDelay = 20ms;  // USB adapters hand on what they have every 16 ms
-constexpr int kPause = 4;             // characters between two frames
+constexpr int kPause = 4;  // characters between two frames
 
 std::chrono::nanoseconds Seconds(double s) { return std::chrono::nanoseconds(std::int64_t(s * 1e9)); }
 }  // namespace
@@ -90,7 +89,8 @@ bool CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
     const bool stray = m_arrived.size() == 1 && (m_arrived[0] == 0x00 || m_arrived[0] == 0xFF);
     if (isNeeded || (!m_arrived.empty() && !stray)) {
         do {
-            const auto until = std::max(Clock::now() + silence, m_ledger.GetOthersAnswerTime(late));
+            const auto until =
+                std::max({Clock::now() + silence, m_ledger.GetOthersAnswerTime(late), m_ledger.GetRightAnswerTime()});
             const HeardFrame frame = ReceiveReply(until);
             isSilent = frame.bytes.empty();
             if (!isSilent) m_ledger.TakeLate(frame, Clock::now(), false);

@@ -3,11 +3,12 @@
 //   an earlier answer that is owed       the request waits for it, or for a probe's answer   CatchUp
 //   one that a gateway hands on later    the value is read until it is steady, then a probe  AskAgain, Probe
 //   an earlier answer once more          the value is read again; what was written, too      AskAgain, ReadBack
+//   the answer to the request before     a silence as long as the slave may take             GetRightAnswerTime
 //   the adapter's echo of a write        a probe shows first whether there are echoes        CatchUp
 //   what begins before the request ends  a silence, then the request again                   Unclear
 //
-// What is left: the first copy on a line, if it comes just when the true answer is due; and an answer that is later
-// than five times the slave's longest answer time.
+// What is left: the first copy on a line, if it comes just when the true answer is due or missing; the first answer
+// that comes late where noise has taken others; and one that is later than five times the slave's longest answer time.
 #include "server/modbus/serialio.h"
 #include <algorithm>
 #include <thread>
@@ -64,12 +65,13 @@ void CBusgateSerialIO::AwaitGivenUpRead() {
 /// Sees to it that no answer that is owed can be taken for this request's. If that fails, so does the response.
 HRESULT CBusgateSerialIO::CatchUp(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                   CBusgateRangeResponse& response) {
+    bool isSure = true;
     for (auto until = m_ledger.FindRival(query); until && Clock::now() < *until; until = m_ledger.FindRival(query)) {
         const HeardFrame frame = ReceiveReply(*until);
         if (frame.bytes.empty()) break;
-        m_ledger.TakeLate(frame, Clock::now(), true);
+        isSure &= m_ledger.TakeLate(frame, Clock::now(), true);
     }
-    return m_ledger.NeedsProbe(query) ? Probe(query, times, response) : S_OK;
+    return !isSure || m_ledger.NeedsProbe(query) ? Probe(query, times, response) : S_OK;
 }
 
 /// Its answer also shows whether the line echoes. If it fails, so does the response.

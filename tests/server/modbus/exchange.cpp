@@ -347,6 +347,38 @@ TEST_F(Exchange, ADoubledAnswerAmongEqualRequestsLeavesNoLag) {
     for (WORD reg = 8; reg < 11; ++reg) EXPECT_EQ(Read(reg, times), reg);
 }
 
+TEST_F(Exchange, WhatCameOnceMoreLeavesASlowSlaveNoAnswerBehind) {
+    ExchangeTimes times = kPatient;
+    times.attempt = 2000;
+    const auto moved = [](BYTE value) {
+        return [=](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, value}, ModbusMode::Rtu)); };
+    };
+    const auto refusedTwice = [](Terminal& line, Bytes frame) {
+        SayBusy(line, frame);
+        line.WaitForMore();
+        SayBusy(line, frame);
+    };
+    const std::pair<const char*, Slave::Fault> cases[] = {{"a value", Slave::Twice}, {"a refusal", refusedTwice}};
+    slave.delay = 60;
+    for (const auto& [what, fault] : cases) {
+        for (WORD reg = 1; reg < 7; ++reg) EXPECT_EQ(Read(reg, times), reg);
+        slave.Next({fault, moved(70), moved(71), moved(72)});
+        Read(7, times);
+        Read(8, times);
+        slave.Next({});
+        for (WORD reg = 9; reg < 12; ++reg) EXPECT_EQ(Read(reg, times), reg) << what;
+    }
+}
+
+TEST_F(Exchange, ADoubledAnswerMayNotBeTheOneThatIsAwaited) {
+    ExchangeTimes times = kPatient;
+    times.late = 400;
+    const Bytes late = EncodeFrame(Bytes{1, 3, 2, 0, 77}, ModbusMode::Rtu);  // it has moved
+    slave.Next({Slave::WhenRepeated, Slave::Answer, Slave::Between(late, {})});
+    EXPECT_EQ(Read(7, times), 7);
+    EXPECT_EQ(Read(8, times), 8);
+}
+
 TEST_F(Exchange, WhatBeginsWhileTheRequestIsOnTheLineIsNotItsAnswer) {
     serial.BeginDCB();
     serial.SetBaudRate(600);  // a request takes 133 ms

@@ -158,9 +158,74 @@ TEST_F(ModbusLedger, AGatewayMayHandAnAnswerOnAfterLaterOnes) {
     }
 }
 
+TEST_F(ModbusLedger, OnALineThatDoublesALateAnswerLeavesADoubt) {
+    const CBusgateRangeQuery query = Read(HoldingRegister);
+    for (const bool doubles : {false, true}) {
+        ledger = {};
+        if (doubles) ledger.TakeLate(Frame(Value(1)), now, false);
+        Exchange(query);
+        Probe(query, Value(0, 4));
+        ledger.TakeLate(Frame(Value(7)), now, false);
+        EXPECT_EQ(Judge(query, Value(8)), doubles ? Doubt::AskAgain : Doubt::None) << "it may have come twice";
+    }
+}
+
+TEST_F(ModbusLedger, OnALineThatDoublesTwoAnswersThatAreAlikeProveNothing) {
+    const CBusgateRangeQuery query = Read(HoldingRegister);
+    ledger.TakeLate(Frame(Value(1)), now, false);
+    Exchange(query);
+    Probe(query, Value(0, 4));
+    EXPECT_EQ(Judge(query, Value(7)), Doubt::AskAgain);
+    Exchange(query, Value(7));
+    EXPECT_EQ(ledger.FindDoubt(), Doubt::AskAgain) << "the overdue one, twice";
+}
+
+TEST_F(ModbusLedger, WhileNothingComesWhatIsMissingStaysSo) {
+    const CBusgateRangeQuery query = Read(HoldingRegister);
+    Exchange(query);
+    Probe(query, Value(0, 4));
+    now += 4 * kLate;
+    Exchange(Read(Coil));
+    now += 4 * kLate;
+    EXPECT_EQ(Judge(query, Value(8)), Doubt::AskAgain);
+}
+
+TEST_F(ModbusLedger, AValueThatMovesIsNoneOfARepetitions) {
+    const CBusgateRangeQuery query = Read(HoldingRegister);
+    Exchange(query);
+    Probe(query, Value(0, 4));
+    ledger.BeginRound(query, 5, now);
+    Ask(query);
+    ledger.Enter(now);  // again
+    Hear(Value(1));
+    ledger.End(kLate, false);
+    EXPECT_EQ(ledger.FindDoubt(), Doubt::AskAgain);
+    Exchange(query, Value(2));
+    EXPECT_EQ(ledger.FindDoubt(), Doubt::AskAgain);
+    Exchange(query, Value(3));
+    EXPECT_EQ(ledger.FindDoubt(), Doubt::Probe);
+    ledger.TakeLate(Frame(Value(4)), now, false);
+    EXPECT_TRUE(ledger.HasRivalCome()) << "3 may be an earlier answer, and this the right one";
+}
+
+TEST_F(ModbusLedger, AfterASurplusTheAnswersThatAreMissingAreAwaited) {
+    for (int i = 0; i < 16; ++i) Exchange(Read(HoldingRegister), Value(BYTE(i)));  // now it knows the wire
+    Ask(Read(HoldingRegister));
+    EXPECT_EQ(Hear(Value(7), -1ms), Owner::Unclear);
+    ledger.Enter(now);
+    EXPECT_EQ(Hear(Value(8)), Owner::Latest);
+    ledger.End(kLate, false);
+    EXPECT_GT(ledger.FindRival(Read(HoldingRegister)), now);
+}
+
 TEST_F(ModbusLedger, OnANoisyLineWhatIsMissingIsLostUnlessOneHasComeLate) {
     const CBusgateRangeQuery query = Read(HoldingRegister);
-    for (const bool isLate : {false, true}) {
+    const struct {
+        bool isLate;
+        int lost;
+        Doubt doubt;
+    } cases[] = {{false, 1, Doubt::None}, {true, 1, Doubt::AskAgain}, {false, 2, Doubt::AskAgain}};
+    for (const auto& [isLate, lost, doubt] : cases) {
         ledger = {};
         Ask(query);
         HeardFrame damaged = Frame(Value(7));
@@ -171,9 +236,11 @@ TEST_F(ModbusLedger, OnANoisyLineWhatIsMissingIsLostUnlessOneHasComeLate) {
         EXPECT_GT(ledger.FindRival(query), now) << "nobody knows yet";
         if (isLate) ledger.TakeLate(Frame(Value(7)), now, true);
         now += 6 * kLate;
-        Exchange(query);
+        Ask(query);
+        for (int i = 1; i < lost; ++i) ledger.Enter(now);
+        ledger.End(kLate, false);
         Probe(query, Value(0, 4));
-        EXPECT_EQ(Judge(query, Value(8)), isLate ? Doubt::AskAgain : Doubt::None);
+        EXPECT_EQ(Judge(query, Value(8)), doubt) << isLate << ", " << lost << " in a row";
     }
 }
 
