@@ -41,20 +41,20 @@ FrameError DecodeAscii(std::span<const BYTE> frame, Bytes& pdu) {
     return end.size() == 4 && end[2] == '\r' && end[3] == '\n' ? FrameError::None : FrameError::NoLineEnd;
 }
 
+/// What is sent with seven bits has its parity in the eighth here.
+Bytes WithoutParity(std::span<const BYTE> arrived) {
+    Bytes text(arrived.begin(), arrived.end());
+    for (BYTE& b : text) b &= 0x7F;
+    return text;
+}
+/// No RTU frame of ours, nor an answer to one, begins so.
+bool IsText(std::span<const BYTE> arrived) {
+    return arrived.size() > 1 && (arrived[0] & 0x7F) == ':' && kDigits.find(char(arrived[1] & 0x7F)) != kDigits.npos;
+}
+
 void DropStrays(Bytes& arrived) {
     const auto isStray = [](BYTE b) { return b == 0x00 || b == 0xFF; };  // those are a driver turning round
     arrived.erase(arrived.begin(), std::ranges::find_if_not(arrived, isStray));
-}
-
-/// Both give the length of what comes first; 0 while it isn't whole.
-std::size_t FindAscii(Bytes& arrived) {
-    DropStrays(arrived);
-    if (arrived.empty()) return 0;
-    const auto next = std::find(arrived.begin() + 1, arrived.end(), ':');  // each begins anew
-    const auto end = std::find(arrived.begin(), next, '\n');
-    if (end != next) return std::size_t(end - arrived.begin()) + 1;
-    const auto length = std::size_t(next - arrived.begin());
-    return next != arrived.end() || length > kLongestAsciiFrame ? length : 0;
 }
 
 /// Of an RTU frame; 0 when it is none, or too short to tell.
@@ -82,9 +82,33 @@ bool MayBecomeAnswer(std::span<const BYTE> arrived, std::size_t length, std::spa
 bool IsSound(std::span<const BYTE> arrived, std::size_t length) {
     return length != 0 && arrived.size() >= length && ModbusCrc16(arrived.first(length)) == 0;
 }
+/// 0 when it isn't one.
+std::size_t SoundRtuLength(std::span<const BYTE> arrived) {
+    if (arrived.size() < 5 || arrived[0] == ':') return 0;
+    const std::size_t reply = RtuReplyLength(arrived[1], arrived[2]), request = RequestLength(arrived);
+    if (IsSound(arrived, reply)) return reply;
+    return IsSound(arrived, request) && !MayBecomeAnswer(arrived, reply, {}) ? request : 0;
+}
+
+/// Both give the length of what comes first; 0 while it isn't whole.
+std::size_t FindAscii(Bytes& arrived) {
+    DropStrays(arrived);
+    if (arrived.empty()) return 0;
+    if (const std::size_t length = SoundRtuLength(arrived)) return length;
+    const auto next = std::find(arrived.begin() + 1, arrived.end(), ':');  // each begins anew
+    const auto end = std::find(arrived.begin(), next, '\n');
+    if (end != next) return std::size_t(end - arrived.begin()) + 1;
+    const auto length = std::size_t(next - arrived.begin());
+    return next != arrived.end() || length > kLongestAsciiFrame ? length : 0;
+}
+
 std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
     DropStrays(arrived);
     if (arrived.size() < 3) return 0;
+    if (IsText(arrived)) {
+        Bytes text = WithoutParity(arrived);
+        return FindAscii(text);
+    }
     const std::size_t length = RtuReplyLength(arrived[1], arrived[2]);
     const auto [ours, theirs] = std::ranges::mismatch(sent, arrived);
     if (!sent.empty() && ours == sent.end()) return sent.size();
@@ -93,7 +117,7 @@ std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
     if (isReply) return length;
     if (const std::size_t request = RequestLength(arrived); IsSound(arrived, request))
         return MayBecomeAnswer(arrived, length, sent) ? 0 : request;
-    if (MayBecomeRequest(arrived)) return 0;
+    if (MayBecomeRequest(arrived, ModbusMode::Rtu)) return 0;
     return arrived.size() >= length ? length ? length : arrived.size() : 0;  // 0: never asked for, refused as a whole
 }
 }  // namespace
@@ -131,6 +155,13 @@ FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode mode, Bytes& pdu)
     return ModbusCrc16(frame) == 0 ? FrameError::None : FrameError::WrongCrc;
 }
 
+Bytes DecodeForeignFrame(std::span<const BYTE> frame, ModbusMode ours) {
+    Bytes pdu;
+    const bool isText = ours == ModbusMode::Rtu;
+    const FrameError error = isText ? DecodeAscii(WithoutParity(frame), pdu) : DecodeFrame(frame, ModbusMode::Rtu, pdu);
+    return error == FrameError::None ? pdu : Bytes();
+}
+
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply) {
     using namespace ModbusFunction;
     if (query.size() < 6 || reply.size() < 3) return Mismatch::Length;
@@ -160,9 +191,10 @@ bool IsRequest(std::span<const BYTE> pdu) {
     return pdu[1] > ModbusFunction::ReadDiscreteInputs || pdu[2] != 3;  // up to 24 bits are as long
 }
 
-bool MayBecomeRequest(std::span<const BYTE> arrived) {
-    return arrived.size() >= 5 && arrived.size() >= RtuReplyLength(arrived[1], arrived[2]) &&
-           arrived.size() < RequestLength(arrived);
+bool MayBecomeRequest(std::span<const BYTE> arrived, ModbusMode mode) {
+    if (mode == ModbusMode::Ascii) return !arrived.empty() && arrived[0] != ':';
+    return IsText(arrived) || (arrived.size() >= 5 && arrived.size() >= RtuReplyLength(arrived[1], arrived[2]) &&
+                               arrived.size() < RequestLength(arrived));
 }
 
 std::size_t RtuReplyLength(BYTE function, BYTE third) {

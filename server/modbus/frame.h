@@ -40,6 +40,9 @@ Bytes EncodeFrame(std::span<const BYTE> pdu, ModbusMode);
 /// `pdu` gets what could be decoded, also when the check sum is wrong.
 FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode, Bytes& pdu);
 
+/// What a frame says in the other framing, which another master may speak on the same line; empty unless it is sound.
+Bytes DecodeForeignFrame(std::span<const BYTE> frame, ModbusMode ours);
+
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply);
 
 /// Bytes of an answer's RTU frame, by its second and third; 0 for an unknown function. Others on the line may use more
@@ -48,10 +51,10 @@ std::size_t RtuReplyLength(BYTE function, BYTE third);
 
 /// A request to a slave that can't be an answer.
 bool IsRequest(std::span<const BYTE> pdu);
-/// These bytes of an RTU frame would be a damaged answer, unless the rest of a request follows at once.
-bool MayBecomeRequest(std::span<const BYTE> arrived);
+/// These bytes would be a damaged answer, unless the rest of another master's request follows at once.
+bool MayBecomeRequest(std::span<const BYTE> arrived, ModbusMode);
 
-/// Takes the first frame off what has arrived, sound or not, or the noise before it, and drops what a driver has put
-/// there. Empty while none is whole. The echo of the request last `sent` is a frame too; `echoDue`: rather that than a
-/// reply which begins alike.
+/// Takes the first frame off what has arrived, sound or not, in either framing, or the noise before it, and drops what
+/// a driver has put there. Empty while none is whole. The echo of the request last `sent` is a frame too; `echoDue`:
+/// rather that than a reply which begins alike.
 Bytes TakeFrame(Bytes& arrived, ModbusMode, std::span<const BYTE> sent, bool echoDue);

@@ -18,6 +18,7 @@ struct HeardFrame {
     Bytes bytes;
     Bytes pdu = {};        ///< as far as it could be decoded
     bool isSound = false;  ///< whole, and its check sum is right
+    Bytes foreign = {};    ///< what it says in the other framing, if it is sound there
     std::chrono::steady_clock::time_point began = {};
 };
 

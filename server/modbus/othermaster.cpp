@@ -7,20 +7,19 @@ constexpr std::chrono::milliseconds kUsualAnswer{300};
 
 /// A request of another master, or the answer to it. Of two answers that are alike nobody knows which it is.
 bool CModbusLedger::TakeOthers(const HeardFrame& frame, Time now) {
-    if (!frame.isSound) return false;
-    const bool isRequest = IsRequest(frame.pdu);
-    if (isRequest) {
-        m_line.othersRequest = frame.pdu;
+    const Bytes& pdu = frame.isSound ? frame.pdu : frame.foreign;
+    if (IsRequest(pdu)) {
+        m_line.othersRequest = pdu;
         m_line.othersAskedAt = now;
         m_line.sharedUntil = now + kAsksAgain;
-    } else if (CheckReplyAgainstQuery(m_line.othersRequest, frame.pdu) == Mismatch::None) {
+    } else if (CheckReplyAgainstQuery(m_line.othersRequest, pdu) == Mismatch::None) {
         m_line.othersRequest.clear();
-        m_latest.isHeard |= frame.pdu[0] == m_latest.Slave();
+        m_latest.isHeard |= pdu[0] == m_latest.Slave();
     } else {
         return false;
     }
     // What confirms a write is no answer to a read.
-    if (!m_latest.query.write || frame.pdu[1] > ModbusFunction::ReadInputRegisters) m_latest.isDisturbed = true;
+    if (!m_latest.query.write || pdu[1] > ModbusFunction::ReadInputRegisters) m_latest.isDisturbed = true;
     return true;
 }
 

@@ -56,11 +56,11 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
         const auto now = Clock::now();
         const bool begun = !m_arrived.empty();
         const bool isFrame = m_arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
-        const auto wait = !begun                               ? until - now
-                          : rtu && MayBecomeRequest(m_arrived) ? pause
-                          : m_ledger.IsShared(now)             ? 3 * pause  // or the next frame would join a cut one
-                          : !isFrame                           ? std::max(gap, until - now)
-                                                               : gap;
+        const auto wait = !begun                                ? until - now
+                          : MayBecomeRequest(m_arrived, m_mode) ? pause
+                          : m_ledger.IsShared(now)              ? 3 * pause  // or the next frame would join a cut one
+                          : !isFrame                            ? std::max(gap, until - now)
+                                                                : gap;
         if (now < latest && Collect(wait)) continue;
         if (IsEnded()) return {};
         return {.bytes = std::exchange(m_arrived, {}), .began = began};  // cut off
@@ -71,6 +71,8 @@ HeardFrame CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
     for (;;) {
         HeardFrame frame = ReceiveFrame(until);
         frame.isSound = DecodeFrame(frame.bytes, m_mode, frame.pdu) == FrameError::None;
+        if (!frame.isSound) frame.foreign = DecodeForeignFrame(frame.bytes, m_mode);
+        if (!frame.foreign.empty()) frame.pdu.clear();
         if (!m_ledger.TakeEcho(frame)) return frame;
         if (Clock::now() > until + 1s) return {};
     }

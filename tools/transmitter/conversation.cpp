@@ -27,20 +27,23 @@ void Conversation::GoOn(const Bytes& heard, Clock::time_point now) {
     m_hasNeighbours = std::ranges::any_of(neighbours, [&](const Neighbour* n) { return n->IsOn(speed); });
     m_line.isPaced = m_hasNeighbours || m_device.state().settings.paced;
 
-    if (!heard.empty()) Send(nullptr, heard, now);
-    if (const Bytes late = m_late.TakeDue(); !late.empty()) Send(this, late, now);
+    m_line.otherEnd.speed = speed;
+    if (!heard.empty() && m_request.empty()) m_line.otherEnd.seven = heard[0] == ':';
+    if (!heard.empty()) Send(nullptr, heard, now, m_line.otherEnd);
+    if (const Bytes late = m_late.TakeDue(); !late.empty()) Send(this, late, now, m_line.otherEnd);
     for (const Transmission& t : m_line.Pass()) Hear(t);
     if (now >= m_last.End() + kSilence) TakeRequests(m_request, m_last, true);
     for (Neighbour* n : neighbours)
-        if (const Bytes words = n->IsOn(speed) ? n->Speak(m_line) : Bytes(); !words.empty()) Send(n, words, now);
+        if (const Bytes words = n->IsOn(speed) ? n->Speak(m_line) : Bytes(); !words.empty())
+            Send(n, words, now, n->Port(m_line.otherEnd));
     if (now < m_caughtUp + kTick) return;
     m_device.Now();
     m_caughtUp = now;
 }
 
-void Conversation::Send(const void* sender, Bytes bytes, Clock::time_point begun) {
+void Conversation::Send(const void* sender, Bytes bytes, Clock::time_point begun, const PortSettings& port) {
     for (Neighbour* n : m_device.state().neighbours) n->Disturb(bytes);
-    m_line.Send(sender, bytes, begun);
+    m_line.Send(sender, bytes, begun, port);
 }
 
 void Conversation::Hear(const Transmission& t) {
@@ -69,7 +72,8 @@ void Conversation::TakeRequests(Bytes& from, const Transmission& last, bool sile
 
 void Conversation::Answer(const Request& request, const Transmission& last, std::size_t length) {
     if (last.sender) {
-        if (const Bytes answer = m_device.AnswerOther(request); !answer.empty()) Send(this, answer, last.End());
+        if (const Bytes answer = m_device.AnswerOther(request); !answer.empty())
+            Send(this, answer, last.End(), last.port);
         return;
     }
     const auto reply = m_device.Answer(request);
@@ -81,6 +85,6 @@ void Conversation::Answer(const Request& request, const Transmission& last, std:
     if (Outbox::Takes(reply->how))
         m_late.Add(reply->bytes, reply->how);
     else
-        Send(this, reply->bytes, last.End());
+        Send(this, reply->bytes, last.End(), last.port);
 }
 }  // namespace simulated

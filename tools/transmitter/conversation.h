@@ -15,7 +15,7 @@ public:
     void GoOn(const Bytes& heard, Clock::time_point now);
 
 private:
-    void Send(const void* sender, Bytes, Clock::time_point begun);
+    void Send(const void* sender, Bytes, Clock::time_point begun, const PortSettings&);
     void Hear(const Transmission&);
     void TakeRequests(Bytes& from, const Transmission& last, bool silence);
     void Answer(const Request&, const Transmission& last, std::size_t length);

@@ -77,7 +77,15 @@ struct EitherMode : testing::WithParamInterface<ModbusMode>, Exchange {
         }));
     }
 };
-INSTANTIATE_TEST_SUITE_P(Modbus, EitherMode, testing::Values(ModbusMode::Rtu, ModbusMode::Ascii));
+constexpr ModbusMode kModes[] = {ModbusMode::Rtu, ModbusMode::Ascii};
+INSTANTIATE_TEST_SUITE_P(Modbus, EitherMode, testing::ValuesIn(kModes));
+/// Another master, in either framing, whatever ours is.
+struct BesideAPlc : testing::WithParamInterface<std::tuple<ModbusMode, ModbusMode>>, Exchange {
+    BesideAPlc() : Exchange(std::get<0>(GetParam())) {}
+    static Bytes Encode(const Bytes& pdu) { return EncodeFrame(pdu, std::get<1>(GetParam())); }
+    const Bytes asked = Encode({1, 3, 0, 98, 0, 1}), told = Encode({1, 3, 2, 0, 99});
+};
+INSTANTIATE_TEST_SUITE_P(Modbus, BesideAPlc, testing::Combine(testing::ValuesIn(kModes), testing::ValuesIn(kModes)));
 }  // namespace
 
 TEST(ExchangeTimes, FollowTheSpeedOfTheLine) {
@@ -252,9 +260,7 @@ TEST_P(EitherMode, AnEchoIsNoAnswer) {
     EXPECT_FALSE(Write({82}, kImpatient)) << "five echoes";
 }
 
-TEST_P(EitherMode, WhatAnotherMasterIsToldIsNotOurs) {
-    const ModbusMode mode = GetParam();
-    const Bytes asked = EncodeFrame(Bytes{1, 3, 0, 98, 0, 1}, mode), told = EncodeFrame(Bytes{1, 3, 2, 0, 99}, mode);
+TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {
     slave.Next({Slave::Between(asked, {}), [&](Terminal& line, Bytes) {
                     line.Send(asked);
                     line.Send(told);  // and ours is lost
@@ -277,9 +283,8 @@ TEST_P(EitherMode, WhatAnotherMasterIsToldIsNotOurs) {
     EXPECT_FALSE(isInterrupted) << "a request went out before the other master had its answer";
 }
 
-TEST_P(EitherMode, AnAttemptThatAnotherMasterHasSpoiltDoesNotCount) {
-    const Bytes asked = EncodeFrame(Bytes{1, 3, 0, 98, 0, 1}, GetParam());
-    slave.Next(std::vector<Slave::Fault>(7, [=](Terminal& line, Bytes) { line.Send(asked); }));
+TEST_P(BesideAPlc, AnAttemptThatItHasSpoiltDoesNotCount) {
+    slave.Next(std::vector<Slave::Fault>(7, [this](Terminal& line, Bytes) { line.Send(asked); }));
     EXPECT_EQ(Read(7), 7);
 }
 

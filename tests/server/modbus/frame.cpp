@@ -1,4 +1,5 @@
 #include "server/modbus/frame.h"
+#include <bit>
 #include <gtest/gtest.h>
 #include <string>
 
@@ -41,16 +42,30 @@ TEST(Frame, DecodesOnlyWhatIsWhole) {
 
 TEST(Frame, IsTakenWholeWhoeverSentIt) {
     const Bytes read{1, 3, 0, 0xF6, 0, 2}, write{1, 16, 0, 4, 0, 1, 2, 0, 7}, answer{1, 3, 4, 1, 2, 3, 4};
-    for (const ModbusMode mode : {ModbusMode::Rtu, ModbusMode::Ascii}) {
-        Bytes arrived;
-        for (const Bytes& pdu : {read, write, answer})
-            for (const BYTE b : EncodeFrame(pdu, mode)) arrived.push_back(b);
-        for (const Bytes& expected : {read, write, answer}) {
-            Bytes pdu;
-            EXPECT_EQ(DecodeFrame(TakeFrame(arrived, mode, {}, false), mode, pdu), FrameError::None);
-            EXPECT_EQ(pdu, expected);
-            EXPECT_EQ(IsRequest(pdu), pdu != answer);
+    for (const ModbusMode ours : {ModbusMode::Rtu, ModbusMode::Ascii}) {
+        for (const ModbusMode theirs : {ModbusMode::Rtu, ModbusMode::Ascii}) {
+            Bytes arrived;
+            for (const Bytes& pdu : {read, write, answer})
+                for (const BYTE b : EncodeFrame(pdu, theirs)) arrived.push_back(b);
+            for (const Bytes& expected : {read, write, answer}) {
+                const Bytes frame = TakeFrame(arrived, ours, {}, false);
+                Bytes pdu;
+                EXPECT_EQ(DecodeFrame(frame, ours, pdu) == FrameError::None, ours == theirs);
+                if (ours != theirs) pdu = DecodeForeignFrame(frame, ours);
+                EXPECT_EQ(pdu, expected);
+                EXPECT_EQ(IsRequest(pdu), pdu != answer);
+            }
         }
+    }
+}
+
+TEST(Frame, SevenBitsArriveWithTheirParity) {
+    const Bytes read{1, 3, 0, 0xF6, 0, 2};
+    for (const bool odd : {false, true}) {
+        Bytes arrived = EncodeFrame(read, ModbusMode::Ascii);
+        for (BYTE& b : arrived) b |= (std::popcount(b) + odd) % 2 << 7;
+        EXPECT_EQ(DecodeForeignFrame(TakeFrame(arrived, ModbusMode::Rtu, {}, false), ModbusMode::Rtu), read);
+        EXPECT_EQ(arrived, Bytes());
     }
 }
 

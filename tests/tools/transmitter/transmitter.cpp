@@ -205,7 +205,8 @@ TEST(Transmitter, IsPolledByAPlcThatTalksIntoOurRequests) {
         Bytes asked, answered;
     } cases[] = {
         {"plc 0.03", {1, 4, 0, 246, 0, 2}, {1, 4, 4}},
-        {"plc 0.03 ascii", {':', '0', '1', '0', '4', '0', '0', 'F', '6'}, {':', '0', '1', '0', '4', '0', '4'}}};
+        {"plc 0.03 ascii", {':', '0', 0xB1, '0', 0xB4, '0', '0', 0xC6, '6'}, {':', '0', 0xB1, '0', 0xB4, '0', 0xB4}},
+        {"plc 0.03 19200", {0, 0x80, 0, 0x80, 0, 0x80, 0, 0xFF}, {0, 0x80, 0, 0x80, 0, 0x80, 0, 0x80}}};
     for (const auto& c : cases) {
         Transmitter transmitter({.orders = {c.order}});
         Master master(transmitter.port());

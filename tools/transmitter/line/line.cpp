@@ -46,9 +46,8 @@ int PseudoTerminal::Speed() const {
         if (r.code == cfgetospeed(&settings)) return r.rate;
     return 0;
 }
-std::chrono::nanoseconds PseudoTerminal::CharacterTime() const {
+std::chrono::nanoseconds PseudoTerminal::CharacterTime(int speed) {
     constexpr int bits = 11;
-    const int speed = Speed();
     return std::chrono::nanoseconds(speed ? 1000000000LL * bits / speed : 0);
 }
 void PseudoTerminal::Write(ByteView bytes) {

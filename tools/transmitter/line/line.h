@@ -13,8 +13,8 @@ public:
     const std::string& name() const { return m_name; }
     bool Read(Bytes& into);  ///< what is there, appended; false when nothing was
     int Speed() const;       ///< in baud, as the other end has set it; 0 for an odd one
-    /// A character of the line at the speed that the other end has set; it has a start, a parity and a stop bit.
-    std::chrono::nanoseconds CharacterTime() const;
+    /// With a start, a parity and a stop bit.
+    static std::chrono::nanoseconds CharacterTime(int speed);
     void Write(ByteView);
 
 private:

@@ -6,6 +6,7 @@ class Neighbour {
 public:
     virtual ~Neighbour() = default;
     virtual bool IsOn(int speed) const = 0;  ///< while one is, the line goes at its true pace
+    virtual PortSettings Port(const PortSettings& listener) const { return listener; }
     virtual void Hear(const Transmission&) {}
     /// Asked every few milliseconds. Empty: it has nothing to say, or it isn't its turn.
     virtual Bytes Speak(const SharedLine&) { return {}; }

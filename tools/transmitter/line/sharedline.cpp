@@ -1,10 +1,10 @@
 #include "tools/transmitter/line/sharedline.h"
 
-void SharedLine::Send(const void* sender, const Bytes& bytes, Clock::time_point begun) {
+void SharedLine::Send(const void* sender, const Bytes& bytes, Clock::time_point begun, const PortSettings& port) {
     for (Transmission& t : m_transmissions)
         if (t.sender == sender && !t.IsOver()) return Append(t.bytes, bytes);
-    const auto character = isPaced ? m_terminal.CharacterTime() : std::chrono::nanoseconds(0);
-    m_transmissions.push_back({sender, begun, character, bytes});
+    const auto character = isPaced ? PseudoTerminal::CharacterTime(port.speed) : std::chrono::nanoseconds(0);
+    m_transmissions.push_back({sender, begun, character, bytes, port});
 }
 
 /// True when the terminal's other end hears it.
@@ -28,7 +28,7 @@ std::vector<Transmission> SharedLine::Pass() {
         Bytes heard;
         while (!t.IsOver() && t.EndOf(t.passed + 1) <= now)
             if (PassCharacter(t)) heard.push_back(t.bytes[t.passed - 1]);
-        if (!heard.empty()) m_terminal.Write(heard);
+        if (!heard.empty()) m_terminal.Write(HeardBy(otherEnd, heard, t.port));
         if (!t.IsOver()) continue;
         m_quietSince = std::max(m_quietSince, t.End());
         ended.push_back(t);

@@ -1,5 +1,6 @@
 // One line for all who are on it. Who sends hears nothing meanwhile, and what overlaps is noise to all others.
 #pragma once
+#include "tools/transmitter/line/characters.h"
 #include "tools/transmitter/line/line.h"
 #include <deque>
 #include <optional>
@@ -11,6 +12,7 @@ struct Transmission {
     Clock::time_point begun;
     Clock::duration character;
     Bytes bytes;             ///< as the others hear them
+    PortSettings port;       ///< of the sender; the transmitter understands any
     std::size_t passed = 0;  ///< so many characters by now
 
     Clock::time_point EndOf(std::size_t count) const { return begun + character * int(count); }
@@ -23,8 +25,9 @@ public:
     using Clock = Transmission::Clock;
     explicit SharedLine(PseudoTerminal& terminal) : m_terminal(terminal) {}
 
-    bool isPaced = false;  ///< characters take their time; else everything arrives at once
-    void Send(const void* sender, const Bytes&, Clock::time_point begun = Clock::now());
+    PortSettings otherEnd;  ///< of the terminal
+    bool isPaced = false;   ///< characters take their time; else everything arrives at once
+    void Send(const void* sender, const Bytes&, Clock::time_point begun, const PortSettings&);
     std::vector<Transmission> Pass();  ///< lets the time pass; gives what has ended since the last call
     std::optional<Clock::time_point> NextDue() const;
     Clock::duration Silence() const;  ///< so far; 0 while anybody sends

@@ -182,12 +182,15 @@ TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
 TEST_F(Technician, APlcThatLeavesNoPauseIsNamedNotTheWiring) {
     constexpr std::wstring_view kAdvice = L"Another master, such as a PLC, is asking on this line.";
     constexpr const char *kNow = "plc 0.01", *kAndThen = "plc 1";
-    Begin({.type = 41, .revision = 45, .orders = {kNow}});
+    Begin({.type = 41, .revision = 45});
     See().type(Address, L"1");
-    See().click(Connect);
-    const auto messages = TakeMessages();
-    ASSERT_EQ(messages.size(), 1u);
-    EXPECT_NE(messages[0].find(kAdvice), CString::npos) << ToUtf8(messages[0]);
+    for (const char* framing : {" ascii", ""}) {  // ours is RTU
+        transmitter->Tell(kNow + std::string(framing));
+        See().click(Connect);
+        const auto messages = TakeMessages();
+        ASSERT_EQ(messages.size(), 1u);
+        EXPECT_NE(messages[0].find(kAdvice), CString::npos) << framing << ToUtf8(messages[0]);
+    }
 
     transmitter->Tell(kAndThen);
     See().click(Connect);

@@ -9,15 +9,27 @@ class Plc : public Behaviour, Neighbour {
 public:
     explicit Plc(State& s) : Behaviour(s) {
         state.neighbours.push_back(this);
-        OnOrder("plc", "SECONDS [ascii]: a PLC asks that often over Modbus, RTU unless told otherwise; 0: none",
-                [this](std::istream& words) {
-                    if (!(words >> m_period)) return false;
-                    std::string mode;
-                    m_protocol = words >> mode ? Protocol::Ascii : Protocol::Rtu;
-                    return mode.empty() || mode == "ascii";
-                });
+        OnOrder(
+            "plc",
+            "SECONDS [ascii] [BAUD]: a PLC asks that often over Modbus, RTU and at our speed unless told otherwise; "
+            "0: none",
+            [this](std::istream& words) {
+                if (!(words >> m_period)) return false;
+                m_protocol = Protocol::Rtu;
+                m_speed = 0;
+                for (std::string word; words >> word;) {
+                    if (word == "ascii")
+                        m_protocol = Protocol::Ascii;
+                    else if (m_speed = std::atoi(word.c_str()); m_speed <= 0)
+                        return false;
+                }
+                return true;
+            });
     }
     bool IsOn(int) const override { return m_period > 0; }
+    PortSettings Port(const PortSettings& others) const override {
+        return {m_speed ? m_speed : others.speed, m_protocol == Protocol::Ascii};
+    }
     void Hear(const Transmission& t) override { m_awaits &= !t.sender || t.sender == this; }
     Bytes Speak(const SharedLine&) override {
         constexpr std::chrono::seconds kPatience{1};
@@ -36,6 +48,7 @@ public:
 private:
     double m_period = 0;
     Protocol m_protocol = Protocol::Rtu;
+    int m_speed = 0;  // 0: the other master's
     std::size_t m_turn = 0;
     bool m_awaits = false;
     Clock::time_point m_due, m_asked;
