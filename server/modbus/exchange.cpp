@@ -13,7 +13,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     if (error) response.SetTransferError();
     if (m_mode == ModbusMode::Rtu) m_pauseUntil = Clock::now() + milliseconds(times.pause);
     m_ledger.End(milliseconds(times.late), IsEnded());
-    m_sharedUntil = m_ledger.GetSharedUntil();
+    m_sharedUntil = m_ledger.GetToldUntil();
     return m_ledger.IsHeard() ? S_OK : S_FALSE;
 }
 

@@ -86,8 +86,12 @@ TEST_F(ModbusLedger, SaysWhoseAFrameIs) {
 }
 
 TEST_F(ModbusLedger, AnotherMasterMayBeHeardBeforeTheFirstRequest) {
-    for (const Bytes& pdu : {Bytes{1, 3, 0, 0xF6, 0, 1}, Value(7)}) ledger.TakeLate(Frame(pdu), now, false);
+    const Bytes request{1, 3, 0, 0xF6, 0, 1};
+    for (const Bytes& pdu : {request, Value(7)}) ledger.TakeLate(Frame(pdu), now, false);
     EXPECT_TRUE(ledger.IsShared(now));
+    EXPECT_LT(ledger.GetToldUntil(), now) << "noise may look like a request, though not twice";
+    ledger.TakeLate(Frame(request), now, false);
+    EXPECT_GT(ledger.GetToldUntil(), now);
 }
 
 TEST_F(ModbusLedger, AfterAnotherMastersRequestNoValueCounts) {
