@@ -188,13 +188,13 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
     return result;
 }
 
-void QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> combos) {
+bool QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> combos) {
     QorGroup* group = GetGroup();
     const CString indexId = Session().TranslateItemId(QorGroup::IdOf("wnc40527_CurveConfigurationIndex"));
     const CString nameId = Session().TranslateItemId(QorGroup::IdOf("str40557_CurveNName_Str12"));
     const int pauseMs = std::max(kLeastCurveMs, Session().GetCurveWriteDelay());
     int present = 0;
-    if (!group || !group->FindItem(indexId) || group->ReadItemById(indexId)) return;
+    if (!group || !group->FindItem(indexId) || group->ReadItemById(indexId)) return true;
     group->FindItem(indexId)->GetLongValue(present);
     group->SetActive(false);
 
@@ -206,12 +206,14 @@ void QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> co
     }
     for (QorCodeCombo* combo : combos) FillCurveNames(*combo, names);
 
-    for (int tries = 0; tries < kTriesToPutBack; ++tries) {
-        const DWORD failure = group->WriteItemValue(indexId, VARIANT(present));
+    bool isBack = false;
+    for (int tries = 0; tries < kTriesToPutBack && !isBack; ++tries) {
+        group->WriteItemValue(indexId, VARIANT(present));  // without an answer it may have arrived
         PauseForDevice(pauseMs);
-        if (!failure) break;
+        isBack = !group->ReadItemById(indexId) && QorGroup::ValueOf(group->FindItem(indexId)) == present;
     }
     group->SetDisplayHold(EndOfHold());
     group->RestoreActiveState();
     for (const QorCodeCombo* combo : combos) group->RefreshItemByControl(combo->GetDlgCtrlID(), OPC_DS_DEVICE);
+    return isBack;
 }

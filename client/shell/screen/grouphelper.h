@@ -25,8 +25,9 @@ public:
     /// The transmitter has taken the last changes, but holds another number than it was given: the nearest one, say.
     bool HoldsOtherNumber() const { return m_holdsOtherNumber; }
     void RestoreEditedControls();  ///< back to the transmitter's values
-    /// The names of the enhanced-density curves, which the transmitter tells one at a time.
-    void FillCurveNameCombos(std::initializer_list<QorCodeCombo*>);
+    /// The names of the enhanced-density curves, which the transmitter tells one at a time. False when it may not have
+    /// returned to the curve that was selected before.
+    [[nodiscard]] bool FillCurveNameCombos(std::initializer_list<QorCodeCombo*>);
 
 protected:
     struct Change {

@@ -23,14 +23,10 @@ void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const RepeatWhenBusy patience;  // each name needs a write of the index
     {
         const ProcessingToken token = TakeToken(this);
-        m_helper.FillCurveNameCombos(boxes);
+        if (!m_helper.FillCurveNameCombos(boxes)) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
     }
     GetGroup()->SetDisplayHold({});  // the read outdates what a scan has seen of the other curves
-    const ClientSideItem* index = GetGroup()->FindItem(Curve::kIndex);
-    const bool wasMoved = index && !index->IsReadFailed();
-    const int former = QorGroup::ValueOf(index);
-    const bool isPutBack = !ReadValues() && QorGroup::ValueOf(index) == former;
-    if (wasMoved && !isPutBack) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
+    ReadValues();
 }
 
 std::vector<CurvePage*> CurvePage::BothTabs() const {

@@ -530,6 +530,10 @@ TEST_F(Curves, AnIndexThatIsNotPutBackIsToldAndTakesNoEditAlong) {
     Screen s = Reopen(kSetup, {});
     EXPECT_THAT(Apply(s), ElementsAre("sfp40545_CurveNRefTemp[1]"));
     TakeMessages();
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = 3, .address = 40545});
+    Reopen(kSetup, {});
+    transmitter->Behave();
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"read error"))) << "but the index is back";
 
     s.type(Reference, L"32");
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .after = kNames, .writes = true});
