@@ -3,6 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/busy.h"
+#include "client/device/group/putback.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
 #include "client/views/monitoring/edprocessvars.h"
 
@@ -85,7 +86,8 @@ public:
         const DWORD selection = SelectCurve(active);
         if (!selection && !ReadCurve()) *out = GetCurve();
         // Without an answer the selection may have been taken all the same.
-        const DWORD result = IsRefusal(selection) ? 0 : SelectCurve(selected);
+        const DWORD result =
+            IsRefusal(selection) ? 0 : PutIndexBack(*this, IdOf(kCurveIndex), selected, Session().GetCurveWriteDelay());
         ReadCurve();
         RestoreActiveState();
         return result;
@@ -95,7 +97,7 @@ private:
     int ReadIndex(Register index) { return ReadItemById(IdOf(index)) ? -1 : ValueOf(index); }
     DWORD SelectCurve(int index) {
         const DWORD result = WriteItemValue(IdOf(kCurveIndex), VARIANT(index));
-        if (const auto t = Session().GetTransmitter(); t && !result) PauseForDevice(t->GetCurveWriteDelay());
+        if (!result) PauseForDevice(Session().GetCurveWriteDelay());
         return result;
     }
 };

@@ -2,6 +2,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/displays.h"
+#include "client/device/group/putback.h"
 #include "client/shell/screen/controlvalue.h"
 #include "platform/base/sync.h"
 #include "platform/base/time.h"
@@ -14,7 +15,7 @@ namespace {
 using std::chrono::steady_clock;
 constexpr int kSettleMs = 500;  // until the transmitter answers with the new value
 constexpr int kHoldMs = 2000;
-constexpr int kCurves = 6, kTriesToPutBack = 3;
+constexpr int kCurves = 6;
 constexpr int kLeastCurveMs = 50;  // after the index was written
 
 FILETIME EndOfHold() { return FILETIME::From(CoFileTimeNow().Value() + std::uint64_t(ScaledPause(kHoldMs)) * 10'000); }
@@ -206,14 +207,9 @@ bool QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> co
     }
     for (QorCodeCombo* combo : combos) FillCurveNames(*combo, names);
 
-    bool isBack = false;
-    for (int tries = 0; tries < kTriesToPutBack && !isBack; ++tries) {
-        group->WriteItemValue(indexId, VARIANT(present));  // without an answer it may have arrived
-        PauseForDevice(pauseMs);
-        isBack = !group->ReadItemById(indexId) && QorGroup::ValueOf(group->FindItem(indexId)) == present;
-    }
+    const DWORD result = PutIndexBack(*group, indexId, present, pauseMs);
     group->SetDisplayHold(EndOfHold());
     group->RestoreActiveState();
     for (const QorCodeCombo* combo : combos) group->RefreshItemByControl(combo->GetDlgCtrlID(), OPC_DS_DEVICE);
-    return isBack;
+    return !result;
 }

@@ -184,13 +184,14 @@ TEST_F(Technician, APlcThatLeavesNoPauseIsNamedNotTheWiring) {
     constexpr const char *kNow = "plc 0.01", *kAndThen = "plc 1";
     Begin({.type = 41, .revision = 45});
     See().type(Address, L"1");
-    for (const char* framing : {" ascii", ""}) {  // ours is RTU
-        transmitter->Tell(kNow + std::string(framing));
+    const auto connect = [&](const char* how) {
+        transmitter->Tell(std::string(kNow) + how);
         See().click(Connect);
-        const auto messages = TakeMessages();
-        ASSERT_EQ(messages.size(), 1u);
-        EXPECT_NE(messages[0].find(kAdvice), CString::npos) << framing << ToUtf8(messages[0]);
-    }
+        return TakeMessages().at(0).find(kAdvice) != CString::npos;
+    };
+    EXPECT_FALSE(connect(" 19200")) << "it might be noise";
+    EXPECT_TRUE(connect(" ascii")) << "ours is RTU";
+    EXPECT_TRUE(connect(""));
 
     transmitter->Tell(kAndThen);
     See().click(Connect);

@@ -367,10 +367,11 @@ TEST_F(LiveScreens, TheModeChoosesTheVariablesAndTheCurveIndexComesBack) {
     transmitter->Set("str40557_CurveNName_Str12[2]", "100%s Sugar");
     transmitter->Set("wnc40570_CurveNConcUnitsCode[2]", 253);
     transmitter->Set("str40573_CurveNConcUnits_Str8[2]", "Oe");
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 1, .after = 1, .writes = true, .address = 40527});
     Open(ID_ED_PROCESS_VARIABLES);
     EXPECT_TRUE(Shows(RowOf(EdNetMassFlow).value, 50) && Shows(RowOf(EdConcentration).value, 20));
     EXPECT_TRUE(Says(ActiveCurve, L"3. 100%s Sugar") && Says(RowOf(EdConcentration).unit, L"Oe"));
-    EXPECT_EQ(transmitter->Number(kIndex), 4);
+    EXPECT_EQ(transmitter->Number(kIndex), 4) << "put back, though that failed at first";
     EXPECT_FALSE(See().enabled(RowOf(EdNetVolumeFlow).value));
     EXPECT_TRUE(app.enhancedDensityViewOpen);
 
