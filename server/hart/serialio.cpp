@@ -10,8 +10,9 @@ using Clock = std::chrono::steady_clock;
 
 namespace {
 constexpr milliseconds kUnansweredPause{610};
-constexpr std::chrono::seconds kMostPatience{10};  // with others on the line, and with repeating
-constexpr int kRepeats = 2;
+constexpr std::chrono::seconds kMostPatience{10};   // with others on the line, and with repeating
+constexpr int kRepeats = 2, kRepeatsToPresent = 4;  // noise may well take three in a row
+constexpr std::chrono::seconds kLately{10};         // who has answered is still there
 constexpr std::size_t kShortestFrame = 7;
 constexpr int kOverdue = 4;  // so many reply times after it was given up a reply may still turn up
 
@@ -125,8 +126,11 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
 HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,
                                HartFrameRecord& reply, const ReplyMarks& marks) {
     const auto patience = Clock::now() + kMostPatience;
+    const bool isThere =
+        !DirectMode() && Clock::now() - m_answered < kLately && CompareFrameAddress(m_reply, *ParseFrame(request));
+    const int repeats = isThere ? kRepeatsToPresent : kRepeats;
     HRESULT hr = AskOnce(held, request, expected, reply, marks, false);
-    for (int i = 0; i < kRepeats && IsWorthRepeating(hr, reply) && Clock::now() < patience && !IsEnded(); ++i)
+    for (int i = 0; i < repeats && IsWorthRepeating(hr, reply) && Clock::now() < patience && !IsEnded(); ++i)
         hr = AskOnce(held, request, expected, reply, marks, true);
     return hr;
 }
@@ -201,6 +205,7 @@ bool CLoopgateSerialIO::MatchResponse(const HartFrameRecord& reply) {
     if (m_step != Step::Sent) return true;
     if (owner == Owner::Latest) {
         m_reply = reply;
+        m_answered = Clock::now();
         GoTo(Step::Answered);
     } else if (owner == Owner::Nobody && !DirectMode() && reply.FromPrimary() == m_requestRecord.FromPrimary()) {
         GoTo(Step::Unanswered);  // a shared line isn't ours any longer

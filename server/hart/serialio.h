@@ -25,7 +25,8 @@ public:
     void SetConverterTogglesRTS(bool toggles) { m_converterTogglesRTS = toggles; }
 
     /// Sends a request frame and waits for its reply; `expected` counts the reply's data bytes. What may be sent again
-    /// is repeated twice. S_FALSE when nobody answered in time; E_FAIL when the line failed, or the request is none.
+    /// is repeated twice, on a modem's line four times if the device has answered lately. S_FALSE when nobody answered
+    /// in time; E_FAIL when the line failed, or the request is none.
     HRESULT Exchange(std::span<const BYTE> request, WORD expected, HartFrameRecord& reply, const ReplyMarks& = {});
     /// For a command that isn't answered: comes back when the device has had its time.
     HRESULT SendOnly(std::span<const BYTE> request);
@@ -92,6 +93,7 @@ private:
     Step m_step = Step::None;
     Bytes m_request;
     HartFrameRecord m_requestRecord, m_reply;
+    std::chrono::steady_clock::time_point m_answered;  ///< with m_reply
     ReplyMarks m_marks;
     bool m_isRepeated = false;  ///< the request
     int m_damagedFrames = 0;    ///< heard since it was sent

@@ -32,7 +32,7 @@ TEST_F(SharedLine, WhatGetsLostIsSentAgainIfThatChangesNothing) {
         int value, lost;
         unsigned sent;
         HRESULT result;
-    } cases[] = {{L"Common.C033T1_ReadTransmitterVars.byVarCode0", 1, 2, 3, kGood},
+    } cases[] = {{L"Common.C033T1_ReadTransmitterVars.byVarCode0", 1, 4, 5, kGood},
                  {kBatch, Stop, 1, 2, kGood},
                  {kBatch, Start, 1, 1, kNothing}};
     for (const auto& c : cases) {
