@@ -29,6 +29,7 @@ void CDeviceState::ReportResult(bool failed) {
 void CDeviceState::Unlock() {
     m_transaction.Unlock();
     std::lock_guard held(m_guard);
+    ++m_transactions;
     m_passed.notify_all();
 }
 
@@ -37,6 +38,7 @@ CDeviceState::Turn::Turn(CDeviceState& state, const std::stop_token& patience)
     std::lock_guard held(m_state.m_guard);
     if (m_isPatient) return;
     ++m_state.m_underWay;
+    m_transactions = m_state.m_transactions;
     m_state.m_passed.notify_all();
 }
 CDeviceState::Turn::~Turn() {
@@ -44,15 +46,17 @@ CDeviceState::Turn::~Turn() {
     std::lock_guard held(m_state.m_guard);
     --m_state.m_underWay;
     ++m_state.m_ended;
+    m_state.m_hadTheLine += m_state.m_transactions != m_transactions;
     m_state.m_passed.notify_all();
 }
 void CDeviceState::Turn::Await() {
     if (!m_isPatient) return;
     std::unique_lock held(m_state.m_guard);
     const Clock::time_point begun = m_state.m_now(), latest = begun + kMostPatience - m_waited;
-    const unsigned ended = m_state.m_ended;
+    const unsigned ended = m_state.m_ended, hadTheLine = m_state.m_hadTheLine;
     const auto isPatient = [&] {
-        return m_state.m_ended - ended < kMostPassing && m_state.m_now() < latest && !m_patience.stop_requested();
+        return m_state.m_hadTheLine - hadTheLine < kMostPassing && m_state.m_now() < latest &&
+               !m_patience.stop_requested();
     };
     do m_state.m_passed.wait(held, m_patience, [&] { return m_state.m_underWay == 0 || !isPatient(); });
     while (isPatient() && m_state.m_ended != ended &&

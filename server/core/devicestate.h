@@ -20,7 +20,7 @@ public:
     void Unlock();
 
     /// Around the transactions of one operation, which are locked one by one. One with patience lets the others' pass:
-    /// before each of its own it waits until none is under way, or some have ended.
+    /// before each of its own it waits until none is under way, or some that needed the line have ended.
     class Turn {
     public:
         Turn(CDeviceState&, const std::stop_token& patience);
@@ -32,6 +32,7 @@ public:
         CDeviceState& m_state;
         const std::stop_token m_patience;
         const bool m_isPatient;
+        unsigned m_transactions = 0;  ///< when it began
         Clock::duration m_waited{};
     };
     static constexpr unsigned kMostPassing = 3;                ///< before each transaction
@@ -50,8 +51,9 @@ private:
     CFairLock m_transaction;
     std::mutex m_guard;  ///< all below
     std::condition_variable_any m_passed;
-    int m_underWay = 0;    ///< operations without patience
-    unsigned m_ended = 0;  ///< so many of them so far
+    int m_underWay = 0;                      ///< operations without patience
+    unsigned m_ended = 0, m_hadTheLine = 0;  ///< so many of them so far
+    unsigned m_transactions = 0;             ///< of all
     bool m_suspended = false;
     LONG m_failures = 0;
     Clock::time_point m_resume;

@@ -116,6 +116,7 @@ void CLoopgateCommandQuery::Execute(CDeviceState* state, CLoopgateSerialIO* seri
             m_sent = Clock::now();
             m_result = m_spoilt || !state || !serial ? E_FAIL : RunTransaction(*state, *serial, stop, question);
             if (m_result == E_ABORT) return;
+            m_cost = Clock::now() - m_sent;
         }
         ShareReply(question);
     }

@@ -47,6 +47,7 @@ public:
 
     // ---- of the last execution
     Clock::time_point GetSent() const { return m_sent; }  ///< the request that its answer belongs to
+    Clock::duration GetCost() const { return m_cost; }    ///< what the last request of its own took, with its turn
     HRESULT GetStatusCode() const { return m_response ? m_response->GetStatusCode() : m_notSent; }
     HRESULT GetItemBytes(WORD offset, std::span<BYTE> bytes, FILETIME& timeStamp, WORD& quality) const;
 
@@ -69,6 +70,7 @@ private:
     std::optional<HartIdentity> m_writtenFor;  ///< whom the client has written to, if that was known
     bool m_spoilt = false;
     Clock::time_point m_sent = Clock::now();
+    Clock::duration m_cost{};
     HRESULT m_result = E_FAIL;  ///< a read that wasn't sent for want of request data still succeeds, without a response
     HRESULT m_notSent = kNotAnswered;
     std::optional<CLoopgateCommandResponse> m_response;

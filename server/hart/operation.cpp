@@ -35,8 +35,9 @@ void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort
     for (auto& [command, query] : queries) {
         const auto state = scanner.FindDeviceState(*command->GetDevice());
         if (state) turns.try_emplace(state, *state, patience).first->second.Await();
-        // A subscription takes whatever is news to it.
-        const auto known = patience.stop_possible() ? query.GetSent() : since;
+        // A subscription takes whatever is news to it, and doesn't ask again at once where that takes long.
+        const auto recent = CLoopgateCommandQuery::Clock::now() - 2 * query.GetCost();
+        const auto known = patience.stop_possible() ? std::min(query.GetSent(), recent) : since;
         if (!stop.stop_requested()) query.Execute(state.get(), serial.get(), stop, known);
     }
 }

@@ -185,7 +185,7 @@ static bool TravelTogether(const ClientSideItem& a, const ClientSideItem& b) {
     return a.command->GetCommandName() == b.command->GetCommandName();
 }
 /// What no screen shows is a setting. Our own writes end what is known of it; another master's may be noticed later.
-constexpr std::chrono::seconds kSettingsTrust{30};
+constexpr std::chrono::seconds kSettingsTrust{120};
 /// A step at a time, so that others get the line in between.
 DWORD QorGroup::ReadEachItem(Missing missing) {
     Items items = Select(*this, IsReadable);

@@ -78,6 +78,16 @@ TEST(DeviceState, APatientReadLetsAClientPassUntilItIsAwaitedButNotForEver) {
     scan.get();
 
     begin();
+    for (const bool needsLine : {false, true}) {
+        EXPECT_EQ(scan.wait_for(20ms), std::future_status::timeout);
+        for (unsigned i = 0; i < CDeviceState::kMostPassing; ++i) {
+            const CDeviceState::Turn passing(state, std::stop_token());
+            if (needsLine) transact();
+        }
+    }
+    scan.get();
+
+    begin();
     patience.request_stop();
     scan.get();
 }

@@ -52,3 +52,14 @@ TEST_F(SharedLine, WhatAnotherMasterWritesIsReadAnew) {
     for (int i = 0; i < 300 && damping() != 2; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(damping(), 2);
 }
+
+/// Or the subscriptions of two screens would keep the line to themselves.
+TEST_F(SharedLine, AScanDoesNotAskAgainAtOnce) {
+    const auto scan = scanner.CreateReadOperation();
+    ASSERT_EQ(scan->SetUp(Items({L"Universal.C015_ReadPVOutputInfo.sfpPVDampingValue"})), S_OK);
+    transmitter.ForgetRequests();
+    const std::stop_source patience;
+    for (int i = 0; i < 2; ++i) scan->Read(states, errors, {}, patience.get_token());
+    EXPECT_EQ(transmitter.requests().size(), 1u);
+    EXPECT_EQ(states.at(0).wQuality, OPC_QUALITY_GOOD);
+}
