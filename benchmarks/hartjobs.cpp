@@ -1,5 +1,6 @@
-// What a technician waits for over Bell 202, beside its limit: each different request once, with its turn on the line.
-// The aim is 1.3 times the limit. Without a display set QT_QPA_PLATFORM=offscreen.
+// What a technician waits for over Bell 202, beside its limit: each different request once, with its turn on the line,
+// which is ours alone or shared with another master and burst mode. The aim is 1.3 times the limit. Without a display
+// set QT_QPA_PLATFORM=offscreen.
 #include "client/shell/screen/screens.h"
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/configuration/curves/api.h"
@@ -18,23 +19,29 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
 
-class Jobs : public ConfigTest {
+class Jobs : public ConfigTest, public testing::WithParamInterface<bool> {
 protected:
-    void Connected(int type = DeviceType::Kavikc, int revision = 50) {
-        ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = type, .revision = revision, .paced = true}, Bell202));
+    const bool isShared = GetParam();
+    TransmitterSettings Settings() const {
+        TransmitterSettings settings{.type = DeviceType::Kavikc, .revision = 50, .paced = true};
+        if (isShared) settings.orders = {"master 1", "burst on"};
+        return settings;
     }
+    void Connected() { ASSERT_NO_FATAL_FAILURE(ConnectTo(Settings(), Bell202)); }
     void Measure(const char* name, const std::function<void()>& job) {
         transmitter->ForgetRequests();
         const auto start = Clock::now();
         job();
         const Seconds took = Clock::now() - start;
-        constexpr double kTurn = 0.305, kCharacter = 11 / 1200.0;
+        constexpr double kCharacter = 11 / 1200.0;
+        // two burst messages, with the other master's request and its answer between them
+        const double turn = isShared ? 0.18 + 3 * 40 * kCharacter + 14 * kCharacter : 0.305;
         std::set<std::pair<int, std::vector<std::uint8_t>>> different;
         double limit = 0;
         std::string sent;
         for (const ReceivedRequest& r : transmitter->requests()) {
             const bool isNew = different.emplace(r.command, r.data).second;
-            if (isNew) limit += kTurn + r.characters * kCharacter;
+            if (isNew) limit += turn + r.characters * kCharacter;
             const std::string number = std::to_string(r.command);
             sent += isNew ? " " + number : " [" + number + "]";
         }
@@ -48,15 +55,15 @@ protected:
     }
 };
 
-TEST_F(Jobs, Connect) {
+TEST_P(Jobs, Connect) {
     using namespace ConnectDialog;
-    ASSERT_NO_FATAL_FAILURE(Begin({.type = DeviceType::Kavikc, .revision = 50, .paced = true}));
+    ASSERT_NO_FATAL_FAILURE(Begin(Settings()));
     See().click(HartBell202Button);
     See().type(Address, L"0");
     Measure("Connect", [&] { See().click(ConnectDialog::Connect); });
     Measure("First process variables", [&] { Wait([&] { return !See().text(ProcessVarsDialog::MassFlow).empty(); }); });
 }
-TEST_F(Jobs, Screens) {
+TEST_P(Jobs, Screens) {
     const struct {
         const char* name;
         const wchar_t* screen;
@@ -74,7 +81,7 @@ TEST_F(Jobs, Screens) {
         });
     }
 }
-TEST_F(Jobs, NewMassFlow) {
+TEST_P(Jobs, NewMassFlow) {
     Connected();
     const CFormView* values = View();
     OpenScreen(L"StatusView");
@@ -87,7 +94,7 @@ TEST_F(Jobs, NewMassFlow) {
         });
     }
 }
-TEST_F(Jobs, Apply) {
+TEST_P(Jobs, Apply) {
     Connected();
     CloseAllViews();
     Choose(ID_CONFIGURATION);
@@ -102,7 +109,7 @@ TEST_F(Jobs, Apply) {
     Measure("Apply an API table", [&] { api.click(ConfigPage::ApplyButton); });
     TakeMessages();
 }
-TEST_F(Jobs, Outputs) {
+TEST_P(Jobs, Outputs) {
     using namespace FixDialog;
     Connected();
     Choose(ID_FIX_MA1);
@@ -120,7 +127,7 @@ TEST_F(Jobs, Outputs) {
         EXPECT_EQ(transmitter->Number("sfpPVCurrent"), following);
     }
 }
-TEST_F(Jobs, KnownDensity) {
+TEST_P(Jobs, KnownDensity) {
     Connected();
     CloseAllViews();
     Read();
@@ -129,7 +136,7 @@ TEST_F(Jobs, KnownDensity) {
         Choose(ID_METER_VERIFICATION);
     });
 }
-TEST_F(Jobs, ResetTotal) {
+TEST_P(Jobs, ResetTotal) {
     Connected();
     Choose(ID_TOTALIZER_CONTROL);
     const int total = TotalizerDialog::kMass.total.value;
@@ -138,4 +145,6 @@ TEST_F(Jobs, ResetTotal) {
     Measure("Reset the mass total", [&] { See().click(TotalizerDialog::kMass.total.reset); });
     TakeMessages();
 }
+INSTANTIATE_TEST_SUITE_P(, Jobs, testing::Bool(),
+                         [](const auto& test) { return std::string(test.param ? "shared" : "quiet"); });
 }  // namespace

@@ -4,12 +4,15 @@
 #include "client/shell/screen/screens.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/views/connect/connect.h"
+#include "client/views/monitoring/processvars.h"
+#include "platform/ui/readout.h"
 #include "tests/client/verification/wizardtest.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <cstdio>
 
 namespace {
 using Clock = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
 
 class NoisyPages : public ConfigTest {
 protected:
@@ -58,6 +61,48 @@ struct Noise {
     const char* name;
     std::vector<std::string> orders;
 };
+
+class NoisyValues : public Technician, public testing::WithParamInterface<Noise> {};
+TEST_P(NoisyValues, AreRenewed) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = DeviceType::Kavikc, .revision = 50, .paced = true}, Bell202));
+    for (const std::string& order : GetParam().orders) transmitter->Tell(order);
+    const CFormView* values = View();
+    for (const bool besideStatus : {false, true}) {
+        if (besideStatus) OpenScreen(L"StatusView");
+        Wait([] { return false; }, 15);
+        std::printf("%s%s: a new mass flow after", GetParam().name, besideStatus ? ", with Status" : "");
+        const int requests = transmitter->traffic().requests;
+        const auto start = Clock::now();
+        constexpr int kTimes = 10;
+        double looksLive = 0;
+        for (int i = 0; i < kTimes; ++i) {
+            const auto begun = Clock::now();
+            const int flow = 10 + i + 20 * besideStatus;
+            transmitter->Hold(0, flow);
+            const CString text = std::to_wstring(flow);
+            const auto passed = [&] { return Seconds(Clock::now() - begun).count(); };
+            const auto isNew = [&] {
+                if (values->GetDlgItemText(ProcessVarsDialog::MassFlow).starts_with(text)) return true;
+                if (!IsStale(*values->GetDlgItem(ProcessVarsDialog::MassFlow)))
+                    looksLive = std::max(looksLive, passed());
+                return false;
+            };
+            Wait(isNew, 100);
+            std::printf(" %.0f", passed());
+        }
+        const double took = Seconds(Clock::now() - start).count();
+        std::printf(" s: %.1f; the former one looked live for up to %.0f; an answered request each %.1f s\n",
+                    took / kTimes, looksLive, took / (transmitter->traffic().requests - requests));
+        std::fflush(stdout);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, NoisyValues,
+                         testing::Values(Noise{"quiet", {}}, Noise{"master", {"master 1"}},
+                                         Noise{"burst", {"burst on"}}, Noise{"shared", {"master 1", "burst on"}},
+                                         Noise{"garbled", {"garbled 20"}},
+                                         Noise{"all", {"master 1", "burst on", "garbled 20"}}),
+                         [](const auto& test) { return std::string(test.param.name); });
+
 class NoisyWizards : public WizardTest, public testing::WithParamInterface<Noise> {
 protected:
     void Prepare() override { transmitter->Tell("fluid water"); }
