@@ -1,5 +1,6 @@
 #include "client/device/alarms/faults.h"
 #include "client/device/alarms/statuslists.h"
+#include "client/device/connection/transmitter.h"
 #include "client/device/kinds/statuscode.h"
 #include <algorithm>
 
@@ -29,4 +30,17 @@ int FaultStatusOf(const QorGroup& group, std::span<const AlarmBit> bits) {
             return StatusCode::Alarm;
     }
     return isWhole ? StatusCode::NoAlarm : StatusCode::FaultUnknown;
+}
+void ShareFaults(const QorGroup& shown) {
+    const auto t = Session().GetTransmitter();
+    const QorGroup* bar = t ? t->GetMonitorGroup() : nullptr;
+    bool isNews = false;
+    for (const auto& item : bar ? shown.GetItems() : QorGroup::Items()) {
+        ClientSideItem* same = item->HasGoodValue() && !item->IsAwaited() ? bar->FindItem(item->id) : nullptr;
+        if (!same || !same->isValueRequired || same->GetTimeStamp().Value() >= item->GetTimeStamp().Value()) continue;
+        same->Deliver(item->GetValue(), item->GetQuality(), item->GetTimeStamp(), true);
+        same->SetReadFailed(false);
+        isNews = true;
+    }
+    if (isNews) PostMessage(Session().mainFrame, WM_FAULTS_SHARED);
 }

@@ -2,7 +2,12 @@
 // is active.
 #pragma once
 #include "client/device/alarms/alarmtable.h"
+#include "platform/base/message.h"
 
 /// Each item that has such an alarm, with the bits of all that it has.
 std::vector<AlarmBit> GetFaultBits(const AlarmBits&);
 int FaultStatusOf(const QorGroup&, std::span<const AlarmBit>);  ///< StatusCode
+
+/// What a screen has read counts for the status bar, too, where that has nothing younger.
+void ShareFaults(const QorGroup& shown);
+inline const UINT WM_FAULTS_SHARED = NewMessage();  ///< to the main frame, which asks for the fault status again

@@ -1,4 +1,5 @@
 #include "client/shell/app/mainframe.h"
+#include "client/device/alarms/faults.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/transmitter.h"
@@ -67,6 +68,7 @@ bool CMainFrame::OnMessage(MSG& m) {
                .Timer(kExchangeTimer, &CMainFrame::OnTransmitterExchanged)
                .Message(WM_OPEN_CONNECT_VIEW, &CMainFrame::OnOpenConnectView)
                .Message(WM_REFRESH_PAUSE, &CMainFrame::OnRefreshPause)
+               .Message(WM_FAULTS_SHARED, &CMainFrame::OnFaultsShared)
                .Message(WM_DEVICE_ANSWERED, &CMainFrame::OnDeviceAnswered)
                .Timer(kStatusTimer, &CMainFrame::OnStatusTimer)
                .Message(WM_QUERY_PROCEED, &CMainFrame::OnQueryProceed)
@@ -133,6 +135,12 @@ void CMainFrame::OnDeviceAnswered() {
 void CMainFrame::OnRefreshPause() {
     constexpr std::chrono::seconds kRecent(4);  // fast lines and several screens make many pauses
     if (!m_isReading && std::chrono::steady_clock::now() - m_readBegun > kRecent) OnStatusTimer();
+}
+void CMainFrame::OnFaultsShared() {
+    const auto t = Session().GetTransmitter();
+    const int fault = t ? t->GetFaultStatus() : +StatusCode::FaultUnknown;
+    const bool isKnown = !m_fault.text.ends_with(LoadString(IDS_UNKNOWN));  // else the screen's part is no news of all
+    if (fault == StatusCode::Alarm || (fault == StatusCode::NoAlarm && isKnown)) SetStatus(fault);
 }
 void CMainFrame::OnStatusTimer() {
     KillTimer(kStatusTimer);

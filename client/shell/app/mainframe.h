@@ -27,6 +27,7 @@ private:
     void OnDeviceStatusChanged();
     void OnDeviceStatusRead(WPARAM failed, LPARAM);
     void OnRefreshPause();
+    void OnFaultsShared();
     void OnStatusTimer();
     void OnDeviceAnswered();
     void OnTransmitterExchanged();

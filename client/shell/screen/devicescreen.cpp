@@ -1,4 +1,5 @@
 #include "client/shell/screen/devicescreen.h"
+#include "client/device/alarms/faults.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/lineuse.h"
@@ -128,6 +129,7 @@ void DeviceScreen::ShowChanged(LPARAM number) {
 }
 
 void DeviceScreen::ShowValues(QorGroup& group, bool changedOnly) {
+    ShareFaults(group);
     m_updater.Update(group, changedOnly);
     if (std::ranges::any_of(group.GetItems(), [](auto& item) { return item->AwaitsSlot(); })) m_screen.UpdateWindow();
     if (group.RenewSlots()) m_updater.ShowSources(group);

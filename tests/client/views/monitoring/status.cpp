@@ -64,6 +64,12 @@ protected:
         EXPECT_EQ(read(), status);
         return status;
     }
+    /// What it tells without that.
+    bool BarSays(const wchar_t* faults) {
+        auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
+        RunPending();
+        return bar.GetPaneText(bar.CommandToIndex(59145)).find(faults) != CString::npos;
+    }
     /// Its characters, of which each must be followed by a zero byte.
     static std::string Log() {
         std::ifstream file(StatusLogFile());
@@ -232,12 +238,14 @@ TEST_P(BothLines, AnAlarmReachesTabAndLogAndAPulledLineIsGrey) {
     EXPECT_EQ(Log(), "");
     transmitter->Tell("alarm A105");
     ASSERT_TRUE(Shows({L"A105 - Slug Flow"}));
+    EXPECT_TRUE(BarSays(L":  ALARMS"));
     EXPECT_EQ(RedTabs(), Texts{L"Operational"});
     EXPECT_TRUE(std::regex_match(Log(), std::regex(R"((\d\d/\d\d/\d\d \d\d:\d\d:\d\d [AP]M  A105 - Slug Flow \r\n)+)")))
         << Log();
     Screen{*View()}.shot("status");
     transmitter->Tell("clear A105");
     ASSERT_TRUE(Shows({}));
+    EXPECT_TRUE(BarSays(L"NO ALARMS"));
     EXPECT_EQ(RedTabs(), Texts());
 
     transmitter->Misbehave({Misbehaviour::Silence});
