@@ -44,3 +44,8 @@ void ShareFaults(const QorGroup& shown) {
     }
     if (isNews) PostMessage(Session().mainFrame, WM_FAULTS_SHARED);
 }
+void FaultLight::Switch(bool on) {
+    if (std::exchange(m_isOn, on) == on) return;
+    s_lit += on ? 1 : -1;
+    PostMessage(Session().mainFrame, WM_FAULTS_SHARED);
+}

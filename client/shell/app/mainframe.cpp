@@ -47,6 +47,12 @@ const Status kStatuses[] = {
     {StatusCode::RateSpecial, 0, 0, 0, 0, IDS_RATE_SPECIAL},
 };
 
+int GetFaultStatus() {
+    const auto t = Session().GetTransmitter();
+    const int status = t ? t->GetFaultStatus() : +StatusCode::FaultUnknown;
+    return status == StatusCode::NoAlarm && FaultLight::IsAnyOn() ? +StatusCode::Alarm : status;
+}
+
 constexpr UINT kExchangeTimer = 50, kExchangeMs = 200, kStatusTimer = 51, kStatusMs = 5000, kOldestStatusMs = 15000;
 const UINT WM_DEVICE_ANSWERED = NewMessage();
 constexpr std::wstring_view kWindowSize = L"WindowSize";
@@ -137,8 +143,7 @@ void CMainFrame::OnRefreshPause() {
     if (!m_isReading && std::chrono::steady_clock::now() - m_readBegun > kRecent) OnStatusTimer();
 }
 void CMainFrame::OnFaultsShared() {
-    const auto t = Session().GetTransmitter();
-    const int fault = t ? t->GetFaultStatus() : +StatusCode::FaultUnknown;
+    const int fault = GetFaultStatus();
     const bool isKnown = !m_fault.text.ends_with(LoadString(IDS_UNKNOWN));  // else the screen's part is no news of all
     if (fault == StatusCode::Alarm || (fault == StatusCode::NoAlarm && isKnown)) SetStatus(fault);
 }
@@ -166,7 +171,7 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
         connection = failed == QOR_E_ALREADY_BUSY ? StatusCode::Busy : StatusCode::CommunicationError;
     else if (t) {
         connection = t->GetConnectionStatus();
-        fault = t->GetFaultStatus();
+        fault = GetFaultStatus();
         rate = t->GetUpdateRateStatus();
     }
     for (int code : {connection, fault, rate}) SetStatus(code);

@@ -38,7 +38,8 @@ StatusPage::StatusPage(ScreenGroup<StatusGroup> group, Severity severity)
     : TemplateWithAdvice(kDialog),
       CPropertyPage(whole),
       DeviceScreen(*this, IDS_STATUS_DIALOG, group.get()),
-      m_group(std::move(group)) {
+      m_group(std::move(group)),
+      m_severity(severity) {
     SetTitle(LoadString(kTitles[int(severity)]));
 }
 
@@ -81,6 +82,7 @@ void StatusPage::OnNews() {
     for (const auto& light : m_group->GetLights())
         if (IsRed(light)) active.push_back(GetAlarmText(light.alarm));
     SheetView::ColorTabOf(*this, !active.empty());
+    m_fault.Switch(!active.empty() && m_severity != Severity::Informational);
     if (active.empty() || !App().errorLogOn || AppendToStatusLog(active)) return;
     App().errorLogOn = false;
     QorUtility::QorMessageBox({}, FillText(LoadString(IDS_LOG_NOT_WRITTEN), {FromUtf8(StatusLogFile().string())}));

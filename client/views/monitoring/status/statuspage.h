@@ -1,5 +1,6 @@
 // One tab of the status view: a light for each alarm of a severity. It stays live behind the other tabs.
 #pragma once
+#include "client/device/alarms/faults.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/texts/clienttexts.h"
@@ -30,5 +31,7 @@ private:
     bool IsRed(const StatusGroup::Light&) const;
 
     const ScreenGroup<StatusGroup> m_group;
+    const Severity m_severity;
+    FaultLight m_fault;
     bool m_isClosed = false;
 };

@@ -1,4 +1,5 @@
 // The status pages with their log, the alarm log, and the simulated status.
+#include "client/device/alarms/faults.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/views/configuration/applications/statussimulation.h"
@@ -32,10 +33,10 @@ protected:
 
 class Status : public Sheets {
 protected:
+    QorGroup& GroupOf(int page) { return *dynamic_cast<StatusPage*>(Sheet().GetPage(page))->GetGroup(); }
     void OpenStatus() {
         Choose(ID_STATUS);
-        for (int i = 0; i < Sheet().GetPageCount(); ++i)
-            Hurry(*dynamic_cast<StatusPage*>(Sheet().GetPage(i))->GetGroup());
+        for (int i = 0; i < Sheet().GetPageCount(); ++i) Hurry(GroupOf(i));
     }
     std::map<CString, Color> Lights() {
         std::map<CString, Color> lights;
@@ -243,7 +244,12 @@ TEST_P(BothLines, AnAlarmReachesTabAndLogAndAPulledLineIsGrey) {
     EXPECT_TRUE(std::regex_match(Log(), std::regex(R"((\d\d/\d\d/\d\d \d\d:\d\d:\d\d [AP]M  A105 - Slug Flow \r\n)+)")))
         << Log();
     Screen{*View()}.shot("status");
+    for (int i = 0; i < Sheet().GetPageCount(); ++i) GroupOf(i).SetActive(false);
     transmitter->Tell("clear A105");
+    EXPECT_EQ(Bar(), StatusCode::NoAlarm);
+    SendMessage(app.mainFrame, WM_FAULTS_SHARED);
+    EXPECT_TRUE(BarSays(L":  ALARMS")) << "under a red light";
+    for (int i = 0; i < Sheet().GetPageCount(); ++i) GroupOf(i).SetActive(true);
     ASSERT_TRUE(Shows({}));
     EXPECT_TRUE(BarSays(L"NO ALARMS"));
     EXPECT_EQ(RedTabs(), Texts());
