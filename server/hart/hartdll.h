@@ -7,8 +7,9 @@ public:
     enum class Event { None, PreambleDetected, FrameError, FrameComplete };
 
     Event ReceiveFrameMachine(BYTE);
-    const HartFrameRecord& Frame() const { return m_frame; }  ///< whole after FrameComplete
-    void Reset() { m_state = State::Hunt; }                   ///< drops what has come of a frame
+    const HartFrameRecord& Frame() const { return m_frame; }   ///< whole after FrameComplete
+    void Reset() { m_state = State::Hunt; }                    ///< drops what has come of a frame
+    bool IsInFrame() const { return m_state != State::Hunt; }  ///< or it was cut off
 
 private:
     enum class State { Hunt, Preambles, Address, Command, ByteCount, Status, Data, Check };

@@ -198,6 +198,12 @@ bool CLoopgateSerialIO::Transmit() {
     return true;
 }
 
+/// Others' frames may be longer than any wait of the master.
+bool CLoopgateSerialIO::IsInputWaiting() {
+    constexpr milliseconds kPause{50};  // of an adapter, within a frame
+    return GetInQueueBytes() > 0 || (m_receiver.IsInFrame() && Clock::now() - m_heard < kPause);
+}
+
 bool CLoopgateSerialIO::MatchResponse(const HartFrameRecord& reply) {
     using Owner = CRequestLedger::Owner;
     const Owner owner = m_ledger.Take(reply, Clock::now(), m_step == Step::Sent);
@@ -248,6 +254,7 @@ void CLoopgateSerialIO::RunCycle() {
     std::array<BYTE, 572> block;
     DWORD count = 0;
     if (GetInQueueBytes() > 0 && SUCCEEDED(Read(block, count))) {
+        m_heard = Clock::now();
         ProcessReceivedBlock({block.data(), count});
     } else if (m_timer.IsExpired()) {
         m_timer.Restart();  // an event that no state answers comes again

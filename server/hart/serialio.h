@@ -76,7 +76,7 @@ private:
         return m_step == Step::Pending ? &m_requestRecord : nullptr;
     }
     bool Transmit() override;
-    bool IsInputWaiting() override { return GetInQueueBytes() > 0; }
+    bool IsInputWaiting() override;
     bool IsLongReplyExpected() const override { return m_step == Step::Sent && m_expectedResponseLength > 60; }
     bool MatchResponse(const HartFrameRecord&) override;
 
@@ -101,6 +101,7 @@ private:
     WORD m_expectedResponseLength = 0;
     CTimer m_timer;
     CHartDLL m_receiver;
+    std::chrono::steady_clock::time_point m_heard;  ///< its last byte
     CHartMasterStateMachine m_master{*this, m_timer};
     bool m_stop = false, m_lineLost = false;
     std::thread m_stateThread;

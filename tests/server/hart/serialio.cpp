@@ -164,6 +164,21 @@ TEST_F(HartLine, AModemsLineIsFreeAgainAfterASilence) {
     EXPECT_EQ(serial.Exchange(kRequest, kLongReply, reply), S_OK);
 }
 
+TEST_F(HartLine, NobodyTalksIntoTheLongFrameOfAnotherMaster) {
+    Connect(1200);
+    HartFrameRecord other = *ParseFrame(kRequest);
+    other.address[0] ^= kPrimaryMaster;
+    std::thread others([&] {
+        for (const BYTE b : Reply(other, Bytes(120, 1))) {
+            peer.line.Send({&b, 1});
+            std::this_thread::sleep_for(9ms);
+        }
+        EXPECT_EQ(peer.requests, 0);
+    });
+    EXPECT_EQ(Exchange(), S_OK);
+    others.join();
+}
+
 TEST_F(HartLine, ALostAdapterEndsTheExchangeAtOnceAndComesBack) {
     Connect(38400);
     peer.SetAnswer([this](const HartFrameRecord&) {
