@@ -33,6 +33,7 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{335, L"Known Density Meter Verification - Test Data Collection", kLines};
 constexpr UINT kSampleTimer = 400, kSamplePeriod = 4000;
+constexpr int kMostLost = 3;
 
 class CFlowCalPropertyPage3 : public RunPage {
 public:
@@ -63,6 +64,7 @@ private:
     void OnStartStop();
     void OnSampleDue();
     void TakeSample();
+    void GiveUp(DWORD reason);
     bool IsMeasured() const;
     void SetCollecting(bool);
     void OnViewGraph() { CFcfvProcVarsGraphDlg(ProcessVariablesChart(m_run.collection, m_run.test)).DoModal(); }
@@ -71,6 +73,7 @@ private:
     KnownDensityVerification& m_run;
     bool m_isCollecting = false;
     bool m_isDue = false, m_isLate = false;  // a sample waits for its measurement; for longer than a period
+    int m_periodsLost = 0;                   // in which a noisy line brought none
     FILETIME m_dueSince;
     std::optional<LineUse> m_line;  // while it collects
 };
@@ -126,10 +129,13 @@ void CFlowCalPropertyPage3::OnStartStop() {
 void CFlowCalPropertyPage3::OnSampleDue() {
     Collection& collection = m_run.collection;
     if (collection.IsFull()) return OnStartStop();
-    if (m_isDue) {
+    const bool isLost = m_isDue && IsMeasured();
+    if (m_isDue && !isLost) {
         m_isLate = true;
         return ShowItems({SlowLine}, true);
     }
+    m_periodsLost = isLost ? m_periodsLost + 1 : 0;
+    if (m_periodsLost > kMostLost) return GiveUp(IDS_BAD_SAMPLE);
     m_isDue = true;
     m_dueSince = CoFileTimeNow();
     PostRefreshRequest();
@@ -145,17 +151,22 @@ bool CFlowCalPropertyPage3::IsMeasured() const {
 }
 void CFlowCalPropertyPage3::TakeSample() {
     Collection& collection = m_run.collection;
-    m_isDue = false;
     const Collection::Sample sample{ConditionsOn<D>(*this, *m_wrapper.group), GetLocalTime()};
-    const bool isHidden = m_run.mayHideDensity && sample.density.value == 0;
-    if (!isHidden && sample.density.unit == m_run.test.density.unit &&
+    const float density = ToKgPerM3(sample.density.value, sample.density.unit);
+    if (std::isnan(density) || std::isnan(ToCelsius(sample.temperature))) return;  // they are asked for again
+    m_isDue = false;
+    const bool isMeasured = density != 0;  // that comes from the cutoff, or from tubes that have yet to start
+    if (isMeasured && sample.density.unit == m_run.test.density.unit &&
         collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
         Item<CProgressCtrl>(Samples)->SetPos(int(collection.Samples().size()));
         if (std::exchange(m_isLate, false)) SetTimer(kSampleTimer, kSamplePeriod);  // the next one keeps its distance
         return;
     }
+    GiveUp(!isMeasured && m_run.mayHideDensity ? IDS_CUTOFF_NOT_CLEARED : IDS_BAD_SAMPLE);
+}
+void CFlowCalPropertyPage3::GiveUp(DWORD reason) {
     SetCollecting(false);
-    TellLater(*this, isHidden ? IDS_CUTOFF_NOT_CLEARED : IDS_BAD_SAMPLE);
+    TellLater(*this, reason);
 }
 
 bool CFlowCalPropertyPage3::OnLeaveForward() {

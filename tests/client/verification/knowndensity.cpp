@@ -279,7 +279,9 @@ TEST_P(KnownDensityOver, ALostLineStopsTheCollectionAndTheUserLearnsTheCutoff) {
         Next(), Next();
         Page().click(R::StartStop);
         transmitter->Unplug();
-        EXPECT_THAT(Told(), HasSubstr(L"no valid density"));
+        std::vector<CString> told;
+        EXPECT_TRUE(Wait([&] { return AdvanceClock(4000), !(told = TakeMessages()).empty(); }));
+        EXPECT_THAT(told, testing::ElementsAre(HasSubstr(L"no valid density")));
         EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
         Sheet().click(ID_WIZBACK);
         Sheet().click(ID_WIZNEXT);
@@ -306,7 +308,11 @@ TEST_P(KnownDensityOver, EachSampleIsAMeasurementOfItsOwn) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({}, GetParam()));
     Run([&] {
         Next(), Next();
-        Collect([&](int sample) { transmitter->Hold(Variable::Density, 0.9 + sample * 0.001); });
+        Collect([&](int sample) {
+            transmitter->Hold(Variable::Density, 0.9 + sample * 0.001);
+            if (sample == 10 && GetParam() == HartRs485)
+                transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 4});
+        });
         Next(), Next();
         Sheet().click(ID_WIZFINISH);
     });
@@ -392,6 +398,20 @@ TEST_F(KnownDensity, ACutoffThatCannotBeReadOrWrittenIsLeftAlone) {
         });
         EXPECT_EQ(transmitter->writes().size(), unreadable ? 0u : 2u) << "the 0, on opening and at Next";
     }
+}
+
+TEST_F(KnownDensity, ADensityOf0IsNoMeasurementOfAir) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({}, ModbusRtu));
+    Run([&] {
+        Next();
+        Page().pick(D::TestFluid, L"Air");
+        Next();
+        transmitter->Hold(Variable::Density, 0);  // as while it starts
+        Page().click(R::StartStop);
+        AdvanceClock(4000);
+        EXPECT_THAT(Told(), HasSubstr(L"no valid density"));
+        Sheet().click(IDCANCEL);
+    });
 }
 
 TEST_F(KnownDensity, ACutoffThatTheTransmitterDoesNotTellIsNotTakenFor0) {
