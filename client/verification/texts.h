@@ -25,6 +25,9 @@ const ClientText IDS_DATA_SETS_NOT_READ(L"These data sets could not be read from
 const ClientText IDS_METER_NOT_READ(L"The transmitter's data could not be read. Check the connection and try again.");
 const ClientText IDS_NOT_PRINTED(L"Unable to print the report.");
 const ClientText IDS_NO_EXPECTED_DENSITY(L"Enter the test fluid and its expected density.");
+const ClientText IDS_ASK_SAMPLED_FLUID(
+    L"The samples were taken for the test fluid \"%s\".  Did the sensor hold \"%s\" then?\n\n"
+    L"After a No they have to be taken again.");
 const ClientText IDS_FRF_NOT_READ(
     L"The frequency-response values could not be read from the transmitter and stay empty.");
 const ClientText IDS_ABORTING(L"The meter verification is being aborted.");

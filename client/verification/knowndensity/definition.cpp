@@ -75,6 +75,7 @@ private:
     void UpdateExpectedDensity();
     void UpdateSampleCountEdit();
     bool IsFluid(DWORD name) const;
+    void DoubtSamples();
 
     TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP2TestDefGroup> m_wrapper;
     KnownDensityVerification& m_run;
@@ -124,6 +125,14 @@ void CFlowCalPropertyPage2::DoDataExchange(CDataExchange& dx) {
     m_run.test.dfpUncertaintyLimit = ParseUserNumber(GetDlgItemText(Limit));
 }
 
+/// Another fluid may correct the name, or be what the sensor holds by now.
+void CFlowCalPropertyPage2::DoubtSamples() {
+    const CString before = std::exchange(m_run.sampledFluid, m_run.test.txtTestFluid);
+    if (!m_run.collection.IsFull() || before == m_run.sampledFluid) return;
+    const CString question = FillText(LoadString(IDS_ASK_SAMPLED_FLUID), {before, m_run.sampledFluid});
+    if (Say(question, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES) m_run.collection.Restart();
+}
+
 /// A test without its expected density would be the wrong baseline of all that follow.
 bool CFlowCalPropertyPage2::OnLeaveForward() {
     if (!EnsureRead()) return false;
@@ -132,7 +141,7 @@ bool CFlowCalPropertyPage2::OnLeaveForward() {
     KnownDensityTest& test = m_run.test;
     test.dfpExpectedDensity = m_computed ? *m_computed : ParseUserNumber(GetDlgItemText(Expected));
     if (std::exchange(test.density.unit, m_unit) != m_unit) m_run.collection.Restart();
-    if (std::isfinite(test.dfpExpectedDensity) && !test.txtTestFluid.empty()) return true;
+    if (std::isfinite(test.dfpExpectedDensity) && !test.txtTestFluid.empty()) return DoubtSamples(), true;
     Say(LoadString(GetDlgItem(Expected)->IsWindowEnabled() ? IDS_NO_EXPECTED_DENSITY : IDS_METER_NOT_READ));
     return false;
 }

@@ -8,6 +8,7 @@ struct KnownDensityVerification : Verification {
     KnownDensityTest test;
     SpcReference reference = SpcReference::Keep;
     Collection collection;
+    CString sampledFluid;
     CString viewedFluid;
     bool mayHideDensity = false;  ///< the cutoff couldn't be set to 0: a density of 0 is no measurement
     // From the results to the report

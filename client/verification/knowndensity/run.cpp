@@ -107,7 +107,7 @@ void CFlowCalPropertyPage3::SetCollecting(bool on) {
     m_isCollecting = on;
     m_isDue = m_isLate = false;
     on ? void(m_line.emplace(Need::Table)) : m_line.reset();
-    if (on) m_run.collection.Restart();
+    if (on) m_run.collection.Restart(), m_run.sampledFluid = m_run.test.txtTestFluid;
     ShowItems({SlowLine}, false);
     on ? SetTimer(kSampleTimer, kSamplePeriod) : KillTimer(kSampleTimer);
     const bool isComplete = m_run.collection.IsFull();

@@ -237,9 +237,15 @@ TEST_F(KnownDensity, SamplesAreDroppedOnlyAfterAYes) {
         Page().click(R::StartStop);
         EXPECT_TRUE(Sheet().enabled(ID_WIZNEXT));
         EXPECT_THAT(Told(), HasSubstr(L"will be discarded"));
-        AnswerMessages({IDYES});
+        for (const int answer : {IDYES, IDNO}) {
+            Sheet().click(ID_WIZBACK);
+            Page().pick(D::TestFluid, answer == IDYES ? L"Air" : L"Water");
+            AnswerMessages({answer});
+            Next();
+            EXPECT_THAT(Told(), HasSubstr(L"Did the sensor hold"));
+            EXPECT_EQ(Sheet().enabled(ID_WIZNEXT), answer == IDYES);
+        }
         Sheet().click(IDCANCEL);
-        TakeMessages();
     });
 }
 
