@@ -49,8 +49,8 @@ void ReportPage::OnSaveReport() {
 bool ReportPage::OnWizardFinish() {
     if (m_verification.isViewing) return OnQueryCancel();  // asks if the user has come here from a test of his own
     const CWaitCursor wait;
+    m_verification.database.Open(App().GetLanguage());  // its file may have been replaced, or may be written again
     if (!Store()) return true;
-    m_verification.database.Open(App().GetLanguage());  // else a file that was read-only, or replaced, would stay so
     Say(LoadString(IDS_TEST_NOT_STORED) + L"\n" + m_verification.database.GetFileName(), MB_ICONSTOP);
     return false;
 }

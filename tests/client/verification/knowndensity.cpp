@@ -182,20 +182,20 @@ TEST_F(KnownDensity, ADriftedMeterFailsAndAFailedStorePurgesNothing) {
         Page().click(ReportDialog::Save);
         EXPECT_EQ(Told(), L"Unable to save the reports.|");
 
+        const std::filesystem::path file = UserDataSourceFile(L"ZURCalVerifyDB"), copy = file.string() + "2";
         CDatabase other;
-        other.OpenFile(UserDataSourceFile(L"ZURCalVerifyDB"));
+        other.OpenFile(file);
         other.ExecuteSQL(L"CREATE TRIGGER full BEFORE INSERT ON tblTestInfo_KD BEGIN SELECT RAISE(FAIL, 'full'); END");
         AnswerMessages({IDYES});
         Sheet().click(ID_WIZFINISH);
-        EXPECT_THAT(Told(), HasSubstr(L"purge older test results from the database?|The test could not be saved"));
+        EXPECT_THAT(Told(), HasSubstr(L"purge older test results from the database?|The test could not be saved in the "
+                                      L"database. Earlier results are unchanged.\n" +
+                                      FromUtf8(file.string())));
         EXPECT_EQ(Stored().size(), 3u);
         other.ExecuteSQL(L"DROP TRIGGER full");
-        const std::filesystem::path file = UserDataSourceFile(L"ZURCalVerifyDB"), copy = file.string() + "2";
         std::filesystem::copy(file, copy);
         std::filesystem::rename(copy, file);  // as a program does that keeps folders alike
-        AnswerMessages({IDYES, IDOK, IDYES});
-        Sheet().click(ID_WIZFINISH);
-        EXPECT_THAT(Told(), HasSubstr(L"are unchanged.\n" + FromUtf8(file.string())));
+        AnswerMessages({IDYES});
         Sheet().click(ID_WIZFINISH);
         EXPECT_THAT(TakeMessages(), testing::ElementsAre(HasSubstr(L"purge")));
     });
