@@ -30,7 +30,7 @@ static const ClientText IDS_CHANGED_DURING_WRITE(
 static const ClientText IDS_HOLDS_OTHER_VALUE(
     L"The transmitter holds another value now than the one that you have entered.  Please check it.");
 
-constexpr UINT kAgeTimer = 291, kAgeTimerMs = 3000;
+constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500;
 
 /// Subscriptions tell only what has changed; a refresh gives each value its time.
 static bool IsOld(const ClientSideItem& item) {

@@ -93,7 +93,7 @@ TEST_F(LiveScreens, AValueThatNoRefreshHasRenewedForLongIsGrey) {
         ClientSideItem& flow = *dynamic_cast<WinFormView&>(*View()).GetGroup()->FindItemByControl(kFlow);
         constexpr std::uint64_t kSecond = 10'000'000;
         flow.StoreRead(flow.GetValue(), OPC_QUALITY_GOOD, FILETIME::From(CoFileTimeNow().Value() - 16 * kSecond));
-        AdvanceClock(3000);
+        AdvanceClock(500);
         EXPECT_TRUE(isGrey());
     }
     EXPECT_TRUE(Wait([&] { return !isGrey(); })) << "though it hasn't changed";
