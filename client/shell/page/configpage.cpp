@@ -189,8 +189,8 @@ ConfigPage::ScanPause::ScanPause(ConfigPage& page, bool isNeeded)
     page.m_areScansPaused = true;
 }
 void ConfigPage::ResumeScans() {
-    m_goesFirst.reset();
     if (std::exchange(m_areScansPaused, false) && GetSafeHwnd()) GetGroup()->RestoreActiveState();
+    m_goesFirst.reset();  // last: that call would wait for the status bar's read
 }
 CString ConfigPage::GetReadingText() const { return LoadString(IDS_READING_PAGE); }
 DWORD ConfigPage::ReadValues() {

@@ -124,6 +124,7 @@ protected:
         if (failure) return Report(failure), Applied::Failed;
         if (unitsNow() != asked && !MayChangeUnits(*family)) return Applied::Declined;
         const Applied applied = Write(*family);
+        pause.End();
         m_goesFirst.reset();
         DropEdits(kDerived);  // the choice stays, and the next Apply derives them anew
         if (applied == Applied::Failed) return applied;

@@ -132,24 +132,30 @@ TEST_F(ApiTableOverHart, NothingIsReadTwiceBetweenTwoWrites) {
     TakeMessages();
 }
 
-TEST_F(ApiTableOverHart, TheStatusBarWaitsUntilItIsWritten) {
-    constexpr int kVariables = 33, kApi = 216, kWriteApi = 217;
+TEST_F(ApiTableOverHart, TheStatusBarWaitsForTheUserAndHeDoesNotForTheBar) {
+    constexpr int kVariables = 33, kStatus = 48, kApi = 216, kWriteApi = 217;
     ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485, {{kTable, 81}, {kTemperatureUnit, 32}, {kDensityUnit, 92}}));
     Screen s = Open(L"ConfigApi");
     s.click(ApiDialog::LetterB);
-    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(100)});
+    constexpr std::chrono::milliseconds kLate(1000);
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = kLate, .command = kStatus});
     DuringQuestion([&] {
+        const auto isAsked = [&] {
+            const auto requests = transmitter->requests();
+            return !requests.empty() && requests.back().command == kStatus;
+        };
         transmitter->ForgetRequests();
         Session().hartHelper.RequestStatus(app.GetMainFrame().GetSafeHwnd());
-        EXPECT_TRUE(Wait([&] { return !transmitter->requests().empty(); }));
+        EXPECT_TRUE(Wait(isAsked));
         transmitter->ForgetRequests();
     });
     s.click(ConfigPage::ApplyButton);
+    const auto applied = std::chrono::steady_clock::now();
     std::vector<int> asked;
-    for (const ReceivedRequest& r : transmitter->requests()) asked.push_back(r.command);
-    const auto written = std::ranges::find(asked, kWriteApi);
-    ASSERT_NE(written, asked.end());
-    EXPECT_THAT(std::vector(asked.begin(), written), testing::Each(testing::AnyOf(kVariables, kApi)));
+    for (const ReceivedRequest& r : transmitter->requests())
+        if (applied - r.begun > kLate / 2 || r.command != kStatus) asked.push_back(r.command);
+    EXPECT_THAT(asked, testing::Contains(kWriteApi));
+    EXPECT_THAT(asked, testing::Each(testing::AnyOf(kVariables, kApi, kWriteApi)));
 }
 
 TEST_P(ApiTables, TheReferenceOutlastsAnApplyThatChangedOnlyTheUnits) {
