@@ -154,7 +154,6 @@ bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& li
     return log.Failed(IDS_WRITE, line), false;
 }
 bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
-    if (record.hartFieldId.empty()) return Refuse(line), false;
     if (record.hartItemId.empty()) {
         log.Add(FillText(LoadString(IDS_NO_WRITE_ID), {record.hartFieldId, line.name}));
         return false;

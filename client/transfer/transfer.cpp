@@ -206,9 +206,9 @@ bool Transfer::SendLine(Road& road, int index, bool mayWait) {
     const Outcome outcome = m_filter.Decide(ToUtf8(line->name));
     if (outcome == Outcome::LeftOut) return true;
     const auto record = std::ranges::find(m_records, line->name, &TransferRecord::name);
-    if (record == m_records.end() || outcome == Outcome::Foreign) return road.Refuse(*line), true;
+    if (record == m_records.end() || outcome == Outcome::Foreign || (m_filter.isHart && record->hartFieldId.empty()))
+        return road.Refuse(*line), true;
     if (outcome == Outcome::Kept) {
-        if (m_filter.isHart && record->hartItemId.empty()) return road.Refuse(*line), true;
         m_kept[line->name] = line->value;
         return true;
     }
