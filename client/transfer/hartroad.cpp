@@ -1,5 +1,6 @@
 // Over HART a register is a field of a command. The client database names the field, its translator the rest.
 #include "catalogue/settingunits.h"
+#include "catalogue/variables.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/busy.h"
 #include "client/device/group/fieldlimits.h"
@@ -16,6 +17,7 @@
 
 namespace {
 using Command = std::unique_ptr<HartCommand>;
+constexpr Register kPrimary = "wnc40012_PrimaryMAOVariableCode", kFlowDamping = "sfp40189_FlowRateInternalDamping";
 
 class HartRoad : public Road {
 public:
@@ -27,6 +29,7 @@ public:
 
 private:
     bool Begin(const TransferRecord&);
+    bool IsOthersDamping(const std::optional<CString>& primary) const;
     HartCommand* Use(Command& slot, const CString& name);
     std::vector<int> Selectors() const;
     bool Ask(HartCommand& read, const std::atomic<bool>& stop = false);
@@ -39,6 +42,7 @@ private:
     // Of the setting in work
     CString m_name, m_itemId;
     Translation m_translation;
+    std::optional<CString> m_primary;  ///< variable, once it has been loaded
     // Neighbours in a file mostly share their command, so its items stay on the server until another is needed.
     Command m_read, m_write;
 
@@ -61,6 +65,12 @@ bool HartRoad::Begin(const TransferRecord& record) {
     if (!translation) return LogFailure(IDS_ADD_COMMAND), false;
     m_translation = *translation;
     return true;
+}
+/// Wend has a command for the damping of its primary variable only.
+bool HartRoad::IsOthersDamping(const std::optional<CString>& primary) const {
+    if (filter.model.type != DeviceType::Wend || m_name != FromUtf8(kFlowDamping.name)) return false;
+    const auto variable = ParseWhole(primary.value_or(L""), 0, UINT8_MAX);
+    return variable != Variable::MassFlow && variable != Variable::VolumeFlow;
 }
 HartCommand* HartRoad::Use(Command& slot, const CString& name) {
     if (slot && slot->GetCommandName() == name) return slot.get();
@@ -110,9 +120,11 @@ std::optional<CString> HartRoad::ReadSetting(const HartCommand& read) {
     return converted;
 }
 std::optional<CString> HartRoad::Load(const TransferRecord& record) {
-    if (!Begin(record)) return {};
+    if (!Begin(record) || IsOthersDamping(m_primary)) return {};
     const HartCommand* read = FindAnswer(QorUtility::GetHartCommandName(m_itemId));
-    return read ? ReadSetting(*read) : std::nullopt;
+    const auto value = read ? ReadSetting(*read) : std::nullopt;
+    if (m_name == FromUtf8(kPrimary.name)) m_primary = value;
+    return value;
 }
 
 // ---- To the transmitter
@@ -159,6 +171,7 @@ bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
         return false;
     }
     if (!Begin(record)) return false;
+    if (IsOthersDamping(file.GetFileValue(kPrimary.name))) return Refuse(line), false;
     HartRequest request = BuildHartRequest(m_translation, line, file, filter.model, filter.options.address);
     if (request.result == HartRequest::Incomplete) return LogFailure(IDS_ADD_COMMAND), false;
     if (request.result == HartRequest::BadValue) return log.Failed(IDS_TRANSLATION, line), false;

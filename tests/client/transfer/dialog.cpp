@@ -240,6 +240,18 @@ TEST_F(Transferring, WhatIsRefusedOverHartIsNotTriedAnewForEachOfItsSettings) {
     EXPECT_EQ(transmitter->writes().size(), 5u);
 }
 
+TEST_F(Transferring, OverHartWendsDampingIsTheFlowsOnlyWhileAFlowIsPrimary) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(true, {.type = DeviceType::Wend, .revision = 20}));
+    transmitter->Set("wnc40012_PrimaryMAOVariableCode", 3);
+    EXPECT_EQ(Save("file"), Lines());
+    EXPECT_FALSE(SettingsIn("file").contains("sfp40189_FlowRateInternalDamping"));
+    EXPECT_THAT(SendLines("[wnc40012_PrimaryMAOVariableCode][3]\n[wnc40013_SecondaryVariableCodeHART][1]\n"
+                          "[wnc40014_FreqPulseOutputVariableCode][0]\n[wnc40015_QuaternaryVariableCodeHART][2]\n"
+                          "[sfp40189_FlowRateInternalDamping][9]\n"),
+                ElementsAre(HasSubstr("Line 6: No HART write mapping")));
+    EXPECT_NE(transmitter->Number("sfp40193_DensityInternalDamping"), 9);
+}
+
 TEST_F(Transferring, TheLogSaysWhatIsAnotherMetersNow) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
     EXPECT_THAT(SendLines("[str40068_Tag_Str8][FIT-205]\n[w40136_MaxZeroTime][30]\n[nothing][1]\n"),
