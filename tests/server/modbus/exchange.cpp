@@ -288,6 +288,15 @@ TEST_P(BesideAPlc, AnAttemptThatItHasSpoiltDoesNotCount) {
     EXPECT_EQ(Read(7), 7);
 }
 
+TEST_P(EitherMode, ASlaveThatAnswersInTheOtherFramingIsNoMaster) {
+    const ModbusMode other = GetParam() == ModbusMode::Rtu ? ModbusMode::Ascii : ModbusMode::Rtu;
+    slave.Next(std::vector<Slave::Fault>(4, [other](Terminal& line, Bytes) {
+        line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 99}, other));
+    }));
+    EXPECT_EQ(Read(7), 7);
+    EXPECT_FALSE(serial.HearsOtherMaster());
+}
+
 TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
     for (const int delay : {0, 15}) {
         slave.delay = delay;
