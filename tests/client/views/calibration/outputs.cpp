@@ -1,3 +1,4 @@
+#include "client/device/connection/serverwatch.h"
 #include "client/views/calibration/outputs/outputs.h"
 #include "platform/ui/ending.h"
 #include "platform/ui/sheet.h"
@@ -188,6 +189,23 @@ TEST_F(Outputs, AHealthyLineIsNotBlamedForBeingSlow) {
     See().click(Unfix);  // a window that offers to give up would fail the test
     EXPECT_EQ(Current(), following);
     transmitter->Behave();
+}
+
+TEST_F(Outputs, APlcThatKeepsAnOutputFromItsReleaseIsNamed) {
+    Connect({Kavika, 40, kModbus});
+    const double following = Current();
+    FixAt(L"5");
+    transmitter->Tell("plc 0.01");
+    EXPECT_TRUE(Wait(IsLineShared));
+    restoreNoticeMs = 100;
+    ExpectDialog([&](CWnd& notice) {
+        EXPECT_TRUE(Has(Screen{notice}.text(11), L"such as a PLC"));
+        Screen{notice}.shot("release-plc");
+        transmitter->Tell("plc 0");
+        EXPECT_TRUE(Wait([&] { return Current() == following; }));
+    });
+    See().click(IDCANCEL);
+    EXPECT_EQ(Current(), following);
 }
 
 struct LostAnswer : OnEach {};
