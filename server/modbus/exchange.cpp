@@ -6,6 +6,7 @@ using std::chrono::milliseconds;
 HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual,
                                    CBusgateRangeResponse& response) {
     const ExchangeTimes times = usual.AtPace(m_ledger.GetLongestAnswerTime(query.Pdu()[0]));
+    if (query.acts && m_ledger.IsShared(Clock::now())) AwaitOtherMaster();
     const bool isFree = AwaitSilence(times);
     m_ledger.Begin(query);
     DWORD error = 0;

@@ -78,6 +78,13 @@ HeardFrame CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
     }
 }
 
+/// What goes out only once does so when the other master has just asked, and leaves the line alone for a while.
+void CBusgateSerialIO::AwaitOtherMaster() {
+    constexpr auto kShortPeriod = 600ms;  // a PLC that asks less often is hardly in the way
+    const HeardFrame frame = ReceiveReply(Clock::now() + kShortPeriod);
+    if (!frame.bytes.empty()) m_ledger.TakeLate(frame, Clock::now(), false);
+}
+
 /// Whatever has come since the last answer belongs to no request, and more of it may follow. False: another master
 /// leaves no pause.
 bool CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {

@@ -58,6 +58,7 @@ private:
     HeardFrame ReceiveReply(Clock::time_point until);  ///< the next one that is no echo; empty when none begins in time
     HeardFrame ReceiveFrame(Clock::time_point until);
     bool Collect(Clock::duration wait);  ///< false when nothing has come
+    void AwaitOtherMaster();
     bool AwaitSilence(const ExchangeTimes&);
 
     HRESULT SetUpTimeouts(const ExchangeTimes&);

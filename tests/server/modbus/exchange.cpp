@@ -283,6 +283,23 @@ TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {
     EXPECT_FALSE(isInterrupted) << "a request went out before the other master had its answer";
 }
 
+TEST_P(BesideAPlc, WhatActsGoesOutBehindItsNextRequest) {
+    bool isInterrupted = true;
+    slave.Next({Slave::Between(asked, {}), [&](Terminal& line, Bytes frame) {
+                    line.Send(frame);
+                    isInterrupted = line.WaitForMore(200);
+                    line.Send(asked);
+                    line.Send(told);
+                }});
+    EXPECT_EQ(Read(7), 7);
+    CBusgateRangeQuery reset({true, RegisterClass::HoldingRegister, 5, 1});
+    reset.PackWrite(1);
+    reset.PutRegisters(5, std::array<WORD, 1>{1});
+    reset.acts = true;
+    EXPECT_EQ(Transact(reset).GetResultCode(), kAnswered);
+    EXPECT_FALSE(isInterrupted);
+}
+
 TEST_P(BesideAPlc, AnAttemptThatItHasSpoiltDoesNotCount) {
     slave.Next(std::vector<Slave::Fault>(7, [this](Terminal& line, Bytes) { line.Send(asked); }));
     EXPECT_EQ(Read(7), 7);
