@@ -25,7 +25,7 @@ CModbusLedger::Doubt CModbusLedger::FindDoubt() {
     const bool mayBeCopy = query.write && MayBeCopy();
     Remember();
     if (!isAnswered) return Doubt::None;
-    if (!m_round.isDoubtful) return mayBeCopy && !query.acts ? Doubt::ReadBack : Doubt::None;
+    if (!m_round.isDoubtful && !m_round.isMoving) return mayBeCopy && !query.acts ? Doubt::ReadBack : Doubt::None;
     const Missing& missing = m_missing[m_round.kind];
     m_round.expected = missing.come;
     if (!m_round.isMoving) m_round.expected += missing.owed - m_round.owed;  // repetitions bring more of the same

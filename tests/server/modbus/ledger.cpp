@@ -212,6 +212,15 @@ TEST_F(ModbusLedger, AValueThatMovesIsNoneOfARepetitions) {
     EXPECT_TRUE(ledger.HasRivalCome()) << "3 may be an earlier answer, and this the right one";
 }
 
+TEST_F(ModbusLedger, AValueThatMovesAfterACopyNeedsAProbe) {
+    Judge(Read(HoldingRegister, 1), Value(7));
+    EXPECT_EQ(Judge(Read(HoldingRegister, 2), Value(7)), Doubt::AskAgain) << "the same frame once more";
+    Exchange(Read(HoldingRegister, 2), Value(8));
+    EXPECT_EQ(ledger.FindDoubt(), Doubt::AskAgain);
+    Exchange(Read(HoldingRegister, 2), Value(9));
+    EXPECT_EQ(ledger.FindDoubt(), Doubt::Probe) << "it may still be one answer behind";
+}
+
 TEST_F(ModbusLedger, AfterASurplusTheAnswersThatAreMissingAreAwaited) {
     for (int i = 0; i < 16; ++i) Exchange(Read(HoldingRegister), Value(BYTE(i)));  // now it knows the wire
     Ask(Read(HoldingRegister));
