@@ -5,6 +5,7 @@
 #include "client/views/configuration/curves/api.h"
 #include "client/views/configuration/curves/curvesetup.h"
 #include "client/views/configuration/curves/curvetable.h"
+#include "client/views/monitoring/edprocessvars.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/transfer/scratch.h"
 #include "tests/client/views/configuration/configtest.h"
@@ -338,6 +339,17 @@ TEST_F(Curves, ATransmitterThatIsBusyAfterEachWriteTellsAllNames) {
     SetPauseScale(0.2);
     ExpectFluids(Open(kSetup));
     EXPECT_EQ(transmitter->Number(kIndex), 2);
+}
+
+TEST_F(Curves, TheScreenOfTheirVariablesPutsTheSelectionBackThoughEachWriteKeepsTheTransmitterBusy) {
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 4}, {"wnc40523_ActiveCalculationCurve", 2}}));
+    NameFluids();
+    transmitter->Tell("storing 0.1");
+    SetPauseScale(0.2);
+    Choose(ID_ED_PROCESS_VARIABLES);
+    EXPECT_TRUE(Wait([&] { return See().text(EdProcessVarsDialog::ActiveCurve) == L"3. Fluid 3"; }));
+    EXPECT_EQ(transmitter->Number(kIndex), 4);
+    SetPauseScale(0);
 }
 
 TEST_F(Curves, TheirNamesOutlastNewOptions) {
