@@ -121,6 +121,15 @@ TEST_F(Capturing, OffersWhatTheOptionsAllow) {
     EXPECT_EQ(TakeMessages().size(), 1u) << "the user's choice has gone";
 }
 
+TEST_F(Capturing, ATransmitterThatIsBusyWithAnIndexIsWaitedFor) {
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 2, .address = 42834});
+    See().click(SaveToFile);
+    EXPECT_EQ(ReadCsv(Path()).size(), 61u);
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 2, .address = 42831});
+    See().pick(TriggerNumber, L"Trigger 3");
+    EXPECT_TRUE(See().enabled(CaptureDialog::ClearAll)) << "its variables were read";
+}
+
 TEST_F(Capturing, FailuresAreReportedOnce) {
     transmitter->Set(kDensityUnit, kKgPerM3);  // the samples are older
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .times = 2, .writes = true, .address = 42834});
