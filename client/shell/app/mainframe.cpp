@@ -49,8 +49,8 @@ const Status kStatuses[] = {
 
 int GetFaultStatus() {
     const auto t = Session().GetTransmitter();
-    const int status = t ? t->GetFaultStatus() : +StatusCode::FaultUnknown;
-    return status == StatusCode::NoAlarm && FaultLight::IsAnyOn() ? +StatusCode::Alarm : status;
+    if (!t) return StatusCode::FaultUnknown;
+    return FaultLight::IsAnyOn() ? +StatusCode::Alarm : t->GetFaultStatus();
 }
 
 constexpr UINT kExchangeTimer = 50, kExchangeMs = 200, kStatusTimer = 51, kStatusMs = 5000, kOldestStatusMs = 15000;

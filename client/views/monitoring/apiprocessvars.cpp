@@ -1,6 +1,7 @@
 // What petroleum measurement makes of the process.
 #include "client/views/monitoring/apiprocessvars.h"
 #include "catalogue/variables.h"
+#include "client/device/alarms/faults.h"
 #include "client/device/connection/transmitter.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/winformview.h"
@@ -51,10 +52,13 @@ protected:
     void OnValuesShown() override {
         ShowTotalLabel(*this, TotalLabel, Variable::ApiVolumeTotal);
         ShowTotalLabel(*this, InventoryLabel, Variable::ApiVolumeInventory);
+        const auto isRed = [this](int lamp) { return Item<QorOnOffPic>(lamp)->GetState() == 0; };
+        m_fault.Switch(isRed(DensityOutside) || isRed(TemperatureOutside));
     }
 
 private:
     TEMPLATE_GROUP_POINTER_WRAPPER<ApiProcessVarsGroup> m_wrapper;
+    FaultLight m_fault;
 };
 
 static const OfferScreen<ApiProcessVars> kOffer("ApiProcessVars");

@@ -296,6 +296,16 @@ TEST_P(BothProtocols, PetroleumVariablesNameASpecialUnit) {
         EXPECT_TRUE(Wait([&] { return !See().text(unit).empty(); })) << unit;
 }
 
+TEST_P(BothProtocols, TheStatusBarKnowsOfAFaultThatThePetroleumVariablesShow) {
+    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, GetParam(), {"set b00072 1"}));
+    Open(ID_API_PROCESS_VARIABLES);
+    transmitter->Tell("alarm A116");
+    EXPECT_TRUE(IsRed(ApiProcessVarsDialog::TemperatureOutside));
+    RunPending();
+    auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
+    EXPECT_TRUE(bar.GetPaneText(bar.CommandToIndex(59145)).ends_with(L":  ALARMS "));
+}
+
 /// For the sanitizers, chiefly. Late answers keep a read under way whenever a screen goes.
 TEST_P(BothProtocols, ScreensAreClosedAndDisconnectedWhileDataArrive) {
     ASSERT_NO_FATAL_FAILURE(Connect(65, 70, GetParam() == kHart ? kHart : ServicePort, kApplications));
