@@ -4,6 +4,7 @@
 #include "client/shell/screen/telllater.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/app.h"
+#include "shared/qorwidgets/qorcombo.h"
 
 static const UINT WM_INDEX_FAILED = NewMessage();
 static const ClientText IDS_INDEX_MOVED(
@@ -25,8 +26,15 @@ void IndexPage::OnValuesShown() {
     DropEdits(m_followers);
 }
 
-/// While no entry is shown, an edit would go to the one that comes back.
-void IndexPage::UpdateControls() { EnableIf(CodeOf(m_box) >= 0 || IsHot(m_followers), m_followers); }
+/// While no entry is shown, an edit would go to the one that comes back. Edits that outlast a silence keep the name of
+/// theirs.
+void IndexPage::UpdateControls() {
+    if (CodeOf(m_box) < 0 && m_index >= 0 && IsHot(m_followers)) {
+        Combo(m_box).Display(std::to_wstring(m_index));
+        Combo(m_box).ResetCoolStateValue();
+    }
+    EnableIf(CodeOf(m_box) >= 0, m_followers);
+}
 
 void IndexPage::OnChosen() {
     if (CodeOf(m_box) >= 0 && MayLeaveEntry(Combo(m_box), IsHot(m_followers))) Report(Choose(CodeOf(m_box)));

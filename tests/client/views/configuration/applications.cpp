@@ -150,6 +150,13 @@ TEST_F(Applications, WhileNoEntryIsShownNothingCanBeTypedForOne) {
     EXPECT_FALSE(s.enabled(Target)) << "it would go to the former preset";
     transmitter->Plug();
     EXPECT_TRUE(Wait([&] { return Code(s, Preset) == 2 && s.enabled(Target); }, 40));
+
+    s.type(Target, L"123");
+    transmitter->Unplug();
+    ASSERT_TRUE(Wait([&] { return s.text(PresetName).empty(); }));
+    PickCode(s, Preset, 4);
+    EXPECT_THAT(TakeMessages().at(0), testing::HasSubstr(L"changes to \"Preset 3\""));
+    EXPECT_EQ(Code(s, Preset), 2) << "an edit goes on naming its preset";
 }
 
 TEST_F(Applications, AnEditGoesToNoEntryThatAnotherMasterSelectsJustBeforeIt) {
