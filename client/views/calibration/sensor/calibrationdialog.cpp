@@ -121,11 +121,12 @@ bool CalibrationDialog::Perform(const std::function<DWORD()>& operation, int cha
     return !result;
 }
 DWORD CalibrationDialog::Command(const std::function<DWORD()>& operation) {
-    return Act(*this, [&] {
-        const auto notice = ExplainWait();
-        const DeviceAccess access;  // the status bar doesn't get the line between the steps
-        return operation();
-    });
+    return Act(*this, [&] { return Undisturbed(operation); });
+}
+DWORD CalibrationDialog::Undisturbed(const std::function<DWORD()>& operation) {
+    const auto notice = ExplainWait();
+    const DeviceAccess access;  // the status bar doesn't get the line between the steps
+    return operation();
 }
 std::unique_ptr<CWnd> CalibrationDialog::ExplainWait() {
     return IsModem() ? std::make_unique<CWinModelessMessage>(LoadString(IDS_WAITING), this) : nullptr;

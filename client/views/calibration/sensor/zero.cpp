@@ -1,6 +1,7 @@
 // "Zero Calibration": the transmitter learns what its sensor tells without flow.
 #include "client/device/group/busy.h"
 #include "client/shell/app/app.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/views/calibration/sensor/calibrationdialog.h"
 
 namespace {
@@ -103,7 +104,9 @@ protected:
 private:
     void OnStop() {
         m_isStopAsked = true;
-        const DWORD result = Command([this] { return group().StopAutoZero(); });
+        const DWORD result = ActAndTell(*this, ZeroDialog::Stop, true, [this] {
+            return Undisturbed([this] { return group().StopAutoZero(); });
+        });
         if (!result && !IsFollowing()) Say(LoadString(IDS_STOP_UNKNOWN));
         Report(result);
     }

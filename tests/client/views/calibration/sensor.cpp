@@ -125,6 +125,11 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
         EXPECT_EQ(transmitter->Number(kOffset), prior);
 
         Confirmed(s, Calibrate);
+        transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kStop, .times = 2});
+        s.click(Stop);
+        EXPECT_EQ(Outcome(s), kStopped) << "a busy transmitter is asked again";
+
+        Confirmed(s, Calibrate);
         transmitter->Misbehave({.kind = Misbehaviour::Cut, .command = kStop});
         s.click(Stop);
         EXPECT_EQ(TakeMessages().size(), 1u);
