@@ -137,8 +137,7 @@ HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<con
 
 /// Only what reads, or stops something: a second one changes nothing.
 bool CLoopgateSerialIO::IsWorthRepeating(HRESULT hr, const HartFrameRecord& reply) const {
-    const auto data = m_requestRecord.Data();
-    const bool stops = m_marks.confirms && !data.empty() && StopsSomething(m_requestRecord.command, data[0]);
+    const bool stops = m_marks.confirms && StopsSomething(m_requestRecord.command, m_requestRecord.Data());
     if (m_marks.confirms && !stops) return false;
     if (hr == S_OK) return reply.status[0] & kMisheard;
     // on a line of our own, silence means that nobody is there

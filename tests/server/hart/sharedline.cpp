@@ -34,6 +34,7 @@ TEST_F(SharedLine, WhatGetsLostIsSentAgainIfThatChangesNothing) {
         HRESULT result;
     } cases[] = {{L"Common.C033T1_ReadTransmitterVars.byVarCode0", 1, 4, 5, kGood},
                  {kBatch, Stop, 1, 2, kGood},
+                 {L"Specific_KavikC.C184_StopZeroing.byNoParms", 0, 1, 2, kGood},
                  {kBatch, Start, 1, 1, kNothing}};
     for (const auto& c : cases) {
         transmitter.ForgetRequests();
