@@ -102,6 +102,12 @@ std::optional<FlowUnit> FindFlowUnit(int code) {
     return {};
 }
 
+bool IsStandardUnit(int code) {
+    const bool isElectrical = code >= 36 && code <= 39;
+    const bool isOther = code >= 50 && code <= 59;  // times, viscosities, percent, volts
+    return isElectrical || isOther || Find(code) || std::ranges::count(kHydrometers, code, &Hydrometer::unit);
+}
+
 std::optional<double> ConvertUnit(double value, int from, int to) {
     if (from == to) return value;
     for (const Hydrometer& h : kHydrometers) {

@@ -13,6 +13,7 @@ struct FlowUnit {
     double size, seconds;  ///< of that unit in grams or litres; of the time
 };
 std::optional<FlowUnit> FindFlowUnit(int code);  ///< nothing for a special unit
+bool IsStandardUnit(int code);                   ///< also of what can't be converted, such as percent
 
 /// Nothing when one of them has no fixed size, as special units, or they don't measure the same.
 std::optional<double> ConvertUnit(double value, int from, int to);

@@ -31,7 +31,8 @@ struct ShowValueOf : Display {
         s.text.clear();
         const int variableCode = s.group.ValueOf(variable), unitCode = s.group.ValueOf(unit);
         CString name;
-        const bool isItsUnit = unitCode == kUnitless || !GetUnitText(unitCode, variableCode, name);
+        const bool isUnknown = unitCode > 0 && unitCode < kUnitNotUsed && !IsStandardUnit(unitCode);
+        const bool isItsUnit = isUnknown || unitCode == kUnitless || !GetUnitText(unitCode, variableCode, name);
         return variableCode == Variable::None || !isItsUnit ? 0 : s.item.GetValueText(s.text);
     }
 };

@@ -249,6 +249,9 @@ TEST_F(LiveScreens, OverHartAnOutputsValueNeverStandsUnderAnothersName) {
         return value == L"0.99800";
     }));
     transmitter->Behave();
+    transmitter->Set("wnc40040_DensityUnitCode", 199);
+    EXPECT_TRUE(Says(Milliamp1Unit, L"Unit 199"));
+    EXPECT_TRUE(Wait([&] { return !See().text(Milliamp1Value).empty(); })) << "nobody's unit isn't another variable's";
 }
 
 TEST_P(BothProtocols, AMeterWithoutASensorHasNoDiscreteEvents) {
