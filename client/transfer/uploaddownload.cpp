@@ -12,7 +12,6 @@
 #include "client/shell/screen/scansrest.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/transfer.h"
-#include "platform/base/folder.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/filedialog.h"
 #include "shared/qorstore/clientdatabase.h"
@@ -136,9 +135,7 @@ void UploadDownload::UpdateControls() {
 }
 void UploadDownload::ChooseFile() {
     const UINT flags = OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST | (IsLoad() ? 0u : OFN_FILEMUSTEXIST);
-    CString name = m_transmitter->GetConfigFileKey();
-    if (!IsLoad() && !std::filesystem::exists(DocumentsFolder() / ToUtf8(name))) name.clear();
-    CFileDialog dialog(!IsLoad(), {}, name, flags, kAllFiles, this);
+    CFileDialog dialog(!IsLoad(), {}, m_transmitter->GetConfigFileKey(), flags, kAllFiles, this);
     if (dialog.DoModal() == IDOK) SetDlgItemText(FileLocation, m_path = dialog.GetPathName());
 }
 

@@ -2,6 +2,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QRegularExpression>
+#include <filesystem>
 #include "platform/base/folder.h"
 #include "platform/ui/app.h"
 #include "platform/ui/peer.h"
@@ -24,6 +25,9 @@ static QStringList NameFilters(const CString& filter) {
     return all;
 }
 int CFileDialog::DoModal() {
+    std::error_code ignored;
+    const bool mustExist = m_flags & OFN_FILEMUSTEXIST;
+    if (mustExist && !std::filesystem::exists(DocumentsFolder() / ToUtf8(m_name), ignored)) m_name.clear();
     bool chosen = false;
     RunOnUi([&] {
         if (g_stand.askFile) {

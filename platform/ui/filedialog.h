@@ -3,7 +3,8 @@
 
 enum : UINT { OFN_OVERWRITEPROMPT = 2, OFN_HIDEREADONLY = 4, OFN_PATHMUSTEXIST = 0x800, OFN_FILEMUSTEXIST = 0x1000 };
 
-/// Asks for a file name. The filter reads "Text file (*.txt)|*.txt|All Files (*.*)|*.*||".
+/// Asks for a file name. One that must exist isn't proposed when it doesn't. The filter reads
+/// "Text file (*.txt)|*.txt|All Files (*.*)|*.*||".
 class CFileDialog {
 public:
     CFileDialog(bool open, const CString& extension, const CString& name, UINT flags, const CString& filter,

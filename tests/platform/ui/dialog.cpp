@@ -1,3 +1,4 @@
+#include "platform/ui/filedialog.h"
 #include "tests/screentest.h"
 #include <filesystem>
 #include <fstream>
@@ -310,6 +311,13 @@ TEST_F(Dialogs, AnyThreadMayCallAWindowOrAskTheUser) {
     worker.join();
     EXPECT_EQ(text, L"from a thread");
     EXPECT_EQ(result, IDOK);
+}
+
+TEST_F(Dialogs, AFileThatMustExistIsProposedOnlyIfItDoes) {
+    for (const auto& [name, answer] : {std::pair(L"/dev/null", IDOK), std::pair(L"/dev/none", IDCANCEL)}) {
+        ExpectFile(kProposedFile);
+        EXPECT_EQ(CFileDialog(true, {}, name, OFN_FILEMUSTEXIST, {}).DoModal(), answer) << name;
+    }
 }
 
 TEST_F(Dialogs, TimersKeepTheirPeriodAndDieWithTheirWindow) {
