@@ -151,8 +151,8 @@ private:
         EnableItems({SaveToFile}, isComplete || status == kUnknown);
 
         for (const Event& event : kEvents) ShowEventFields(event);
-        const int shown = Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode();
-        const bool isOfUser = (shown < 0 ? m_trigger : shown) >= kFirstTriggerOfUser;  // edits outlast a silence
+        NameEntryOfEdits(*Item<QorCodeCombo>(TriggerNumber), m_trigger, IsEdited());
+        const bool isOfUser = Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode() >= kFirstTriggerOfUser;
         for (const int id : {OnlyOnce, SampleEvery, SampleCount, PercentAfter, Operator, KindA, VariableA, LimitA,
                              ValueA, KindB, VariableB, LimitB, ValueB})
             QorControl::EnableWindow(isOfUser, GetDlgItem(id));
@@ -168,9 +168,9 @@ private:
         ShowItems({e.variable, e.variableLabel, e.limit, e.limitLabel, e.limitUnit}, kind == Above || kind == Below);
         ShowItems({e.value, e.valueLabel, e.unitsLabel}, kind == AlarmActive || kind == AfterSeconds);
     }
+    bool IsEdited() const { return m_isSelectionChanged || m_helper.IsAnyControlHot(std::array{int(TriggerNumber)}); }
     void OnTriggerNumber() {
-        const bool isEdited = m_isSelectionChanged || m_helper.IsAnyControlHot(std::array{int(TriggerNumber)});
-        if (!MayLeaveEntry(*Item<QorCodeCombo>(TriggerNumber), isEdited)) return;
+        if (!MayLeaveEntry(*Item<QorCodeCombo>(TriggerNumber), IsEdited())) return;
         const RepeatWhenBusy patience;
         const DWORD result = group().SelectTriggerIndex(Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode());
         m_helper.RestoreEditedControls();  // the box too: it shows the number that is read back

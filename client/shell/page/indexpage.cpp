@@ -26,13 +26,9 @@ void IndexPage::OnValuesShown() {
     DropEdits(m_followers);
 }
 
-/// While no entry is shown, an edit would go to the one that comes back. Edits that outlast a silence keep the name of
-/// theirs.
+/// While no entry is shown, an edit would go to the one that comes back.
 void IndexPage::UpdateControls() {
-    if (CodeOf(m_box) < 0 && m_index >= 0 && IsHot(m_followers)) {
-        Combo(m_box).Display(std::to_wstring(m_index));
-        Combo(m_box).ResetCoolStateValue();
-    }
+    NameEntryOfEdits(Combo(m_box), m_index, IsHot(m_followers));
     EnableIf(CodeOf(m_box) >= 0, m_followers);
 }
 

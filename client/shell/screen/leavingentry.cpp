@@ -19,3 +19,8 @@ bool MayLeaveEntry(QorCodeCombo& box, bool isEdited) {
     box.SetCurSel(box.FindCode(chosen));
     return true;
 }
+void NameEntryOfEdits(QorCodeCombo& box, int entry, bool isEdited) {
+    if (!isEdited || entry < 0 || box.GetSelectedCode() >= 0) return;
+    box.Display(std::to_wstring(entry));
+    box.ResetCoolStateValue();
+}

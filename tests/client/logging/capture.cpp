@@ -198,18 +198,25 @@ TEST_F(Capturing, ApplyTouchesOnlyWhatTheUserHasSeenAndAllowed) {
     EXPECT_FALSE(See().enabled(CaptureDialog::Add) || See().enabled(Remove)) << "the list lacks a slot";
 }
 
-TEST_F(Capturing, EditsOutlastASilence) {
+TEST_F(Capturing, EditsOutlastASilenceInWhichNothingIsTypedForAnotherTrigger) {
     See().pick(TriggerNumber, L"Trigger 3");
     See().type(SampleEvery, L"200");
     transmitter->Unplug();
     See().click(ApplyButton);
     EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
-    EXPECT_TRUE(Wait([&] { return See().text(TriggerNumber).empty(); }));
+    EXPECT_TRUE(Wait([&] { return See().text(SampleCount).empty(); }));
+    EXPECT_EQ(See().text(TriggerNumber), L"Trigger 3") << "whose edits these are";
     transmitter->Plug();
-    EXPECT_TRUE(Wait([&] { return See().text(TriggerNumber) == L"Trigger 3"; }));
+    EXPECT_TRUE(Wait([&] { return !See().text(SampleCount).empty(); }));
     See().click(ApplyButton);
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_EQ(transmitter->Number("w42806_StorageRate"), 200);
+
+    transmitter->Unplug();
+    EXPECT_TRUE(Wait([&] { return See().text(TriggerNumber).empty(); }));
+    See().pick(TriggerNumber, L"Trigger 4 (4)");
+    TakeMessages();
+    EXPECT_FALSE(See().enabled(SampleEvery)) << "it would go to trigger 3";
 }
 
 TEST_F(Capturing, ACaptureThatChangesWhileItIsReadIsNotCalledGood) {

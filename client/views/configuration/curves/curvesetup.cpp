@@ -121,6 +121,7 @@ protected:
         if (IsRenamed()) PostMessage(GetSafeHwnd(), WM_CURVE_RENAMED);
     }
     void UpdateControls() override {
+        NameEntryOfEdits(Combo(SelectedCurve), m_editedCurve, IsHot(kOfCurve));
         const int mode = CodeOf(Derived), unit = CodeOf(ConcentrationUnits);
         const bool isLocked = IsChecked(Locked);
         EnableIf(!isLocked, {Derived, Variables, ResetAll});
