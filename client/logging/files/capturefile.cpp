@@ -7,6 +7,7 @@
 #include "client/device/group/busy.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/logging/texts.h"
+#include "client/shell/screen/unknownunit.h"
 #include "platform/base/locale.h"
 #include "platform/base/time.h"
 #include "shared/qortools/itemnames.h"
@@ -75,7 +76,7 @@ static CString ReadUnitText(QorGroup& group, int variable) {
     if (!unit || group.ReadItems({&unit, 1})) return {};
     const int code = QorGroup::ValueOf(unit);
     code == kSpecialUnit ? GetSpecialUnitText(group, *unit, variable, text) : GetUnitText(code, variable, text);
-    return text;
+    return text.empty() ? NameUnknownUnit(code) : text;
 }
 CaptureUnits ReadUnits(DeviceDataLoggerGroup& group, const std::vector<int>& variables) {
     CaptureUnits units;

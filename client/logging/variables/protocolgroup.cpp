@@ -1,6 +1,7 @@
 #include "client/logging/variables/protocolgroup.h"
 #include "client/device/connection/session.h"
 #include "client/device/group/itemsource.h"
+#include "client/shell/screen/unknownunit.h"
 #include "platform/base/time.h"
 #include <algorithm>
 #include <cmath>
@@ -90,7 +91,8 @@ CString ProtocolGroup::UnitsTextFromCode(const CString& unitsRegister, int code)
 bool ProtocolGroup::UpdateUnits(VarBase& v) {
     if (v.unitsRegister.empty() || (v.namedCode && v.unitsCode.value_or(*v.namedCode) == v.namedCode)) return false;
     const std::optional<int> code = GetUnitsCode(v);
-    const std::optional<CString> name = code ? NameUnits(v, *code) : std::nullopt;
+    std::optional<CString> name = code ? NameUnits(v, *code) : std::nullopt;
+    if (name && name->empty()) name = NameUnknownUnit(*code);
     v.namedCode = name ? code : std::nullopt;
     if (name.value_or(L"") == v.units) return false;
     v.units = name.value_or(L"");

@@ -87,6 +87,7 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
 }
 
 TEST_F(Capturing, AUnitThatChangesAmongTheSamplesIsTold) {
+    transmitter->Set(kDensityUnit, 199);
     See().pick(TriggerNumber, L"Trigger 3");
     Select({L"Density"});
     See().pick(KindA, L"At Once (6)");
@@ -100,7 +101,7 @@ TEST_F(Capturing, AUnitThatChangesAmongTheSamplesIsTold) {
     transmitter->Advance(10s);
     ASSERT_TRUE(IsLit(CompleteLamp));
     See().click(SaveToFile);
-    EXPECT_EQ(ReadCsv(Path())[0][2], L"Density (g/cm3)");
+    EXPECT_EQ(ReadCsv(Path())[0][2], L"Density (Unit 199)") << "one that has no name";
     EXPECT_EQ(TakeMessages().size(), 1u);
 }
 

@@ -240,6 +240,13 @@ TEST_P(OverBothLines, NoValueStandsUnderAnotherUnit) {
     EXPECT_EQ(seen, (std::set<CString>{L"15.00000000 Mass Flow Rate(kg/min)", L"0.25000000 Mass Flow Rate(kg/s)"}));
 }
 
+TEST_P(OverBothLines, AUnitWithoutANameIsLoggedByItsCode) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
+    transmitter->Set("wnc40040_DensityUnitCode", 199);
+    Add({L"Density"});
+    EXPECT_EQ(Shown(0, 1), L"Unit 199");
+}
+
 TEST_F(Logging, OverHartAnotherScreenAsksBeforeItEndsTheRun) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
     Add({L"Density"});
