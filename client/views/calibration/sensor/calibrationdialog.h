@@ -43,8 +43,8 @@ protected:
     bool CanTellOutcome() const;
     const ClientSideItem* NewConstant() const;  ///< as it was read after the end; null if it wasn't
     bool Confirm();
-    DWORD Command(const std::function<DWORD()>&);  ///< as Act; on a slow line it says why the window stands still
-    DWORD Undisturbed(const std::function<DWORD()>&);  ///< the same with the token
+    DWORD Command(const std::function<DWORD()>&);      ///< as Act; on a slow line it says why the window stands still
+    DWORD Undisturbed(const std::function<DWORD()>&);  ///< the same for whoever has the token
     /// Has the transmitter do something, and shows what that changed. False after a failure, which is reported.
     bool Perform(const std::function<DWORD()>&, int changed);
     DWORD ReadAndShow(int control);

@@ -104,9 +104,8 @@ protected:
 private:
     void OnStop() {
         m_isStopAsked = true;
-        const DWORD result = ActAndTell(*this, ZeroDialog::Stop, true, [this] {
-            return Undisturbed([this] { return group().StopAutoZero(); });
-        });
+        const DWORD result = ActAndTell(*this, ZeroDialog::Stop, true,
+                                        [this] { return Undisturbed([this] { return group().StopAutoZero(); }); });
         if (!result && !IsFollowing()) Say(LoadString(IDS_STOP_UNKNOWN));
         Report(result);
     }
