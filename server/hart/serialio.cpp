@@ -10,6 +10,8 @@ using Clock = std::chrono::steady_clock;
 
 namespace {
 constexpr milliseconds kUnansweredPause{610};
+constexpr milliseconds kBeginsWithin{305};          // a device's answer
+constexpr int kMostAround = 30;                     // characters of a frame around its data
 constexpr std::chrono::seconds kMostPatience{10};   // with others on the line, and with repeating
 constexpr int kRepeats = 2, kRepeatsToPresent = 4;  // noise may well take three in a row
 constexpr std::chrono::seconds kLately{10};         // who has answered is still there
@@ -65,6 +67,11 @@ HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expec
     const auto record = ParseFrame(request);
     if (!record || FAILED(Reopen())) return E_FAIL;
     std::unique_lock held(m_link);
+    if (DirectMode()) {  // the one before may have been given up
+        const auto latest = m_replyDue;
+        m_changed.wait_until(held, latest, [&] { return m_replyDue == Clock::time_point() || IsEnded(); });
+        if (IsEnded()) return E_FAIL;
+    }
     m_request.assign(request.begin(), request.end());
     m_requestRecord = *record;
     m_expectedResponseLength = expected;
@@ -193,6 +200,8 @@ bool CLoopgateSerialIO::Transmit() {
     }
     if (FAILED(hr)) return false;
     m_ledger.Enter(m_requestRecord, m_marks, Clock::now() + milliseconds(replyTime) * 3 / 2, m_isRepeated);
+    const double characters = double(m_request.size()) + m_expectedResponseLength + kMostAround;
+    m_replyDue = Clock::now() + kBeginsWithin + milliseconds(int(1000 * characters * CharacterTime()));
     GoTo(Step::Sent);
     return true;
 }
@@ -206,6 +215,7 @@ bool CLoopgateSerialIO::IsInputWaiting() {
 bool CLoopgateSerialIO::MatchResponse(const HartFrameRecord& reply) {
     using Owner = CRequestLedger::Owner;
     const Owner owner = m_ledger.Take(reply, Clock::now(), m_step == Step::Sent);
+    m_replyDue = {};
     m_changed.notify_all();
     if (m_step != Step::Sent) return true;
     if (owner == Owner::Latest) {
@@ -264,6 +274,7 @@ void CLoopgateSerialIO::RunCycle() {
 
 void CLoopgateSerialIO::OnLineLost() {
     m_ledger.StopWaiting();
+    m_replyDue = {};
     for (CLoopgateDevice* device : m_node->GetDevices()) device->DropConfirmed();
 }
 

@@ -94,6 +94,7 @@ private:
     Bytes m_request;
     HartFrameRecord m_requestRecord, m_reply;
     std::chrono::steady_clock::time_point m_answered;  ///< with m_reply
+    std::chrono::steady_clock::time_point m_replyDue;  ///< talking sooner would garble it; nothing: it has come
     ReplyMarks m_marks;
     bool m_isRepeated = false;  ///< the request
     int m_damagedFrames = 0;    ///< heard since it was sent

@@ -361,6 +361,24 @@ TEST_F(LoopgateTest, AQuestionCanBeEndedButNoChange) {
     EXPECT_EQ(transmitter.Number("sfpPVDampingValue"), 2.5);
 }
 
+struct PacedTest : LoopgateTest {
+    PacedTest() : LoopgateTest({.pollingAddress = 3, .paced = true, .moving = false}) {}
+};
+TEST_F(PacedTest, NobodyTalksIntoTheReplyToAReadThatWasGivenUp) {
+    Connect();
+    CLoopgateSerialIO::replyTime = 1000;
+    const int before = transmitter.traffic().requests;
+    std::stop_source end;
+    std::jthread leaving([&] {
+        while (transmitter.traffic().requests == before) std::this_thread::sleep_for(1ms);
+        end.request_stop();
+    });
+    const auto status = Items({L"Specific_KavikC.C215_ReadAddlDiagnostic_GE5OR7.sfpDriveCurrent"});
+    EXPECT_EQ(ReadDevice(scanner, status, states, errors, end.get_token()), E_ABORT);
+    Read({L"Universal.C003_ReadDynVarsAndPVCurrent.sfpPVDataValue"});
+    EXPECT_EQ(states.at(0).wQuality, OPC_QUALITY_GOOD);
+}
+
 class PluggedTest : public LoopgateTest {
 protected:
     PluggedTest() : LoopgateTest({.pollingAddress = 3, .link = "/tmp/loopgate-test-" + std::to_string(getpid())}) {}
