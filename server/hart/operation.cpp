@@ -2,6 +2,8 @@
 #include "platform/com/recentanswers.h"
 #include "server/hart/tag.h"
 
+static constexpr std::chrono::seconds kMostPause{5};  // from one request to the next
+
 HRESULT CLoopgatePlan::AddItem(CLoopgateDataItem& item) {
     CLoopgateCommand& command = *item.GetCommand();
     Queries& queries = m_ports[command.GetDevice()->GetPort()];
@@ -35,8 +37,10 @@ void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort
     for (auto& [command, query] : queries) {
         const auto state = scanner.FindDeviceState(*command->GetDevice());
         if (state) turns.try_emplace(state, *state, patience).first->second.Await();
-        // A subscription takes whatever is news to it, and doesn't ask again at once where that takes long.
-        const auto recent = CLoopgateCommandQuery::Clock::now() - 2 * query.GetCost();
+        // A subscription takes whatever is news to it, and doesn't ask again at once where that takes long. Repetitions
+        // may have taken longer than a value looks live.
+        const auto pause = std::min<CLoopgateCommandQuery::Clock::duration>(2 * query.GetCost(), kMostPause);
+        const auto recent = CLoopgateCommandQuery::Clock::now() - pause;
         const auto known = patience.stop_possible() ? std::min(query.GetSent(), recent) : since;
         if (!stop.stop_requested()) query.Execute(state.get(), serial.get(), stop, known);
     }

@@ -58,9 +58,14 @@ TEST_F(SharedLine, WhatAnotherMasterWritesIsReadAnew) {
 TEST_F(SharedLine, AScanDoesNotAskAgainAtOnce) {
     const auto scan = scanner.CreateReadOperation();
     ASSERT_EQ(scan->SetUp(Items({L"Universal.C015_ReadPVOutputInfo.sfpPVDampingValue"})), S_OK);
-    transmitter.ForgetRequests();
     const std::stop_source patience;
-    for (int i = 0; i < 2; ++i) scan->Read(states, errors, {}, patience.get_token());
-    EXPECT_EQ(transmitter.requests().size(), 1u);
-    EXPECT_EQ(states.at(0).wQuality, OPC_QUALITY_GOOD);
+    CLoopgateSerialIO::replyTime = 1000;
+    for (const unsigned lost : {0u, 4u}) {
+        ValueOf(L"Universal.C000_ReadUniqueID.dwDeviceID");  // it has answered lately
+        transmitter.ForgetRequests();
+        if (lost) transmitter.Misbehave({.kind = Misbehaviour::ChangedByte, .times = int(lost)});
+        for (int i = 0; i < 2; ++i) scan->Read(states, errors, {}, patience.get_token());
+        EXPECT_EQ(transmitter.requests().size(), lost ? lost + 2 : 1) << "what took long is old by now";
+        EXPECT_EQ(states.at(0).wQuality, OPC_QUALITY_GOOD);
+    }
 }
