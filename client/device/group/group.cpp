@@ -317,6 +317,16 @@ DWORD QorGroup::RefreshItemByControl(int control, OPCDATASOURCE source) {
     const DWORD restored = Activate(others, true);
     return result ? result : restored;
 }
+void QorGroup::RenewTimeStamps(ItemSpan wanted) {
+    std::vector<OPCHANDLE> handles;
+    for (const ClientSideItem* item : wanted) handles.push_back(item->GetServerHandle());
+    std::vector<OPCITEMSTATE> states = m_server->ReadCache(handles);
+    for (std::size_t i = 0; i < std::min(states.size(), wanted.size()); ++i) {
+        if ((states[i].wQuality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD) continue;
+        WholeNumberFromDouble(states[i].vDataValue);
+        wanted[i]->Confirm(wanted[i]->source.Convert(states[i].vDataValue), states[i].ftTimeStamp);
+    }
+}
 void QorGroup::CopyToItems(const ServerData& data) {
     const Items items = GetItems();
     bool hasNewUnit = false;

@@ -99,6 +99,8 @@ public:
     DWORD Refresh(OPCDATASOURCE);  ///< nothing for an inactive group
     DWORD RefreshItemByControl(int control, OPCDATASOURCE);
     void CopyToItems(const ServerData&);  ///< by the worker that holds the token
+    /// The server tells only what has changed, but knows when it has read the others last.
+    void RenewTimeStamps(ItemSpan);
 
     // ---- Reads from the device. All or nothing: with one bad value no item changes. A read command is sent with the
     // request that it remembers; a command that writes or acts is never sent, and gives its last confirmed reply.

@@ -297,6 +297,11 @@ void ClientSideItem::StoreRead(const VARIANT& v, WORD quality, FILETIME stamp) {
     m_state.Store(v, quality, stamp);
     m_state.isChanged = m_state.isFreshRead = true;
 }
+void ClientSideItem::Confirm(const VARIANT& v, FILETIME stamp) {
+    std::lock_guard lock(ItemsLock());
+    const bool isSame = v == (m_state.beneathOwn ? *m_state.beneathOwn : m_state.value);
+    if (isSame && stamp.Value() > m_state.timeStamp.Value()) m_state.timeStamp = stamp;
+}
 void ClientSideItem::Await() {
     std::lock_guard lock(ItemsLock());
     m_state.timeStamp = CoFileTimeNow();

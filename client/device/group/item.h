@@ -75,6 +75,7 @@ public:
     /// an answer without data, "busy" for instance, it takes the quality alone.
     void Deliver(const VARIANT& value, WORD quality, FILETIME stamp, bool isRead);
     void StoreRead(const VARIANT& value, WORD quality, FILETIME stamp);
+    void Confirm(const VARIANT& value, FILETIME stamp);  ///< still the same then? Else nothing happens
     void Await();  ///< its value may be outdated, until one arrives that is younger than this call
     bool IsAwaited() const;
 

@@ -303,6 +303,14 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
     });
     return isEnded ? QOR_S_READ_SUSPENDED : result;
 }
+std::vector<OPCITEMSTATE> ServerGroup::ReadCache(Handles items) {
+    CComPtr<IOPCSyncIO> io;
+    std::vector<OPCITEMSTATE> states;
+    Results errors;
+    if (m_state && SUCCEEDED(m_state->QueryInterface(&io)) && FAILED(io->Read(OPC_DS_CACHE, items, states, errors)))
+        states.clear();
+    return states;
+}
 DWORD ServerGroup::RequestRead(Handles items) {
     return Call<IOPCAsyncIO2>([&](IOPCAsyncIO2& io) {
         DWORD cancelId = 0;

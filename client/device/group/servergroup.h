@@ -51,6 +51,7 @@ public:
     DWORD SetUpdateRate(DWORD ms);
     DWORD Refresh(OPCDATASOURCE, DWORD transaction);
     [[nodiscard]] DWORD Read(Handles, std::vector<OPCITEMSTATE>&, Results&);  ///< from the device
+    std::vector<OPCITEMSTATE> ReadCache(Handles);  ///< without the lock; empty when that fails
     DWORD RequestRead(Handles);
     [[nodiscard]] DWORD Write(Handles, std::span<const VARIANT>, Results&);
 

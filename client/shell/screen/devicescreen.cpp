@@ -32,12 +32,16 @@ static const ClientText IDS_HOLDS_OTHER_VALUE(
 
 constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500;
 
-/// Subscriptions tell only what has changed; a refresh gives each value its time.
 static bool IsOld(const ClientSideItem& item) {
     constexpr std::uint64_t kOldest = 15 * 10'000'000ull;
-    const bool isRefreshed = item.command && item.command->IsRead() && !item.command->CanBeSubscribed();
-    return isRefreshed && !item.controls.empty() && item.HasGoodValue() &&
+    return !item.controls.empty() && item.HasGoodValue() &&
            item.GetTimeStamp().Value() + kOldest < CoFileTimeNow().Value();
+}
+static bool IsRefreshed(const ClientSideItem& item) {
+    return item.command && item.command->IsRead() && !item.command->IsPolled();
+}
+static bool IsSubscribed(const ClientSideItem& item) {
+    return item.isActive && item.IsOnServer() && !item.IsWriteOnly();
 }
 
 /// For a user who waits: the status bar doesn't get the line between the steps.
@@ -97,9 +101,7 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             return true;
         case WM_TIMER:
             if (m.wParam == RefreshTimer) PostRefreshRequest();
-            if (m.wParam == kAgeTimer && GetGroup() && !m_isStopped)
-                for (const auto& item : GetGroup()->GetItems())
-                    if (IsOld(*item)) m_updater.Await(*item);
+            if (m.wParam == kAgeTimer && GetGroup() && !m_isStopped) ShowAges(*GetGroup());
             if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
             return m.wParam == RefreshTimer || m.wParam == IdentityTimer || m.wParam == kAgeTimer;
     }
@@ -117,11 +119,24 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
     } else if (m.message == WM_SCANS_REST) {
         if (const QorGroup* group = GetGroup(); group && group->IsMeantToBeActive())
             for (const auto& item : group->GetItems())
-                if (item->isActive && item->IsOnServer() && !item->IsWriteOnly()) m_updater.Await(*item);
+                if (IsSubscribed(*item)) m_updater.Await(*item);
     } else {
         return false;
     }
     return true;
+}
+
+void DeviceScreen::ShowAges(QorGroup& group) {
+    const QorGroup::Items items = group.GetItems();
+    for (const auto& item : items)
+        if (IsRefreshed(*item) && IsOld(*item)) m_updater.Await(*item);
+    if (!group.IsMeantToBeActive()) return;
+    std::vector<ClientSideItem*> old;
+    for (const auto& item : items)
+        if (IsSubscribed(*item) && IsOld(*item)) old.push_back(item.get());
+    if (!old.empty()) group.RenewTimeStamps(old);
+    for (const auto& item : items)
+        if (IsSubscribed(*item)) m_updater.ShowAge(*item, IsOld(*item));
 }
 
 void DeviceScreen::ShowChanged(LPARAM number) {

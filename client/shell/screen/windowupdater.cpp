@@ -108,6 +108,12 @@ void QorWindowUpdater::Await(ClientSideItem& item) {
     item.Await();
     MarkControls(item, true);
 }
+void QorWindowUpdater::ShowAge(const ClientSideItem& item, bool isOld) {
+    if (!isOld && !m_old.erase(item.id)) return;
+    if (isOld) m_old.insert(item.id);
+    MarkControls(item, isOld || m_communicationFailure || IsInDoubt(item));
+}
+
 void QorWindowUpdater::MarkControls(const ClientSideItem& item, bool stale) {
     for (const int id : item.controls)
         if (CWnd* control = m_window.GetDlgItem(id)) MarkStale(*control, stale);

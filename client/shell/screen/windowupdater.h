@@ -12,6 +12,7 @@ public:
     /// `changedOnly`: the news; else every item. A control that the user is editing is left alone.
     void Update(QorGroup&, bool changedOnly);
     void Await(ClientSideItem&);  ///< its controls are grey until a new value has come
+    void ShowAge(const ClientSideItem&, bool isOld);
     /// Disables and hides the controls of items that this transmitter doesn't have.
     void ApplyUnsupportedControls(const QorGroup&);
     void ShowSources(const QorGroup&);  ///< likewise, after they have changed
@@ -42,5 +43,6 @@ private:
     CWnd& m_window;
     std::map<int, WORD> m_days;  ///< of the date controls, as the transmitter has them
     std::set<int> m_missed;      ///< with those that are still being edited
+    std::set<CString> m_old;     ///< items whose controls are grey for their age alone
     bool m_communicationFailure = false, m_isOutdated = false;
 };

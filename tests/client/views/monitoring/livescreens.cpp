@@ -99,6 +99,19 @@ TEST_F(LiveScreens, AValueThatNoRefreshHasRenewedForLongIsGrey) {
     EXPECT_TRUE(Wait([&] { return !isGrey(); })) << "though it hasn't changed";
 }
 
+TEST_F(LiveScreens, AValueThatNoScanHasReadForLongIsGrey) {
+    constexpr int kFlow = FlowOnlyDialog::Flow;
+    Connect(DeviceType::Sorn, 30, kHart);
+    const auto isGrey = [&] { return AdvanceClock(3000), IsStale(*View()->GetDlgItem(kFlow)); };
+    ASSERT_TRUE(Wait([&] { return !See().text(kFlow).empty() && !isGrey(); }));
+    ClientSideItem& flow = *dynamic_cast<WinFormView&>(*View()).GetGroup()->FindItemByControl(kFlow);
+    const VARIANT latest = flow.GetValue();
+    flow.StoreRead(VARIANT(1.5f), OPC_QUALITY_GOOD, FILETIME::From(1));
+    EXPECT_TRUE(isGrey());
+    flow.StoreRead(latest, OPC_QUALITY_GOOD, FILETIME::From(1));
+    EXPECT_FALSE(isGrey()) << "the server has read it since";
+}
+
 struct ComputerClock : LiveScreens, testing::WithParamInterface<Technician::Line> {
     void TearDown() override {
         SetComputerClock(0);
