@@ -56,11 +56,11 @@ TEST_F(SharedLine, WhatAnotherMasterWritesIsReadAnew) {
 
 /// Or the subscriptions of two screens would keep the line to themselves.
 TEST_F(SharedLine, AScanDoesNotAskAgainAtOnce) {
-    const auto scan = scanner.CreateReadOperation();
-    ASSERT_EQ(scan->SetUp(Items({L"Universal.C015_ReadPVOutputInfo.sfpPVDampingValue"})), S_OK);
     const std::stop_source patience;
     CLoopgateSerialIO::replyTime = 1000;
     for (const unsigned lost : {0u, 4u}) {
+        const auto scan = scanner.CreateReadOperation();
+        ASSERT_EQ(scan->SetUp(Items({L"Universal.C015_ReadPVOutputInfo.sfpPVDampingValue"})), S_OK);
         ValueOf(L"Universal.C000_ReadUniqueID.dwDeviceID");  // it has answered lately
         transmitter.ForgetRequests();
         if (lost) transmitter.Misbehave({.kind = Misbehaviour::ChangedByte, .times = int(lost)});
