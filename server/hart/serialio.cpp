@@ -133,22 +133,22 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
 HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,
                                HartFrameRecord& reply, const ReplyMarks& marks) {
     const auto patience = Clock::now() + kMostPatience;
-    const bool isThere =
-        !DirectMode() && Clock::now() - m_answered < kLately && CompareFrameAddress(m_reply, *ParseFrame(request));
-    const int repeats = isThere ? kRepeatsToPresent : kRepeats;
+    const bool isThere = Clock::now() - m_answered < kLately && CompareFrameAddress(m_reply, *ParseFrame(request));
+    const int repeats = isThere && !DirectMode() ? kRepeatsToPresent : kRepeats;
     HRESULT hr = AskOnce(held, request, expected, reply, marks, false);
-    for (int i = 0; i < repeats && IsWorthRepeating(hr, reply) && Clock::now() < patience && !IsEnded(); ++i)
+    for (int i = 0; i < repeats && IsWorthRepeating(hr, reply, isThere) && Clock::now() < patience && !IsEnded(); ++i)
         hr = AskOnce(held, request, expected, reply, marks, true);
+    if (hr == S_FALSE && !marks.confirms && !IsEnded()) m_answered = {};  // it has had its chances
     return hr;
 }
 
 /// Only what reads, or stops something: a second one changes nothing.
-bool CLoopgateSerialIO::IsWorthRepeating(HRESULT hr, const HartFrameRecord& reply) const {
+bool CLoopgateSerialIO::IsWorthRepeating(HRESULT hr, const HartFrameRecord& reply, bool isThere) const {
     const bool stops = m_marks.confirms && StopsSomething(m_requestRecord.command, m_requestRecord.Data());
     if (m_marks.confirms && !stops) return false;
     if (hr == S_OK) return reply.status[0] & kMisheard;
-    // on a line of our own, silence means that nobody is there
-    return hr == S_FALSE && (!DirectMode() || m_damagedFrames > 0 || stops);
+    // On a line of our own silence means that nobody is there, unless somebody was a moment ago.
+    return hr == S_FALSE && (!DirectMode() || m_damagedFrames > 0 || stops || isThere);
 }
 
 HRESULT CLoopgateSerialIO::AskOnce(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,

@@ -59,7 +59,7 @@ private:
                 HartFrameRecord& reply, const ReplyMarks& = {});
     HRESULT AskOnce(std::unique_lock<std::mutex>& link, std::span<const BYTE> request, WORD expected,
                     HartFrameRecord& reply, const ReplyMarks&, bool again);
-    bool IsWorthRepeating(HRESULT, const HartFrameRecord& reply) const;
+    bool IsWorthRepeating(HRESULT, const HartFrameRecord& reply, bool isThere) const;
     Bytes ProbeFor(const HartFrameRecord& request, std::size_t preambles) const;
     HRESULT CatchUp(const HartFrameRecord& request, std::size_t preambles, const ReplyMarks&);
     void GoTo(Step);

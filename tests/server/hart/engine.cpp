@@ -361,6 +361,21 @@ TEST_F(LoopgateTest, AQuestionCanBeEndedButNoChange) {
     EXPECT_EQ(transmitter.Number("sfpPVDampingValue"), 2.5);
 }
 
+TEST_F(LoopgateTest, WhoHasJustAnsweredIsAskedAgainUntilHeIsSilent) {
+    Connect();
+    CLoopgateSerialIO::replyTime = 500;
+    const CString flow = L"Universal.C003_ReadDynVarsAndPVCurrent.sfpPVDataValue";
+    transmitter.Misbehave({.kind = Misbehaviour::Silence, .times = 1});
+    Read({flow});
+    EXPECT_EQ(states.at(0).wQuality, OPC_QUALITY_GOOD);
+    transmitter.Misbehave({.kind = Misbehaviour::Silence});
+    transmitter.ForgetRequests();
+    for (const unsigned asked : {3, 4}) {
+        Read({flow});
+        EXPECT_EQ(transmitter.requests().size(), asked);
+    }
+}
+
 struct PacedTest : LoopgateTest {
     PacedTest() : LoopgateTest({.pollingAddress = 3, .paced = true, .moving = false}) {}
 };
