@@ -130,7 +130,7 @@ void DeviceScreen::ShowAges(QorGroup& group) {
     const QorGroup::Items items = group.GetItems();
     for (const auto& item : items)
         if (IsRefreshed(*item) && IsOld(*item)) m_updater.Await(*item);
-    if (!group.IsMeantToBeActive()) return;
+    if (!group.IsHart() || !group.IsMeantToBeActive()) return;  // a Modbus gateway may need as long for each scan
     std::vector<ClientSideItem*> old;
     for (const auto& item : items)
         if (IsSubscribed(*item) && IsOld(*item)) old.push_back(item.get());

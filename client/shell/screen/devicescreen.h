@@ -80,7 +80,7 @@ protected:
 
 private:
     enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
-    void ShowAges(QorGroup&);  ///< nothing older than 15 s looks live
+    void ShowAges(QorGroup&);  ///< over HART nothing older than 15 s looks live
     void ShowChanged(LPARAM group);
     void OnRefreshEnded(bool goOnAtOnce);
     void DoubtValuesBeneathEdits();
