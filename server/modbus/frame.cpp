@@ -95,11 +95,13 @@ std::size_t FindAscii(Bytes& arrived) {
     DropStrays(arrived);
     if (arrived.empty()) return 0;
     if (const std::size_t length = SoundRtuLength(arrived)) return length;
-    const auto next = std::find(arrived.begin() + 1, arrived.end(), ':');  // each begins anew
-    const auto end = std::find(arrived.begin(), next, '\n');
-    if (end != next) return std::size_t(end - arrived.begin()) + 1;
-    const auto length = std::size_t(next - arrived.begin());
-    return next != arrived.end() || length > kLongestAsciiFrame ? length : 0;
+    const auto isEnd = [isFrame = arrived[0] == ':'](BYTE b) {  // another master's noise may hold a colon, too
+        return b == ':' || b == '\n' || (isFrame && b != '\r' && kDigits.find(char(b)) == kDigits.npos);
+    };
+    const auto end = std::find_if(arrived.begin() + 1, arrived.end(), isEnd);
+    const auto length = std::size_t(end - arrived.begin());
+    if (end != arrived.end()) return length + (*end == '\n');
+    return length > kLongestAsciiFrame ? length : 0;
 }
 
 std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {

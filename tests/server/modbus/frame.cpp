@@ -59,6 +59,11 @@ TEST(Frame, IsTakenWholeWhoeverSentIt) {
     }
 }
 
+TEST(Frame, AColonInNoiseBeginsNothingThatIsWaitedFor) {
+    Bytes arrived = Text(":0u3");
+    EXPECT_EQ(TakeFrame(arrived, ModbusMode::Ascii, {}, false), Text(":0"));
+}
+
 TEST(Frame, SevenBitsArriveWithTheirParity) {
     const Bytes read{1, 3, 0, 0xF6, 0, 2};
     for (const bool odd : {false, true}) {
