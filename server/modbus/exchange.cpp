@@ -14,7 +14,7 @@ HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchan
     if (error) response.SetTransferError();
     if (m_mode == ModbusMode::Rtu) m_pauseUntil = Clock::now() + milliseconds(times.pause);
     m_ledger.End(milliseconds(times.late), IsEnded());
-    m_sharedUntil = m_ledger.GetToldUntil();
+    m_sharedUntil = m_ledger.GetSurelySharedUntil();
     return m_ledger.IsHeard() ? S_OK : S_FALSE;
 }
 

@@ -55,8 +55,9 @@ public:
     // ---- othermaster.cpp: a Modbus line has one master, but another may ask on it all the same
     bool IsDisturbed() const { return m_latest.isDisturbed; }  ///< the latest request's answer may be lost in it
     bool IsShared(Time now) const { return now < m_line.sharedUntil; }  ///< one was heard a moment ago
-    /// Until when the user is told so. One request may have been a damaged answer, two aren't.
-    Time GetToldUntil() const { return m_line.toldUntil; }
+    /// One request may have been a damaged answer, two aren't.
+    bool IsSurelyShared(Time now) const { return now < m_line.surelySharedUntil; }
+    Time GetSurelySharedUntil() const { return m_line.surelySharedUntil; }
     /// Its answer may come until then.
     Time GetOthersAnswerTime(Duration late);
 
@@ -166,8 +167,8 @@ private:
         bool isLate = false;                    ///< and some after their time, as from a gateway
         std::optional<Time> losesSince;         ///< the first answer that didn't come
         std::deque<Exchange> exchanges;         ///< the last ones, oldest first
-        Time sharedUntil, toldUntil, othersAskedAt;  ///< of another master
-        Bytes othersRequest;                         ///< that hasn't been answered
+        Time sharedUntil, surelySharedUntil, othersAskedAt;  ///< of another master
+        Bytes othersRequest;                                 ///< that hasn't been answered
     } m_line;
 
     struct Round {

@@ -16,7 +16,7 @@ void CModbusLedger::CountMissing(int count, Duration late) {
     const int unheard = count - m_latest.damaged;
     if (unheard <= 0) return;
     if (!m_line.losesSince) m_line.losesSince = m_latest.sentBy;
-    if (IsShared(m_latest.sentBy) || (unheard == 1 && IsLossy(kOverdue * late))) return;
+    if (IsSurelyShared(m_latest.sentBy) || (unheard == 1 && IsLossy(kOverdue * late))) return;
     missing.owedUntil = std::max(missing.owedUntil, m_latest.sentBy + late);
     missing.patience = kOverdue * late;
     missing.overdueUntil = std::max(missing.overdueUntil, m_latest.sentBy + missing.patience);

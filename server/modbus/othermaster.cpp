@@ -11,7 +11,7 @@ bool CModbusLedger::TakeOthers(const HeardFrame& frame, Time now) {
     if (IsRequest(pdu)) {
         m_line.othersRequest = pdu;
         m_line.othersAskedAt = now;
-        if (IsShared(now)) m_line.toldUntil = now + kAsksAgain;
+        if (IsShared(now)) m_line.surelySharedUntil = now + kAsksAgain;
         m_line.sharedUntil = now + kAsksAgain;
     } else if (CheckReplyAgainstQuery(m_line.othersRequest, pdu) == Mismatch::None) {
         m_line.othersRequest.clear();

@@ -89,9 +89,20 @@ TEST_F(ModbusLedger, AnotherMasterMayBeHeardBeforeTheFirstRequest) {
     const Bytes request{1, 3, 0, 0xF6, 0, 1};
     for (const Bytes& pdu : {request, Value(7)}) ledger.TakeLate(Frame(pdu), now, false);
     EXPECT_TRUE(ledger.IsShared(now));
-    EXPECT_LT(ledger.GetToldUntil(), now) << "noise may look like a request, though not twice";
+    EXPECT_LT(ledger.GetSurelySharedUntil(), now) << "noise may look like a request, though not twice";
     ledger.TakeLate(Frame(request), now, false);
-    EXPECT_GT(ledger.GetToldUntil(), now);
+    EXPECT_GT(ledger.GetSurelySharedUntil(), now);
+}
+
+TEST_F(ModbusLedger, WhatLooksLikeOneRequestHidesNoLateAnswer) {
+    const CBusgateRangeQuery query = Read(HoldingRegister);
+    for (const bool isRepeated : {false, true}) {
+        for (int i = 0; i <= isRepeated; ++i) ledger.TakeLate(Frame({1, 3, 4, 0, 0, 9}), now, false);
+        Exchange(query);
+        Probe(query, Value(0, 4));
+        EXPECT_EQ(Judge(query, Value(7)), isRepeated ? Doubt::None : Doubt::AskAgain);
+        ledger = {};
+    }
 }
 
 TEST_F(ModbusLedger, AfterAnotherMastersRequestNoValueCounts) {
