@@ -1,8 +1,10 @@
 #include "server/modbus/ledger.h"
+#include <utility>
 
 namespace {
 constexpr std::size_t kRemembered = 256;
-constexpr std::chrono::seconds kLatestCopy{30};
+constexpr std::chrono::seconds kLatestCopy{30}, kCopiesAgain{5};
+constexpr std::chrono::milliseconds kLongestWait{500};
 }  // namespace
 
 void CModbusLedger::BeginRound(const CBusgateRangeQuery& query, int attempts, Time now) {
@@ -39,11 +41,24 @@ bool CModbusLedger::HasRivalCome() { return m_missing[m_round.kind].come > m_rou
 /// taken.
 bool CModbusLedger::IsSteady() {
     auto& seen = m_round.seen;
-    if (seen.empty() && MayBeCopy()) m_round.others = std::max(m_round.others, 1);
+    if (seen.empty() && MayBeCopy()) {
+        m_round.others = std::max(m_round.others, 1);
+        if (m_line.isDoubled && !m_line.exchanges.empty())
+            m_round.copyDelay = m_latest.came - m_line.exchanges.back().came;
+    }
     if (std::ranges::count(seen, m_latest.answer) >= m_round.others) return true;
+    if (!seen.empty() && seen.back() != m_latest.answer && m_round.copyDelay > Duration())  // so that was a copy
+        ExpectCopies(std::exchange(m_round.copyDelay, {}), m_latest.came);
     m_line.isBehind |= seen.empty() || seen.back() != m_latest.answer;
     seen.push_back(m_latest.answer);
     return m_round.isMoving = int(seen.size()) == m_round.others + 2;
+}
+
+/// Where each answer comes twice, requests that don't wait for the copies would all get one of them.
+void CModbusLedger::ExpectCopies(Duration delay, Time now) {
+    if (delay > kLongestWait) return;
+    m_line.copyDelay = DoublesAnswers() ? std::max(m_line.copyDelay, delay) : delay;
+    m_line.doublesUntil = now + kCopiesAgain;
 }
 
 /// The answer could be an earlier one once more. Different registers often hold the same: when nothing else is odd

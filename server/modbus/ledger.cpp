@@ -139,5 +139,6 @@ void CModbusLedger::LearnPace() {
 }
 
 CModbusLedger::Time CModbusLedger::GetRightAnswerTime() {
-    return m_line.isBehind ? m_latest.sentBy + GetLongestAnswerTime(m_latest.Slave()) * 5 / 4 : Time();
+    const Time copy = DoublesAnswers() ? m_latest.came + m_line.copyDelay * 5 / 4 : Time();
+    return m_line.isBehind ? std::max(copy, m_latest.sentBy + GetLongestAnswerTime(m_latest.Slave()) * 5 / 4) : copy;
 }

@@ -47,7 +47,9 @@ public:
     bool IsHeard() const { return m_latest.isHeard; }      ///< the slave has said something
     bool IsRepeated() const { return m_latest.sent > 1; }  ///< the request went out more than once
     /// Answers may have changed places, or one has come too many: only a silence helps.
-    bool NeedsSilence() const { return m_line.isBehind || m_latest.surplusAt || m_latest.isDisturbed; }
+    bool NeedsSilence() const {
+        return m_line.isBehind || m_latest.surplusAt || m_latest.isDisturbed || DoublesAnswers();
+    }
     /// The answer that was taken may have been another's; the right one comes until then.
     Time GetRightAnswerTime();
     Duration GetLongestAnswerTime(BYTE slave) { return m_paces[slave].longest; }
@@ -143,6 +145,8 @@ private:
     bool IsLossy(Duration patience) const;
     bool LastWouldAnswer(const CBusgateRangeQuery&) const;
 
+    bool DoublesAnswers() const { return m_latest.sentBy < m_line.doublesUntil; }
+    void ExpectCopies(Duration delay, Time now);
     bool IsSteady();
     bool MayBeCopy();
     bool IsAsBefore() const;
@@ -161,6 +165,8 @@ private:
         std::set<std::array<BYTE, 4>> written;  ///< slave, function and first register of all writes
         Bytes lastReply;                        ///< the last sound one, whoever's
         bool isDoubled = false;                 ///< it equals the one before it
+        Duration copyDelay{};                   ///< so long after an answer it has come once more
+        Time doublesUntil;                      ///< till then others may, too
         bool isBehind = false;                  ///< the latest request may have got the answer to the one before it
         bool hasSurplus = false;                ///< more answers have come than were asked for
         bool isNoisy = false;                   ///< answers have come damaged
@@ -178,6 +184,7 @@ private:
         bool isMoving = false;    ///< no two answers were alike
         int owed = 0;             ///< at the beginning
         int expected = 0;         ///< answers that will have come, unless there is one too many
+        Duration copyDelay{};     ///< if the first answer was the one before it once more
         std::vector<Bytes> seen;
     } m_round;
 };

@@ -60,6 +60,7 @@ bool CModbusLedger::TakeLate(const HeardFrame& frame, Time now, bool isAwaited) 
     if (TakeOthers(frame, now)) return true;
     m_line.isLate |= frame.isSound;
     if (!Note(frame, now)) return true;
+    if (m_line.isDoubled && DoublesAnswers()) ExpectCopies({}, now);
     if (isAwaited || (!NeedsSilence() && !m_line.isDoubled)) MissingOf(frame.pdu).TakeOff();
     return !m_line.isDoubled;
 }

@@ -232,6 +232,20 @@ TEST_F(ModbusLedger, AValueThatMovesAfterACopyNeedsAProbe) {
     EXPECT_EQ(ledger.FindDoubt(), Doubt::Probe) << "it may still be one answer behind";
 }
 
+TEST_F(ModbusLedger, WhereAnswersComeTwiceTheNextRequestWaitsForTheCopy) {
+    Judge(Read(HoldingRegister, 1), Value(7));
+    EXPECT_EQ(Judge(Read(HoldingRegister, 2), Value(7)), Doubt::AskAgain);
+    for (const Doubt doubt : {Doubt::AskAgain, Doubt::None}) {
+        Exchange(Read(HoldingRegister, 2), Value(8));
+        EXPECT_EQ(ledger.FindDoubt(), doubt);
+    }
+    EXPECT_TRUE(ledger.NeedsSilence());
+    EXPECT_GT(ledger.GetRightAnswerTime(), now + kAnswerTime);
+    now += 6s;
+    Exchange(Read(Coil), kCoil);
+    EXPECT_FALSE(ledger.NeedsSilence()) << "none has come since";
+}
+
 TEST_F(ModbusLedger, AfterASurplusTheAnswersThatAreMissingAreAwaited) {
     for (int i = 0; i < 16; ++i) Exchange(Read(HoldingRegister), Value(BYTE(i)));  // now it knows the wire
     Ask(Read(HoldingRegister));
