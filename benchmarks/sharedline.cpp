@@ -1,5 +1,5 @@
-// Floats read one by one while a PLC polls the same transmitter, whose other floats hold other values. The argument:
-// seconds.
+// Floats read one by one while a PLC polls the same transmitter in either framing; its other floats hold other values.
+// The argument: seconds.
 #include "server/modbus/busgate.h"
 #include "tools/transmitter/transmitter.h"
 #include <chrono>
@@ -10,9 +10,10 @@
 #include <unistd.h>
 
 namespace {
-int Run(std::chrono::seconds time, ModbusMode mode, int baudRate, const char* period) {
+int Run(std::chrono::seconds time, ModbusMode mode, int baudRate, const char* period, bool othersAscii) {
     const bool isAscii = mode == ModbusMode::Ascii;
-    Transmitter transmitter{{.moving = false, .orders = {std::string("plc ") + period + (isAscii ? " ascii" : "")}}};
+    Transmitter transmitter{
+        {.moving = false, .orders = {std::string("plc ") + period + (othersAscii ? " ascii" : "")}}};
     SetPortFile(L"COM1", transmitter.port());
     CModuleOf<Busgate> module;
     std::shared_ptr<COPCComponent> component;
@@ -49,8 +50,9 @@ int Run(std::chrono::seconds time, ModbusMode mode, int baudRate, const char* pe
             ++good;
             wrong += states[0].vDataValue.fltVal != value;
         }
-    std::printf("%-5s %5d baud, a PLC each %4s s: %5d reads, %5.1f in a second; good %5d, wrong and good %d\n",
-                isAscii ? "ASCII" : "RTU", baudRate, period, reads, double(reads) / double(time.count()), good, wrong);
+    std::printf("%-5s %5d baud, a PLC in %s each %4s s: %5d reads, %5.1f in a second; good %5d, wrong and good %d\n",
+                isAscii ? "ASCII" : "RTU", baudRate, othersAscii ? "ASCII" : "RTU", period, reads,
+                double(reads) / double(time.count()), good, wrong);
     return wrong != 0;
 }
 }  // namespace
@@ -60,7 +62,8 @@ int main(int argc, char** argv) {
     for (const auto mode : {ModbusMode::Rtu, ModbusMode::Ascii})
         for (const int baudRate : {9600, 38400})
             for (const char* period : {"0", "0.2", "1"})
-                if (fork() == 0) return Run(time, mode, baudRate, period);
+                for (const bool othersAscii : {false, true})
+                    if (fork() == 0) return Run(time, mode, baudRate, period, othersAscii);
     int failed = 0;
     for (int status; wait(&status) > 0;) failed |= status != 0;
     return failed;

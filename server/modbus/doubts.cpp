@@ -4,7 +4,7 @@
 namespace {
 constexpr std::size_t kRemembered = 256;
 constexpr std::chrono::seconds kLatestCopy{30}, kCopiesAgain{5};
-constexpr std::chrono::milliseconds kLongestWait{500};
+constexpr std::chrono::milliseconds kLongestCopyDelay{500};
 }  // namespace
 
 void CModbusLedger::BeginRound(const CBusgateRangeQuery& query, int attempts, Time now) {
@@ -56,7 +56,7 @@ bool CModbusLedger::IsSteady() {
 
 /// Where each answer comes twice, requests that don't wait for the copies would all get one of them.
 void CModbusLedger::ExpectCopies(Duration delay, Time now) {
-    if (delay > kLongestWait) return;
+    if (delay > kLongestCopyDelay) return;
     m_line.copyDelay = DoublesAnswers() ? std::max(m_line.copyDelay, delay) : delay;
     m_line.doublesUntil = now + kCopiesAgain;
 }

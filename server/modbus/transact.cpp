@@ -3,6 +3,7 @@
 //   an earlier answer that is owed       the request waits for it, or for a probe's answer   CatchUp
 //   one that a gateway hands on later    the value is read until it is steady, then a probe  AskAgain, Probe
 //   an earlier answer once more          the value is read again; what was written, too      AskAgain, ReadBack
+//   each answer once more                a silence until its copy has come                   ExpectCopies
 //   the answer to the request before     a silence as long as the slave may take             GetRightAnswerTime
 //   the adapter's echo of a write        a probe shows first whether there are echoes        CatchUp
 //   what begins before the request ends  a silence, then the request again                   Unclear
