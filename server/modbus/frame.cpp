@@ -90,27 +90,29 @@ std::size_t SoundRtuLength(std::span<const BYTE> arrived) {
     return IsSound(arrived, request) && !MayBecomeAnswer(arrived, reply, {}) ? request : 0;
 }
 
+/// Of what comes first; 0 while it isn't whole. Each frame begins anew.
+std::size_t TextLength(std::span<const BYTE> text, bool endsAtNoise) {
+    const auto isEnd = [endsAtNoise](BYTE b) {
+        return b == ':' || b == '\n' || (endsAtNoise && b != '\r' && kDigits.find(char(b)) == kDigits.npos);
+    };
+    const auto end = std::find_if(text.begin() + 1, text.end(), isEnd);
+    const auto length = std::size_t(end - text.begin());
+    if (end != text.end()) return length + (*end == '\n');
+    return length > kLongestAsciiFrame ? length : 0;
+}
+
 /// Both give the length of what comes first; 0 while it isn't whole.
 std::size_t FindAscii(Bytes& arrived) {
     DropStrays(arrived);
     if (arrived.empty()) return 0;
     if (const std::size_t length = SoundRtuLength(arrived)) return length;
-    const auto isEnd = [isFrame = arrived[0] == ':'](BYTE b) {  // another master's noise may hold a colon, too
-        return b == ':' || b == '\n' || (isFrame && b != '\r' && kDigits.find(char(b)) == kDigits.npos);
-    };
-    const auto end = std::find_if(arrived.begin() + 1, arrived.end(), isEnd);
-    const auto length = std::size_t(end - arrived.begin());
-    if (end != arrived.end()) return length + (*end == '\n');
-    return length > kLongestAsciiFrame ? length : 0;
+    return TextLength(arrived, arrived[0] == ':');  // another master's noise may hold a colon, too
 }
 
 std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
     DropStrays(arrived);
     if (arrived.size() < 3) return 0;
-    if (IsText(arrived)) {
-        Bytes text = WithoutParity(arrived);
-        return FindAscii(text);
-    }
+    if (IsText(arrived)) return TextLength(WithoutParity(arrived), false);  // the rest of it would pass for RTU
     const std::size_t length = RtuReplyLength(arrived[1], arrived[2]);
     const auto [ours, theirs] = std::ranges::mismatch(sent, arrived);
     if (!sent.empty() && ours == sent.end()) return sent.size();
