@@ -1,6 +1,7 @@
 #include "client/shell/screen/devicescreen.h"
 #include "client/device/alarms/faults.h"
 #include "client/device/connection/identity.h"
+#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/group/busy.h"
@@ -77,7 +78,10 @@ DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, QorGroup* group)
     : m_updater(window), m_helper(group, window), m_units(window), m_contextId(contextId), m_screen(window) {}
 
 void DeviceScreen::Report(DWORD result) const {
-    if (result) CreateQorError(result, m_contextId)->ReportError();
+    const bool isLost =
+        result == QOR_E_SYNC_READ_FAILED || result == QOR_E_SYNC_WRITE_FAILED || result == QOR_E_TAB_INIT_READ_FAILED;
+    const DWORD context = isLost && IsLineShared() ? IDS_OTHER_MASTER : m_contextId;
+    if (result) CreateQorError(result, context)->ReportError();
 }
 
 bool DeviceScreen::OnDeviceMessage(MSG& m) {

@@ -1,5 +1,6 @@
 // From the program's start to the first values, and what a new user meets on the way.
 #include "catalogue/servers.h"
+#include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
@@ -202,6 +203,9 @@ TEST_F(Technician, APlcThatLeavesNoPauseIsNamedNotTheWiring) {
     EXPECT_TRUE(Wait([&] { return See().text(TemplateWithAdvice::Advice).starts_with(kAdvice); }));
     EXPECT_TRUE(Wait([&] { return bar.GetPaneText(0).starts_with(kAdvice); }));
     Screen{app.GetMainFrame()}.shot("plc");
+    Choose(ID_CONFIGURATION);
+    EXPECT_NE(TakeMessages().at(0).find(kAdvice), CString::npos);
+    See().close();
     transmitter->Tell("plc 0");
     EXPECT_TRUE(Wait([&] { return !See().shown(TemplateWithAdvice::Advice) && bar.GetPaneText(0).empty(); }));
 }
