@@ -1,6 +1,6 @@
-// What a technician waits for over Bell 202, beside its limit: each different request once, and again after a write,
-// with its turn on the line, which is ours alone or shared with another master and burst mode. The aim is 1.3 times the
-// limit. Without a display set QT_QPA_PLATFORM=offscreen.
+// What a technician waits for over Bell 202, beside its limit: each different request once, with its turn on the line,
+// which is ours alone or shared with another master and burst mode. The aim is 1.3 times the limit. Without a display
+// set QT_QPA_PLATFORM=offscreen.
 #include "client/shell/screen/screens.h"
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/configuration/curves/api.h"
@@ -40,7 +40,6 @@ protected:
         double limit = 0;
         std::string sent;
         for (const ReceivedRequest& r : transmitter->requests()) {
-            if (r.writes) different.clear();
             const bool isNew = different.emplace(r.command, r.data).second;
             if (isNew) limit += turn + r.characters * kCharacter;
             const std::string number = std::to_string(r.command);

@@ -90,7 +90,7 @@ std::size_t SoundRtuLength(std::span<const BYTE> arrived) {
     return IsSound(arrived, request) && !MayBecomeAnswer(arrived, reply, {}) ? request : 0;
 }
 
-/// Of what comes first; 0 while it isn't whole. Each frame begins anew.
+/// These give the length of what comes first; 0 while it isn't whole.
 std::size_t TextLength(std::span<const BYTE> text, bool endsAtNoise) {
     const auto isEnd = [endsAtNoise](BYTE b) {
         return b == ':' || b == '\n' || (endsAtNoise && b != '\r' && kDigits.find(char(b)) == kDigits.npos);
@@ -101,7 +101,6 @@ std::size_t TextLength(std::span<const BYTE> text, bool endsAtNoise) {
     return length > kLongestAsciiFrame ? length : 0;
 }
 
-/// Both give the length of what comes first; 0 while it isn't whole.
 std::size_t FindAscii(Bytes& arrived) {
     DropStrays(arrived);
     if (arrived.empty()) return 0;
