@@ -2,6 +2,7 @@
 
 namespace {
 constexpr DWORD kTraffic = 915, kReply = 305, kHold = 20;
+constexpr DWORD kOthersTurn = 110;  // 75 in which it begins, and what it takes to hear that
 using enum StateIndex;
 }  // namespace
 
@@ -18,10 +19,15 @@ DWORD CTimer::GetRemaining() const {
 }
 
 namespace {
+/// Nothing to send. After an exchange the timer runs, and the next request waits for no more than that.
 struct CIdleState final : CHartMasterState {
     using CHartMasterState::CHartMasterState;
-    StateIndex Enter() override {
-        m.OtherMasterSeen = false;
+    StateIndex OnTimeout() override { return Forget(); }
+    StateIndex OnPreambleDetected() override { return Forget(); }
+    StateIndex OnFrameReceived(const HartFrameRecord&) override { return Wait(m.RT1()); }
+
+private:
+    StateIndex Forget() {
         m.timer.Stop();
         return Stay;
     }
@@ -30,7 +36,11 @@ struct CIdleState final : CHartMasterState {
 /// A request is pending; others may be using the line.
 struct CWatchingState final : CHartMasterState {
     using CHartMasterState::CHartMasterState;
-    StateIndex Enter() override { return m.link.GetPendingRequest() ? Stay : Idle; }
+    StateIndex Enter() override {
+        if (m.link.GetPendingRequest()) return Stay;
+        m.timer.Stop();
+        return Idle;
+    }
     StateIndex OnTimeout() override {
         if (m.BurstCounter > 0) --m.BurstCounter;
         return m.BurstCounter == 0 ? Enabled : Wait(m.RT1());
@@ -40,19 +50,14 @@ struct CWatchingState final : CHartMasterState {
     StateIndex OnFrameError() override { return Wait(kTraffic); }
     StateIndex OnBurstFrame(const HartFrameRecord& frame) override {
         m.BurstCounter = 4;
-        m.OtherMasterSeen = true;
-        return IsOurs(frame) ? Wait(m.RT1()) : TakeTurn();
+        return m.IsOurs(frame) ? Wait(m.RT1()) : TakeTurn();
     }
     StateIndex OnFrameReceived(const HartFrameRecord& frame) override {
-        if (!IsOurs(frame) && m.BurstCounter == 0) {
-            if (m.OtherMasterSeen) return TakeTurn();
-            m.OtherMasterSeen = true;
-        }
-        return Wait(m.RT1());
+        const bool isOurTurn = !m.IsOurs(frame) && m.OtherMasterSeen && m.BurstCounter == 0;
+        return isOurTurn ? TakeTurn() : Wait(m.RT1());
     }
 
 private:
-    bool IsOurs(const HartFrameRecord& frame) const { return frame.FromPrimary() == m.primary; }
     StateIndex TakeTurn() {  // the other master has just had its own
         m.timer.Stop();
         return Enabled;
@@ -79,7 +84,7 @@ struct CUsingState final : CHartMasterState {
     using CHartMasterState::CHartMasterState;
     StateIndex OnTimeout() override {
         const bool goesOn = m.link.IsInputWaiting() || m.link.IsLongReplyExpected();
-        return goesOn ? Wait(kTraffic) : Wait(m.ByMaster(1, 75), Watching);
+        return goesOn ? Wait(kTraffic) : Watching;
     }
     StateIndex OnRequestFrame() override { return Wait(m.RT1(), Watching); }
     StateIndex OnPreambleDetected() override { return Wait(kTraffic); }
@@ -87,7 +92,8 @@ struct CUsingState final : CHartMasterState {
     StateIndex OnBurstFrame(const HartFrameRecord&) override { return Wait(m.RT1(), Watching); }
     StateIndex OnFrameReceived(const HartFrameRecord& frame) override {
         if (!m.link.MatchResponse(frame)) return Wait(kReply);
-        return Wait(m.BurstCounter > 0 ? m.ByMaster(295, 370) : 65, Watching);
+        if (m.BurstCounter > 0) return Watching;
+        return Wait(m.OtherMasterSeen ? m.RT1() : kOthersTurn, Idle);
     }
 };
 }  // namespace
@@ -99,7 +105,7 @@ CHartMasterStateMachine::CHartMasterStateMachine(IHartLink& link, CTimer& timer)
 
 void CHartMasterStateMachine::Start() {
     m_context.primary = m_context.link.GetPendingRequest()->FromPrimary();
-    m_context.timer.Start(m_context.RT1());
+    if (m_context.timer.GetRemaining() == INFINITE) m_context.timer.Start(m_context.RT1());
     SwitchState(Watching);
 }
 
@@ -112,10 +118,12 @@ void CHartMasterStateMachine::SwitchState(StateIndex next) {
 
 void CHartMasterStateMachine::DispatchFrame(const HartFrameRecord& frame) {
     if (frame.address[0] & kBurstMode) m_context.BurstCounter = 4;
-    if (frame.GetType() == HartFrameRecord::Reply)
+    if (frame.GetType() == HartFrameRecord::Reply) {
         SwitchState(State().OnFrameReceived(frame));
-    else if (frame.GetType() == HartFrameRecord::Burst)
+        m_context.OtherMasterSeen |= !m_context.IsOurs(frame);
+    } else if (frame.GetType() == HartFrameRecord::Burst) {
         SwitchState(State().OnBurstFrame(frame));
-    else if (frame.GetType() == HartFrameRecord::Request)
+    } else if (frame.GetType() == HartFrameRecord::Request) {
         SwitchState(State().OnRequestFrame());
+    }
 }

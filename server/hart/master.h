@@ -38,12 +38,13 @@ enum class StateIndex : BYTE { Idle, Watching, Enabled, Using, Stay = 255 };
 struct HartMasterContext {
     IHartLink& link;
     CTimer& timer;
-    int BurstCounter = 0;  ///< silent periods to wait while devices send by themselves
-    bool OtherMasterSeen = false;
+    int BurstCounter = 0;          ///< silent periods to wait while devices send by themselves
+    bool OtherMasterSeen = false;  ///< it may still be there
     bool primary = true;
 
     DWORD ByMaster(DWORD ifPrimary, DWORD ifSecondary) const { return primary ? ifPrimary : ifSecondary; }
     DWORD RT1() const { return ByMaster(305, 380); }
+    bool IsOurs(const HartFrameRecord& frame) const { return frame.FromPrimary() == primary; }
 };
 
 /// Each event answers the state to go to.

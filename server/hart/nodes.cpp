@@ -14,6 +14,7 @@ std::vector<Node*> ChildrenOf(const COPCMemoryBranch& branch) {
     return nodes;
 }
 constexpr std::chrono::seconds kAtOnce(1);
+constexpr std::chrono::seconds kNext(10);  // on a slow line the status may be read first
 }  // namespace
 
 std::vector<CLoopgateDevice*> CLoopgatePort::GetDevices() const { return ChildrenOf<CLoopgateDevice>(*this); }
@@ -42,7 +43,7 @@ void CLoopgateDevice::SetIdentity(const HartIdentity& identity) {
 void CLoopgateDevice::KeepReply(const Question& question, const KeptReply& reply, bool isAsked) {
     std::lock_guard held(m_lock);
     Reply& kept = m_replies[question];
-    kept = {reply, isAsked ? Clock::now() + kAtOnce : kept.askedUntil};
+    kept = {reply, isAsked ? Clock::now() + kNext : kept.askedUntil};
 }
 std::optional<CLoopgateDevice::KeptReply> CLoopgateDevice::FindReply(const Question& question,
                                                                      Clock::time_point than) const {

@@ -49,7 +49,7 @@ public:
     std::optional<KeptReply> FindReply(const Question&, Clock::time_point than) const;
     /// Of a command that found the transmitter: the client reads it next.
     void KeepIdentification(const HartFrameRecord& reply, Clock::time_point heard);
-    /// For the read that follows the client's own request at once, and no other.
+    /// For the read that follows the client's own request, and no other.
     std::optional<KeptReply> TakeAskedReply(const Question&);
     void DropReplies();
 

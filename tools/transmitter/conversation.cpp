@@ -54,6 +54,7 @@ void Conversation::Hear(const Transmission& t) {
         TakeRequests(others, t, true);
     } else {
         m_last = t;
+        ++m_device.traffic.heard;
         Append(m_request, t.bytes);
         TakeRequests(m_request, t, false);
     }

@@ -71,6 +71,7 @@ public:
     std::vector<std::string> strangeUnits() const;
     struct Traffic {
         int requests = 0, received = 0, sent = 0;  ///< the last two in characters, preambles too
+        int heard = 0;                             ///< on a paced line: requests, also garbled ones
     };
     Traffic traffic() const;  ///< since the start
 

@@ -160,6 +160,21 @@ TEST_F(LoopgateTest, NothingIsAskedTwiceForOneThingUnlessSomethingWasWritten) {
     EXPECT_EQ(exchanges(1), 1);
 }
 
+TEST_F(LoopgateTest, AnAnswerWaitsForItsReaderWhileTheStatusIsRead) {
+    const wchar_t* const kAsked = L"Common.C033T1_ReadTransmitterVars.byVarCode0";
+    const auto exchanges = [&](auto slowlyBetween) {
+        const int before = transmitter.traffic().requests;
+        Write({kAsked}, {1});
+        transmitter.Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(1100), .times = 1});
+        slowlyBetween();
+        EXPECT_EQ(ValueOf(kAsked).lVal, 1);
+        return transmitter.traffic().requests - before;
+    };
+    Connect();
+    EXPECT_EQ(exchanges([&] { Read({L"Common.C048_ReadAddlTransmitterStatus.byStatus00"}); }), 2);
+    EXPECT_EQ(exchanges([&] { Write({kDamping}, {2.5f}); }), 3) << "it is older than the write";
+}
+
 TEST_F(LoopgateTest, AWriteCountsWhenTheTransmitterHasConfirmedIt) {
     Connect();
     EXPECT_EQ(Write({kDamping}, {2.5f}), S_OK);

@@ -62,7 +62,41 @@ TEST_F(HartMaster, WaitsForItsTurnThenForTheReply) {
         master.DispatchFrame(Frame(HartFrameRecord::Reply, address));
         EXPECT_EQ(matched, 1);
         EXPECT_TRUE(master.IsIdle());
+        Pass(1s);
     }
+}
+
+TEST_F(HartMaster, AfterItsOwnExchangeItLeavesTheOtherItsTurn) {
+    const auto waitsFor = [&](std::chrono::milliseconds turn) {
+        Request(kPrimaryMaster);
+        Pass(turn - 1ms);
+        const int before = std::exchange(sent, 0);
+        Pass(1ms);
+        EXPECT_TRUE(before == 0 && sent == 1) << turn.count();
+        sent = 0;
+    };
+    const auto hear = [&](BYTE master_) {
+        master.OnPreambleDetected();
+        master.DispatchFrame(Frame(HartFrameRecord::Reply, master_));
+    };
+    waitsFor(305ms);
+    hear(kPrimaryMaster);
+    waitsFor(110ms);
+    hear(kPrimaryMaster);
+    Pass(60ms);
+    waitsFor(50ms);
+    Pass(305ms);
+    waitsFor(305ms);  // nobody has answered
+
+    hear(kPrimaryMaster);
+    hear(0);  // with nothing to send
+    waitsFor(305ms);
+    hear(kPrimaryMaster);
+    waitsFor(305ms);  // the other may still be there
+    hear(kPrimaryMaster);
+    Request(kPrimaryMaster);
+    hear(0);
+    EXPECT_EQ(sent, 1) << "its turn is over";
 }
 
 TEST_F(HartMaster, GivesUpWithoutAReply) {

@@ -11,8 +11,15 @@ class SecondMaster : public Behaviour, Neighbour {
 public:
     explicit SecondMaster(State& s) : Behaviour(s) {
         state.neighbours.push_back(this);
-        OnOrder("master", "SECONDS: another HART master asks that often on a modem's line; 0: none",
-                [this](std::istream& words) { return bool(words >> m_period); });
+        OnOrder("master",
+                "SECONDS [MS]: another HART master asks that often on a modem's line, 20 ms or that late in its turn; "
+                "0: none",
+                [this](std::istream& words) {
+                    m_hold = kHold;
+                    if (!(words >> m_period)) return false;
+                    if (int ms; words >> ms) m_hold = std::chrono::milliseconds(ms);
+                    return true;
+                });
         OnOrder("masterwrites", "COMMAND BYTE...: it sends that once, too", [this](std::istream& words) {
             m_data.clear();
             const bool isGiven = bool(words >> m_command);
@@ -33,7 +40,7 @@ public:
     Bytes Speak(const SharedLine& line) override {
         const auto silence = line.Silence();
         const bool isFree = silence >= (m_isPrimary ? kPrimaryWaits : kSecondaryWaits);
-        const bool isOurs = m_isNext && silence >= kHold && silence < kTurn;
+        const bool isOurs = m_isNext && silence >= m_hold && silence < m_hold + kTurn - kHold;
         if (!(isFree || isOurs) || (!m_command && Clock::now() < m_due)) return {};
         m_due = Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(m_period));
         Bytes address = state.HartAddress();
@@ -45,6 +52,7 @@ public:
 
 private:
     double m_period = 0;
+    std::chrono::milliseconds m_hold = kHold;
     int m_command = 0;  // that writes
     Bytes m_data;
     bool m_isPrimary = false, m_isNext = false;
