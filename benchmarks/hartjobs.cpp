@@ -1,6 +1,7 @@
-// What a technician waits for over Bell 202, beside its limit: each different request once, with its turn on the line,
-// which is ours alone or shared with another master and burst mode. The aim is 1.3 times the limit. Without a display
-// set QT_QPA_PLATFORM=offscreen.
+// What a technician waits for over Bell 202: the frames of each job, which decide, and its time beside the limit: each
+// different request once, with its turn on the line, which is ours alone or shared with another master and burst mode.
+// The aim is 1.3 times the limit. In [] stand requests that were sent before. Without a display set
+// QT_QPA_PLATFORM=offscreen.
 #include "client/shell/screen/screens.h"
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/configuration/curves/api.h"
@@ -9,6 +10,7 @@
 #include "client/views/monitoring/diagnostics.h"
 #include "client/views/monitoring/processvars.h"
 #include "client/views/monitoring/totalizer.h"
+#include "tests/client/transfer/transferring.h"
 #include "tests/client/views/calibration/calibrating.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <algorithm>
@@ -19,15 +21,17 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
 
-class Jobs : public ConfigTest, public testing::WithParamInterface<bool> {
+template <class User>
+class JobsOf : public User, public testing::WithParamInterface<bool> {
 protected:
+    using User::transmitter;
     const bool isShared = GetParam();
     TransmitterSettings Settings() const {
         TransmitterSettings settings{.type = DeviceType::Kavikc, .revision = 50, .paced = true};
         if (isShared) settings.orders = {"master 1", "burst on"};
         return settings;
     }
-    void Connected() { ASSERT_NO_FATAL_FAILURE(ConnectTo(Settings(), Bell202)); }
+    void Connected() { ASSERT_NO_FATAL_FAILURE(User::ConnectTo(Settings(), User::Bell202)); }
     void Measure(const char* name, const std::function<void()>& job) {
         transmitter->ForgetRequests();
         const auto start = Clock::now();
@@ -35,7 +39,7 @@ protected:
         const Seconds took = Clock::now() - start;
         constexpr double kCharacter = 11 / 1200.0;
         // two burst messages, with the other master's request and its answer between them
-        const double turn = isShared ? 0.18 + 3 * 40 * kCharacter + 14 * kCharacter : 0.305;
+        const double turn = isShared ? 0.18 + 3 * 40 * kCharacter + 14 * kCharacter : 0.11;
         std::set<std::pair<int, std::vector<std::uint8_t>>> different;
         double limit = 0;
         std::string sent;
@@ -45,15 +49,17 @@ protected:
             const std::string number = std::to_string(r.command);
             sent += isNew ? " " + number : " [" + number + "]";
         }
-        std::printf("%-36s %5.1f s = %.2f * %4.1f s;%s\n", name, took.count(), took.count() / limit, limit,
-                    sent.c_str());
+        std::printf("%-36s %3zu frames, %5.1f s = %.2f * %4.1f s;%s\n", name, transmitter->requests().size(),
+                    took.count(), took.count() / limit, limit, sent.c_str());
         std::fflush(stdout);
     }
     /// So that the next click falls anywhere among the scans and the status bar's reads.
     void Read(int seconds = 7) {
-        Wait([] { return false; }, seconds);
+        User::Wait([] { return false; }, seconds);
     }
 };
+using Jobs = JobsOf<ConfigTest>;
+using Transfers = JobsOf<Transferring>;
 
 TEST_P(Jobs, Connect) {
     using namespace ConnectDialog;
@@ -94,6 +100,15 @@ TEST_P(Jobs, NewMassFlow) {
         });
     }
 }
+TEST_P(Jobs, Tabs) {
+    Connected();
+    CloseAllViews();
+    Measure("The configuration's tabs", [&] {
+        Choose(ID_CONFIGURATION);
+        for (const wchar_t* name : ConfigView::PageNames())
+            if (Window().FindPage(name)) Open(name);
+    });
+}
 TEST_P(Jobs, Apply) {
     Connected();
     CloseAllViews();
@@ -131,8 +146,10 @@ TEST_P(Jobs, KnownDensity) {
     Connected();
     CloseAllViews();
     Read();
-    Measure("Known density, first page", [&] {
-        ExpectDialog([](CWnd& first) { Screen{first}.click(IDCANCEL); });
+    Measure("Known density, its pages", [&] {
+        ExpectDialog([](CWnd& pages) {
+            for (const int button : {int(ID_WIZNEXT), int(ID_WIZNEXT), int(IDCANCEL)}) Screen{pages}.click(button);
+        });
         Choose(ID_METER_VERIFICATION);
     });
 }
@@ -145,6 +162,12 @@ TEST_P(Jobs, ResetTotal) {
     Measure("Reset the mass total", [&] { See().click(TotalizerDialog::kMass.total.reset); });
     TakeMessages();
 }
-INSTANTIATE_TEST_SUITE_P(, Jobs, testing::Bool(),
-                         [](const auto& test) { return std::string(test.param ? "shared" : "quiet"); });
+TEST_P(Transfers, SaveAndSend) {
+    Connected();
+    Measure("Save the configuration", [&] { Save("file"); });
+    Measure("Send it", [&] { Send("file", kAllBoxes); });
+}
+constexpr auto kLine = [](const auto& test) { return std::string(test.param ? "shared" : "quiet"); };
+INSTANTIATE_TEST_SUITE_P(, Jobs, testing::Bool(), kLine);
+INSTANTIATE_TEST_SUITE_P(, Transfers, testing::Bool(), kLine);
 }  // namespace

@@ -7,6 +7,11 @@ namespace {
 constexpr std::size_t kIdentityBytes = 12, kPackedTag = 6;
 }
 
+/// Goes through all addresses, most of them in vain.
+bool CLoopgateSerialIO::IsSearch(const HartFrameRecord& request) const {
+    return !(request.delimiter & kLongFrame) && (request.address[0] & 0x0F) != m_expectedAddress;
+}
+
 /// True when the transmitter did as it was asked.
 bool CLoopgateSerialIO::AskIdentity(const Bytes& request, std::size_t atLeast, std::span<BYTE> data,
                                     HartFrameRecord& reply) {
@@ -48,7 +53,9 @@ HRESULT CLoopgateSerialIO::IdentifyByPollingAddress(BYTE address) {
     if (address > 15) return E_FAIL;
     m_identifyByTagMode = false;
     m_identityCache.erase(address);
-    return Keep(address, Identify(BuildShortFrameCommand0(address, IsPrimary())));
+    const HRESULT hr = Keep(address, Identify(BuildShortFrameCommand0(address, IsPrimary())));
+    m_expectedAddress = address;
+    return hr;
 }
 
 HRESULT CLoopgateSerialIO::IdentifyByTag(const CString& tag) {
@@ -85,6 +92,7 @@ void CLoopgateSerialIO::SelectTransmitter() {
 
 HRESULT CLoopgateSerialIO::IdentifyDevice(CLoopgateDevice& device) {
     if (!m_identityCache.contains(m_pollingAddress)) {
+        m_expectedAddress = m_pollingAddress;
         const HRESULT hr = m_identifyByTagMode ? SearchTag() : IdentifyByPollingAddress(m_pollingAddress);
         if (FAILED(hr)) return hr;
     }

@@ -148,7 +148,8 @@ bool CLoopgateSerialIO::IsWorthRepeating(HRESULT hr, const HartFrameRecord& repl
     if (m_marks.confirms && !stops) return false;
     if (hr == S_OK) return reply.status[0] & kMisheard;
     // On a line of our own silence means that nobody is there, unless somebody was a moment ago.
-    return hr == S_FALSE && (!DirectMode() || m_damagedFrames > 0 || stops || isThere);
+    const bool isSilenceAnAnswer = DirectMode() || IsSearch(m_requestRecord);
+    return hr == S_FALSE && (!isSilenceAnAnswer || m_damagedFrames > 0 || stops || isThere);
 }
 
 HRESULT CLoopgateSerialIO::AskOnce(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,

@@ -80,6 +80,7 @@ private:
     bool IsLongReplyExpected() const override { return m_step == Step::Sent && m_expectedResponseLength > 60; }
     bool MatchResponse(const HartFrameRecord&) override;
 
+    bool IsSearch(const HartFrameRecord& request) const;
     bool AskIdentity(const Bytes& request, std::size_t atLeast, std::span<BYTE> data, HartFrameRecord& reply);
     std::optional<CachedIdentity> Identify(const Bytes& request);
     HRESULT SearchTag();
@@ -112,6 +113,7 @@ private:
     std::map<BYTE, CachedIdentity> m_identityCache;  ///< by polling address; 0 also stands for one found by its tag
     std::optional<HartIdentity> m_selected;          ///< whom the port's nodes stand for, once known
     BYTE m_pollingAddress = 0;
+    std::optional<BYTE> m_expectedAddress;  ///< somebody is expected where the client asks again
     CString m_identifyResultText = L"000:NODEVICE,00";
     bool m_identifyByTagMode = false;
     std::string m_identifyTag;

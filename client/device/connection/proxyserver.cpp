@@ -73,7 +73,7 @@ static bool IsSameTag(CString one, CString other) {
     for (CString* tag : {&one, &other}) tag->erase(tag->find_last_not_of(L' ') + 1);
     return std::ranges::equal(one, other, {}, CapitalLetter, CapitalLetter);
 }
-DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
+DWORD ProxyServer::SetUpPort(const ConnectParameters& p) {
     m_isHart = p.hart;
     m_hasPort = false;
     if (p.createServer)
@@ -108,12 +108,16 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     for (const auto& s : settings)
         if (s.wanted && WriteItem(s.item, s.value) && (!s.asksDevice || WriteItem(s.item, s.value)))
             return QOR_E_SERIAL_PORT_OPEN_FAILED;
-
+    return 0;
+}
+DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
+    if (const DWORD r = SetUpPort(p)) return r;
     VARIANT tag;
     const CString tagItem = p.hart ? L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8"
                                    : kRegisterBranch + CString(L"str40068_Tag_Str8");
     if (const DWORD r = ReadItem(tagItem, tag)) return p.hart || FAILED(HRESULT(r)) ? QOR_E_SERIAL_PORT_OPEN_FAILED : r;
-    if (byTag && !IsSameTag(tag.bstrVal, p.tag)) return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
+    if (p.hart && p.byTag && !IsSameTag(tag.bstrVal, p.tag))
+        return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
     Session().SetTag(tag.bstrVal);
     return 0;
 }

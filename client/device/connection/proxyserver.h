@@ -27,9 +27,10 @@ struct ConnectParameters {
 
 class ProxyServer : public OPCServer {
 public:
-    /// Starts the server if asked to, sets up its port, and reads the device's tag into the session.
-    DWORD ConnectDevice(const ConnectParameters&);
-    bool HasOpenedPort() const { return m_hasPort; }  ///< the last ConnectDevice came that far
+    /// Starts the server if asked to. No device has to answer unless an address or a tag is given.
+    DWORD SetUpPort(const ConnectParameters&);
+    DWORD ConnectDevice(const ConnectParameters&);    ///< also reads the device's tag into the session
+    bool HasOpenedPort() const { return m_hasPort; }  ///< the last SetUpPort came that far
     bool HasLostPort() const;                         ///< its device file has gone: the adapter was pulled out
     bool IsByTag() const { return m_isByTag; }
     DWORD Disconnect();  ///< afterwards the port is free for others

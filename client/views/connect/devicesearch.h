@@ -16,7 +16,7 @@ public:
 
 private:
     void SearchDevices();
-    void Ask(int address);
+    bool Ask(int address);  ///< true when somebody is there
     ConnectParameters m_parameters;
     HWND m_listener;
     std::atomic<bool> m_isWanted = false;

@@ -164,6 +164,16 @@ TEST_F(HartLine, AModemsLineIsFreeAgainAfterASilence) {
     EXPECT_EQ(serial.Exchange(kRequest, kLongReply, reply), S_OK);
 }
 
+TEST_F(HartLine, ASearchOverAModemAsksEachAddressOnce) {
+    Connect(1200);
+    peer.SetAnswer([](const HartFrameRecord&) { return Bytes(); });
+    const std::pair<BYTE, int> asked[] = {{1, 1}, {2, 2}, {3, 3}, {3, 6}};  // somebody is expected there
+    for (const auto& [address, requests] : asked) {
+        EXPECT_EQ(serial.IdentifyByPollingAddress(address), E_FAIL);
+        EXPECT_EQ(peer.requests, requests);
+    }
+}
+
 TEST_F(HartLine, NobodyTalksIntoTheLongFrameOfAnotherMaster) {
     Connect(1200);
     HartFrameRecord other = *ParseFrame(kRequest);

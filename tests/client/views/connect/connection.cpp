@@ -1,8 +1,11 @@
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
 #include "client/views/connect/connectionsettings.h"
+#include "client/views/connect/devicesearch.h"
+#include "platform/base/queue.h"
 #include "platform/base/registry.h"
 #include "tests/client/shell/program.h"
+#include <algorithm>
 #include <fstream>
 
 using namespace ConnectDialog;
@@ -126,4 +129,27 @@ TEST_F(ProgramTest, TheProtocolDecidesWhatCanBeChosen) {
     s.click(Cancel);
     RunPending();
     EXPECT_FALSE(app.GetMainFrame().GetActiveView());
+}
+
+TEST_F(ProgramTest, ASearchOverAModemGoesRoundAgainIfItFoundNobody) {
+    const CString address = L"COM1.Control.SC257_DevicePolling.strPollAddress_Str15";
+    const struct {
+        int baudRate;
+        HRESULT answer;
+        int asked;
+    } cases[] = {{1200, E_FAIL, 32}, {1200, S_OK, 16}, {38400, E_FAIL, 16}};
+    const HWND listener = RegisterWindow();
+    for (const auto& c : cases) {
+        GetProxyServer().SetServer(server);
+        server->SetResults(address, c.answer, S_OK);
+        server->TakeWrites();
+        DeviceSearch search;
+        search.StartSearch({.hart = true, .baudRate = c.baudRate}, listener);
+        CEvent().LockOrMessage(20000, DeviceSearch::Ended, DeviceSearch::Ended);
+        MSG ended;
+        EXPECT_TRUE(PeekMessage(&ended, listener, DeviceSearch::Ended, DeviceSearch::Ended, true));
+        const auto writes = server->TakeWrites();
+        EXPECT_EQ(std::ranges::count_if(writes, [&](auto& write) { return write.contains(address); }), c.asked);
+    }
+    UnregisterWindow(listener);
 }
