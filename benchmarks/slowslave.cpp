@@ -1,5 +1,6 @@
-// Registers of a transmitter that answers late, read one by one: behind a gateway, which answers every request, and
-// one that answers the last request only.
+// Registers of a transmitter that isn't quick, read one by one: behind a gateway, which answers every request; one that
+// answers the last request only; one whose driver leaves a character before each answer, or is deaf for a while after
+// it.
 #include "server/modbus/busgate.h"
 #include "tools/transmitter/transmitter.h"
 #include <algorithm>
@@ -9,13 +10,13 @@
 #include <unistd.h>
 
 namespace {
-constexpr int kSettling = 5, kReads = 10;
+constexpr int kSettling = 10, kReads = 20;
 using Clock = std::chrono::steady_clock;
 
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
-int Run(Misbehaviour::Kind kind, int ms) {
-    Transmitter transmitter{{.moving = false}};
+int Run(ModbusMode mode, const std::string& fault, const std::string& order) {
+    Transmitter transmitter{{.moving = false, .orders = {order}}};
     SetPortFile(L"COM1", transmitter.port());
     CModuleOf<Busgate> module;
     std::shared_ptr<COPCComponent> component;
@@ -26,16 +27,19 @@ int Run(Misbehaviour::Kind kind, int ms) {
             component->GetAddressSpace().GetTag(node->GetItemID(), tags.emplace_back());
             transmitter.Set(ToUtf8(node->GetName()), 1000.0 + double(tags.size()));
         }
-    transmitter.Misbehave({.kind = kind, .delay = std::chrono::milliseconds(ms)});
+    transmitter.Misbehave(*ParseMisbehaviour(fault));
     std::vector<HRESULT> errors;
+    const auto write = [&](const CString& id, const VARIANT& value) {
+        std::shared_ptr<COPCTag> tag;
+        component->GetAddressSpace().GetTag(L"GenericPort.Control_" + id, tag);
+        const auto operation = component->GetScanner().CreateWriteOperation();
+        operation->SetUp(std::vector{COPCItem{tag}});
+        operation->Write(std::vector{value}, errors);
+    };
+    write(L"SerialPort.wTxModeCode", LONG(mode));
     const auto connecting = Clock::now();
-    for (const wchar_t* item : {L"wAddress", L"strPollAddress_Str15"}) {  // as the client does
-        std::shared_ptr<COPCTag> address;
-        component->GetAddressSpace().GetTag(L"GenericPort.Control_DevicePolling." + CString(item), address);
-        const auto poll = component->GetScanner().CreateWriteOperation();
-        poll->SetUp(std::vector{COPCItem{address}});
-        poll->Write(std::vector{VARIANT(L"1")}, errors);
-    }
+    for (const wchar_t* item : {L"wAddress", L"strPollAddress_Str15"})  // as the client does
+        write(L"DevicePolling." + CString(item), L"1");
     const double connected = SecondsSince(connecting);
 
     std::vector<double> times;
@@ -51,17 +55,24 @@ int Run(Misbehaviour::Kind kind, int ms) {
     }
     std::ranges::sort(times);
     std::printf(
-        "%-12s %4d ms: found after %5.2f s, the first %d reads %5.2f s, then each %4.2f to %4.2f s with %.1f "
+        "%-5s %-11s %-7s: found after %5.2f s, the first %d reads %5.2f s, then each %4.2f to %4.2f s with %.1f "
         "requests; %2d of %d good\n",
-        kind == Misbehaviour::InTurn ? "each in turn" : "the last one", ms, connected, kSettling, first, times.front(),
-        times.back(), double(transmitter.traffic().requests - requests) / double(times.size()), good, kReads);
+        mode == ModbusMode::Rtu ? "RTU" : "ASCII", fault.c_str(), order.c_str(), connected, kSettling, first,
+        times.front(), times.back(), double(transmitter.traffic().requests - requests) / double(times.size()), good,
+        kReads);
     return 0;
 }
 }  // namespace
 
 int main() {
-    for (const auto kind : {Misbehaviour::InTurn, Misbehaviour::LatestOnly})
+    std::vector<std::pair<std::string, std::string>> lines;
+    for (const char* fault : {"good", "stray 127"}) lines.emplace_back(fault, "deaf 0");
+    for (const char* order : {"deaf 20", "deaf 50"}) lines.emplace_back("good", order);
+    for (const char* fault : {"turn ", "latest "})
         for (const int ms : {200, 350, 450, 600, 900, 1200, 2000})
-            if (fork() == 0) return Run(kind, ms);
+            lines.emplace_back(fault + std::to_string(ms), "deaf 0");
+    for (const auto& [fault, order] : lines)
+        for (const ModbusMode mode : {ModbusMode::Rtu, ModbusMode::Ascii})
+            if (fork() == 0) return Run(mode, fault, order);
     while (wait(nullptr) > 0) continue;
 }

@@ -1,52 +1,86 @@
-// One request, repeated until an answer comes that can be its own.
+// One request, repeated until an answer comes that is its own.
 #include "server/modbus/serialio.h"
+#include <algorithm>
+#include <thread>
 
 using std::chrono::milliseconds;
 
-HRESULT CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual,
+HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                    CBusgateRangeResponse& response) {
-    const ExchangeTimes times = usual.AtPace(m_ledger.GetLongestAnswerTime(query.Pdu()[0]));
-    if (query.acts && m_ledger.IsShared(Clock::now())) AwaitOtherMaster();
-    const bool isFree = AwaitSilence(times);
-    m_ledger.Begin(query);
-    DWORD error = 0;
-    response.DecodeReply(isFree ? Ask(query, times, error) : Bytes(), m_mode, query.Pdu());
-    if (error) response.SetTransferError();
-    if (m_mode == ModbusMode::Rtu) m_pauseUntil = Clock::now() + milliseconds(times.pause);
-    m_ledger.End(milliseconds(times.late), IsEnded());
-    m_sharedUntil = m_ledger.GetSurelySharedUntil();
-    return m_ledger.IsHeard() ? S_OK : S_FALSE;
+    response.DecodeReply({}, m_mode, query.Pdu());  // until there is one
+    m_isHeard = false;
+    if (FAILED(Reopen()) || FAILED(SetUpTimeouts(times))) {
+        response.SetTransferError();
+        return S_FALSE;
+    }
+    const BYTE slave = query.Pdu()[0];
+    for (bool isFence = true; isFence;) {
+        AwaitLateAnswers(slave);
+        isFence = !m_ledger.MayGo(query, Clock::now());
+        std::optional<CBusgateRangeQuery> request = isFence ? m_ledger.MakeFence(slave) : query;
+        if (!request) break;
+        request->EncodeQuery(m_mode);
+        const Bytes answer = Exchange(*request, times);
+        if (answer.empty() && GetLastError()) response.SetTransferError();
+        if (answer.empty()) break;
+        if (!isFence) response.DecodeReply(answer, m_mode, query.Pdu());
+    }
+    return m_isHeard ? S_OK : S_FALSE;
+}
+
+/// A slave that is slow, or whose read was given up, may be about to answer: it wouldn't hear the next request. Behind a
+/// gateway its answers come one by one.
+void CBusgateSerialIO::AwaitLateAnswers(BYTE slave) {
+    while (const auto sentBy = m_ledger.FindLastOpen(slave)) {
+        const auto until = std::max(*sentBy, m_heardAt) + m_paces[slave] * 5 / 4;
+        if (Clock::now() >= until) return;
+        const HeardFrame frame = ReceiveFrame(until);
+        if (frame.bytes.empty()) return;
+        Take(frame);
+    }
 }
 
 /// Empty when no answer came.
-Bytes CBusgateSerialIO::Ask(const CBusgateRangeQuery& query, const ExchangeTimes& times, DWORD& error) {
+Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual) {
+    const ExchangeTimes times = usual.AtPace(m_paces[query.Pdu()[0]]);
     const int attempts = query.acts ? 1 : times.attempts;
-    const auto patience = Clock::now() + milliseconds(times.attempts * times.attempt + times.read);
-    for (int attempt = 1; attempt <= attempts && !IsEnded(); ++attempt) {
-        error = SendQuery(query.Frame());
-        if (error) continue;
+    const auto end = Clock::now() + milliseconds(times.attempts * times.attempt + times.read);
+    if (query.acts && IsShared()) AwaitOtherMaster();
+    Sendings sendings;
+    for (int attempt = 1; attempt <= attempts && !IsEnded() && AwaitSilence(times); ++attempt) {
+        if (!Send(query, sendings)) continue;
         // The last one waits as long as those that are left out would have.
         const DWORD rest = DWORD(times.attempts - attempts) * times.attempt + times.read;
         const milliseconds wait(times.attempt + (attempt == attempts ? rest : 0));
-        Bytes answer = AwaitAnswer(query, m_sentBy + wait);
-        if (!answer.empty()) return answer;
-        error = GetLastError();
-        const bool isShared = m_ledger.IsShared(Clock::now()), isSpoilt = isShared && m_ledger.IsDisturbed();
-        if ((m_ledger.NeedsSilence() || isShared) && !AwaitSilence(times)) break;
-        if (isSpoilt && !query.write && Clock::now() < patience) --attempt;  // the slave had no chance
+        const HeardFrame answer = AwaitAnswer(sendings.last + wait);
+        if (!answer.bytes.empty()) {
+            LearnTimes(query.Pdu()[0], sendings, answer.began);
+            // "Busy" answers the last sending alone: an earlier one may have been carried out.
+            const bool isDoubtful = query.write && sendings.count > 1 && IsException(answer.pdu, {SlaveBusy});
+            return isDoubtful ? Bytes() : answer.bytes;
+        }
+        sendings.isDisturbed |= m_ledger.IsDisturbed();
+        std::this_thread::sleep_until(sendings.last);  // it may still be on the line
+        if (m_ledger.IsDisturbed() && IsShared() && !query.write && Clock::now() < end) --attempt;  // it had no chance
     }
     return {};
 }
 
-Bytes CBusgateSerialIO::AwaitAnswer(const CBusgateRangeQuery& query, Clock::time_point until) {
-    using Owner = CModbusLedger::Owner;
+HeardFrame CBusgateSerialIO::AwaitAnswer(Clock::time_point until) {
     do {
-        HeardFrame frame = ReceiveReply(until);
+        HeardFrame frame = ReceiveFrame(until);
         if (frame.bytes.empty()) break;
-        const Owner owner = m_ledger.Take(frame, Clock::now());
-        if (owner == Owner::Latest) return std::move(frame.bytes);
-        if (owner == Owner::Damaged) break;
-        if (owner == Owner::Unclear && !query.write) break;  // a write isn't sent twice without need
-    } while (Clock::now() < until);
+        if (Take(frame) == CModbusLedger::Owner::Latest) return frame;
+    } while (!m_ledger.IsDisturbed() && Clock::now() < until);
     return {};
+}
+
+/// After repetitions nobody knows which request was answered. At the slave's usual pace it was the last one.
+void CBusgateSerialIO::LearnTimes(BYTE slave, const Sendings& sendings, Clock::time_point answered) {
+    Clock::duration& pace = m_paces[slave];
+    const auto sinceLast = std::max(Clock::duration(0), answered - sendings.last);
+    const bool isAtPace = std::chrono::abs(sinceLast - pace) <= pace / 2 + kAdapterDelay;
+    const auto took = sendings.count == 1 || isAtPace ? sinceLast : answered - sendings.first;
+    pace = std::max(took, (pace + took) / 2);
+    if (sendings.isRightBehindAnswer && !sendings.isDisturbed && isAtPace) m_rest.Note(sendings.count == 1);
 }

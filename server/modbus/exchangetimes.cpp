@@ -23,3 +23,12 @@ ExchangeTimes ExchangeTimes::AtPace(std::chrono::steady_clock::duration answerTi
     times.late = std::max(late, wait);
     return times;
 }
+
+/// Noise takes a request now and then, whatever the rest: after one that is missed in spite of it the next goes
+/// without.
+void CModbusRest::Note(bool isHeardAtOnce) {
+    m_missed = isHeardAtOnce ? 0 : m_missed + 1;
+    if (m_missed == 0) return;
+    m_isKept = m_missed > 1;
+    if (m_missed > 2) m_length = m_length < kLongest ? std::min(2 * m_length, kLongest) : std::chrono::milliseconds(25);
+}

@@ -3,16 +3,32 @@
 #include "platform/base/types.h"
 #include <chrono>
 
+constexpr std::chrono::milliseconds kAdapterDelay{20};  // USB adapters hand on what they have every 16 ms
+
 /// Milliseconds.
 struct ExchangeTimes {
     DWORD read, write;  ///< the last attempt waits so long for its answer; a request has so long to go out
     DWORD attempt;      ///< after so long without an answer the request is sent again
     DWORD late;         ///< the slave's longest answer time
-    DWORD pause;        ///< RTU: silence after an answer
+    DWORD pause;        ///< silence after an answer
     int attempts = 5;
 
     static ExchangeTimes Of(DWORD baudRate, DWORD read, DWORD write);
     /// For a slave that is known to be slow: it has its time before it is asked again, since behind a gateway each
     /// repetition brings one more answer. It counts as silent no later.
     ExchangeTimes AtPace(std::chrono::steady_clock::duration answerTime) const;
+};
+
+/// Some slaves and adapters are deaf for a while after each answer: what comes too soon is heard only when it is
+/// repeated. So it is found out how long they must be left alone.
+class CModbusRest {
+public:
+    static constexpr std::chrono::milliseconds kLongest{300};
+    std::chrono::milliseconds Get() const { return m_isKept ? m_length : std::chrono::milliseconds(0); }
+    void Note(bool isHeardAtOnce);  ///< of a request right behind an answer
+
+private:
+    std::chrono::milliseconds m_length{25};
+    bool m_isKept = false;
+    int m_missed = 0;  ///< requests in a row
 };

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <numeric>
+#include <optional>
 #include <string_view>
 
 namespace {
@@ -108,6 +109,20 @@ std::size_t FindAscii(Bytes& arrived) {
     return TextLength(arrived, arrived[0] == ':');  // another master's noise may hold a colon, too
 }
 
+/// The length of the answer or echo that comes behind stray characters, which it drops; 0 while it isn't whole.
+std::optional<std::size_t> FindBehindStrays(Bytes& arrived, std::span<const BYTE> sent) {
+    for (std::size_t strays = 1; !sent.empty() && strays <= kMostStrays && strays + 3 <= arrived.size(); ++strays) {
+        const auto rest = std::span<const BYTE>(arrived).subspan(strays);
+        if (rest[0] != sent[0] || (rest[1] & ~kExceptionBit) != sent[1]) continue;
+        const std::size_t reply = RtuReplyLength(rest[1], rest[2]);
+        const auto [ours, theirs] = std::ranges::mismatch(sent, rest);
+        const std::size_t length = ours == sent.end() ? sent.size() : IsSound(rest, reply) ? reply : 0;
+        if (length) arrived.erase(arrived.begin(), arrived.begin() + std::ptrdiff_t(strays));
+        if (length || theirs == rest.end() || rest.size() < reply) return length;
+    }
+    return {};
+}
+
 std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
     DropStrays(arrived);
     if (arrived.size() < 3) return 0;
@@ -118,6 +133,7 @@ std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
     const bool isReply = IsSound(arrived, length);
     if (theirs == arrived.end() && (echoDue || !isReply)) return 0;
     if (isReply) return length;
+    if (const auto behind = FindBehindStrays(arrived, sent)) return *behind;
     if (const std::size_t request = RequestLength(arrived); IsSound(arrived, request))
         return MayBecomeAnswer(arrived, length, sent) ? 0 : request;
     if (MayBecomeRequest(arrived, ModbusMode::Rtu)) return 0;
@@ -187,6 +203,10 @@ Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYT
         default:
             return Mismatch::None;
     }
+}
+
+bool IsException(std::span<const BYTE> pdu, std::initializer_list<BYTE> codes) {
+    return pdu.size() == 3 && pdu[1] & kExceptionBit && std::ranges::find(codes, pdu[2]) != codes.end();
 }
 
 bool IsRequest(std::span<const BYTE> pdu) {

@@ -18,7 +18,9 @@ enum class Mismatch : DWORD { None, Address, Function, Echo, ByteCount, Length }
 
 constexpr WORD kMostBitsRead = 2000, kMostWordsRead = 125, kMostBitsWritten = 1968, kMostWordsWritten = 123;
 constexpr std::size_t kLongestAsciiFrame = 513;
-constexpr BYTE kExceptionBit = 0x80;  // of an answer's function code
+constexpr std::size_t kMostStrays = 4;  ///< characters that a driver leaves when it turns round
+constexpr BYTE kExceptionBit = 0x80;    // of an answer's function code
+enum ModbusException : BYTE { NoSuchRegister = 2, SlaveBusy = 6, GatewayFindsNoPath = 10, GatewayHearsNoAnswer };
 /// The functions that we ask for.
 namespace ModbusFunction {
 enum : BYTE {
@@ -49,6 +51,7 @@ Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYT
 /// of them than we do.
 std::size_t RtuReplyLength(BYTE function, BYTE third);
 
+bool IsException(std::span<const BYTE> pdu, std::initializer_list<BYTE> codes);
 /// A request to a slave that can't be an answer.
 bool IsRequest(std::span<const BYTE> pdu);
 /// These bytes would be a damaged answer, unless the rest of another master's request follows at once.

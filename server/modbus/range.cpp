@@ -109,17 +109,6 @@ bool CBusgateRangeQuery::IsComplete() const {
     return std::find(m_placed.begin(), m_placed.end(), false) == m_placed.end();
 }
 
-bool CBusgateRangeQuery::IsHeldIn(const CBusgateRangeResponse& read) const {
-    if (read.GetResultCode() != kAnswered) return false;
-    std::vector<WORD> held(count);
-    CBusgateRangeQuery again(*this);
-    if (HoldsBits(registerClass))
-        read.GetBits(start, held), again.PutCoils(start, held);
-    else
-        read.GetRegisters(start, held, false), again.PutRegisters(start, held);
-    return again.m_pdu == m_pdu;
-}
-
 bool CBusgateRangeQuery::Place(DWORD reg, std::size_t values, std::size_t& index) {
     if (reg < start || reg - start + values > m_placed.size()) return false;
     index = reg - start;

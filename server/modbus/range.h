@@ -49,10 +49,6 @@ public:
     HRESULT PutCoils(DWORD reg, std::span<const WORD> values);  ///< anything but 0 is on
     /// A write may only be sent when every register of it was given a value.
     bool IsComplete() const;
-    bool IsConfirmedByItself() const {  ///< like an echo
-        return m_pdu[1] == ModbusFunction::WriteCoil || m_pdu[1] == ModbusFunction::WriteRegister;
-    }
-    bool IsHeldIn(const class CBusgateRangeResponse& read) const;  ///< the registers hold what this writes
 
     void EncodeQuery(ModbusMode mode) { m_frame = EncodeFrame(m_pdu, mode); }
     const Bytes& Pdu() const { return m_pdu; }
@@ -77,14 +73,11 @@ public:
 
     void SetDeviceUnavailable() { m_state = State::NotSent; }
     void SetTransferError() { m_state = State::TransferError; }
-    void SetFailure(const CBusgateRangeResponse& other) { m_state = other.m_state; }
     /// Takes the raw answer to `query`; whatever is wrong with it becomes the state. True when it is that answer, if
     /// perhaps damaged, and not something else that came first.
     bool DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
 
     State GetState() const { return m_state; }
-    bool IsDamaged() const { return m_state == State::Undecodable && !m_pdu.empty(); }
-    bool IsFrom(BYTE slave) const { return !m_pdu.empty() && m_pdu[0] == slave; }  ///< the last one taken, if damaged
     FILETIME GetTimeStamp() const { return m_timeStamp; }
     WORD GetQuality() const;
     HRESULT GetResultCode() const;

@@ -1,4 +1,4 @@
-// Characters to and from a Modbus line: frames are put together, the adapter's echo is taken out.
+// Characters to and from a Modbus line: frames are put together, and other masters recognised.
 #include "server/core/settings.h"
 #include "server/modbus/serialio.h"
 #include <algorithm>
@@ -11,17 +11,25 @@ using std::chrono::milliseconds;
 namespace {
 constexpr std::size_t kShortestRtu = 5, kShortestAscii = 11;
 constexpr auto kLongestAsciiGap = 1s;
-constexpr int kPause = 4;  // characters between two frames
+constexpr int kPause = 4;                                            // characters between two frames
+constexpr auto kOthersAskAgain = 30s;                                // longer than a silent slave is left alone
+constexpr auto kOthersAnswer = 300ms, kOthersLatestAnswer = 1000ms;  // then that master asks again
 
 std::chrono::nanoseconds Seconds(double s) { return std::chrono::nanoseconds(std::int64_t(s * 1e9)); }
 }  // namespace
 
-DWORD CBusgateSerialIO::SendQuery(const Bytes& frame) {
-    m_sentBy = Clock::now() + Seconds(CharacterTime() * double(frame.size()));
+bool CBusgateSerialIO::Send(const CBusgateRangeQuery& query, Sendings& sendings) {
+    const auto now = Clock::now();
+    const auto leaves = now + Seconds(CharacterTime() * double(query.Frame().size()));
     DWORD written;
-    if (FAILED(Write(frame, written))) return GetLastError();
-    m_ledger.Enter(m_sentBy);
-    return 0;
+    if (FAILED(Write(query.Frame(), written))) return false;
+    m_ledger.Enter(query, leaves);
+    if (++sendings.count == 1) {
+        sendings.first = leaves;
+        sendings.isRightBehindAnswer = now < m_heardAt + CModbusRest::kLongest + kAdapterDelay;
+    }
+    sendings.last = leaves;
+    return true;
 }
 
 bool CBusgateSerialIO::Collect(Clock::duration wait) {
@@ -32,11 +40,11 @@ bool CBusgateSerialIO::Collect(Clock::duration wait) {
         if (FAILED(h) || (h == S_FALSE && (left.count() == 0 || IsEnded()))) return false;
     }
     const std::size_t have = m_arrived.size();
-    if (have == 0) m_arrivedSince = Clock::now();
     m_arrived.resize(have + GetInQueueBytes(1));
     DWORD count = 0;
     Read(std::span(m_arrived).subspan(have), count);
     m_arrived.resize(have + count);
+    m_heardAt = Clock::now();
     return count > 0;
 }
 
@@ -46,65 +54,64 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
     const auto gap = rtu ? Seconds(std::max(character * 256, double(GetMinimumRTUFrameTimeout()))) : kLongestAsciiGap;
     const auto pause = kAdapterDelay + Seconds(character * kPause);
     const auto latest = until + gap + Seconds(character * kLongestAsciiFrame);  // also for a line that never stops
+    HeardFrame frame;
     for (;;) {
-        const auto began = m_arrivedSince;
-        Bytes frame = TakeFrame(m_arrived, m_mode, m_ledger.GetSent(), m_ledger.IsEchoDue());
-        if (!frame.empty()) {
-            m_arrivedSince = Clock::now();
-            return {.bytes = std::move(frame), .began = began};
-        }
+        if (!m_arrived.empty() && frame.began == Clock::time_point()) frame.began = m_heardAt;
+        frame.bytes = TakeFrame(m_arrived, m_mode, m_ledger.GetLatest().Frame(), m_ledger.IsEchoDue());
+        if (!frame.bytes.empty()) break;
         const auto now = Clock::now();
         const bool begun = !m_arrived.empty();
         const bool isFrame = m_arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
         const auto wait = !begun                                ? until - now
                           : MayBecomeRequest(m_arrived, m_mode) ? pause
-                          : m_ledger.IsShared(now)              ? 3 * pause  // or the next frame would join a cut one
+                          : IsShared()                          ? 3 * pause  // or the next frame would join a cut one
                           : !isFrame                            ? std::max(gap, until - now)
                                                                 : gap;
         if (now < latest && Collect(wait)) continue;
         if (IsEnded()) return {};
-        return {.bytes = std::exchange(m_arrived, {}), .began = began};  // cut off
+        frame.bytes = std::exchange(m_arrived, {});  // cut off
+        break;
     }
+    frame.isSound = DecodeFrame(frame.bytes, m_mode, frame.pdu) == FrameError::None;
+    return frame;
 }
 
-HeardFrame CBusgateSerialIO::ReceiveReply(Clock::time_point until) {
-    for (;;) {
-        HeardFrame frame = ReceiveFrame(until);
-        frame.isSound = DecodeFrame(frame.bytes, m_mode, frame.pdu) == FrameError::None;
-        if (!frame.isSound) frame.foreign = DecodeForeignFrame(frame.bytes, m_mode);
-        if (!frame.foreign.empty()) frame.pdu.clear();
-        if (!m_ledger.TakeEcho(frame)) return frame;
-        if (Clock::now() > until + 1s) return {};
-    }
+CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
+    if (!frame.isSound && frame.bytes.size() <= kMostStrays) return CModbusLedger::Owner::Ours;
+    const auto owner = m_ledger.End(frame.isSound ? frame.pdu : Bytes());
+    m_isHeard |= !frame.pdu.empty() && frame.pdu[0] == m_ledger.GetLatest().Pdu()[0];
+    if (owner != CModbusLedger::Owner::Nobody) return owner;
+    m_othersAnswerBy = {};
+    const Bytes pdu = frame.isSound ? frame.pdu : DecodeForeignFrame(frame.bytes, m_mode);
+    if (!IsRequest(pdu) || pdu == m_ledger.GetLatest().Pdu()) return owner;
+    const auto now = Clock::now();
+    if (IsShared()) m_surelySharedUntil = now + kOthersAskAgain;  // one may have been a damaged answer, two aren't
+    m_sharedUntil = now + kOthersAskAgain;
+    m_othersAnswerBy = now + std::clamp<Clock::duration>(4 * m_paces[pdu[0]], kOthersAnswer, kOthersLatestAnswer);
+    return owner;
 }
 
 /// What goes out only once does so when the other master has just asked, and leaves the line alone for a while.
 void CBusgateSerialIO::AwaitOtherMaster() {
     constexpr auto kShortPeriod = 600ms;  // a PLC that asks less often is hardly in the way
-    const HeardFrame frame = ReceiveReply(Clock::now() + kShortPeriod);
-    if (!frame.bytes.empty()) m_ledger.TakeLate(frame, Clock::now(), false);
+    const HeardFrame frame = ReceiveFrame(Clock::now() + kShortPeriod);
+    if (!frame.bytes.empty()) Take(frame);
 }
 
 /// Whatever has come since the last answer belongs to no request, and more of it may follow. False: another master
 /// leaves no pause.
 bool CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
-    const bool isNeeded = m_ledger.NeedsSilence() || m_ledger.IsShared(Clock::now());
-    std::this_thread::sleep_until(isNeeded ? m_sentBy : m_pauseUntil);
-    const auto silence = kAdapterDelay + Seconds(kPause * CharacterTime());
-    const milliseconds late(times.late);
-    const auto end = Clock::now() + late;
-    bool isSilent = true;
+    const auto pause = std::max(milliseconds(times.pause), m_rest.Get());
+    const auto silence = std::max<Clock::duration>(pause, kAdapterDelay + Seconds(kPause * CharacterTime()));
+    const auto end = Clock::now() + milliseconds(times.late);
+    std::this_thread::sleep_until(m_heardAt + pause);
     Collect(0s);
-    const bool stray = m_arrived.size() == 1 && (m_arrived[0] == 0x00 || m_arrived[0] == 0xFF);
-    if (isNeeded || (!m_arrived.empty() && !stray)) {
-        do {
-            const auto until =
-                std::max({Clock::now() + silence, m_ledger.GetOthersAnswerTime(late), m_ledger.GetRightAnswerTime()});
-            const HeardFrame frame = ReceiveReply(until);
-            isSilent = frame.bytes.empty();
-            if (!isSilent) m_ledger.TakeLate(frame, Clock::now(), false);
-        } while (!isSilent && Clock::now() < end);
+    bool isSilent = !m_ledger.IsDisturbed() && !IsShared() && m_arrived.size() <= kMostStrays;
+    while (!isSilent && Clock::now() < end) {
+        const HeardFrame frame = ReceiveFrame(std::max(Clock::now() + silence, m_othersAnswerBy));
+        isSilent = frame.bytes.empty();
+        if (!isSilent) Take(frame);
     }
     m_arrived.clear();
-    return isSilent || !m_ledger.IsShared(Clock::now());
+    return isSilent || !IsShared();
 }

@@ -6,7 +6,6 @@
 namespace {
 constexpr LONG kLastSlave = 247;
 constexpr WORD kTagRegister = 68, kDeviceTypeRegister = 120;
-constexpr int kMostDamaged = 5;
 constexpr RegisterFormat kTag{ModbusType::String, 8};
 
 /// A search asks 247 addresses, most of them in vain. At the address that was chosen somebody is expected, who may be
@@ -26,8 +25,8 @@ ExchangeTimes ScanTimes(DWORD baudRate, bool isExpected) {
 
 HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_slaves.clear();
-    m_ledger = {};
-    m_arrived.clear();
+    m_paces.clear();
+    OnOpened();
     if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
         for (CBusgateDevice* device : port->GetSlaves()) device->Forget();
         if (const HRESULT h = SetProtocolMode(port->GetCookie()); FAILED(h)) return h;
@@ -36,7 +35,8 @@ HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& por
 }
 
 void CBusgateSerialIO::OnOpened() {
-    m_ledger.OnLineOpened();
+    m_ledger = {};  // it may be another adapter, and nothing is worth waiting for
+    m_rest = {};
     m_arrived.clear();
 }
 
@@ -65,11 +65,7 @@ HRESULT CBusgateSerialIO::ReadWords(BYTE slave, const ExchangeTimes& times, WORD
     query.PackRead(slave);
     query.EncodeQuery(m_mode);
     CBusgateRangeResponse response(query, CoFileTimeNow());
-    // Another master that nobody knows of yet may have talked into it.
-    for (int tries = kMostDamaged; tries > 0 && !IsEnded(); --tries) {
-        Transact(query, times, response);
-        if (!response.IsDamaged()) break;
-    }
+    Transact(query, times, response);
     if (response.GetState() != CBusgateRangeResponse::State::Present) return E_FAIL;
     return response.GetRegisters(start, words, false);  // leaves them alone when the slave has no such registers
 }

@@ -9,6 +9,14 @@
 #include <chrono>
 #include <map>
 
+/// What has come from the line.
+struct HeardFrame {
+    Bytes bytes;
+    Bytes pdu = {};        ///< as far as it could be decoded
+    bool isSound = false;  ///< whole, and its check sum is right
+    std::chrono::steady_clock::time_point began = {};
+};
+
 /// The caller holds the lock.
 class CBusgateSerialIO : public CSerialPort {
 public:
@@ -30,7 +38,7 @@ public:
     CString GetScanResult() const;  ///< of the last scan: address, tag, device type
 
     /// One asked on this line a moment ago. Without the lock: who wants to know has no answer to wait for.
-    bool HearsOtherMaster() const { return Clock::now() < m_sharedUntil.load(); }
+    bool HearsOtherMaster() const { return Clock::now() < m_surelySharedUntil.load(); }
 
     CModbusIO& GetModbusIO() { return m_modbusIO; }
 
@@ -42,22 +50,23 @@ private:
     };
     void OnOpened() override;
 
-    // ---- transact.cpp
-    void AwaitGivenUpRead();
-    HRESULT CatchUp(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
-    HRESULT Probe(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
-    bool IsHeld(const CBusgateRangeQuery& written, const ExchangeTimes&);
-
     // ---- exchange.cpp
-    HRESULT Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, CBusgateRangeResponse&);
-    Bytes Ask(const CBusgateRangeQuery&, const ExchangeTimes&, DWORD& error);
-    Bytes AwaitAnswer(const CBusgateRangeQuery&, Clock::time_point until);
+    struct Sendings {  ///< of one request
+        int count = 0;
+        Clock::time_point first, last;  ///< when they had left the line
+        bool isRightBehindAnswer = false, isDisturbed = false;
+    };
+    Bytes Exchange(const CBusgateRangeQuery&, const ExchangeTimes&);
+    HeardFrame AwaitAnswer(Clock::time_point until);
+    void AwaitLateAnswers(BYTE slave);
+    void LearnTimes(BYTE slave, const Sendings&, Clock::time_point answered);
 
     // ---- receive.cpp
-    DWORD SendQuery(const Bytes& frame);               ///< the system's error number
-    HeardFrame ReceiveReply(Clock::time_point until);  ///< the next one that is no echo; empty when none begins in time
-    HeardFrame ReceiveFrame(Clock::time_point until);
-    bool Collect(Clock::duration wait);  ///< false when nothing has come
+    bool Send(const CBusgateRangeQuery&, Sendings&);
+    HeardFrame ReceiveFrame(Clock::time_point until);  ///< the next one; empty when none begins in time
+    bool Collect(Clock::duration wait);                ///< false when nothing has come
+    CModbusLedger::Owner Take(const HeardFrame&);
+    bool IsShared() const { return Clock::now() < m_sharedUntil; }  ///< another master was heard a moment ago
     void AwaitOtherMaster();
     bool AwaitSilence(const ExchangeTimes&);
 
@@ -70,9 +79,11 @@ private:
     CModbusIO m_modbusIO;
 
     CModbusLedger m_ledger;
-    Clock::time_point m_sentBy;      ///< when the latest request can have left
-    Clock::time_point m_pauseUntil;  ///< RTU: after its answer
-    Bytes m_arrived;                 ///< not yet taken as a frame
-    Clock::time_point m_arrivedSince;
-    std::atomic<Clock::time_point> m_sharedUntil{};
+    std::map<BYTE, Clock::duration> m_paces;  ///< how long each slave takes to answer
+    CModbusRest m_rest;
+    Bytes m_arrived;              ///< not yet taken as a frame
+    Clock::time_point m_heardAt;  ///< when the last of it came
+    bool m_isHeard = false;       ///< the slave has said something to the request
+    Clock::time_point m_sharedUntil, m_othersAnswerBy;
+    std::atomic<Clock::time_point> m_surelySharedUntil{};
 };

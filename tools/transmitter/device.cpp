@@ -109,6 +109,9 @@ std::optional<Device::Reply> Device::Answer(Request request) {
             reply.bytes[start + m_random() % (reply.bytes.size() - start)] ^= std::uint8_t(1 + m_random() % 255);
             break;
         }
+        case Misbehaviour::Stray:
+            reply.bytes.insert(reply.bytes.begin(), std::uint8_t(how.code));
+            break;
         default:
             break;
     }

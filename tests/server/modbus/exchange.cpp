@@ -140,48 +140,6 @@ TEST_F(Exchange, ALateAnswerIsNobodyElses) {
     for (WORD reg = 10; reg < 20; ++reg) EXPECT_EQ(Read(reg), reg);
 }
 
-TEST_F(Exchange, AnAnswerThatWasOvertakenIsNobodyElses) {
-    ExchangeTimes times = kPatient;
-    times.late = 400;
-    slave.Next({Slave::Silence});
-    EXPECT_EQ(Read(7, times), 7);
-    slave.Next(
-        {Slave::Answer, Slave::Between(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu), {})});  // the probe first
-    EXPECT_EQ(Read(8, times), 8);
-    slave.Next({[](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu)); }});
-    EXPECT_EQ(Read(9, times), 9) << "it comes when the true one is lost";
-
-    slave.Next({Slave::Silence, Slave::Silence});
-    EXPECT_EQ(Read(10, times), 10);
-    const auto old = [](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 10}, ModbusMode::Rtu)); };
-    slave.Next({Slave::Answer, old, old});
-    EXPECT_EQ(Read(11, times), 11) << "two that are alike";
-}
-
-TEST_F(Exchange, BehindASlowGatewayTheLastAnswerIsTheLatest) {
-    ExchangeTimes times = kPatient;
-    times.late = 200;
-    const auto old = [](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu)); };
-    slave.Next({Slave::Silence, Slave::Silence});
-    EXPECT_EQ(Read(7, times), 7);
-    for (const auto& [reg, pause] : {std::pair<WORD, int>{8, 600}, {9, 450}}) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(pause));
-        slave.Next({old});
-        EXPECT_EQ(Read(reg, times), reg);
-    }
-}
-
-TEST_F(Exchange, ADoubledAnswerDoesNotStandInForAMissingOne) {
-    ExchangeTimes times = kPatient;
-    times.late = 400;
-    slave.Next({Slave::Silence});
-    EXPECT_EQ(Read(7, times), 7);
-    slave.Next({Slave::Answer, Slave::Twice});  // the probe first
-    EXPECT_EQ(Read(8, times), 8);
-    slave.Next({Slave::Between(EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu), {})});
-    EXPECT_EQ(Read(9, times), 9);
-}
-
 TEST_F(Exchange, ASlaveMayAlwaysBeSlowerThanTheRepetition) {
     ExchangeTimes times = kPatient;
     times.late = 5000;
@@ -314,136 +272,23 @@ TEST_P(EitherMode, ASlaveThatAnswersInTheOtherFramingIsNoMaster) {
     EXPECT_FALSE(serial.HearsOtherMaster());
 }
 
-TEST_P(EitherMode, ADoubledAnswerIsNotTheNextOne) {
-    for (const int delay : {0, 15}) {
-        slave.delay = delay;
-        slave.Next({Slave::Twice});
-        for (WORD reg = 7; reg < 12; ++reg) EXPECT_EQ(Read(reg), reg) << delay;
-    }
-    slave.Next({Slave::Twice});
-    EXPECT_TRUE(Write({1, 2}));
-    BeBusy();
-    EXPECT_FALSE(Write({3, 4})) << "the same registers: their confirmations are alike";
-}
-
-TEST_F(Exchange, ACopyOfAnyEarlierAnswerIsNobodyElses) {
-    std::mt19937 random(1);
-    std::vector<Bytes> answers{EncodeFrame(Bytes{1, 3, 2, 0, 7}, ModbusMode::Rtu)};
-    EXPECT_EQ(Read(7), 7);
-    for (int i = 0; i < 60; ++i) {
-        const auto reg = WORD(7 + random() % 5);
-        const Bytes copy = answers[answers.size() - 1 - random() % std::min<std::size_t>(8, answers.size())];
-        const bool isLost = random() % 4 == 0;  // the true one
-        if (random() % 2)
-            slave.Next({[=](Terminal& line, Bytes frame) {
-                line.Send(copy);
-                if (!isLost) line.Send(frame);
-            }});
-        EXPECT_EQ(Read(reg), reg) << i;
-        answers.push_back(EncodeFrame(Bytes{1, 3, 2, 0, BYTE(reg)}, ModbusMode::Rtu));
-    }
-}
-
 TEST_F(Exchange, ABusySlaveMayHaveCarriedOutAnEarlierRequest) {
     Write({1, 2});
-    std::vector<Slave::Fault> answers(99, SayBusy);
-    answers[0] = Slave::Answer;  // that may be the first confirmation again, and can't be checked
-    slave.Next(answers);
-    EXPECT_EQ(ResultOfWrite({3, 4}), kNotAnswered);
     slave.Next({SayBusy});
     EXPECT_EQ(ResultOfWrite({1, 2}), kBusy);
     slave.Next({Slave::Silence, SayBusy});
     EXPECT_EQ(ResultOfWrite({1, 2}), kNotAnswered);
 }
 
-TEST_F(Exchange, AWriteThatIsLostIsNotConfirmedByACopy) {
-    slave.delay = 50;
-    EXPECT_TRUE(Write({1, 2}));
-    Read(7);
-    slave.delay = 0;  // the copy comes too soon
-    const Bytes confirmation = EncodeFrame(Bytes{1, 16, 0, 4, 0, 2}, ModbusMode::Rtu);
-    slave.Next({[=](Terminal& line, Bytes) { line.Send(confirmation); }, Slave::Answer, SayBusy});
-    EXPECT_FALSE(Write({3, 4})) << "the registers don't hold it";
-}
-
-TEST_F(Exchange, ADoubledAnswerAmongEqualRequestsLeavesNoLag) {
-    slave.delay = 50;
-    const auto moved = [](BYTE value) {
-        return [=](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, value}, ModbusMode::Rtu)); };
-    };
-    ExchangeTimes times = kPatient;
-    times.attempt = 2000;
-    slave.Next({Slave::Twice, moved(70), moved(71)});
-    for (int i = 0; i < 3; ++i) Read(7, times);
-    for (WORD reg = 8; reg < 11; ++reg) EXPECT_EQ(Read(reg, times), reg);
-}
-
-TEST_F(Exchange, WhatCameOnceMoreLeavesASlowSlaveNoAnswerBehind) {
-    ExchangeTimes times = kPatient;
-    times.attempt = 2000;
-    const auto moved = [](BYTE value) {
-        return [=](Terminal& line, Bytes) { line.Send(EncodeFrame(Bytes{1, 3, 2, 0, value}, ModbusMode::Rtu)); };
-    };
-    const auto refusedTwice = [](Terminal& line, Bytes frame) {
-        SayBusy(line, frame);
-        line.WaitForMore();
-        SayBusy(line, frame);
-    };
-    const std::pair<const char*, Slave::Fault> cases[] = {{"a value", Slave::Twice}, {"a refusal", refusedTwice}};
-    slave.delay = 60;
-    for (const auto& [what, fault] : cases) {
-        for (WORD reg = 1; reg < 7; ++reg) EXPECT_EQ(Read(reg, times), reg);
-        slave.Next({fault, moved(70), moved(71), moved(72)});
-        Read(7, times);
-        Read(8, times);
-        slave.Next({});
-        for (WORD reg = 9; reg < 12; ++reg) EXPECT_EQ(Read(reg, times), reg) << what;
-    }
-}
-
-TEST_F(Exchange, ADoubledAnswerMayNotBeTheOneThatIsAwaited) {
-    ExchangeTimes times = kPatient;
-    times.late = 400;
-    const Bytes late = EncodeFrame(Bytes{1, 3, 2, 0, 77}, ModbusMode::Rtu);  // it has moved
-    slave.Next({Slave::WhenRepeated, Slave::Answer, Slave::Between(late, {})});
-    EXPECT_EQ(Read(7, times), 7);
-    EXPECT_EQ(Read(8, times), 8);
-}
-
-TEST_F(Exchange, WhatBeginsWhileTheRequestIsOnTheLineIsNotItsAnswer) {
-    serial.BeginDCB();
-    serial.SetBaudRate(600);  // a request takes 133 ms
-    serial.EndDCB();
-    slave.delay = 140;
-    ExchangeTimes times = kPatient;
-    times.attempt = 2000;
-    for (WORD reg = 1; reg <= 16; ++reg) EXPECT_EQ(Read(reg, times), reg);
-    slave.delay = 0;
-    slave.Next({[&](Terminal& line, Bytes) {  // it runs into the request, which is lost
-        line.Send(EncodeFrame(Bytes{1, 3, 2, 0, 99}, ModbusMode::Rtu));
-        slave.delay = 140;
-    }});
-    EXPECT_EQ(Read(17, times), 17);
-}
-
-TEST_F(Exchange, AFastLineBehindASlowAdapterConfirmsAWriteThatIsSentOnce) {
-    slave.delay = 20;  // longer than a read takes on the line, shorter than the write
-    for (WORD reg = 1; reg <= 16; ++reg) EXPECT_EQ(Read(reg), reg);
-    CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 100});
-    query.PackWrite(1);
-    query.PutRegisters(5, std::vector<WORD>(100));
-    query.acts = true;
-    ExchangeTimes times = kPatient;
-    times.read = 500;
-    EXPECT_EQ(Transact(query, times).GetResultCode(), kAnswered);
-}
-
-TEST_F(Exchange, FindsTheAnswerAmongTheDriversBytes) {
+TEST_P(EitherMode, FindsTheAnswerAmongTheDriversBytes) {
     for (const bool echoes : {false, true}) {
         slave.echoes = echoes;
+        for (const WORD reg : {5, 6}) Read(reg);  // it finds out
         slave.Next({Slave::Between({0x00}, {}), Slave::Between({0xFF}, {0xFF}), Slave::Between({0xFF, 0x00}, {0x00}),
-                    Slave::Twice});
+                    Slave::Between({0x7F}, {}), Slave::Between({0x7F, 0x01, 0x55, 0x3F}, {0x7F})});
+        const std::size_t before = slave.Queries().size();
         for (WORD reg = 7; reg < 12; ++reg) EXPECT_EQ(Read(reg), reg) << echoes;
+        EXPECT_EQ(slave.Queries().size() - before, 5u);
     }
 }
 

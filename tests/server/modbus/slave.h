@@ -65,11 +65,6 @@ public:
             line.Send(frame);
         };
     }
-    /// The second time when the next request is there.
-    static void Twice(Terminal& line, Bytes frame) {
-        line.Send(frame);
-        WhenRepeated(line, frame);
-    }
     static void Cut(Terminal& line, Bytes frame) { line.Send(std::span(frame).first(frame.size() / 2)); }
     static void Noise(Terminal& line, Bytes frame) {
         line.Send(Bytes{1, 3, 2, 0, 0, 0, 0});  // looks like an answer, but for its check sum

@@ -9,7 +9,8 @@ std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text) {
         {"good", Misbehaviour::None},   {"silence", Misbehaviour::Silence},     {"late", Misbehaviour::Late},
         {"turn", Misbehaviour::InTurn}, {"latest", Misbehaviour::LatestOnly},   {"pieces", Misbehaviour::Pieces},
         {"cut", Misbehaviour::Cut},     {"changed", Misbehaviour::ChangedByte}, {"other", Misbehaviour::OtherDevice},
-        {"busy", Misbehaviour::Busy},   {"code", Misbehaviour::Code},           {"remark", Misbehaviour::Remark}};
+        {"busy", Misbehaviour::Busy},   {"code", Misbehaviour::Code},           {"remark", Misbehaviour::Remark},
+        {"stray", Misbehaviour::Stray}};
     std::istringstream words{std::string(text)};
     std::string word;
     words >> word;
@@ -17,7 +18,7 @@ std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text) {
     bool known = false;
     for (const auto& k : kKinds)
         if (k.word == word) m.kind = k.kind, known = true;
-    if ((m.kind == Misbehaviour::Code || m.kind == Misbehaviour::Remark) && !(words >> m.code)) known = false;
+    if (m.HasCode() && !(words >> m.code)) known = false;
     if (m.HasDelay()) {
         int ms = 0;
         if (words >> ms)

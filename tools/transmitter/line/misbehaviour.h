@@ -17,9 +17,11 @@ struct Misbehaviour {
         OtherDevice,  ///< the answer is another's
         Busy,
         Code,   ///< refuses with response code or Modbus exception `code`
+        Stray,  ///< the character `code` before the answer, as a driver leaves when it turns round
         Remark  ///< does what it is asked, and answers with HART response code `code`
     } kind = None;
     bool HasDelay() const { return kind == Late || kind == InTurn || kind == LatestOnly; }
+    bool HasCode() const { return kind == Code || kind == Stray || kind == Remark; }
     int code = 0;
     std::chrono::milliseconds delay{600};
     int command = -1;     ///< only for this HART command or Modbus function
@@ -30,7 +32,7 @@ struct Misbehaviour {
     int address = -1;     ///< only for Modbus requests that cover this register (40195) or coil (5)
 };
 
-/// "silence", "late 700", "turn 700", "latest 700", "pieces", "cut", "changed", "other", "busy", "code 16", "remark
-/// 14", "good"; then, if wanted, "command 53", "first 9", "address 40195", "writes", "after 2" and "times 3". Nothing
-/// for another text.
+/// "silence", "late 700", "turn 700", "latest 700", "pieces", "cut", "changed", "other", "busy", "code 16", "stray
+/// 127", "remark 14", "good"; then, if wanted, "command 53", "first 9", "address 40195", "writes", "after 2" and "times
+/// 3". Nothing for another text.
 std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text);
