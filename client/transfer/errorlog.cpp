@@ -15,22 +15,38 @@ void ErrorLog::Failed(DWORD step, const CString& subject, const ItemLine& line) 
 }
 void ErrorLog::HeldOtherwise(const ItemLine& wanted, const CString& held) {
     const bool isSecret = ToUtf8(wanted.name) == kSecret.name;
-    LogError(FillText(LoadString(IDS_HELD_OTHERWISE),
-                      {ItemLine{wanted.name, isSecret ? L"****" : held}.Text(), isSecret ? L"****" : wanted.value}));
+    Note(FillText(LoadString(IDS_HELD_OTHERWISE),
+                  {ItemLine{wanted.name, isSecret ? L"****" : held}.Text(), isSecret ? L"****" : wanted.value}));
 }
 
 void ErrorLog::LogError(const CString& message) {
     if (!m_file.IsOpen() && IsAnotherTransmitter()) return;  // the question for a place would hide that news
+    m_hasErrors = true;
+    Note(message);
+    if (m_file.IsOpen()) return;
+    QorUtility::QorMessageBox(m_owner, IDS_GENERATING_ERROR_LOG, {}, MB_ICONEXCLAMATION);
+    while (!SaveWhereChosen()) {
+    }
+}
+void ErrorLog::Note(const CString& message) {
     m_isEmpty = false;
     m_unwritten += message + L"\r\n";
-    if (!m_file.IsOpen()) {
-        QorUtility::QorMessageBox(m_owner, IDS_GENERATING_ERROR_LOG, {}, MB_ICONEXCLAMATION);
-        CFileDialog dialog(false, {}, m_path, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST, kAllFiles);
-        while (dialog.DoModal() != IDOK) {
-        }
-        m_path = dialog.GetPathName();
-        m_file.Open(m_path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode);
-    }
+    if (m_file.IsOpen()) WriteOut();
+}
+void ErrorLog::OfferNotes() {
+    if (m_isEmpty || m_hasErrors || IsAnotherTransmitter()) return;
+    if (QorUtility::QorMessageBox(m_owner, IDS_OFFER_NOTES, {}, MB_YESNO) != IDYES || !SaveWhereChosen())
+        m_unwritten.clear();
+}
+/// False: the user has chosen no file.
+bool ErrorLog::SaveWhereChosen() {
+    CFileDialog dialog(false, {}, m_path, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST, kAllFiles);
+    if (dialog.DoModal() != IDOK) return false;
+    m_path = dialog.GetPathName();
+    m_file.Open(m_path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode);
+    return WriteOut(), true;
+}
+void ErrorLog::WriteOut() {
     const std::uint64_t end = m_file.GetPosition();
     if (m_file.WriteString(m_unwritten))
         m_unwritten.clear();

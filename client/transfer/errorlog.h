@@ -3,7 +3,7 @@
 #include "client/transfer/text/filestream.h"
 #include "platform/base/message.h"
 
-/// What went wrong in one transfer. The user is asked for its file when the first error comes.
+/// What went wrong in one transfer. The user is asked for its file when the first error comes. Notes alone need none.
 class ErrorLog {
 public:
     ErrorLog(HWND owner, CString proposedPath) : m_owner(owner), m_path(std::move(proposedPath)) {}
@@ -13,16 +13,21 @@ public:
     void Failed(DWORD step, const ItemLine& line) { Failed(step, line.name, line); }
     void Failed(DWORD step, const CString& subject, const ItemLine&);
     void Failed(DWORD step, const CString& subject) { Add(TextOf(step, subject)); }
-    void HeldOtherwise(const ItemLine& wanted, const CString& held);
     static CString TextOf(DWORD step, const CString& subject);
     void LogError(const CString& message);
+    void Note(const CString& message);
+    void HeldOtherwise(const ItemLine& wanted, const CString& held);  ///< a note
+    void OfferNotes();  ///< at the end, to the user who has no file of them yet
     bool IsEmpty() const { return m_isEmpty; }
     const CString& GetPath() const { return m_path; }
     const CString& GetUnwritten() const { return m_unwritten; }  ///< what the file didn't take
 
 private:
+    bool SaveWhereChosen();
+    void WriteOut();
+
     const HWND m_owner;
     CString m_path, m_place, m_unwritten;
     CFileStream m_file;
-    bool m_isEmpty = true;
+    bool m_isEmpty = true, m_hasErrors = false;
 };

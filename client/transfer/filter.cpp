@@ -80,10 +80,10 @@ const Rule kRules[] = {
           "sfp41195_MAO2TrimConstant_20mA"}, Trim, LeftOut},
     {{}, {"sfp40233_FlowSignalOffsetAtZeroFlow"}, Zero, LeftOut},
 
-    {kWithFrequencyOutput, {"sfp41101_FrequencyOutputPulsesPerUnit"}, OutputPulses},
-    {kWithFrequencyOutput, {"sfp41103_FrequencyOutputUnitsPerPulse"}, OutputUnits},
-    {ModelNames("Pike"), {"sfp41453_FrequencyInputPulsesPerUnit"}, InputPulses},
-    {ModelNames("Pike"), {"sfp41455_FrequencyInputUnitsPerPulse"}, InputUnits},
+    {kWithFrequencyOutput, {"sfp41101_FrequencyOutputPulsesPerUnit"}, OutputPulses, LeftOut},
+    {kWithFrequencyOutput, {"sfp41103_FrequencyOutputUnitsPerPulse"}, OutputUnits, LeftOut},
+    {ModelNames("Pike"), {"sfp41453_FrequencyInputPulsesPerUnit"}, InputPulses, LeftOut},
+    {ModelNames("Pike"), {"sfp41455_FrequencyInputUnitsPerPulse"}, InputUnits, LeftOut},
     {ModelNames("Pike"), {"w41436_LinesPerPage"}, IsLoad},
 
     {ModelNames("Kavikc Brent Kaviki Larki Larka Kavika Fjordd Fjordp Pike"), {kApiTable, kExpansion}, Api},

@@ -15,8 +15,8 @@ struct TransferOptions {
 /// What happens to a setting.
 enum class Outcome {
     Included,
-    LeftOut,  ///< the user hasn't asked for it
-    Kept,     ///< the transmitter's own stays
+    LeftOut,  ///< the user hasn't asked for it, or the file's other settings make it meaningless
+    Kept,     ///< the transmitter's own stays, and the user learns if it differs
     Foreign   ///< over this protocol it has none, or another one in that register
 };
 

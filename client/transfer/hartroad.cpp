@@ -24,7 +24,7 @@ public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
     bool Send(const TransferRecord&, const ItemLine&) override;
-    bool Compare(const Settings&, const std::atomic<bool>& stop) override;
+    bool Compare(const Settings&, const std::atomic<bool>& stop, const std::function<void(int)>& tell) override;
     void Refuse(const ItemLine&) override;
 
 private:
@@ -104,7 +104,7 @@ HartCommand* HartRoad::FindAnswer(const CString& name, const std::atomic<bool>& 
         answer->RemoveItems();
         answer.reset();
     }
-    if (!answer) LogFailure(m_translation.read->request.empty() ? IDS_READ : IDS_START_COMMAND);
+    if (!answer && !stop) LogFailure(m_translation.read->request.empty() ? IDS_READ : IDS_START_COMMAND);
     return answer.get();
 }
 std::optional<CString> HartRoad::ReadSetting(const HartCommand& read) {
@@ -217,8 +217,9 @@ void HartRoad::NoteConfirmed(Sent sent) {
     std::erase_if(m_confirmed, [&](const Sent& c) { return isOverwritten(c) || isConverted(c); });
     m_confirmed.push_back(std::move(sent));
 }
-bool HartRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop) {
-    for (const auto& [name, value] : ofFile) {
+bool HartRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop, const std::function<void(int)>& tell) {
+    for (int done = 0; const auto& [name, value] : ofFile) {
+        tell(done++);
         if (stop) return false;
         if (!Begin({name, {}, {}})) continue;
         m_itemId = FromUtf8(m_translation.read->name);

@@ -3,6 +3,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/byteorder.h"
 #include "client/device/group/group.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/transfer/road.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"
@@ -31,7 +32,7 @@ public:
     using Road::Road;
     std::optional<CString> Load(const TransferRecord&) override;
     bool Send(const TransferRecord&, const ItemLine&) override;
-    bool Compare(const Settings&, const std::atomic<bool>&) override;
+    bool Compare(const Settings&, const std::atomic<bool>& stop, const std::function<void(int)>& tell) override;
     void Refuse(const ItemLine& line) override { LogFailure(IDS_ADD_ITEM, line.name); }
 
 private:
@@ -44,6 +45,7 @@ private:
     void Remove(ClientSideItem*, const CString& name);
     bool LearnByteOrder();
     bool IsWriteProtected();
+    bool CompareTogether(std::span<const ItemLine> ofFile, const std::atomic<bool>& stop);
     void LogFailure(DWORD step, const CString& name) { log.Failed(step, L"[" + name + L"]"); }
 
     bool m_knowsByteOrder = true;
@@ -122,13 +124,31 @@ bool ModbusRoad::Send(const TransferRecord&, const ItemLine& line) {
     return isWritten;
 }
 
-/// In few requests: the server joins neighbours.
-bool ModbusRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop) {
+static int NumberOf(const CString& name) {
+    return int(std::wcstol(name.c_str() + name.find_first_of(L"0123456789"), nullptr, 10));
+}
+/// Some at a time, in few requests: the server joins neighbours.
+bool ModbusRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop, const std::function<void(int)>& tell) {
+    constexpr std::ptrdiff_t kTogether = 40;
+    std::vector<ItemLine> lines;
+    for (const auto& [name, value] : ofFile) lines.push_back({name, value});
+    std::ranges::sort(lines, {}, [](const ItemLine& line) { return NumberOf(line.name); });
+    bool isWhole = true;
+    for (auto next = lines.begin(); next != lines.end();) {
+        tell(int(next - lines.begin()));
+        const std::span some(next, std::min(kTogether, lines.end() - next));
+        isWhole &= CompareTogether(some, stop);
+        if (!isWhole && (stop || CurrentGuard()->Check() != TransmitterGuard::Same)) break;
+        next += std::ssize(some);
+    }
+    return isWhole;
+}
+bool ModbusRoad::CompareTogether(std::span<const ItemLine> ofFile, const std::atomic<bool>& stop) {
     std::vector<std::unique_ptr<ClientSideItem>> added;
     std::vector<ClientSideItem*> items;
-    for (const auto& [name, value] : ofFile)
-        items.push_back(added.emplace_back(std::make_unique<ClientSideItem>(&group, kRegisterBranch + name)).get());
-    if (added.empty()) return true;
+    for (const ItemLine& line : ofFile)
+        items.push_back(
+            added.emplace_back(std::make_unique<ClientSideItem>(&group, kRegisterBranch + line.name)).get());
     if (group.AddItems(std::move(added))) return false;
     const auto readMissing = [&] {
         const DWORD result = group.ReadActiveItems();
@@ -136,9 +156,9 @@ bool ModbusRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop) 
         return result;
     };
     const bool isRead = Retry(readMissing, kTries, stop);
-    for (auto item = items.begin(); const auto& [name, value] : ofFile) {
-        const auto held = (*item)->HasGoodValue() ? TextOf(**item, name) : std::nullopt;
-        if (held && !IsSameValue(*held, value)) log.HeldOtherwise({name, value}, *held);
+    for (auto item = items.begin(); const ItemLine& line : ofFile) {
+        const auto held = (*item)->HasGoodValue() ? TextOf(**item, line.name) : std::nullopt;
+        if (held && !IsSameValue(*held, line.value)) log.HeldOtherwise(line, *held);
         ++item;
     }
     group.RemoveItems(items);

@@ -5,6 +5,7 @@
 #include "client/transfer/errorlog.h"
 #include "client/transfer/records.h"
 #include <atomic>
+#include <functional>
 #include <map>
 #include <memory>
 
@@ -28,8 +29,9 @@ public:
     virtual std::optional<CString> Load(const TransferRecord&) = 0;  ///< the value for the file
     virtual bool Send(const TransferRecord&, const ItemLine&) = 0;   ///< true: confirmed
     /// After the last line: logs where the transmitter has another value, the nearest possible one, say. False when it
-    /// doesn't answer any more, or the user stops.
-    virtual bool Compare(const Settings& ofFile, const std::atomic<bool>& stop) = 0;
+    /// doesn't answer any more, or the user stops. `tell` learns how many are through.
+    virtual bool Compare(const Settings& ofFile, const std::atomic<bool>& stop,
+                         const std::function<void(int)>& tell) = 0;
     virtual void Refuse(const ItemLine&) = 0;  ///< a line whose register is none of this transmitter's transfer
     bool isLocked = false;                     ///< the transmitter is write-protected, and says so
 

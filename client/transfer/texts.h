@@ -21,6 +21,11 @@ const ClientText IDS_CANNOT_WRITE_FILE(L"%s could not be written.");
 const ClientText IDS_FILE_INCOMPLETE(L"The configuration in %s is incomplete.");
 const ClientText IDS_EARLIER_FILE_KEPT(L"%s is as it was before.");
 const ClientText IDS_TRANSFER_PROGRESS(L"%d of %d.");
+const ClientText IDS_COMPARE_PROGRESS(L"Comparing with the file: %s of %s.");
+const ClientText IDS_COMPARE_STOPPED(L"The whole file was sent.  Comparing the transmitter with it was stopped.");
+const ClientText IDS_OFFER_NOTES(
+    L"The file was sent.  The transmitter holds some of its settings otherwise, or has kept its own.\nDo you want to "
+    L"save a list of them?");
 const ClientText IDS_PARTLY_SENT(
     L"The transmitter holds only a part of the file's settings now: %s of %s. Send the file again to complete them.");
 const ClientText IDS_WRITE_PROTECTED(L"The transmitter is write-protected.");

@@ -136,7 +136,7 @@ void Transfer::Run(QorGroup& group) {
     const RoadContext context{group, *m_transmitter, m_filter, m_source, m_log};
     const auto road = m_filter.isHart ? MakeHartRoad(context) : MakeModbusRoad(context);
     if (m_filter.direction == Direction::Send) {
-        SendLines(*road);
+        m_wentThrough = SendLines(*road);
         if (GoesOn()) Compare(*road);
         return LogOverwritten();
     }
@@ -163,14 +163,14 @@ bool Transfer::LoadRecord(Road& road, int index) {
 }
 
 /// Wherever in the file they stand, a number waits for its unit, and what comes last for all others.
-void Transfer::SendLines(Road& road) {
+bool Transfer::SendLines(Road& road) {
     auto lines = std::vector<int>(std::size_t(GetTotal()));
     std::iota(lines.begin(), lines.end(), 1);
     for (bool mayWait = true; !lines.empty();) {
         std::vector<int> waiting;
         std::set<CString> settings;  // of a setting's lines the last one counts, so it waits for the others
         for (const int line : lines) {
-            if (!GoesOn()) return;
+            if (!GoesOn()) return false;
             const auto item = SplitItemLine(m_source.GetLines()[std::size_t(line)]);
             if (!(item && settings.contains(item->name)) && SendLine(road, line, mayWait)) {
                 PostMessage(m_window, WM_TRANSFER_STEP);
@@ -182,12 +182,15 @@ void Transfer::SendLines(Road& road) {
         mayWait = waiting.size() < lines.size();
         lines = std::move(waiting);
     }
+    return !m_isLocked;
 }
 void Transfer::Compare(Road& road) {
     m_log.SetPlace(IDS_LOG_COMPARISON);
     Settings ofFile = m_taken;
     ofFile.merge(Settings(m_kept));
-    if (!road.Compare(ofFile, m_stop)) m_log.Add(LoadString(IDS_NOT_COMPARED));
+    const auto tell = [&](int done) { PostMessage(m_window, WM_COMPARE_STEP, WPARAM(done), LPARAM(ofFile.size())); };
+    tell(0);
+    if (!road.Compare(ofFile, m_stop, tell) && GoesOn()) m_log.Add(LoadString(IDS_NOT_COMPARED));
 }
 /// Whoever reads the log looks for what isn't as it was.
 void Transfer::LogOverwritten() {
@@ -195,7 +198,7 @@ void Transfer::LogOverwritten() {
     for (const Register r : kOfMeter)
         if (const CString name = FromUtf8(r.name); m_taken.contains(name))
             lines += ItemLine{name, m_source.GetFileValue(r.name).value_or(L"")}.Text();
-    if (!lines.empty() && !m_log.IsEmpty()) m_log.LogError(FillText(LoadString(IDS_OVERWRITTEN), {lines}));
+    if (!lines.empty() && !m_log.IsEmpty()) m_log.Note(FillText(LoadString(IDS_OVERWRITTEN), {lines}));
 }
 /// False: it has to wait.
 bool Transfer::SendLine(Road& road, int index, bool mayWait) {
@@ -298,11 +301,15 @@ void Transfer::ReportEnd() {
     if (!isLoad) PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);  // the tag and the options
     const CString sent = FillText(LoadString(IDS_PARTLY_SENT), {std::to_wstring(m_sent), std::to_wstring(GetTotal())});
     const CString reason = m_isLocked ? LoadString(IDS_WRITE_PROTECTED) + L"\n" : L"";
-    if (m_wasStopped && m_sent && IsAnotherTransmitter())
+    const bool isPart = m_wasStopped && !m_wentThrough;
+    if (isPart && m_sent && IsAnotherTransmitter())
         CurrentGuard()->NoteLeft(sent);  // that news is told instead of all others
-    else if (m_wasStopped)
+    else if (m_wasStopped && m_wentThrough && !IsAnotherTransmitter())
+        Tell(LoadString(IDS_COMPARE_STOPPED));
+    else if (isPart)
         Tell(isLoad ? LoadString(IDS_DOWNLOAD_ABORTED) : LoadString(IDS_UPLOAD_ABORTED) + L"\n" + reason + sent);
     if (m_hasMoved) Tell(LoadString(IDS_HAS_MOVED));
+    m_log.OfferNotes();
     constexpr std::size_t kFitsTheScreen = 1000;
     if (const CString& lost = m_log.GetUnwritten(); !lost.empty())
         Tell(FillText(LoadString(IDS_CANNOT_WRITE_FILE), {m_log.GetPath()}) + L"\n" + lost.substr(0, kFitsTheScreen));

@@ -4,6 +4,8 @@
 #include "client/transfer/text/draftfile.h"
 #include <atomic>
 
+inline const UINT WM_COMPARE_STEP = NewMessage();
+
 class Transfer {
 public:
     Transfer(Direction, TransferOptions, CString path, HWND window);
@@ -15,7 +17,8 @@ public:
     void Stop() { m_stop = true; }  ///< after the setting in work
     void ReportEnd();
 
-    /// On the worker thread. The window gets WM_TRANSFER_STEP for each setting.
+    /// On the worker thread. The window gets WM_TRANSFER_STEP for each setting, then WM_COMPARE_STEP with the numbers
+    /// of those that are through and of all.
     void Run(QorGroup&);
 
 private:
@@ -23,7 +26,7 @@ private:
     bool PrepareSend();
     CString TellMissing() const;
     bool LoadRecord(Road&, int index);
-    void SendLines(Road&);
+    bool SendLines(Road&);  ///< false: some are left
     bool SendLine(Road&, int index, bool mayWait);
     void Compare(Road&);
     void LogOverwritten();
@@ -47,6 +50,6 @@ private:
     ErrorLog m_log;
     std::atomic<bool> m_stop = false;
     int m_sent = 0;  // settings that the transmitter has confirmed
-    bool m_wasStopped = false, m_isWritten = true, m_isComplete = false, m_hasMoved = false, m_isDone = false,
-         m_isLocked = false;
+    bool m_wasStopped = false, m_wentThrough = false, m_isWritten = true, m_isComplete = false, m_hasMoved = false,
+         m_isDone = false, m_isLocked = false;
 };

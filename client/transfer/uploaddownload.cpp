@@ -87,6 +87,7 @@ public:
         return On(m, this)
                    .Clicked(Browse, &UploadDownload::ChooseFile)
                    .Message(WM_TRANSFER_STEP, &UploadDownload::OnTransferStep)
+                   .Message(WM_COMPARE_STEP, &UploadDownload::OnCompareStep)
                    .Message(WM_TRANSFER_END, &UploadDownload::EndTransfer) ||
                CDialog::OnMessage(m);
     }
@@ -99,7 +100,9 @@ private:
     void OnOK() override;
     void OnCancel() override;
     void ChooseFile();
-    void OnTransferStep();
+    void ShowProgress(DWORD text, int done, int all);
+    void OnTransferStep() { ShowProgress(IDS_TRANSFER_PROGRESS, ++m_steps, m_transfer->GetTotal()); }
+    void OnCompareStep(WPARAM done, LPARAM all) { ShowProgress(IDS_COMPARE_PROGRESS, int(done), int(all)); }
     void EndTransfer();
     void UpdateControls();
     bool IsLoad() const { return m_direction == Direction::Load; }
@@ -150,9 +153,7 @@ void UploadDownload::OnOK() {
     m_line.emplace(Need::Transfer);
     App().GetMainFrame().SendMessageToDescendants(WM_SCANS_REST);
     m_steps = 0;
-    Item<CProgressCtrl>(Progress)->SetRange(0, std::max(1, m_transfer->GetTotal()));
-    Item<CProgressCtrl>(Progress)->SetPos(0);
-    SetDlgItemText(ItemCount, L"0");
+    ShowProgress(IDS_TRANSFER_PROGRESS, 0, m_transfer->GetTotal());
     UpdateControls();
     m_thread.Run(*m_transfer, GetSafeHwnd());
 }
@@ -161,13 +162,14 @@ void UploadDownload::OnCancel() {
     m_transfer->Stop();
     EnableItems({IDCANCEL}, false);
 }
-void UploadDownload::OnTransferStep() {
-    Item<CProgressCtrl>(Progress)->SetPos(++m_steps);
-    SetDlgItemText(ItemCount, FillText(LoadString(IDS_TRANSFER_PROGRESS),
-                                       {std::to_wstring(m_steps), std::to_wstring(m_transfer->GetTotal())}));
+void UploadDownload::ShowProgress(DWORD text, int done, int all) {
+    Item<CProgressCtrl>(Progress)->SetRange(0, std::max(1, all));
+    Item<CProgressCtrl>(Progress)->SetPos(done);
+    SetDlgItemText(ItemCount, FillText(LoadString(text), {std::to_wstring(done), std::to_wstring(all)}));
 }
 void UploadDownload::EndTransfer() {
     m_line.reset();
+    ShowProgress(IDS_TRANSFER_PROGRESS, m_steps, m_transfer->GetTotal());
     m_transfer->ReportEnd();
     m_transfer.reset();
     UpdateControls();

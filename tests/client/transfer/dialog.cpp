@@ -64,7 +64,7 @@ TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {
 
     transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(100)});
     Save("file", [&](Screen screen) {
-        ASSERT_TRUE(Wait([&] { return screen.text(ItemCount) != L"0"; }));
+        ASSERT_TRUE(Wait([&] { return !screen.text(ItemCount).starts_with(L"0"); }));
         EXPECT_EQ(files.Get("file"), "earlier") << "a program that is killed now";
         EXPECT_EQ(screen.text(IDCANCEL), L"Stop");
         screen.shot("transfer-running");
@@ -95,7 +95,7 @@ TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {
     transmitter->Unplug();
     EXPECT_THAT(Save("file",
                      [&](Screen screen) {
-                         ASSERT_TRUE(Wait([&] { return screen.text(ItemCount) != L"0"; }, 100));
+                         ASSERT_TRUE(Wait([&] { return !screen.text(ItemCount).starts_with(L"0"); }, 100));
                          if (!screen.enabled(IDOK)) screen.close();
                      }),
                 testing::Contains(HasSubstr("Item 1: Read failed")));
@@ -315,12 +315,12 @@ TEST_P(OverEither, TheLogTellsOfWhatIsNotSentAndDiffers) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Kavika, .revision = 45}));
     transmitter->Set("sfp41103_FrequencyOutputUnitsPerPulse", 4);
     transmitter->Set("b00079_EnableCopperRTD", 0);
-    const std::string unused = "[sfp41103_FrequencyOutputUnitsPerPulse]";
-    EXPECT_THAT(SendLines("[b00079_EnableCopperRTD][1]\n[b00087_EnableAutoFreqTargetBasedOnK1][1]\n" + unused +
-                          "[2]\n[sfp41189_MAO1TrimConstant_4mA][4.5]\n"),
+    EXPECT_THAT(SendLines("[b00079_EnableCopperRTD][1]\n[b00087_EnableAutoFreqTargetBasedOnK1][1]\n"
+                          "[sfp41103_FrequencyOutputUnitsPerPulse][2]\n[sfp41189_MAO1TrimConstant_4mA][4.5]\n"),
                 testing::UnorderedElementsAre(
                     HasSubstr(GetParam() ? "No HART write mapping found for [b00079" : "[b00079_EnableCopperRTD][0]"),
-                    HasSubstr("Line 3: "), HasSubstr(unused + "[4.00000], and not the file's 2")));
+                    HasSubstr("Line 3: ")))
+        << "what this way of scaling doesn't use, and what wasn't asked for, may differ";
 }
 
 TEST_F(Transferring, WhatCannotBeReadBackIsToldAndASilentLineEndsTheComparison) {
@@ -335,12 +335,44 @@ TEST_F(Transferring, WhatCannotBeReadBackIsToldAndASilentLineEndsTheComparison) 
     Save("file");
     transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(50)});
     const Lines log = Send("file", {}, [&](Screen screen) {
-        const CString all = std::to_wstring(SettingsIn("file").size());
-        ASSERT_TRUE(Wait([&] { return screen.text(ItemCount) == all + L" of " + all + L"."; }));
+        ASSERT_TRUE(Wait([&] { return screen.text(ItemCount).starts_with(L"Comparing with the file: "); }));
         transmitter->Unplug();
     });
     EXPECT_THAT(log, ElementsAre(HasSubstr("Comparison: Read failed"), HasSubstr("Not all settings"),
                                  HasSubstr("calibration factors")));
+}
+
+TEST_F(Transferring, WhoStopsTheComparisonLearnsThatAllWasSent) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(true, {.type = DeviceType::Tarn, .revision = 36}));
+    Save("file");
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(50)});
+    const Lines log = Send("file", {}, [&](Screen screen) {
+        const auto isUnderWay = [&] {
+            const CString text = screen.text(ItemCount), comparing = L"Comparing with the file: ";
+            return text.starts_with(comparing) && text[comparing.size()] != L'0';
+        };
+        ASSERT_TRUE(Wait(isUnderWay));
+        screen.shot("transfer-comparing");
+        screen.click(IDCANCEL);
+    });
+    EXPECT_THAT(log, IsEmpty());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"The whole file was sent.")));
+    const CString all = std::to_wstring(SettingsIn("file").size());
+    EXPECT_EQ(lastCount, all + L" of " + all + L".");
+}
+
+TEST_F(Transferring, ASendWithoutErrorsForcesNoLogOnAnybody) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
+    Save("file");
+    transmitter->Set("sfp41101_FrequencyOutputPulsesPerUnit", 7);  // not the file's way of scaling
+    EXPECT_THAT(SendWithoutNotes("file"), IsEmpty());
+    EXPECT_THAT(TakeMessages(), IsEmpty());
+
+    transmitter->Set("b00079_EnableCopperRTD", 1);  // it keeps its own
+    AnswerMessages({IDNO});
+    EXPECT_THAT(SendWithoutNotes("file"), IsEmpty());
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"save a list")));
+    EXPECT_THAT(Send("file"), testing::Contains(HasSubstr("[b00079_EnableCopperRTD][1]")));
 }
 
 TEST_F(Transferring, AFileThatEndsTheConnectionIsNotSentIntoTheSilence) {

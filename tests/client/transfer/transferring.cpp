@@ -12,10 +12,12 @@
 namespace {
 QorUtility::MessageBoxFunction g_recorder;
 CString g_logPath, g_question;
-bool g_mayWrite = true;
+bool g_mayWrite = true, g_wantsNotes = true;
 /// Whether a log is asked for isn't known beforehand.
 int AnswerUsualQuestions(HWND owner, const CString& text, const CString& caption, DWORD type) {
     if (text.ends_with(L"Do you want to send them?")) return g_question = text, g_mayWrite ? IDYES : IDNO;
+    const bool isOffered = g_wantsNotes && text == LoadString(IDS_OFFER_NOTES);
+    if (isOffered) return ExpectFile(g_logPath), IDYES;
     if (text != LoadString(IDS_GENERATING_ERROR_LOG)) return g_recorder(owner, text, caption, type);
     ExpectFile({});  // Cancel doesn't count
     ExpectFile(g_logPath);
@@ -76,6 +78,12 @@ Transferring::Lines Transferring::Save(const std::string& name, During during) {
 }
 Transferring::Lines Transferring::Send(const std::string& name, TransferOptions boxes, During during) {
     return Run(ID_SEND_CONFIGURATION, name, boxes, during);
+}
+Transferring::Lines Transferring::SendWithoutNotes(const std::string& name) {
+    g_wantsNotes = false;
+    const Lines log = Send(name);
+    g_wantsNotes = true;
+    return log;
 }
 CString Transferring::SendAndDecline(const std::string& name) {
     g_mayWrite = false;

@@ -22,7 +22,8 @@ protected:
     Lines Save(const std::string& name, During = {});
     Lines Send(const std::string& name, TransferOptions boxes = {}, During = {});
     Lines SendLines(const std::string& lines, TransferOptions boxes = {});  ///< under the right header
-    CString SendAndDecline(const std::string& name);                        ///< answers the question before the write
+    Lines SendWithoutNotes(const std::string& name);  ///< the question about them is left to AnswerMessages
+    CString SendAndDecline(const std::string& name);  ///< answers the question before the write
     Settings SettingsIn(const std::string& name) const;
 
     Scratch files;
