@@ -120,6 +120,7 @@ HRESULT Look(const Loan& loan, Present& now) {
 }
 /// S_FALSE when it isn't taken any more.
 HRESULT TryToGiveBack(const Loan& loan, COPCComponent& component) {
+    const std::lock_guard lock(WhoIsThere());
     Present before(component), after(component);
     if (const HRESULT h = Look(loan, before); h != S_OK) return h;
     const HRESULT written = before.Write(loan.former);
@@ -128,6 +129,11 @@ HRESULT TryToGiveBack(const Loan& loan, COPCComponent& component) {
     return h == S_FALSE ? S_OK : h;
 }
 }  // namespace
+
+std::recursive_mutex& WhoIsThere() {
+    static auto* one = new std::recursive_mutex;
+    return *one;
+}
 
 CLoanKeeper::~CLoanKeeper() {
     if (m_loans.empty()) return;

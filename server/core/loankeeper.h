@@ -3,6 +3,11 @@
 #pragma once
 #include "platform/com/loans.h"
 #include "platform/opc/server.h"
+#include <mutex>
+
+/// Held while a line is turned to another transmitter, before its port's lock; and from the question who is there until
+/// what the answer is good for has been written.
+std::recursive_mutex& WhoIsThere();
 
 class CLoanKeeper : public COPCServer, public ILoans {
 public:

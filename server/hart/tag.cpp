@@ -1,5 +1,6 @@
 #include "server/hart/tag.h"
 #include "platform/com/opctypes.h"
+#include "server/core/loankeeper.h"
 #include "server/core/portitems.h"
 #include "server/hart/serveritems.h"
 #include "server/hart/value.h"
@@ -64,6 +65,7 @@ HRESULT CLoopgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canon
     const auto serial = static_cast<CLoopgateScanner&>(scanner).FindSerialIO(node);
     if (!serial) return E_FAIL;
     if (GetCommand().GetNumber() == PortSettings && IsNoPort(m_item->GetItemSelector(), canonical)) serial->EndReads();
+    const std::lock_guard turned(WhoIsThere());
     CSingleLock port(*serial);
     const HRESULT hr = ::WriteServerItem(*serial, node, GetCommand().GetNumber(), m_item->GetItemSelector(), canonical);
     if (SUCCEEDED(hr)) static_cast<CLoopgateScanner&>(scanner).Resume(node);

@@ -1,5 +1,6 @@
 #include "server/modbus/tag.h"
 #include "catalogue/actingregisters.h"
+#include "server/core/loankeeper.h"
 #include "server/core/portitems.h"
 #include "server/modbus/operation.h"
 #include "server/modbus/serveritems.h"
@@ -98,6 +99,7 @@ HRESULT CBusgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canoni
     CBusgatePort& node = *m_device->GetPort();
     const auto set = ServerItemSet(m_device->GetType());
     if (set == SerialPortItems && IsNoPort(m_item->GetRegisterNumber(), canonical)) serial->EndReads();
+    const std::lock_guard turned(WhoIsThere());
     CSingleLock port(*serial);
     const HRESULT h = ::WriteServerItem(*serial, node, set, m_item->GetRegisterNumber(), canonical);
     if (SUCCEEDED(h) && set != ModbusIOItems) static_cast<CBusgateScanner&>(scanner).Resume(node);

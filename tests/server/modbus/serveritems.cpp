@@ -1,4 +1,6 @@
+#include "tests/registry.h"
 #include "tests/server/modbus/busgate.h"
+#include <future>
 
 TEST_F(BusgateTest, TheClientSetsUpTheLine) {
     Load({Setting(L"name", 0, 16, 256, 4),
@@ -63,4 +65,37 @@ TEST_F(BusgateTest, OneTransactionReachesAnyRegister) {
 
     for (const auto& [item, value] : {std::pair{L"IO.table", 2}, {L"IO.type", 5}, {L"IO.start", 0}, {L"IO.length", 41}})
         EXPECT_EQ(Write({item}, {value}), S_FALSE) << ToUtf8(item);
+}
+
+TEST_F(BusgateTest, WhatIsGivenBackGoesToTheTransmitterThatWasAsked) {
+    Load({{L"serial", 4, 10, 7}, {L"output", 4, 20, 7}, Setting(L"address", 15, 7, 257)});
+    TestRegistry registry;
+    CRegKey(L"HKEY_LOCAL_MACHINE\\SOFTWARE\\QOR\\Modbus OPC-DA & OPC-AE Server\\Configuration")
+        .Set({{L"FileName", FromUtf8(database.file.string())}});
+    CBusgateModule module;
+    std::shared_ptr<COPCComponent> component;
+    ASSERT_EQ(module.Attach(OPCClient::DataAccess, component), S_OK);
+    const auto turnTo = [&](int address) {
+        std::vector<COPCItem> items(1);
+        component->GetAddressSpace().GetTag(L"Line.Polling.address", items[0].tag);
+        return WriteDevice(component->GetScanner(), items, std::vector{VARIANT(address)}, errors);
+    };
+    EXPECT_EQ(turnTo(1), S_OK);
+    std::future<HRESULT> second;
+    slave.Next({Slave::Answer, Slave::Answer, Slave::Answer, [&](Terminal& line, Bytes frame) {
+                    second = std::async(std::launch::async, turnTo, 2);
+                    second.wait_for(std::chrono::milliseconds(100));
+                    line.Send(frame);
+                }});
+    CBusgateServer keeper;
+    ASSERT_EQ(keeper.FinalConstruct(), S_OK);
+    keeper.GiveBack({.owner = {{L"Line.Meter.serial", LONG(10)}},
+                     .taken = {{L"Line.Meter.output", LONG(20)}},
+                     .former = {{L"Line.Meter.output", LONG(7)}}});
+    ASSERT_TRUE(second.valid());
+    EXPECT_EQ(second.get(), S_OK);
+    const auto queries = Queries();
+    const auto written = std::ranges::find(queries, 6, [](auto& q) { return q[1]; });
+    ASSERT_NE(written, queries.end());
+    EXPECT_EQ((*written)[0], 1);
 }

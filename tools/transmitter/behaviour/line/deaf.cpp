@@ -18,7 +18,7 @@ public:
     void Hear(const Transmission& t) override {
         if (t.sender) m_answered = t.End();
     }
-    bool Hears(const Request& r) override { return r.begun >= m_answered + m_time; }
+    bool Hears(const Request& r) override { return m_time.count() == 0 || r.begun >= m_answered + m_time; }
 
 private:
     std::chrono::milliseconds m_time{};
