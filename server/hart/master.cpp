@@ -84,7 +84,7 @@ struct CUsingState final : CHartMasterState {
     using CHartMasterState::CHartMasterState;
     StateIndex OnTimeout() override {
         const bool goesOn = m.link.IsInputWaiting() || m.link.IsLongReplyExpected();
-        return goesOn ? Wait(kTraffic) : Watching;
+        return goesOn ? Wait(kTraffic) : Wait(m.ByMaster(1, 75), Watching);
     }
     StateIndex OnRequestFrame() override { return Wait(m.RT1(), Watching); }
     StateIndex OnPreambleDetected() override { return Wait(kTraffic); }
@@ -92,8 +92,8 @@ struct CUsingState final : CHartMasterState {
     StateIndex OnBurstFrame(const HartFrameRecord&) override { return Wait(m.RT1(), Watching); }
     StateIndex OnFrameReceived(const HartFrameRecord& frame) override {
         if (!m.link.MatchResponse(frame)) return Wait(kReply);
-        if (m.BurstCounter > 0) return Watching;
-        return Wait(m.OtherMasterSeen ? m.RT1() : kOthersTurn, Idle);
+        const DWORD turn = m.BurstCounter > 0 || m.OtherMasterSeen ? m.RT1() : kOthersTurn;
+        return Wait(turn, m.link.GetPendingRequest() ? Watching : Idle);  // the one before may have been given up
     }
 };
 }  // namespace

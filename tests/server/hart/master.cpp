@@ -85,6 +85,10 @@ TEST_F(HartMaster, AfterItsOwnExchangeItLeavesTheOtherItsTurn) {
     hear(kPrimaryMaster);
     Pass(60ms);
     waitsFor(50ms);
+    pending = true;  // the one before was given up
+    hear(kPrimaryMaster);
+    Pass(110ms);
+    EXPECT_EQ(std::exchange(sent, 0), 1);
     Pass(305ms);
     waitsFor(305ms);  // nobody has answered
 
