@@ -26,11 +26,9 @@ struct Grid {
     CString Text(int column, int row) const;  ///< of the cell whose span covers that place
 };
 
-/// On the default printer; without one it asks for a file and writes a PDF. The sheet shrinks in steps of 2.5 % until
-/// it fits on `mostPages`. S_FALSE: the user gave no file.
+/// On the default printer, with `lp`; without one it asks for a file and writes a PDF. The sheet shrinks in steps of
+/// 2.5 % until it fits on `mostPages`. S_FALSE: the user gave no file.
 HRESULT PrintGrid(const Grid&, const CString& job, int mostPages, CWnd* parent = nullptr);
-/// For tests: from now on there is no default printer, whatever this machine has.
-void ForgetPrinters();
 
 /// In a template: Row(Ctl<CGridCtrl>(id, L"", Fill)). Scrolls.
 class CGridCtrl : public CWnd {

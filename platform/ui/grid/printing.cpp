@@ -1,17 +1,19 @@
 #include <QBuffer>
 #include <QPainter>
 #include <QPdfWriter>
-#include <QPrinter>
-#include <QPrinterInfo>
+#include <QProcess>
 #include <QSaveFile>
+#include <QStandardPaths>
+#include <optional>
+#include <thread>
 #include "platform/base/folder.h"
+#include "platform/base/sync.h"
 #include "platform/ui/filedialog.h"
 #include "platform/ui/grid/painter.h"
 #include "platform/ui/peer.h"
 
 namespace {
 constexpr double kScaleStep = 0.025, kPixelsPerInch = 96, kMarginInches = 0.5;
-bool g_usePrinters = true;
 
 bool Print(QPagedPaintDevice& paper, const Grid& grid, int mostPages) {
     paper.setPageMargins(QMarginsF() + kMarginInches, QPageLayout::Inch);
@@ -35,28 +37,52 @@ bool Print(QPagedPaintDevice& paper, const Grid& grid, int mostPages) {
     return painter.end();
 }
 
-HRESULT PrintToFile(const Grid& grid, const CString& job, int mostPages, CWnd* parent) {
-    CFileDialog dialog(false, L"pdf", FromUtf8(DocumentsFolder().string()) + L"/" + job + L".pdf", OFN_OVERWRITEPROMPT,
-                       L"PDF|*.pdf||", parent);
-    if (dialog.DoModal() != IDOK) return S_FALSE;
-    QBuffer made;  // a writer doesn't tell of a full disk
+/// Empty when it can't be drawn.
+QByteArray PdfOf(const Grid& grid, const CString& job, int mostPages) {
+    QBuffer made;  // a writer to a file doesn't tell of a full disk
     made.open(QIODevice::WriteOnly);
     QPdfWriter pdf(&made);
     pdf.setTitle(Q(job));
     pdf.setResolution(int(kPixelsPerInch));
+    return Print(pdf, grid, mostPages) ? made.data() : QByteArray();
+}
+
+/// What a program of the print system answers. Nothing when it fails, or when its server keeps it waiting.
+std::optional<QByteArray> Ask(const QString& program, const QStringList& arguments, const QByteArray& input = {}) {
+    constexpr int kPatienceMs = 10'000;
+    std::optional<QByteArray> answer;
+    CEvent answered;
+    std::thread asking([&] {
+        QProcess process;
+        process.start(program, arguments);
+        process.write(input);
+        process.closeWriteChannel();
+        if (process.waitForFinished(kPatienceMs) && process.exitStatus() == QProcess::NormalExit && !process.exitCode())
+            answer = process.readAllStandardOutput();
+        answered.SetEvent();
+    });
+    answered.Lock();
+    asking.join();
+    return answer;
+}
+
+HRESULT PrintToFile(const Grid& grid, const CString& job, int mostPages, CWnd* parent) {
+    CFileDialog dialog(false, L"pdf", FromUtf8(DocumentsFolder().string()) + L"/" + job + L".pdf", OFN_OVERWRITEPROMPT,
+                       L"PDF|*.pdf||", parent);
+    if (dialog.DoModal() != IDOK) return S_FALSE;
+    const QByteArray pdf = PdfOf(grid, job, mostPages);
     QSaveFile file(Q(dialog.GetPathName()));
-    const bool written = Print(pdf, grid, mostPages) && file.open(QIODevice::WriteOnly) &&
-                         file.write(made.data()) == made.size() && file.commit();
+    const bool written =
+        !pdf.isEmpty() && file.open(QIODevice::WriteOnly) && file.write(pdf) == pdf.size() && file.commit();
     return written ? S_OK : E_FAIL;
 }
 }  // namespace
 
-void ForgetPrinters() { g_usePrinters = false; }
-
 HRESULT PrintGrid(const Grid& grid, const CString& job, int mostPages, CWnd* parent) {
-    const QPrinterInfo standard = g_usePrinters ? QPrinterInfo::defaultPrinter() : QPrinterInfo();
-    if (standard.isNull()) return PrintToFile(grid, job, mostPages, parent);
-    QPrinter printer(standard);
-    printer.setDocName(Q(job));
-    return Print(printer, grid, mostPages) && printer.printerState() != QPrinter::Error ? S_OK : E_FAIL;
+    const bool canPrint = !QStandardPaths::findExecutable("lp").isEmpty();
+    const auto standard = canPrint ? Ask("env", {"LC_ALL=C", "lpstat", "-d"}) : QByteArray();
+    if (!standard) return E_FAIL;
+    if (!standard->contains(": ")) return PrintToFile(grid, job, mostPages, parent);  // it names none
+    const QByteArray pdf = PdfOf(grid, job, mostPages);
+    return !pdf.isEmpty() && Ask("lp", {"-o", "fit-to-page", "-t", Q(job)}, pdf) ? S_OK : E_FAIL;
 }

@@ -17,7 +17,7 @@ class WizardTest : public Technician {
 protected:
     WizardTest() {
         SetPauseScale(0);
-        ForgetPrinters();
+        setenv("PATH", "/nowhere", 1);  // without a printer
     }
     ~WizardTest() override { SetUserLocale(Locale::English()); }
 

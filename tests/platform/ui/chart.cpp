@@ -60,6 +60,12 @@ TEST_F(Charts, APictureIsSavedOrTheUserIsTold) {
 }
 
 using Grids = ScreenTest;
+struct Path {  // where programs are looked for
+    explicit Path(const std::string& folders) { setenv("PATH", folders.c_str(), 1); }
+    Path(const Path&) = delete;
+    ~Path() { setenv("PATH", before.c_str(), 1); }
+    std::string before = std::getenv("PATH");
+};
 TEST_F(Grids, RowsGrowWithTheirTextsAndPagesKeepSpansTogether) {
     Grid grid{{100, 100}, std::vector(6, 20), {{.column = 1, .row = 2, .columns = 15, .rows = 2}}, {6}};
     std::string firstRows;
@@ -69,16 +75,32 @@ TEST_F(Grids, RowsGrowWithTheirTextsAndPagesKeepSpansTogether) {
     EXPECT_GT(GridPainter(grid).Height(), 6 * 20 + 50);
 }
 
+const Grid kLong{{600}, std::vector(50, 50), {{.column = 1, .row = 50, .text = L"End"}}, {}};
+
 TEST_F(Grids, WithoutAPrinterASheetShrinksIntoAPdfOfTwoPages) {
     const TestRegistry home;
-    ForgetPrinters();
-    const Grid grid{{600}, std::vector(50, 50), {{.column = 1, .row = 50, .text = L"End"}}, {}};
+    const Path path("/nowhere");
     ExpectFile(FromUtf8((home.folder() / "a.pdf").string()));
-    EXPECT_EQ(PrintGrid(grid, L"Job", 2), S_OK);
+    EXPECT_EQ(PrintGrid(kLong, L"Job", 2), S_OK);
     EXPECT_NE(Content(home.folder() / "a.pdf").find("/Count 2\n"), std::string::npos);
     ExpectFile(L"/nowhere/a.pdf");
-    EXPECT_EQ(PrintGrid(grid, L"Job", 2), E_FAIL);
+    EXPECT_EQ(PrintGrid(kLong, L"Job", 2), E_FAIL);
     ExpectFile(L"");
-    EXPECT_EQ(PrintGrid(grid, L"Job", 2), S_FALSE);
+    EXPECT_EQ(PrintGrid(kLong, L"Job", 2), S_FALSE);
+}
+
+TEST_F(Grids, AJobThatThePrintSystemRefusesDoesNotCountAsPrinted) {
+    const TestRegistry home;
+    const Path path(home.folder().string() + ":/usr/bin:/bin");
+    const auto answers = [&](const char* program, const std::string& script) {
+        std::ofstream(home.folder() / program) << "#!/bin/sh\n" + script;
+        std::filesystem::permissions(home.folder() / program, std::filesystem::perms::owner_all);
+    };
+    answers("lpstat", "echo system default destination: Office");
+    answers("lp", "cat >$HOME/printed");
+    EXPECT_EQ(PrintGrid(kLong, L"Job", 2), S_OK);
+    EXPECT_NE(Content(home.folder() / "printed").find("/Count 2\n"), std::string::npos);
+    answers("lp", "exit 1");
+    EXPECT_EQ(PrintGrid(kLong, L"Job", 2), E_FAIL);
 }
 }  // namespace
