@@ -3,6 +3,7 @@
 #include <QFile>
 #include <QPointer>
 #include <QScreen>
+#include <QScrollBar>
 #include <QShortcut>
 #include <QTextBrowser>
 #include <QTextFrame>
@@ -22,7 +23,7 @@ static void PlaceBeside(QWidget& help) {
     const QRect room = explained->screen()->availableGeometry();
     const QRect taken(explained->mapToGlobal(QPoint()), explained->size());
     const int right = room.right() - taken.right() - 2 * kFrame, left = taken.left() - room.left() - 2 * kFrame;
-    const int width = std::clamp(std::max(left, right), help.width() / 2, help.width());
+    const int width = std::clamp(std::max(left, right), help.width() * 3 / 4, help.width());
     help.resize(width, std::min(help.height(), room.height() - 50));
     const int top = std::clamp(taken.top() - 30, room.top(), std::max(room.top(), room.bottom() - help.height() - 50));
     const int atRight = std::min(taken.right() + kFrame, room.right() - width - kFrame);
@@ -35,15 +36,27 @@ static void PlaceBeside(QWidget& help) {
     const bool goesRight = !hasRoomAtLeft && (!covers(atRight) || covers(atLeft));
     help.move(goesRight ? atRight : atLeft, top);
 }
+/// What stands at its top stays there when the window is made wider or higher.
+struct HelpWindow : QTextBrowser {
+    using QTextBrowser::QTextBrowser;
+    void resizeEvent(QResizeEvent* e) override {
+        const QTextCursor top = cursorForPosition({});
+        QTextFrameFormat margins = document()->rootFrame()->frameFormat();
+        margins.setBottomMargin(height());  // so that the last topics can stand at the top, too
+        document()->rootFrame()->setFrameFormat(margins);
+        QTextBrowser::resizeEvent(e);
+        verticalScrollBar()->setValue(verticalScrollBar()->value() + cursorRect(top).top());
+    }
+};
 static bool Show(const std::filesystem::path& path, DWORD topic) {
-    static QPointer<QTextBrowser> shown;
+    static QPointer<HelpWindow> shown;
     QFile file(QString::fromStdString(path.string()));
     if (!file.open(QIODevice::ReadOnly)) return false;
     const QString page = QString::fromUtf8(file.readAll()), anchor = QString::number(topic);
     if (topic && !page.contains("name=\"" + anchor + '"')) return false;
     delete shown;
     // A modal dialog lets only its own windows live.
-    shown = new QTextBrowser(QApplication::activeModalWidget());
+    shown = new HelpWindow(QApplication::activeModalWidget());
     shown->setAttribute(Qt::WA_DeleteOnClose);
     shown->setWindowFlags(Qt::Window);
     QObject::connect(new QShortcut(Qt::Key_Escape, shown), &QShortcut::activated, shown, &QWidget::close);
@@ -53,9 +66,6 @@ static bool Show(const std::filesystem::path& path, DWORD topic) {
     shown->setWindowTitle(shown->documentTitle());
     shown->resize(shown->fontMetrics().averageCharWidth() * 80, shown->fontMetrics().height() * 35);
     PlaceBeside(*shown);
-    QTextFrameFormat margins = shown->document()->rootFrame()->frameFormat();
-    margins.setBottomMargin(shown->height());  // so that the last topics can stand at the top, too
-    shown->document()->rootFrame()->setFrameFormat(margins);
     shown->show();
     if (topic) shown->scrollToAnchor(anchor);
     return true;
