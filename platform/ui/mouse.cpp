@@ -1,5 +1,6 @@
 // What hands may do to any widget: they slip, and a window may wait for an answer.
 #include <QAbstractButton>
+#include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
@@ -30,7 +31,9 @@ struct Mouse : QObject {
             case QEvent::MouseButtonDblClick:
                 return IsPaste(w, static_cast<QMouseEvent&>(*e)) || !MouseReaches(w) ||
                        (qobject_cast<QAbstractButton*>(&w) && (IsResting(w) || HasJustOpened(w))) ||
-                       IsLateHalf(w, static_cast<QMouseEvent&>(*e));
+                       IsLateHalf(w, static_cast<QMouseEvent&>(*e)) || IsFinger(w, static_cast<QMouseEvent&>(*e));
+            case QEvent::MouseMove:
+                return IsFinger(w, static_cast<QMouseEvent&>(*e));
             case QEvent::Wheel:
                 return !MouseReaches(w) || IsTurned(w, *e);
             case QEvent::KeyPress:
@@ -85,6 +88,24 @@ struct Mouse : QObject {
         e.ignore();
         return true;
     }
+    /// On a list a finger presses when it leaves: one that moves on means to scroll, and picks nothing.
+    bool IsFinger(QWidget& w, const QMouseEvent& e) {
+        const bool isList = qobject_cast<QComboBox*>(&w) || qobject_cast<QAbstractItemView*>(w.parent());
+        if (!isList || !e.spontaneous() || e.pointerType() != QPointingDevice::PointerType::Finger) return false;
+        const QPointF on = e.globalPosition();
+        if (e.type() == QEvent::MouseMove)
+            strokes |= (on - touched).manhattanLength() > QApplication::startDragDistance();
+        else if (e.type() != QEvent::MouseButtonRelease)
+            touched = on, touch = e.type(), strokes = false;
+        else if (!strokes)
+            for (const QPointer<QWidget> list(&w);
+                 const auto type : {QEvent::MouseMove, touch, QEvent::MouseButtonRelease}) {
+                const auto held = type == touch ? Qt::LeftButton : Qt::NoButton;
+                QMouseEvent tap(type, e.position(), on, Qt::LeftButton, held, e.modifiers());
+                if (list) QCoreApplication::sendEvent(list, &tap);
+            }
+        return true;
+    }
     /// Whoever turns the wheel means the page.
     static bool IsTurned(const QWidget& w, QEvent& e) {
         if (!qobject_cast<const QComboBox*>(&w) && !qobject_cast<const QAbstractSpinBox*>(&w)) return false;
@@ -95,6 +116,9 @@ struct Mouse : QObject {
     QPoint at;
     quint64 taken = 0, pressed = 0;  // when; the last one may have been late
     bool isLate = false;
+    QPointF touched;  // by the last finger on a list
+    QEvent::Type touch = QEvent::None;
+    bool strokes = false;
     QPointer<QWidget> opened;  // last, and perhaps not seen yet
     qint64 openedAt = 0;
     int released = 0;  // the last key

@@ -13,6 +13,7 @@ struct Screen {
     void doubleClick(int id);             ///< a list's selected entry; the second half is a ClickAgain
     void wheel(int id, int notches = 1);  ///< turned over the control; negative: towards the user
     void pressWheel(int id);              ///< the middle button, which pastes what was selected last
+    void touch(int id, int down = 0);     ///< with a finger that moves on by so many pixels
     void pick(int id, const CString& text);
     void date(int id, int year, int month, int day);
     void tab(const CString& title);  ///< of a property sheet
@@ -26,11 +27,12 @@ struct Screen {
     void close();                 ///< the close box
     void shot(const char* name);  ///< a picture for people, in the folder that $CORVANE_SHOTS names
 };
-void ClickAgain();                   ///< at once and in the same place, whatever is there now
-void StrayKey(UINT key);             ///< as Screen::key; goes wherever the focus is
-void HeldKey(UINT key);              ///< a repetition, as X tells it
-void RunPending();                   ///< rethrows what a handler threw
-std::vector<int> UnknownIds(CWnd&);  ///< ids in the message rules that the dialog lacks
+void ClickAgain();                            ///< at once and in the same place, whatever is there now
+void TouchBelow(int distance, int down = 0);  ///< the last place, such as the list that it has opened
+void StrayKey(UINT key);                      ///< as Screen::key; goes wherever the focus is
+void HeldKey(UINT key);                       ///< a repetition, as X tells it
+void RunPending();                            ///< rethrows what a handler threw
+std::vector<int> UnknownIds(CWnd&);           ///< ids in the message rules that the dialog lacks
 std::vector<int> CrowdedIds(CWnd&);  ///< shown controls that lie over another one or are too small for their text
 std::vector<CWnd*> OwnedBy(CWnd&);   ///< its windows of their own, such as a notice
 void AdvanceClock(UINT ms);          ///< runs the timers that fall due

@@ -94,6 +94,27 @@ void Screen::wheel(int id, int notches) {
     qApp->notify(&window, &e);
     RunPending();
 }
+/// As Qt makes it of a touch that no widget wants itself.
+void Screen::touch(int id, int down) {
+    PointAt(w, id);
+    TouchBelow(0, down);
+}
+void TouchBelow(int distance, int down) {
+    static const QPointingDevice* const finger = QTest::createTouchDevice();
+    const QPointF from = g_pointer += QPoint(0, distance), to = from + QPoint(0, down);
+    g_time += 2000;
+    for (const auto& [type, at] :
+         {std::pair(QEvent::MouseButtonPress, from), {QEvent::MouseMove, to}, {QEvent::MouseButtonRelease, to}}) {
+        QWindow& window = UnderPointer();
+        const bool moves = type == QEvent::MouseMove, leaves = type == QEvent::MouseButtonRelease;
+        QMouseEvent e(type, window.mapFromGlobal(at), at, moves ? Qt::NoButton : Qt::LeftButton,
+                      leaves ? Qt::NoButton : Qt::LeftButton, {}, finger);
+        e.setTimestamp(quint64(g_time += 50));
+        QSpontaneKeyEvent::setSpontaneous(&e);
+        qApp->notify(&window, &e);
+    }
+    RunPending();
+}
 /// A desktop pastes what was selected last. Here is none, so the test does it where a field takes the button.
 void Screen::pressWheel(int id) {
     PointAt(w, id);

@@ -75,6 +75,18 @@ TEST_F(Hands, ALaterClickOnTheSamePlaceClosesAListAndChoosesNothing) {
     EXPECT_FALSE(page.Item<CComboBox>(Unit)->GetDroppedState());
     EXPECT_EQ(s.text(Unit), L"g/min");
 }
+TEST_F(Hands, AFingerThatStrokesOverAListPicksNothing) {
+    auto& unit = *page.Item<CComboBox>(Unit);
+    s.touch(Unit, 40);
+    EXPECT_FALSE(unit.GetDroppedState());
+    s.touch(Unit);
+    EXPECT_TRUE(unit.GetDroppedState());
+    TouchBelow(20, 20);
+    EXPECT_TRUE(unit.GetDroppedState());
+    TouchBelow(0);
+    EXPECT_FALSE(unit.GetDroppedState());
+    EXPECT_NE(s.text(Unit), L"g/min");
+}
 TEST_F(Hands, AListTakesNoKeyBeforeItIsChosen) {
     page.ShowWindow(SW_SHOW);
     page.GetDlgItem(Unit)->SetFocus();
