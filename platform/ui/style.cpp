@@ -76,6 +76,7 @@ void DrawTab(const QStyleOption& o, QPainter& p) {
         DrawPlate(p, r, Colors().live, Colors().accent);
     else
         DrawPlate(p, r, Has(o, QStyle::State_MouseOver) ? Colors().line : Colors().quiet);
+    if (chosen) p.fillRect(r.adjusted(1, r.height() - std::max(3, r.height() / 8), -1, 0), Colors().accent);
 }
 void DrawWindowButton(QPainter& p, const QRect& r, int size, const QColor& ink, QStyle::SubControl button) {
     constexpr double d = 2.7;
