@@ -10,6 +10,7 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QVBoxLayout>
 #include <QWidget>
@@ -286,15 +287,30 @@ Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
     for (Peer* c : std::vector(p.children)) c->object->OnAttach(c->text);
     return p;
 }
-/// Asks for room for its whole content, and does with less.
+static QSize RoomOnScreen(const QWidget& window) { return window.screen()->availableSize() - QSize(20, 50); }  // framed
+/// Asks for room for its whole content. In a window of its own it does with what the buttons below leave of the screen.
 struct Scroller : QScrollArea {
     using QScrollArea::QScrollArea;
-    QSize sizeHint() const override { return widget()->sizeHint(); }
+    QSize sizeHint() const override { return Bounded(widget()->sizeHint()); }
+    QSize minimumSizeHint() const override { return {0, 0}; }
+    bool hasHeightForWidth() const override { return widget()->hasHeightForWidth(); }
+    int heightForWidth(int width) const override { return Bounded({width, widget()->heightForWidth(width)}).height(); }
     bool event(QEvent* e) override {
         if (e->type() == QEvent::LayoutRequest) updateGeometry();
         if (e->type() == QEvent::Show)
             widget()->layout()->invalidate();  // it misses a new size while it is being shown
         return QScrollArea::event(e);
+    }
+
+private:
+    QSize Bounded(QSize wanted) const {
+        if (!parentWidget()->isWindow()) return wanted;
+        const QLayout& all = *parentWidget()->layout();
+        const QMargins edges = all.contentsMargins();
+        QSize room = RoomOnScreen(*window()) - QSize(edges.left() + edges.right(), edges.top() + edges.bottom());
+        for (int i = 1; i < all.count(); ++i) room.rheight() -= all.itemAt(i)->sizeHint().height() + all.spacing();
+        if (wanted.height() > room.height()) wanted.rwidth() += verticalScrollBar()->sizeHint().width();
+        return wanted.boundedTo(room);
     }
 };
 void ScrollAboveButtons(QWidget& w) {
@@ -321,18 +337,12 @@ int TitleWidth(const QWidget& w) {
 }
 void FitWindow(Peer& dialog) {
     QWidget& w = *dialog.widget;
-    const QSize room = w.screen()->availableSize() - QSize(20, 50);  // a frame and a title
     w.ensurePolished();
     KeepButtonsInPlace(dialog);
+    ScrollAboveButtons(w);
     if (!w.windowFlags().testFlag(Qt::FramelessWindowHint))
-        static_cast<QVBoxLayout*>(w.layout())->addStrut(std::min(TitleWidth(w), room.width() / 2));
-    if (w.sizeHint().boundedTo(room) == w.sizeHint())
-        w.layout()->setSizeConstraint(QLayout::SetFixedSize);  // follows its controls from now on
-    else {
-        const QSize needed = w.sizeHint();
-        ScrollAboveButtons(w);
-        w.resize((needed + QSize(30, 30)).boundedTo(room));
-    }
+        static_cast<QVBoxLayout*>(w.layout())->addStrut(std::min(TitleWidth(w), RoomOnScreen(w).width() / 2));
+    w.layout()->setSizeConstraint(QLayout::SetFixedSize);  // follows its controls from now on
 }
 static bool IsField(const QWidget& w) {
     const auto* edit = qobject_cast<const QLineEdit*>(&w);

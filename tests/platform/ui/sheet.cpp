@@ -109,18 +109,25 @@ TEST_F(Sheets, AWizardsButtonsStayWhereTheyAre) {
 
 TEST_F(Sheets, WizardThatGrowsKeepsItsButtonsOnTheDisplay) {
     constexpr int kDisplay = 800;  // height where nothing is drawn
-    std::vector<Line> lines(20, Row(Ctl<CEdit>(-1)));
-    const DialogTemplate high = DialogTemplate::Of(604, L"High", lines);
-    CPropertyPage page(high);
-    sheet.SetWizardMode();
-    ExpectDialog([&](CWnd& w) {
-        const int top = w.GetWindowRect().top;
-        sheet.AddPage(page);
-        EXPECT_GT(top + w.GetWindowRect().Height(), kDisplay);
-        EXPECT_LE(w.GetWindowRect().bottom, kDisplay);
-        Screen{w}.close();
-    });
-    sheet.DoModal();
+    for (const int rows : {20, 60}) {
+        const std::vector<Line> lines(std::size_t(rows), Row(Ctl<CEdit>(-1)));
+        const DialogTemplate high = DialogTemplate::Of(604, L"High", lines);
+        CPropertyPage page(high);
+        CPropertySheet wizard(L"Wizard");
+        wizard.AddPage(first);
+        wizard.SetWizardMode();
+        ExpectDialog([&](CWnd& w) {
+            const int top = w.GetWindowRect().top;
+            wizard.AddPage(page);
+            wizard.SetActivePage(1);
+            RunPending();
+            EXPECT_GT(top + w.GetWindowRect().Height(), kDisplay);
+            EXPECT_LE(w.GetWindowRect().bottom, kDisplay);
+            EXPECT_LE(w.GetDlgItem(ID_WIZBACK)->GetWindowRect().bottom, kDisplay);
+            Screen{w}.close();
+        });
+        wizard.DoModal();
+    }
 }
 
 TEST_F(Sheets, WizardGoesOnWhenThePageAgrees) {
