@@ -33,7 +33,6 @@ const ClientText IDS_VERIFICATION(64022, L"Meter Verification");
 const ClientText IDS_DISCARD_TEST_DATA(64159,
                                        L"Current test data will be discarded. Are you sure you want to continue?");
 
-const UINT WM_PAGE_READ_FAILED = NewMessage();
 constexpr int kFastBaudRate = 9600;  // below it a page takes seconds
 
 bool IsEdit(const CWnd& page, const MSG& m) {
@@ -50,11 +49,6 @@ QorGroup::Items UnreadItems(const QorGroup& group) {
     QorGroup::Items items = ShownItems(group);
     std::erase_if(items, [](const auto& item) { return item->GetValue().vt != VT_EMPTY; });
     return items;
-}
-/// Its many calls wait for the status bar's read once, not each.
-DWORD StartGroup(QorGroup& group, HWND window) {
-    const DeviceAccess access;
-    return group.Start(window, WM_DATA_ARRIVED, false);
 }
 /// They count as withheld until they come again. False: there are none.
 bool OutdateValuesBefore(QorGroup& group, FILETIME time) {
@@ -100,7 +94,6 @@ bool ConfigPage::Handle(MSG& m) {
     const bool isEdit = IsEdit(*this, m);
     const bool handled = OnPageMessage(m) ||
                          On(m, this)
-                             .Message(WM_PAGE_READ_FAILED, &ConfigPage::OnReadFailed)
                              .Message(WM_SYNC_CONFIG_PAGES, &ConfigPage::OnOptionsChanged)
                              .Message(WM_WRITE_COMPLETE, &ConfigPage::ReleaseCapture)
                              .Message(WM_DESTROY, &ConfigPage::OnDestroy) ||
@@ -123,52 +116,40 @@ const QorTransmitter& ConfigPage::Connected() const {
 bool ConfigPage::OnInitDialog() {
     const CWaitCursor wait;
     m_transmitter = Session().GetTransmitter();
-    BeginOpening();
     CPropertyPage::OnInitDialog();
     SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     m_updater.ClearOnOffPictures();
-    m_isStarted = m_isJustOpened = true;
     if (QorGroup* group = GetGroup()) {
-        m_updater.ApplyUnsupportedControls(*group);
-        if (m_transmitter && m_transmitter->Is("Pike")) RefreshCodeCombos();    // its totals have the user's names
-        if (m_activateOnInit && !IsInWizard()) group->SetInitialActive(false);  // or a scan would run beside the read
         const LineUse opening(Need::Opening);
-        const AnswersSince begun;
-        Open(StartGroup(*GetGroup(), GetSafeHwnd()));
+        const DeviceAccess access;       // its many calls wait for the status bar's read once, not each
+        group->SetInitialActive(false);  // or a scan would run beside the first read
+        group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false);
+        m_updater.ApplyUnsupportedControls(*group);
     }
-    OnControlChanged();
     return true;
-}
-void ConfigPage::Open(DWORD started) {
-    const FILETIME begun = CoFileTimeNow();
-    DWORD result = started;
-    if (!result && !IsInWizard()) result = ReadValues();
-    if (result && !started && OutdateValuesBefore(*GetGroup(), begun)) RefreshControls(false);
-    if (!started && m_activateOnInit)
-        if (const DWORD activated = GetGroup()->SetActive(true)) result = activated;
-    if (result && !IsInWizard()) PostMessage(GetSafeHwnd(), WM_PAGE_READ_FAILED);  // once the page can be seen
 }
 bool ConfigPage::OnSetActive() {
     const CWaitCursor wait;
-    const bool wasActive = std::exchange(m_isActive, true), isJustOpened = std::exchange(m_isJustOpened, false);
-    if (GetGroup() && IsInWizard()) {
-        RefreshNow();
-        DropOutdatedEdits();
-    } else if (GetGroup() && !wasActive && !isJustOpened) {
-        RefreshCodeCombos();
-        const LineUse opening(Need::Opening);
-        const AnswersSince begun;
-        Open(StartGroup(*GetGroup(), GetSafeHwnd()));
-    }
+    if (GetGroup()) Read();
     FollowTransmitter();
     return CPropertyPage::OnSetActive();
+}
+void ConfigPage::Read() {
+    RefreshCodeCombos();
+    const LineUse opening(Need::Opening);
+    const AnswersSince answers;
+    const FILETIME begun = CoFileTimeNow();
+    DWORD result = ReadValues();
+    if (result && OutdateValuesBefore(*GetGroup(), begun)) RefreshControls(false);
+    if (m_activateOnInit)
+        if (const DWORD activated = GetGroup()->SetActive(true)) result = activated;
+    if (result) ReportLater(*this, QOR_E_TAB_INIT_READ_FAILED);  // once the page can be seen
 }
 bool ConfigPage::OnKillActive() {
     const std::shared_ptr<ConfigPage> alive = weak_from_this().lock();  // a refused value is told in a box
     if (!CPropertyPage::OnKillActive()) return false;
     if (IsInWizard() || !GetGroup()) return true;
     LineUse::UntilIdle(Session().mainFrame, Need::Opening);  // the next page is about to read
-    m_isActive = false;
     StopRefresh();
     GetGroup()->SetActive(false);
     return true;
@@ -349,5 +330,4 @@ void ConfigPage::OnDestroy() {
     BeginClosing();
     if (GetGroup() && GetGroup()->IsMeantToBeActive()) GetGroup()->SetActive(false);
     Cleanup();
-    m_isActive = m_isStarted = false;
 }

@@ -52,8 +52,8 @@ protected:
     virtual CString GetReadingText() const;  ///< stands while the page is read over a slow line
     virtual void Cleanup() {}                ///< the window is about to go; no values arrive any more
 
-    bool OnInitDialog() override;  ///< starts the group and, but in a wizard, reads and shows it: prepare before
-    bool OnSetActive() override;   ///< reads it anew, since other pages may have changed it
+    bool OnInitDialog() override;  ///< starts the group: prepare before
+    bool OnSetActive() override;   ///< reads and shows it, each time: other pages may have changed it
     bool OnKillActive() override;
     bool OnQueryCancel() override;
     void OnOK() override;
@@ -104,7 +104,7 @@ protected:
     DWORD ReadValues();                   ///< from the transmitter, now, and shows them
     void RefreshControls(bool clearHot);  ///< shows all that the group holds
     void ReadCompanions();                ///< the units and limits of variables that have just been shown
-    bool IsActive() const { return m_isActive; }
+    bool IsActive() const { return GetSheet() && GetSheet()->GetActivePage() == this; }
     bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
     void RunCommand(int id);  ///< one of the program's, once this handler has ended. Over HART it closes the window
 
@@ -148,14 +148,13 @@ private:
     void LockUnits();
     bool Handle(MSG&);
     void OnNews() final;
-    void Open(DWORD started);
+    void Read();
     void ResumeScans();  // also before a message, behind which values would stand still
     void ActivateLackingItems(bool);
     Applied ApplyEdits();
     void Await(const QorGroup::Items&);  // grey until they come
     void OnApplyButton() { ApplyEdits(); }
     void OnOptionsChanged();
-    void OnReadFailed() { Report(QOR_E_TAB_INIT_READ_FAILED); }
     void OnDestroy();
 
     std::shared_ptr<const QorTransmitter> m_transmitter;
@@ -165,5 +164,5 @@ private:
     std::vector<ControlCaption> m_captions;
     QorGroup::Items m_lacking;  // what the transmitter has refused to tell
     int m_handlers = 0;
-    bool m_isActive = false, m_isStarted = false, m_isJustOpened = false, m_isInRules = false, m_areScansPaused = false;
+    bool m_isInRules = false, m_areScansPaused = false;
 };

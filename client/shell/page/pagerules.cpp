@@ -186,7 +186,7 @@ void ConfigPage::FollowControls() {
         if (!Item<QorControl>(c.text)) EnableIf(!std::ranges::all_of(c.controls, isOff), {c.text});
 }
 bool ConfigPage::FollowRules() {
-    if (m_isInRules || !m_isStarted || IsClosing()) return false;
+    if (m_isInRules || !m_transmitter || IsClosing()) return false;
     m_isInRules = true;
     const bool dropped = RunRules();
     m_isInRules = false;

@@ -71,7 +71,6 @@ protected:
     /// In WM_DESTROY. A worker may go on with the screen's groups for a while (ScreenGroup); nothing is shown any more.
     void BeginClosing();
     bool IsClosing() const { return m_isClosing; }
-    void BeginOpening() { m_isClosing = m_isRequested = false; }  ///< for an object that gets a window again
 
     QorWindowUpdater m_updater;
     QorGroupHelper m_helper;

@@ -15,7 +15,6 @@ bool WinDialog::OnMessage(MSG& m) {
 
 bool WinDialog::OnInitDialog() {
     CDialog::OnInitDialog();
-    BeginOpening();
     SetWindowText(BuildWindowTitle(GetWindowText()));
     SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     m_updater.ClearOnOffPictures();

@@ -33,10 +33,6 @@ void RunWizard(Verification& verification, const WizardPages& pages) {
 WizardPage::WizardPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper)
     : ConfigPage(t, IDS_VERIFICATION_CONTEXT, wrapper), m_verification(verification) {}
 
-bool WizardPage::OnInitDialog() {
-    if (GetGroup() && m_activateOnInit) GetGroup()->SetInitialActive(false);  // once it has been read
-    return ConfigPage::OnInitDialog();
-}
 // In place of the base's, which would read only a part of the group.
 bool WizardPage::OnSetActive() {
     const CWaitCursor wait;

@@ -38,7 +38,6 @@ protected:
     void SetLight(int control, int picture) { Item<CPicture>(control)->SetPicture(picture); }
     int Say(const CString& text, DWORD type = MB_ICONEXCLAMATION, DWORD caption = 0);
 
-    bool OnInitDialog() override;
     bool OnSetActive() override;
     bool OnWizardNext() override;
     bool OnWizardBack() override;

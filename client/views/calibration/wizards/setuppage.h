@@ -14,15 +14,6 @@ protected:
                 choice->SetHotColor(0);
         return ConfigPage::OnInitDialog();
     }
-    bool OnSetActive() override {
-        const bool stays = ConfigPage::OnSetActive();
-        if (GetGroup() && !m_isRead) {
-            const DWORD result = ReadValues();
-            m_isRead = !result;
-            Report(result);
-        }
-        return stays;
-    }
     bool OnKillActive() override { return StopRefresh(), ConfigPage::OnKillActive(); }
     void OnOK() override {}
     /// Asks first, and reports a failure.
@@ -33,7 +24,4 @@ protected:
         Report(result);
         return !result;
     }
-
-private:
-    bool m_isRead = false;
 };

@@ -24,6 +24,7 @@ void ListByNumber(QorCodeCombo& alarms) {
     for (int i = 0; i < alarms.GetCount(); ++i) byNumber[int(alarms.GetCode(i))] = alarms.GetText(i);
     alarms.ResetContent();
     for (const auto& [number, text] : byNumber) alarms.AddMyEntry(text, number);
+    alarms.KeepEntries();
 }
 bool IsLogOpen() { return App().alarmLogOpenedFromMenu; }  // it moves the same index
 }  // namespace

@@ -213,11 +213,11 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     Screen s = Open(L"ConfigAlarm");
     const auto *alarm = s.w.Item<QorCodeCombo>(AlarmCode), *severity = s.w.Item<QorCodeCombo>(Severity);
     EXPECT_LT(alarm->FindCode(53), 0) << "it has no second mA output";
-    for (int i = 1; i < alarm->GetCount(); ++i) EXPECT_LT(alarm->GetCode(i - 1), alarm->GetCode(i));
     const int first = severity->GetSelectedCode();
     PickCode(s, AlarmCode, 2);
     Open(L"ConfigSensor");
     Open(L"ConfigAlarm");
+    for (int i = 1; i < alarm->GetCount(); ++i) EXPECT_LT(alarm->GetCode(i - 1), alarm->GetCode(i));
     EXPECT_EQ(transmitter->Number(kIndex), 1);
     EXPECT_EQ(severity->GetSelectedCode(), first);
 
