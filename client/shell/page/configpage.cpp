@@ -271,16 +271,16 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (asks && !Confirm()) return Applied::Declined;
     if (!UpdateData(true)) return Applied::Failed;
     QorGroup& group = *GetGroup();
-    const bool isScanned = !group.IsHart() && (m_areScansPaused || group.IsMeantToBeActive());
-    if (options.after == After::ReadBack && isScanned) options.after = After::AwaitNextScan;
-    if (options.after == After::ReadBack && !m_areSettingsUnrelated) options.after = After::RereadGroup;
+    const bool isScanned = m_areScansPaused || group.IsMeantToBeActive();
+    const bool changesOthers = !m_areSettingsUnrelated && IsChoiceHot();  // a unit or a variable: what they mean
+    if (options.after == After::ReadBack)
+        options.after = isScanned && !(changesOthers && group.IsHart()) ? After::AwaitNextScan : After::RereadGroup;
     const bool isAwaitingScan = options.after == After::AwaitNextScan;
     ScanPause pause(*this, group.IsHart() || asks || isAwaitingScan);
     if (const DWORD result = ReadBeneathEdits(*this, m_own)) return ResumeScans(), Report(result), Applied::Failed;
     OnControlChanged();  // puts those together anew
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
-    // A unit or a variable changes what other values mean: they are grey until then.
-    if (isAwaitingScan && !m_areSettingsUnrelated && IsChoiceHot()) Await(ShownItems(group));
+    if (isAwaitingScan && changesOthers) Await(ShownItems(group));
     const DWORD result = Write(options);
     if (!GetSafeHwnd()) Report(result);
     EndIfGone();
