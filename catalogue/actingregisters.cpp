@@ -19,10 +19,14 @@ static constexpr Register kActing[] = {
     Open("sfp4xxxx_TrimMilliamp1At20mA"),
     Open("sfp4xxxx_TrimMilliamp2At4mA"),
     Open("sfp4xxxx_TrimMilliamp2At20mA"),
+    "w43000_EnableZURVerification",
+    "b00247_RestoreFactoryConfiguration",
 
     // A short fill may be over before the repetition, which would begin another.
     "b00100",  // start the batch
     "b00101",  // resume it
+    "b00109",  // start the cleaning
+    "b00110",  // start it although it is blocked
     "b00199",  // start the purge
 
     // What was counted between two resets would be lost.

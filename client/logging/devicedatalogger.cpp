@@ -1,7 +1,6 @@
 // Sets up the transmitter's own data capture, and reads what it has captured into a file.
 #include "client/logging/devicedatalogger.h"
 #include "catalogue/variables.h"
-#include "client/device/group/busy.h"
 #include "client/logging/files/capturefile.h"
 #include "client/logging/files/filechoice.h"
 #include "client/logging/texts.h"
@@ -171,7 +170,6 @@ private:
     bool IsEdited() const { return m_isSelectionChanged || m_helper.IsAnyControlHot(std::array{int(TriggerNumber)}); }
     void OnTriggerNumber() {
         if (!MayLeaveEntry(*Item<QorCodeCombo>(TriggerNumber), IsEdited())) return;
-        const RepeatWhenBusy patience;
         const DWORD result = group().SelectTriggerIndex(Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode());
         m_helper.RestoreEditedControls();  // the box too: it shows the number that is read back
         const DWORD slots = FollowTrigger();
@@ -204,7 +202,6 @@ private:
     /// Shows the set-up and the variables of the trigger that the transmitter is on, whoever has chosen it.
     DWORD FollowTrigger() {
         const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
-        const RepeatWhenBusy patience;  // each slot needs a write of the index
         std::vector<StorageSlot> slots;
         DWORD result = ShowSetUp();
         if (!result) result = ReadStorageSlots(group(), slots);
@@ -246,7 +243,6 @@ private:
     }
     DWORD WriteSelection() {
         const CWinModelessMessage message(LoadString(IDS_WRITING_SLOTS), this);
-        const RepeatWhenBusy patience;
         std::vector<int> lastRowFirst;
         for (int row = Selected().GetItemCount(); row--;) lastRowFirst.push_back(int(Selected().GetItemData(row)));
         const DWORD result = WriteStorageSlots(group(), lastRowFirst);
@@ -307,7 +303,6 @@ private:
     void OnSaveToFile() {
         const FileChoice::Answer answer = m_file.AskAboutFile();
         if (answer == FileChoice::Answer::Cancel) return;
-        const RepeatWhenBusy patience;
         Capture capture;
         if (const DWORD result = ReadSetUp(capture)) return Report(result);  // before an older file is lost
         SeenCapture seen = m_seen[capture.trigger];

@@ -1,4 +1,4 @@
-#include "catalogue/hartcatalogue.h"
+#include "catalogue/hartstops.h"
 #include "catalogue/modbuscatalogue.h"
 #include "catalogue/registernumbers.h"
 #include "catalogue/standins.h"
@@ -90,6 +90,19 @@ TEST(HartCatalogue, ANumberIsOneCommandForATransmitter) {
                 EXPECT_TRUE(isNew) << m.name << " " << revision << ": " << form->name << ", " << known->second;
             });
         }
+}
+
+TEST(HartCatalogue, SettingsAndStopsMayBeSentTwice) {
+    const struct {
+        HartSet command;
+        int code;
+        bool acts;
+    } cases[] = {
+        {HartSet::C053_WriteTransmitterVarUnits, 1, false},   {HartSet::C052_SetTransmitterVarZero, 0, true},
+        {HartSet::C146_TotalizerControl, 2, false},           {HartSet::C146_TotalizerControl, 1, true},
+        {HartSet::C245_WriteMeterVerificationData, 0, false}, {HartSet::C245_WriteMeterVerificationData, 1, true}};
+    for (const auto& [command, code, acts] : cases)
+        EXPECT_EQ(ActsOnEachWrite(formsOf(command).back(), std::uint8_t(code)), acts) << formsOf(command).back().name;
 }
 
 TEST(ModbusCatalogue, NoTwoVariablesShareASlot) {

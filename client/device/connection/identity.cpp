@@ -16,7 +16,8 @@ void EndSuspension() {
 }
 bool MayRestore(const CString& leftAsItWas) {
     const auto guard = CurrentGuard();
-    if (!AskOnce::HasFailed()) GetProxyServer().LiftSuspension();  // else the scans would only fill the line again
+    if (!TransmitterGuard::HasAskedInVain())
+        GetProxyServer().LiftSuspension();  // else the scans would only fill the line again
     if (guard->CheckBeforeWrite() != TransmitterGuard::Another) return true;
     guard->NoteLeft(leftAsItWas);
     return false;

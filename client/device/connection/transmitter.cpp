@@ -105,7 +105,7 @@ DWORD QorTransmitter::CreateMonitorGroup() {
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();
     if (!group) return QOR_E_NOT_SUPPORTED;
-    const bool isStatus = LineUse::IsPatient();  // else the transfer itself wants to know the options
+    const bool isStatus = LineUse::GivesWay();  // else the transfer itself wants to know the options
     if (LineUse::IsUnderWay(Need::Table) || (isStatus && LineUse::IsUnderWay(Need::Transfer))) {
         std::vector<ClientSideItem*> shown;
         for (const auto& item : Select(*group, [](ClientSideItem& i) { return i.isValueRequired; }))

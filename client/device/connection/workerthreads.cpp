@@ -5,7 +5,6 @@
 #include "client/device/delivery/lineuse.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
-#include "client/device/group/resumedread.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
@@ -82,7 +81,6 @@ bool HartHelperThread::OnMessage(MSG& m) {
 /// Answers in any case, and with the token: who interrupted the read finds it in that message.
 void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {
     const LineUse poll(Need::Refresh, [] { Session().hartHelper.ReadOverdueStatus(); });
-    const AskOnce once;
     bool isWhole = false;
     if (const GroupInUse group(number); group) {
         const QorGroup::Items shown = Select(*group.get(), [](ClientSideItem& item) { return !item.IsChanged(); });
@@ -120,11 +118,9 @@ void HartHelperThread::ReadStatus(const MSG& request) {
     DWORD result = QOR_E_TRANSMITTER_NOT_CONNECTED;
     {
         const LineUse read(IsOverdueStatus(request) ? Need::LateStatus : Need::Status);
-        constexpr std::uint64_t kTicksPerMs = 10'000;
-        const std::uint64_t age = NowMs() - request.wParam;
-        const ResumedRead rest(FILETIME::From(CoFileTimeNow().Value() - age * kTicksPerMs));
-        const bool isSlow = Session().baudRate < 4800;
-        const AnswersSince known(AnswersSince::Clock::now() - (isSlow ? kScanned : std::chrono::seconds()));
+        const bool isSlow = IsHartProtocol() && Session().baudRate < 4800;
+        const std::chrono::milliseconds age(NowMs() - request.wParam), scanned = isSlow ? kScanned : kScanned * 0;
+        const AnswersSince known(AnswersSince::Clock::now() - std::max(age, scanned));
         t = Session().GetTransmitter();
         if (t) result = t->RefreshMonitorGroup();
         if (result && read.HasGivenWay()) {

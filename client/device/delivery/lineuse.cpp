@@ -58,7 +58,7 @@ void LineUse::UntilIdle(HWND window, Need need) {
 }
 
 bool LineUse::IsUnderWay(Need need) { return g_uses[std::size_t(need)] > 0; }
-bool LineUse::IsPatient() { return t_read; }
+bool LineUse::GivesWay() { return t_read; }
 bool LineUse::MustGiveWay() {
     if (t_read && t_read->m_meanwhile) t_read->m_meanwhile();
     return IsAwaited();

@@ -52,7 +52,7 @@ public:
     static void UntilIdle(HWND, Need);  ///< until the window's thread is through with what it is doing
 
     static bool IsUnderWay(Need);
-    static bool IsPatient();    ///< this thread's reads give way to others
+    static bool GivesWay();     ///< this thread's reads give way to others
     static bool MustGiveWay();  ///< between two steps
     static bool IsAwaited();    ///< the same within a step, where nothing else may be read
     bool HasGivenWay() const { return m_hasGivenWay; }

@@ -1,12 +1,13 @@
 #include "client/device/group/busy.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/itemanswer.h"
 #include <algorithm>
-#include <utility>
+#include <chrono>
 
 namespace {
-constexpr int kTries = 5, kPauseMs = 300, kImpatient = -1;
-thread_local int t_triesLeft = kImpatient;
+constexpr int kTries = 5, kPauseMs = 300;
+thread_local std::chrono::steady_clock::time_point t_inVain;
 thread_local bool t_isProtected = false;
 
 enum HartCode : int { InWriteProtectMode = 7, Busy = 32, AnswerDelayed, AnswerStillDelayed };
@@ -26,18 +27,29 @@ bool IsAnsweredLater(HRESULT result) {
 }
 
 bool IsWriteProtected() { return t_isProtected; }
-
-RepeatWhenBusy::RepeatWhenBusy() : m_outer(std::exchange(t_triesLeft, kTries)) {}
-RepeatWhenBusy::~RepeatWhenBusy() { t_triesLeft = m_outer; }
-void RepeatWhenBusy::NoteWrites(std::span<const HRESULT> results) {
+void NoteWriteProtection(std::span<const HRESULT> results) {
     const auto isRefused = [](HRESULT h) { return CodeIn(h) == InWriteProtectMode; };
     t_isProtected = CurrentConnection().IsHart() && std::ranges::any_of(results, isRefused);
-    const auto isTaken = [](HRESULT h) { return SUCCEEDED(h) && !ItemAnswer(h).hasFailed && !IsDue(h); };
-    if (t_triesLeft != kImpatient && std::ranges::any_of(results, isTaken)) t_triesLeft = kTries;
 }
-bool RepeatWhenBusy::Pause(std::span<const HRESULT> results) {
-    if (t_triesLeft <= 0 || std::ranges::none_of(results, IsDue)) return false;
-    --t_triesLeft;
+
+BusyWait::BusyWait() {
+    const std::chrono::milliseconds all(ScaledPause(kTries * kPauseMs));
+    const bool isInVain = std::chrono::steady_clock::now() - t_inVain < all;
+    m_triesLeft = isInVain || LineUse::GivesWay() ? 0 : kTries;
+}
+bool BusyWait::Pause(std::span<const HRESULT> results) {
+    if (std::ranges::none_of(results, IsDue)) return false;
+    if (m_triesLeft <= 0) {
+        t_inVain = std::chrono::steady_clock::now();
+        return false;
+    }
+    --m_triesLeft;
     PauseForDevice(kPauseMs);
     return true;
+}
+void BusyWait::NoteWrites(std::span<const HRESULT> results) {
+    const auto isTaken = [](HRESULT h) { return SUCCEEDED(h) && !ItemAnswer(h).hasFailed && !IsDue(h); };
+    if (std::ranges::none_of(results, isTaken)) return;
+    t_inVain = {};
+    m_triesLeft = kTries;
 }

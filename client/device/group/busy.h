@@ -12,19 +12,17 @@ constexpr bool IsRefusal(DWORD result) { return result == QOR_S_VALUE_REJECTED |
 
 /// The answer to this thread's last write says so, over HART: no other will pass either.
 bool IsWriteProtected();
+void NoteWriteProtection(std::span<const HRESULT> itemResults);
 
-/// While it lives, this thread asks a busy transmitter again, for a second or two after each setting that it has taken.
-/// For settings and stops: a reset or a calibration might be carried out twice.
-class RepeatWhenBusy {
+/// How long whoever reads or writes waits for a busy transmitter: a second or two. A thread that has just done so in
+/// vain doesn't wait again for as long, and a read that gives way comes again anyway.
+class BusyWait {
 public:
-    RepeatWhenBusy();
-    RepeatWhenBusy(const RepeatWhenBusy&) = delete;
-    ~RepeatWhenBusy();
-    /// Waits if one of these is to be asked for again.
-    static bool Pause(std::span<const HRESULT> itemResults);
-    static void NoteWrites(std::span<const HRESULT> itemResults);  ///< it may be busy with what it has taken
+    BusyWait();
     static bool IsDue(HRESULT itemResult) { return IsBusy(itemResult) || IsAnsweredLater(itemResult); }
+    bool Pause(std::span<const HRESULT> itemResults);       ///< true: ask again for those that are due
+    void NoteWrites(std::span<const HRESULT> itemResults);  ///< it may be busy with what it has taken
 
 private:
-    const int m_outer;
+    int m_triesLeft;
 };

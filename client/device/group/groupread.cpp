@@ -6,10 +6,10 @@
 #include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/group/resumedread.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
+#include "platform/base/time.h"
 #include "platform/com/recentanswers.h"
 #include <algorithm>
 #include <cmath>
@@ -57,8 +57,9 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
     std::vector<OPCITEMSTATE> states;
     std::vector<HRESULT> errors;
     DWORD result = 0;
+    BusyWait wait;
     do result = m_server->Read(handles, states, errors);
-    while (!result && RepeatWhenBusy::Pause(errors));
+    while (!result && wait.Pause(errors));
     for (std::size_t i = 0; i < readings.size(); ++i) {
         Reading& r = readings[i];
         r.result = result;
@@ -68,7 +69,7 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
         const bool isSilent = answer == QOR_S_NO_RESPONSE || answer == QOR_S_COMM_ERROR ||
                               (answer != QOR_S_VALUE_REJECTED && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
         r.result = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD ? answer : QOR_E_SYNC_READ_FAILED;
-        r.isBusy = r.result && !isSilent && RepeatWhenBusy::IsDue(errors[i]);
+        r.isBusy = r.result && !isSilent && BusyWait::IsDue(errors[i]);
         r.isLacking = r.result && !isSilent && !r.isBusy;
     }
 }
@@ -168,7 +169,6 @@ void QorGroup::ReadAfterWrite() {
         return IsReadable(i) && i.isActive && !i.controls.empty() && !(fresh && i.command == fresh);
     });
     const DeviceAccess access;
-    const AskOnce once;
     ReadAvailable(items);
     if (std::ranges::count(m_refresh, fresh, &Step::command) == 1) m_skipped = fresh;
     if (NeedsRefresh()) ReadSpecialData();
@@ -186,23 +186,31 @@ static bool TravelTogether(const ClientSideItem& a, const ClientSideItem& b) {
 }
 /// What no screen shows is a setting. Our own writes end what is known of it; another master's may be noticed later.
 constexpr std::chrono::seconds kSettingsTrust{120};
-/// A step at a time, so that others get the line in between.
+/// HART's server knows better: it forgets answers that a write may have outdated.
+static bool IsKnownOverModbus(const ClientSideItem& item) {
+    constexpr std::uint64_t kTicksPerUs = 10;
+    const auto age =
+        std::chrono::duration_cast<std::chrono::microseconds>(AnswersSince::Clock::now() - AnswersSince::Get());
+    return !CurrentConnection().IsHart() && !item.IsReadFailed() && item.HasGoodValue() &&
+           item.GetTimeStamp().Value() >= CoFileTimeNow().Value() - std::uint64_t(age.count()) * kTicksPerUs;
+}
+/// A step at a time, so that others get the line in between. One that gives way is taken up again by AnswersSince.
 DWORD QorGroup::ReadEachItem(Missing missing) {
     Items items = Select(*this, IsReadable);
     bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
         // First, since it may take a request of its own: somebody may want the line after it.
-        if (LineUse::IsPatient() && CurrentGuard()->Check() != TransmitterGuard::Same) return QOR_E_SYNC_READ_FAILED;
+        if (LineUse::GivesWay() && CurrentGuard()->Check() != TransmitterGuard::Same) return QOR_E_SYNC_READ_FAILED;
         if (LineUse::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const auto end = std::stable_partition(first, items.end(),
                                                [next = *first](auto& item) { return TravelTogether(*next, *item); });
-        if (std::all_of(first, end, [](auto& item) { return ResumedRead::Has(*item); })) {
+        if (std::all_of(first, end, [](auto& item) { return IsKnownOverModbus(*item); })) {
             hasAnswered = true;
             first = end;
             continue;
         }
         std::optional<AnswersSince> known;
-        if (LineUse::IsPatient() && CurrentConnection().GetBaudRate() < 4800 &&
+        if (LineUse::GivesWay() && CurrentConnection().GetBaudRate() < 4800 &&
             std::none_of(first, end, [](auto& item) { return item->isValueRequired; }))
             known.emplace(AnswersSince::Clock::now() - kSettingsTrust);
         const DeviceAccess access;
@@ -214,7 +222,7 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
         isBusy |= result != 0;
         if (missing == Missing::Fails && isBusy) return QOR_E_ALREADY_BUSY;
         if (missing == Missing::Fails && items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
-        if (LineUse::IsPatient()) CurrentGuard()->CheckAtLeisure();
+        if (LineUse::GivesWay()) CurrentGuard()->CheckAtLeisure();
         first = end;
     }
     return hasAnswered || items.empty() ? 0 : isBusy ? QOR_E_ALREADY_BUSY : QOR_E_SYNC_READ_FAILED;

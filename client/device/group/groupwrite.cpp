@@ -30,14 +30,14 @@ static DWORD TellDelay(DWORD result, HRESULT itemResult) {
     return IsBusy(itemResult) ? QOR_E_ALREADY_BUSY : IsAnsweredLater(itemResult) ? QOR_S_NO_RESPONSE : result;
 }
 /// What is put off goes once more, and not what has arrived.
-static DWORD WritePatiently(ServerGroup& server, std::vector<OPCHANDLE> handles, std::vector<VARIANT> values,
-                            std::vector<HRESULT>& errors) {
+static DWORD WriteWhileBusy(ServerGroup& server, std::vector<OPCHANDLE> handles, std::vector<VARIANT> values,
+                            std::vector<HRESULT>& errors, BusyWait wait = {}) {
     if (const DWORD result = server.Write(handles, values, errors)) return result;
-    RepeatWhenBusy::NoteWrites(errors);
-    if (!RepeatWhenBusy::Pause(errors)) return 0;
+    wait.NoteWrites(errors);
+    if (!wait.Pause(errors)) return 0;
     std::vector<std::size_t> due;
     for (std::size_t i = 0; i < errors.size(); ++i)
-        if (RepeatWhenBusy::IsDue(errors[i])) {
+        if (BusyWait::IsDue(errors[i])) {
             handles[due.size()] = handles[i];
             values[due.size()] = values[i];
             due.push_back(i);
@@ -45,7 +45,7 @@ static DWORD WritePatiently(ServerGroup& server, std::vector<OPCHANDLE> handles,
     handles.resize(due.size());
     values.resize(due.size());
     std::vector<HRESULT> later;
-    const DWORD result = WritePatiently(server, std::move(handles), std::move(values), later);
+    const DWORD result = WriteWhileBusy(server, std::move(handles), std::move(values), later, wait);
     for (std::size_t i = 0; i < later.size() && !result; ++i)
         if (!IsAnsweredLater(errors[due[i]]) || !IsBusy(later[i])) errors[due[i]] = later[i];  // busy with the first
     return result;
@@ -58,7 +58,7 @@ static bool IsByteOrderKnown(const QorGroup::Items& items) {
            CurrentConnection().RenewFloatByteOrder(kTrustMs);
 }
 DWORD QorGroup::Write(const Items& items) {
-    RepeatWhenBusy::NoteWrites({});  // what the last one met says nothing about this
+    NoteWriteProtection({});  // what the last one met says nothing about this
     if (!IsByteOrderKnown(items)) {
         for (auto& unsent : items) unsent->SetWriteFailed(true);
         return QOR_S_NO_RESPONSE;
@@ -83,10 +83,13 @@ DWORD QorGroup::Write(const Items& items) {
     }
     if (there.empty()) return result;
     std::vector<HRESULT> errors;
-    if (const DWORD r = WritePatiently(*m_server, handles, values, errors)) {
+    const bool acts = std::ranges::any_of(there, [&](auto& item) { return m_protocol.ActsOnEachWrite(*item); });
+    if (const DWORD r =
+            acts ? m_server->Write(handles, values, errors) : WriteWhileBusy(*m_server, handles, values, errors)) {
         for (auto& item : there) item->SetWriteFailed(true);
         return r;
     }
+    NoteWriteProtection(errors);
     for (std::size_t i = 0; i < there.size(); ++i)
         if (const DWORD r = TellDelay(MapItemResult(errors[i]), errors[i])) {
             there[i]->SetWriteFailed(true);

@@ -1,4 +1,5 @@
 #include "client/device/group/hartcommand.h"
+#include "catalogue/hartstops.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/rehearsal.h"
 #include "client/device/group/selection.h"
@@ -54,6 +55,10 @@ void HartCommand::DefineItems(QorGroup& group) {
 }
 CString HartCommand::GetCommandName() const { return Widen(m_form ? m_form->name : formsOf(m_set).back().name); }
 bool HartCommand::IsRead() const { return formsOf(m_set).back().isRead(); }
+bool HartCommand::ActsOnEachWrite() const {
+    const ClientSideItem* code = m_request.empty() ? nullptr : GetItem(m_request.front());
+    return m_form && ::ActsOnEachWrite(*m_form, code ? BYTE(code->GetRequestedValue().lVal) : BYTE());
+}
 ItemRef HartCommand::GetField(std::string_view name) const {
     const CString wanted = Widen(name);
     for (const auto* list : {&m_response, &m_request})

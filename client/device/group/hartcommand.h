@@ -17,6 +17,7 @@ public:
     const std::vector<CString>& GetResponseIds() const { return m_response; }  ///< in the order of the reply's
     CString GetCommandName() const;                                            ///< of that form
     bool IsRead() const;                                                       ///< false: sending it changes something
+    bool ActsOnEachWrite() const;                                              ///< with the request that it has now
     bool CanBeSubscribed() const { return IsRead() && m_request.empty(); }
     bool IsPolled() const { return CanBeSubscribed() && !m_isOnDemand; }  ///< by subscription
     ItemRef GetField(std::string_view name) const;  ///< empty when the model lacks it; replies' fields first

@@ -114,7 +114,6 @@ static HRESULT Insist(Question ask) {
 std::vector<LoanBook::Left> LoanBook::FindLeft() {
     const DeviceAccess access;
     const QorGroupLock lock;
-    const AskOnce once;
     std::vector<Left> left;
     const auto keeper = FindKeeper();
     const Loan::Fields owner = CurrentGuard()->GetOwner();

@@ -1,4 +1,5 @@
 #include "client/device/group/protocolhelper.h"
+#include "catalogue/actingregisters.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
 #include <bit>
@@ -14,6 +15,9 @@ class HartProtocolHelper : public ProtocolHelper {
 public:
     bool IsHart() const override { return true; }
     CString GetShortName(const CString& itemId) const override { return itemId.substr(itemId.find(L'.') + 1); }
+    bool ActsOnEachWrite(const ClientSideItem& item) const override {
+        return item.command && item.command->ActsOnEachWrite();
+    }
     DWORD WriteThroughCommand(ClientSideItem& item, const VARIANT& value, const Expectations& expected) const override {
         if (!item.command || !item.road.command) return QOR_E_NOT_SUPPORTED;
         item.SetValue(value);
@@ -48,6 +52,9 @@ class ModbusProtocolHelper : public ProtocolHelper {
 public:
     bool IsHart() const override { return false; }
     CString GetShortName(const CString& itemId) const override { return itemId.substr(itemId.rfind(L'.') + 1); }
+    bool ActsOnEachWrite(const ClientSideItem& item) const override {
+        return item.GetRequestedValue().bits && ::ActsOnEachWrite(ToUtf8(GetShortName(item.GetServerId())));
+    }
 };
 
 enum OutputType : int { Frequency = 1, NotUsedOutput };

@@ -8,6 +8,8 @@ public:
     static const ProtocolHelper& Get(bool hart);
     virtual bool IsHart() const = 0;
     virtual CString GetShortName(const CString& itemId) const = 0;  ///< key of the client database's "DataItems"
+    /// What the item is about to be written resets, calibrates or starts something: it might do so twice.
+    virtual bool ActsOnEachWrite(const ClientSideItem&) const = 0;
     /// One field of a write command, with the present values of the others.
     virtual DWORD WriteThroughCommand(ClientSideItem&, const VARIANT&, const Expectations&) const {
         return QOR_E_NOT_SUPPORTED;

@@ -48,13 +48,9 @@ struct Current {
     std::mutex lock;
     std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
 }& g_current = *new Current;
-thread_local AskOnce* t_askOnce = nullptr;
+thread_local std::chrono::steady_clock::time_point t_inVain;
 std::atomic<std::chrono::milliseconds> g_skipped = std::chrono::milliseconds(0);
 }  // namespace
-
-AskOnce::AskOnce() : m_outer(std::exchange(t_askOnce, this)) {}
-AskOnce::~AskOnce() { t_askOnce = m_outer; }
-bool AskOnce::HasFailed() { return t_askOnce && t_askOnce->m_hasFailed; }
 
 std::shared_ptr<TransmitterGuard> CurrentGuard() {
     std::lock_guard lock(g_current.lock);
@@ -129,11 +125,15 @@ void TransmitterGuard::CheckAtLeisure() {
     QorGroupLock lock;
     if (!LineUse::IsAwaited()) Ask();
 }
+bool TransmitterGuard::HasAskedInVain() {
+    constexpr std::chrono::milliseconds kMoment{200};
+    return Now() - t_inVain < kMoment;
+}
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
-    if (AskOnce::HasFailed()) return NoAnswer;
+    if (HasAskedInVain()) return NoAnswer;
     unsigned losses = m_losses;
     const Clock::time_point begun = Now();  // a slow line's request may outlast the moving of a cable
     bool isSilent = false, isBusy = false;
@@ -159,7 +159,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     const Verdict verdict = Compare(answers);
     if (verdict == NoAnswer) {
         if (isSilent || !isBusy) NoteLoss();
-        if (t_askOnce) t_askOnce->m_hasFailed = true;
+        t_inVain = Now();
     }
     if (verdict == Another) {
         m_isExchanged = true;
@@ -179,6 +179,7 @@ void TransmitterGuard::ReportSilence() {
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
 TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent, bool& isBusy) {
+    BusyWait wait;
     const LineUse check(Need::Check);
     Answers answers(facts.size());
     ServerGroup group(ServerGroup::Unguarded);
@@ -199,10 +200,10 @@ TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> fact
         std::vector<OPCITEMSTATE> states;
         DWORD failure = 0;
         do failure = group.Read(handles, states, errors);
-        while (!failure && RepeatWhenBusy::Pause(errors));
+        while (!failure && wait.Pause(errors));
         if (failure) break;
         if (!i) isSilent = IsLoss(states[0].wQuality);
-        isBusy |= std::ranges::any_of(errors, RepeatWhenBusy::IsDue);
+        isBusy |= std::ranges::any_of(errors, BusyWait::IsDue);
         for (const OPCITEMSTATE& state : states) {
             if (IsGood(state.wQuality)) answers[i] = TextOf(state.vDataValue);
             ++i;

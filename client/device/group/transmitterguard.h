@@ -38,6 +38,9 @@ public:
     bool BeginOwnChange();  ///< false: the transmitter isn't there, so no change is ours
     void EndOwnChange();
 
+    /// This thread, a moment ago: the steps that follow fail at once, and don't each wait for the same silence.
+    static bool HasAskedInVain();
+
     bool IsExchanged() const { return m_isExchanged; }
     void NoteLeft(const CString& sentence);
     std::vector<CString> GetLeft() const;
@@ -71,21 +74,6 @@ private:
     bool m_hasWithheld = false, m_isSilent = false, m_adoptsNext = false;
     int m_ownChanges = 0;
     std::vector<CString> m_left;
-};
-
-/// Around a read of many steps. Once the transmitter has failed to tell its identity, the thread's other steps fail at
-/// once, and don't each wait for the same silence.
-class AskOnce {
-public:
-    AskOnce();
-    AskOnce(const AskOnce&) = delete;
-    ~AskOnce();
-    static bool HasFailed();  ///< in this thread
-
-private:
-    friend class TransmitterGuard;
-    AskOnce* const m_outer;
-    bool m_hasFailed = false;
 };
 
 constexpr bool IsLoss(WORD quality) { return (quality & ~3) == OPC_QUALITY_COMM_FAILURE; }

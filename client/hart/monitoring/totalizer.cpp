@@ -3,7 +3,6 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/views/monitoring/processvars.h"
 #include "client/views/monitoring/totalizer.h"
 #include <cmath>
@@ -81,7 +80,6 @@ private:
         return std::abs(amount);
     }
     bool AreInventoriesReset() {
-        const AskOnce once;
         bool hasAnswered = false, wereEmpty = true;
         for (C033_ReadTransmitterVars& vars : m_counters) {
             const float before = InventoryIn(vars);

@@ -5,7 +5,6 @@
 #include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/busy.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/logging/texts.h"
 #include "client/shell/screen/unknownunit.h"
 #include "platform/base/locale.h"
@@ -106,7 +105,6 @@ int WriteCapture(DeviceDataLoggerGroup& group, const Capture& capture, CLogFile&
 
     int whole = 0;
     for (int sample = 0; sample < capture.sampleCount && goOn(sample); ++sample) {
-        const AskOnce once;
         if (const DWORD result = group.SelectBufferSample(sample)) {
             if (IsRefusal(result)) continue;
             break;

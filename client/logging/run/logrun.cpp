@@ -148,7 +148,6 @@ bool LogRun::MayBeOutdated(Clock::duration sinceLast) const {
     return measured && (measured < std::ssize(variables) || sinceLast > m_plan.period + kPatience);
 }
 void LogRun::Collect(Tick::Kind kind) {
-    const AskOnce once;
     const Clock::time_point before = m_asked;
     if (!Measure(kind != Tick::Arrival)) return;
     if (kind == Tick::Arrival && MayBeOutdated(m_asked - before) && !Measure(true)) return;

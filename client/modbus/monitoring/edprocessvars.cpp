@@ -75,7 +75,6 @@ public:
         BindForWriting(kCurveIndex);
     }
     DWORD ReadActiveCurve(Curve* out) override {
-        const RepeatWhenBusy patience;  // or the other curve would stay selected
         *out = {};
         const int selected = ReadIndex(kCurveIndex), active = ReadIndex(kActiveCurve);
         if (selected < 0 || active < 0) return 0;

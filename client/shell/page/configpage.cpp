@@ -3,7 +3,6 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/lineuse.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/selection.h"
 #include "client/shell/app/documents.h"
@@ -67,7 +66,6 @@ DWORD ReadBeneathEdits(ConfigPage& page, const std::map<int, ConfigPage::Ids>& o
             if (ClientSideItem* item = page.GetGroup()->FindItemByControl(id)) items.push_back(item);
     if (items.empty()) return 0;
     const CWaitCursor wait;
-    const RepeatWhenBusy patience;
     const ProcessingToken token = TakeToken(&page);
     return page.GetGroup()->ReadItems(items);
 }

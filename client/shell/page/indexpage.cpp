@@ -1,5 +1,4 @@
 #include "client/shell/page/indexpage.h"
-#include "client/device/group/busy.h"
 #include "client/shell/screen/leavingentry.h"
 #include "client/shell/screen/telllater.h"
 #include "client/texts/clienttexts.h"
@@ -47,7 +46,6 @@ DWORD IndexPage::Choose(int index) {
     const CWaitCursor wait;
     DWORD result = 0;
     {
-        const RepeatWhenBusy patience;
         const ProcessingToken token = TakeToken(this);
         result = Fetch(index);
         if (result && m_index >= 0) Fetch(m_index);  // it may have moved all the same
@@ -82,7 +80,6 @@ Applied IndexPage::ApplyAtIndex(ApplyOptions options) {
     if (std::exchange(options.confirm, false) && !Confirm()) return Applied::Declined;
     DWORD result = QOR_E_ITEM_HAS_NO_DATA;
     if (const int index = CodeOf(m_box); index >= 0) {
-        const RepeatWhenBusy patience;
         const ProcessingToken token = TakeToken(this);
         result = Select(index);
     }

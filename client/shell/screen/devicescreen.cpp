@@ -4,7 +4,6 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/lineuse.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/hartcommand.h"
 #include "client/device/group/transmitterguard.h"
@@ -48,7 +47,6 @@ static bool IsSubscribed(const ClientSideItem& item) {
 /// For a user who waits: the status bar doesn't get the line between the steps.
 static DWORD ReadAtOnce(QorGroup& group) {
     const DeviceAccess access;
-    const AskOnce once;
     return group.ReadSpecialData();
 }
 
@@ -234,7 +232,6 @@ Applied DeviceScreen::ApplyChanges(ApplyOptions options) {
 }
 DWORD DeviceScreen::Write(const ApplyOptions& options) {
     const CWaitCursor wait;
-    const RepeatWhenBusy patience;
     QorGroup& group = *GetGroup();
     const ProcessingToken token = TakeToken(&m_screen);
     EndSuspension();

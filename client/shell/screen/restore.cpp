@@ -3,7 +3,6 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/shell/screen/modelessmessage.h"
@@ -56,13 +55,11 @@ public:
 
 private:
     bool Pause() { return m_giveUp.Lock(DWORD(ScaledPause(kPauseMs))); }  // true: given up
-    /// With one question who the transmitter is, if it is silent.
+    /// Once if it is silent: the others would only take as long again.
     bool TrySomeTimes() {
-        const AskOnce once;
-        const RepeatWhenBusy patience;
         m_mayStillWork = false;
         for (int i = 0; i < kTries && !m_isRestored; ++i) {
-            if (i && Pause()) break;
+            if (i && (TransmitterGuard::HasAskedInVain() || Pause())) break;
             const bool mayRestore = MayRestore(m_leftAsItWas);
             NoteTrouble();  // at once: an answer to somebody else ends it, but doesn't restore anything
             const DWORD result = mayRestore ? m_restore() : 0;

@@ -1,5 +1,4 @@
 #include "client/shell/screen/unconfirmed.h"
-#include "client/device/group/busy.h"
 #include "client/shell/screen/act.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorfault/resultcodes.h"
@@ -22,8 +21,6 @@ bool TellIfUnconfirmed(HWND owner, DWORD result) {
 
 DWORD ActAndTell(CWnd& screen, int button, bool stops, const std::function<DWORD()>& command) {
     using namespace std::chrono;
-    std::optional<RepeatWhenBusy> patience;
-    if (stops) patience.emplace();
     const auto soon = steady_clock::now() + 1s;
     DWORD result = Act(screen, command);
     // Its answer came damaged. What gets none the server has repeated.

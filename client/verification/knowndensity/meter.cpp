@@ -1,6 +1,5 @@
 // The first page. While the wizard is open the low-density cutoff is 0, else air would read as nothing.
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/loanbook.h"
 #include "client/device/kinds/verificationgroups.h"
 #include "client/shell/screen/restore.h"
@@ -55,7 +54,6 @@ private:
 
 DWORD CFlowCalPropertyPage1::ClearLowDensityCutoff() {
     const CWaitCursor wait;
-    const RepeatWhenBusy patience;
     const ProcessingToken token = TakeToken(nullptr);
     const AnswersSince begun;
     CString present;

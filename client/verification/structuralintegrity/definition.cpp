@@ -1,5 +1,4 @@
 // The limit is the transmitter's. Another one goes out when the user goes on.
-#include "client/device/group/busy.h"
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/wizard/definitionpage.h"
 #include "client/verification/wizard/pages.h"
@@ -81,7 +80,6 @@ bool CFlowCalSIPropertyPage2::WriteStiffnessLimit() {
     const CString chosen = std::exchange(m_chosen, {});
     if (chosen.empty()) return true;
     const CWaitCursor wait;
-    const RepeatWhenBusy patience;
     const CString setpoint = Format(L"%.5f", ParseUserNumber(chosen) / 100);
     ProcessingToken token = TakeToken(this);
     const DWORD result = m_wrapper.group->WriteStiffnessLimitSetpoint(setpoint);

@@ -1,4 +1,3 @@
-#include "client/device/group/busy.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/structuralintegrity/structuralintegrity.h"
 #include "client/verification/texts.h"
@@ -50,7 +49,6 @@ private:
 
 /// Those that are still lacking: coming back to the page tries them again, and loses none.
 void CFlowCalSIPropertyPage4::ReadDataSets() {
-    const RepeatWhenBusy patience;
     std::optional<AnswersSince> begun(std::in_place);  // over HART one tells all the sets
     CString lacking;
     DWORD result = 0;

@@ -149,19 +149,13 @@ void StiffnessRun::HandleRunEnd() {
 
 // ---- What the user does
 
-/// It may be busy with the setting for a while. A read waits for the end of that; a start must not be repeated.
-DWORD StiffnessRun::PrepareStart(std::optional<int> outputs) {
-    const RepeatWhenBusy patience;
-    const DWORD result = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0;
-    if (!result) std::ignore = m_device.ReadRun();
-    return result;
-}
 /// When no answer comes, the transmitter's state tells whether it was the request that got lost: that goes once more.
 DWORD StiffnessRun::SendStart(std::optional<int> outputs, bool& isSent) {
     constexpr int kTries = 3;
     const AnswersSince begun;
     for (int i = 1;; ++i) {
-        DWORD result = PrepareStart(outputs);
+        DWORD result = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0;
+        if (!result) std::ignore = m_device.ReadRun();  // waits until it is through with that; a start doesn't
         m_counterBefore = m_device.GetCounter();
         isSent |= !result;
         if (!result) result = m_device.StartVerification();

@@ -44,7 +44,6 @@ private:
     void WatchAlarmsOnly(bool on);
     void HandleRunEnd();
     void StartRun(std::optional<int> outputs = {});  ///< their state meanwhile; else it stays
-    DWORD PrepareStart(std::optional<int> outputs);
     DWORD SendStart(std::optional<int> outputs, bool& isSent);
     void AbortRun(Patience);
     bool IsCompleted() const;

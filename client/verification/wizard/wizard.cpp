@@ -1,7 +1,6 @@
 #include "client/verification/wizard/wizard.h"
 #include "client/device/connection/identity.h"
 #include "client/device/delivery/lineuse.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/hartcommand.h"
 #include "client/shell/app/app.h"
 #include "client/verification/texts.h"
@@ -48,7 +47,6 @@ bool WizardPage::OnSetActive() {
 /// However the reading went: the page knows what it can't do without.
 bool WizardPage::Read() {
     const LineUse use(Need::Action);  // nor do other windows' scans get in between
-    const RepeatWhenBusy patience;    // it may be storing what the page before has written
     ReadValues();
     return OnRead();
 }
@@ -58,7 +56,6 @@ bool WizardPage::ReadGaps() {
     const QorGroup::Items items = group.GetItems();
     if (std::ranges::none_of(items, &ClientSideItem::IsReadFailed)) return true;
     const CWaitCursor wait;
-    const RepeatWhenBusy patience;
     {
         const ProcessingToken token = TakeToken(this);
         std::set<const HartCommand*> asked;

@@ -66,7 +66,7 @@ private:
     Pass TakeInterrupted() {
         const std::lock_guard lock(m_lock);
         Pass pass = std::exchange(m_interrupted, {});
-        return LineUse::IsPatient() ? pass : Pass();
+        return LineUse::GivesWay() ? pass : Pass();
     }
     DWORD Interrupt(Pass pass) {
         const std::lock_guard lock(m_lock);

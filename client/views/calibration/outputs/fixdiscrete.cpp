@@ -70,8 +70,7 @@ private:
             FixedState state{L'"' + GetDlgItemText(id) + L'"'};
             state.AddLamp(GetGroup()->FindItemByControl(buttons.fixed));
             state.AddLamp(GetGroup()->FindItemByControl(buttons.state), isOn);
-            id == buttons.unfix ? m_outputs[i].Release()
-                                : m_outputs[i].Hold(state, Patiently(fix));  // the scans show it
+            id == buttons.unfix ? m_outputs[i].Release() : m_outputs[i].Hold(state, fix);  // the scans show it
             return true;
         }
         return false;

@@ -1,5 +1,6 @@
 #include "client/views/calibration/outputs/fixedoutput.h"
 #include "client/device/displays/displays.h"
+#include "client/device/group/busy.h"
 #include "client/device/group/groupconnection.h"
 #include "client/shell/screen/act.h"
 #include "client/texts/clienttexts.h"
@@ -60,7 +61,6 @@ void FixedOutput::SetHeld(bool on) {
 }
 
 DWORD FixedOutput::Note(const FixedState& state) {
-    const RepeatWhenBusy patience;
     NotedLoan noted;
     if (state.signs.empty()) return 0;
     if (const DWORD result = DescribeLoan(state.signs, m_release, noted.loan)) return result;

@@ -1,6 +1,5 @@
 // An output that a screen has fixed no longer follows the process. This is who sees to it that it does again.
 #pragma once
-#include "client/device/group/busy.h"
 #include "client/device/group/loanbook.h"
 #include "client/shell/screen/restore.h"
 #include "client/texts/clienttexts.h"
@@ -54,11 +53,3 @@ private:
     bool m_isHeld = false;  // or may be: a fix without an answer counts
     std::vector<LoanNumber> m_loans;
 };
-
-/// For a fix, which a busy transmitter may be sent again. Not for a trim: it might be carried out twice.
-inline FixedOutput::Operation Patiently(FixedOutput::Operation fix) {
-    return [fix = std::move(fix)] {
-        const RepeatWhenBusy patience;
-        return fix();
-    };
-}

@@ -71,8 +71,7 @@ protected:
 private:
     IFixMa& Group() const { return dynamic_cast<IFixMa&>(*GetGroup()); }
     void OnFix() {
-        if (UpdateData(true) &&
-            Hold(GetDlgItemText(Level), m_level, Patiently([this] { return Group().FixOutput(m_level); })))
+        if (UpdateData(true) && Hold(GetDlgItemText(Level), m_level, [this] { return Group().FixOutput(m_level); }))
             ShowOutput();
     }
     void OnUnfix() {

@@ -129,7 +129,7 @@ private:
     }
 
     void FixFor(Step step) {
-        GoTo(step, Patiently([&] { return Group().FixOutput(MilliampsAt(step)); }));
+        GoTo(step, [&] { return Group().FixOutput(MilliampsAt(step)); });
     }
     /// After a failure the output is no longer fixed, and the trim begins again.
     void GoTo(Step step, const FixedOutput::Operation& operation) {

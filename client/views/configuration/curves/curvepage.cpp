@@ -1,5 +1,4 @@
 #include "client/views/configuration/curves/curvepage.h"
-#include "client/device/group/busy.h"
 #include "client/shell/screen/telllater.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/configuration/curves/curveregisters.h"
@@ -20,7 +19,6 @@ CurvePage::CurvePage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : 
 void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const CWaitCursor wait;
     const ScanPause pause(*this);
-    const RepeatWhenBusy patience;  // each name needs a write of the index
     {
         const ProcessingToken token = TakeToken(this);
         if (!m_helper.FillCurveNameCombos(boxes)) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);

@@ -1,5 +1,4 @@
 #pragma once
-#include "client/device/group/busy.h"
 #include "client/shell/screen/progresswnd.h"
 #include "client/views/configuration/curves/curveregisters.h"
 #include <functional>
@@ -31,7 +30,6 @@ private:
     DWORD CheckIndexes();
     DWORD Paused(DWORD written) const;
 
-    const RepeatWhenBusy m_patience;
     CWnd& m_page;
     QorGroup& m_group;
     CProgressWnd m_progress;

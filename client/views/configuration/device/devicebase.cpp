@@ -1,7 +1,6 @@
 #include "client/views/configuration/device/devicebase.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/proxyserver.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/views/configuration/device/reconnect.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
@@ -172,7 +171,6 @@ void ConfigDeviceBase::OnRestoreFactoryConfiguration() {
 }
 DWORD ConfigDeviceBase::Restore() {
     const CWaitCursor wait;
-    const AskOnce once;  // a transmitter that goes back to another address is silent
     PauseAllScans();
     ProcessingToken token = TakeToken(this);
     std::optional<OwnIdentityChange> own(std::in_place);

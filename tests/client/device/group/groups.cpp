@@ -183,15 +183,21 @@ TEST_F(Groups, TheTransmittersAnswerDecidesOverAWrite) {
     }
 }
 
-TEST_F(Groups, ATransmitterThatIsBusyWithAWriteHasNotRefusedIt) {
+TEST_F(Groups, ABusyTransmitterIsAskedAgainButNotToActTwice) {
     constexpr HRESULT kAcknowledged = HR(0x40048005), kBusy = HR(0x40048006);
     Connect(36, 45, false);
-    TestGroup group({L"a"});
+    const CString zero = QorGroup::IdOf("b00005_PerformAutoFlowZero");
+    TestGroup group({L"a", zero.c_str()});
     group.Begin();
     SetPauseScale(0);
-    const RepeatWhenBusy patience;
     server->SetResults(L"a", S_OK, kAcknowledged, kBusy);
-    EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), QOR_S_NO_RESPONSE);
+    EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), QOR_S_NO_RESPONSE) << "busy with that, it hasn't refused it";
+    server->SetResults(L"a", S_OK, kBusy, S_OK);
+    EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), 0u);
+    for (const bool starts : {true, false}) {
+        server->SetResults(zero, S_OK, kBusy, S_OK);
+        EXPECT_EQ(group.WriteItemValue(zero, VARIANT(starts)), starts ? QOR_E_ALREADY_BUSY : 0u);
+    }
     SetPauseScale(1);
 }
 
