@@ -77,7 +77,7 @@ HartCommand* HartRoad::Use(Command& slot, const CString& name) {
     if (slot && slot->RemoveItems()) LogFailure(IDS_REMOVE_COMMAND);
     if (!CreateHartCommand(name, slot)) {
         slot->DefineItems(group);
-        if (!slot->AddItems(false)) return slot.get();
+        if (!slot->AddItems()) return slot.get();
         slot->RemoveItems();
     }
     slot.reset();

@@ -43,7 +43,7 @@ CString FloatText(float value) {
 std::optional<CString> FileTextOf(const ClientSideItem& item) {
     if (float number = 0; !item.GetFloatValue(number)) return FloatText(number);
     CString text;
-    if (item.GetValue().vt == VT_EMPTY || item.GetValueText(text, false, false)) return {};
+    if (item.GetValue().vt == VT_EMPTY || item.GetValueText(text, false)) return {};
     return text;
 }
 

@@ -25,7 +25,7 @@ void ServerWatch::Run() {
     g_isShared = false;
     for (bool isEnding = false; !isEnding;) {
         isEnding = m_stop.Lock(kEveryMs);
-        const CallLimit limit(patience);
+        const CallLimit limit(longestAnswer);
         OPCSERVERSTATUS status;
         const HRESULT h = m_server->GetStatus(status);
         if (h != RPC_E_DISCONNECTED && h != RPC_E_TIMEOUT) {

@@ -12,7 +12,7 @@ public:
     explicit ServerWatch(CComPtr<IOPCServer>);
     ~ServerWatch();
     /// The status needs no transmitter, so this is far shorter than a call to the line may take.
-    static inline std::atomic<DWORD> patience = 15000;  // ms
+    static inline std::atomic<DWORD> longestAnswer = 15000;  // ms
 
 private:
     void Run();

@@ -55,7 +55,7 @@ void DoServerRequestsThread::RefreshAfterHolds() {
             const GroupInUse group(number);
             const DWORD left = group ? group->GetDisplayHoldLeft() : 0;
             if (left) wait = std::min(wait, left);
-            if (group && !left) group->Refresh(OPC_DS_DEVICE);
+            if (group && !left) group->Refresh();
             return !left;
         });
     } while (wait != INFINITE && CEvent().LockOrMessage(wait, 0, ~0u) == CSyncObject::TimedOut);
@@ -105,8 +105,8 @@ static WPARAM NowMs() {
     return WPARAM(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
 }
 static bool IsOverdueStatus(const MSG& m) {
-    constexpr WPARAM kPatienceMs = 5000;
-    return m.message == TM_READ_STATUS && NowMs() - m.wParam > kPatienceMs;
+    constexpr WPARAM kOverdueMs = 5000;
+    return m.message == TM_READ_STATUS && NowMs() - m.wParam > kOverdueMs;
 }
 void HartHelperThread::RequestStatus(HWND frame) { PostThreadMessage(TM_READ_STATUS, NowMs(), LPARAM(frame.id)); }
 /// Between two steps of a long refresh.

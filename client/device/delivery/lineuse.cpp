@@ -15,25 +15,25 @@ bool IsUsedFrom(Need least) {
 }
 constexpr bool PausesScans(Need need) { return need == Need::Transfer || need == Need::Action; }
 
-struct Turns : CSyncObject {
+struct FreeLine : CSyncObject {
     /// At the end of the connection nobody waits.
-    bool TryTake() override { return !IsUsedFrom(Need::Turn) || LineUse::IsUnderWay(Need::End); }
+    bool TryTake() override { return !IsUsedFrom(Need::Token) || LineUse::IsUnderWay(Need::End); }
     void Count(Need need, int by) {
         const QueueLock lock(QueueMutex());
         g_uses[std::size_t(need)] += by;
         Changed();
     }
-} g_turns;
+} g_freeLine;
 }  // namespace
 
 LineUse::LineUse(Need need, void (*meanwhile)()) : m_need(need), m_meanwhile(meanwhile) {
-    g_turns.Count(need, 1);
+    g_freeLine.Count(need, 1);
     if (const auto rule = std::ranges::find(kGivesWay, need, [](auto& r) { return r.read; });
         rule != std::end(kGivesWay)) {
         m_outer = std::exchange(t_read, this);
         m_afterStep = m_outer ? std::min(m_outer->m_afterStep, rule->afterStep) : rule->afterStep;
         m_atOnce = m_outer ? std::min(m_outer->m_atOnce, rule->atOnce) : rule->atOnce;
-        if (!m_outer && rule->atOnce < Need::End) g_turns.Lock();
+        if (!m_outer && rule->atOnce < Need::End) g_freeLine.Lock();
         return;
     }
     CComPtr<IEndOfReads> ended;
@@ -50,7 +50,7 @@ LineUse::LineUse(Need need, void (*meanwhile)()) : m_need(need), m_meanwhile(mea
 LineUse::~LineUse() {
     if (t_read == this) t_read = m_outer;
     if (PausesScans(m_need)) pauseScans(false);
-    g_turns.Count(m_need, -1);
+    g_freeLine.Count(m_need, -1);
 }
 void LineUse::UntilIdle(HWND window, Need need) {
     constexpr UINT kNoMessage = 0;  // only its cargo counts

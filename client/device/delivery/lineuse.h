@@ -18,7 +18,7 @@ enum class Need {
 
     // Who goes first, each before those above it
     Screen,    ///< its refresh waits for the worker
-    Turn,      ///< of somebody who waits for the processing token
+    Token,     ///< of somebody who waits for the processing token
     Opening,   ///< a page's first read
     Action,    ///< the user's: the server's scans rest, too
     End,       ///< of the connection: what gives way isn't taken up again
@@ -34,9 +34,9 @@ inline constexpr struct {
 } kGivesWay[] = {
     {Need::Check,      Need::GivingUp, Need::GivingUp},
     {Need::Upkeep,     Need::End,      Need::End},
-    {Need::Refresh,    Need::Turn,     Need::End},
+    {Need::Refresh,    Need::Token,    Need::End},
     {Need::Status,     Need::Screen,   Need::Opening},
-    {Need::LateStatus, Need::Turn,     Need::Opening},
+    {Need::LateStatus, Need::Token,    Need::Opening},
 };
 // clang-format on
 

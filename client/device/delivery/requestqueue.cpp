@@ -58,7 +58,7 @@ ProcessingToken ServerRequestQueue::PopFront(std::unique_ptr<ServerData>& out) {
     return token;
 }
 ProcessingToken ServerRequestQueue::LockProcessing(DWORD ms) {
-    const LineUse waiting(Need::Turn);
+    const LineUse waiting(Need::Token);
     return Take(ms);
 }
 ProcessingToken ServerRequestQueue::AwaitTurn() { return Take(INFINITE); }

@@ -61,11 +61,11 @@ CString QorGroup::IdOf(Register r) {
 
 DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
     if (m_startResult) return *m_startResult;
+    CompleteCommands();
     m_startResult = 0;  // also for a call that comes while this one waits for the server
     m_window = window;
     m_message = message;
     m_activeStates.push_back(m_kind.isActive);
-    CompleteCommands();
     DWORD result = StartServerGroup();
     if (!result && readNow && !m_kind.isActive) result = ReadActiveItems();
     m_startResult = result;
@@ -84,7 +84,7 @@ DWORD QorGroup::StartServerGroup() {
     if (const DWORD r = AdviseDataCallback()) return r;
     if (!joined) return AddServerItems(GetItems());
     const bool expectsValues = std::ranges::any_of(GetItems(), [](auto& item) { return item->isActive; });
-    return expectsValues ? Refresh(OPC_DS_DEVICE) : 0;
+    return expectsValues ? Refresh() : 0;
 }
 DWORD QorGroup::CreateServerGroup(bool& joined) {
     return m_server->Create(m_kind.name, m_kind.isActive, DWORD(m_kind.updateRate), OPCHANDLE(m_number), joined);
@@ -305,18 +305,7 @@ DWORD QorGroup::Activate(const Items& items, bool active) {
     return failed == errors.end() ? 0 : QorError::SetOpcError(*failed);
 }
 DWORD QorGroup::SetUpdateRate(DWORD ms) { return m_server->SetUpdateRate(ms); }
-DWORD QorGroup::Refresh(OPCDATASOURCE source) {
-    return IsMeantToBeActive() ? m_server->Refresh(source, DWORD(m_number)) : 0;
-}
-DWORD QorGroup::RefreshItemByControl(int control, OPCDATASOURCE source) {
-    const ClientSideItem* wanted = FindItemByControl(control);
-    if (!IsMeantToBeActive() || !wanted) return 0;
-    const Items others = Select(*this, [&](ClientSideItem& item) { return item.isActive && &item != wanted; });
-    DWORD result = Activate(others, false);  // a refresh brings the active items
-    if (!result) result = Refresh(source);
-    const DWORD restored = Activate(others, true);
-    return result ? result : restored;
-}
+DWORD QorGroup::Refresh() { return IsMeantToBeActive() ? m_server->Refresh(OPC_DS_DEVICE, DWORD(m_number)) : 0; }
 void QorGroup::RenewTimeStamps(ItemSpan wanted) {
     std::vector<OPCHANDLE> handles;
     for (const ClientSideItem* item : wanted) handles.push_back(item->GetServerHandle());
@@ -346,7 +335,7 @@ void QorGroup::CopyToItems(const ServerData& data) {
                 item->Await();
                 item->SetChanged(true);
             }
-        RequestReadAllItems(true);
+        RequestReadAllItems();
     }
     for (auto& item : items)
         if (item->GetSlotIndex() && item->GetSlotIndex()->IsChanged()) item->SetChanged(true);

@@ -96,25 +96,23 @@ public:
     bool IsMeantToBeActive() const;
     DWORD SetItemsActive(ItemSpan, bool);  ///< QOR_E_NOT_SUPPORTED for a command that writes or has a request
     DWORD SetUpdateRate(DWORD ms);
-    DWORD Refresh(OPCDATASOURCE);  ///< nothing for an inactive group
-    DWORD RefreshItemByControl(int control, OPCDATASOURCE);
+    DWORD Refresh();                      ///< nothing for an inactive group
     void CopyToItems(const ServerData&);  ///< by the worker that holds the token
     /// The server tells only what has changed, but knows when it has read the others last.
     void RenewTimeStamps(ItemSpan);
 
     // ---- Reads from the device. All or nothing: with one bad value no item changes. A read command is sent with the
     // request that it remembers; a command that writes or acts is never sent, and gives its last confirmed reply.
-    DWORD ReadPendingItems(bool clearPending);
+    DWORD ReadPendingItems();
     DWORD ReadItems(ItemSpan);
     DWORD ReadItemsById(std::span<const CString>);
     DWORD ReadItemById(const CString& itemId) { return ReadItemsById({&itemId, 1}); }
     DWORD ReadItemValue(ClientSideItem*, VARIANT& value);
     DWORD Check(const Expectations&);         ///< reads them; QOR_E_UNIT_CHANGED: one has another code by now
     static bool AreMet(const Expectations&);  ///< by what was read last
-    /// But for write commands, and those that have had no request yet. `boundOnly`: the items that a control shows.
-    DWORD ReadAllItems(bool boundOnly = false);
+    DWORD ReadAllItems();                     ///< but for write commands, and those that have had no request yet
     // For screens: what the transmitter lacks doesn't keep the rest.
-    DWORD ReadActiveItems(bool boundOnly = false);  ///< fails when it is silent or busy, or has none of them
+    DWORD ReadActiveItems();  ///< fails when it is silent or busy, or has none of them
     enum class Missing { Fails, IsMarked };
     /// Of ReadAllItems; fails when silent. `Fails`: also when busy for any, or without the first; `IsMarked`: only when
     /// none can be read.
@@ -123,7 +121,7 @@ public:
     void ReadAfterWrite();
     // Without waiting: the values arrive like those of the subscription. Not for commands with a request.
     DWORD RequestItemRead(ClientSideItem*);
-    DWORD RequestReadAllItems(bool boundOnly = false);
+    DWORD RequestReadAllItems();  ///< those that a control shows
     /// What the subscription can't bring: commands that need a request. Runs on the helper thread, and answers the
     /// first failure.
     virtual DWORD ReadSpecialData();

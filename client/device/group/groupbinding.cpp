@@ -64,7 +64,7 @@ void QorGroup::refresh(HartCommand& command, Arguments request) {
 
 void QorGroup::CompleteCommands() {
     for (HartCommand* command : m_commands) {
-        if (command->m_isWhole) command->AddItems(true);
+        if (command->m_isWhole) command->AddItems();
         if (!command->IsPolled())
             for (auto& item : command->GetItems()) item->isActive = false;
     }

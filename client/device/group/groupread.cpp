@@ -124,12 +124,8 @@ DWORD QorGroup::ReadAvailable(const Items& items) {
     return result;
 }
 
-DWORD QorGroup::ReadPendingItems(bool clearPending) {
-    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending(); });
-    const DWORD result = Read(items);
-    if (clearPending)
-        for (auto& item : items) item->SetPending(false);
-    return result;
+DWORD QorGroup::ReadPendingItems() {
+    return Read(Select(*this, [](ClientSideItem& item) { return item.IsPending(); }));
 }
 DWORD QorGroup::ReadItems(ItemSpan wanted) {
     const Items items = Select(*this, OneOf(wanted));
@@ -154,12 +150,9 @@ DWORD QorGroup::ReadItemValue(ClientSideItem* item, VARIANT& value) {
     if (value.vt == VT_R4) value.fltVal = ClientSideItem::FixFloatByteOrder(value.fltVal);
     return 0;
 }
-DWORD QorGroup::ReadAllItems(bool boundOnly) {
-    return Read(Select(*this, [&](ClientSideItem& i) { return IsReadable(i) && !(boundOnly && i.controls.empty()); }));
-}
-DWORD QorGroup::ReadActiveItems(bool boundOnly) {
-    const Items items = Select(
-        *this, [&](ClientSideItem& i) { return IsReadable(i) && i.isActive && !(boundOnly && i.controls.empty()); });
+DWORD QorGroup::ReadAllItems() { return Read(Select(*this, IsReadable)); }
+DWORD QorGroup::ReadActiveItems() {
+    const Items items = Select(*this, [](ClientSideItem& i) { return IsReadable(i) && i.isActive; });
     if (const DWORD result = ReadAvailable(items)) return result;
     return !items.empty() && std::ranges::all_of(items, &ClientSideItem::IsReadFailed) ? QOR_E_SYNC_READ_FAILED : 0;
 }
@@ -238,9 +231,9 @@ DWORD QorGroup::RequestItemRead(ClientSideItem* item) {
     const Items items = Select(*this, [&](ClientSideItem& i) { return &i == item; });
     return items.empty() ? QOR_E_ITEM_NOT_FOUND : Request(items);
 }
-DWORD QorGroup::RequestReadAllItems(bool boundOnly) {
-    return Request(Select(
-        *this, [&](ClientSideItem& i) { return IsReadable(i) && !AskedBy(i) && !(boundOnly && i.controls.empty()); }));
+DWORD QorGroup::RequestReadAllItems() {
+    return Request(
+        Select(*this, [](ClientSideItem& i) { return IsReadable(i) && !AskedBy(i) && !i.controls.empty(); }));
 }
 
 // ---- Values for the interfaces' operations

@@ -87,7 +87,7 @@ ClientSideItem* HartCommand::GetItem(const CString& itemId, bool exact) const {
         if (exact ? item->id == itemId : FieldOf(item->id) == FieldOf(itemId)) return item.get();
     return nullptr;
 }
-DWORD HartCommand::AddMissing(const std::vector<CString>& ids, bool defer) {
+DWORD HartCommand::AddMissing(const std::vector<CString>& ids) {
     std::vector<std::unique_ptr<ClientSideItem>> created;
     for (const CString& id : ids) {
         if (id.empty() || GetItem(id)) continue;
@@ -95,16 +95,16 @@ DWORD HartCommand::AddMissing(const std::vector<CString>& ids, bool defer) {
         if (!item) continue;
         item->command = this;
         item->isActive = IsPolled();
-        if (defer)
-            m_group->Append({std::move(item)});
-        else
+        if (m_group->m_startResult)
             created.push_back(std::move(item));
+        else
+            m_group->Append({std::move(item)});
     }
     return created.empty() ? 0 : m_group->AddItems(std::move(created));
 }
-DWORD HartCommand::AddItems(bool defer) {
-    const DWORD result = AddRequestItems(defer);
-    return result ? result : AddResponseItems(defer);
+DWORD HartCommand::AddItems() {
+    const DWORD result = AddMissing(m_request);
+    return result ? result : AddMissing(m_response);
 }
 DWORD HartCommand::RemoveItems() {
     std::vector<ClientSideItem*> items;
@@ -139,12 +139,10 @@ DWORD HartCommand::Ask(const Arguments& request) {
     return Read();
 }
 DWORD HartCommand::ReadResponse() { return m_group->Read(ItemsOf(m_response)); }
-DWORD HartCommand::ReadCommands(std::initializer_list<HartCommand*> commands) {
-    QorGroup::Items items;
-    for (const HartCommand* command : commands)
-        for (auto& item : command->GetItems())
-            if (!item->IsWriteOnly()) items.push_back(item);
-    return items.empty() ? 0 : (*commands.begin())->m_group->Read(items);
+DWORD HartCommand::Read() {
+    QorGroup::Items items = GetItems();
+    std::erase_if(items, [](auto& item) { return item->IsWriteOnly(); });
+    return items.empty() ? 0 : m_group->Read(items);
 }
 
 void HartCommand::DropValues() {
@@ -212,32 +210,29 @@ DWORD HartCommand::Send(const Arguments& request) {
     for (std::size_t i = 0; i < request.size(); ++i)
         if (const DWORD r = Evaluate(request[i], values[i])) return r;
     if (const DWORD r = SetRequestValues(values)) return r;
-    if (!IsRead()) return SendPending({this});
+    if (!IsRead()) return SendPending();
     // Alone: a read must not take along what is pending for a write.
     const DWORD result = m_group->Write(ItemsOf(m_request));
     DropRequest();
     return result;
 }
-DWORD HartCommand::ExecuteCommands(std::initializer_list<HartCommand*> commands) {
+DWORD HartCommand::Execute() {
     const DeviceAccess access;
-    for (HartCommand* command : commands) {
-        if (!command->IsRead()) continue;
+    if (IsRead()) {
         Arguments request;
-        for (auto& item : command->ItemsOf(command->m_request)) request.push_back(item->GetRequestedValue());
-        command->Remember(std::move(request));
+        for (auto& item : ItemsOf(m_request)) request.push_back(item->GetRequestedValue());
+        Remember(std::move(request));
     }
-    return SendPending(commands);
+    return SendPending();
 }
-DWORD HartCommand::SendPending(std::initializer_list<HartCommand*> commands) {
-    QorGroup::Items request;
-    for (const HartCommand* command : commands)
-        for (auto& item : command->ItemsOf(command->m_request)) request.push_back(item);
+DWORD HartCommand::SendPending() {
+    const QorGroup::Items request = ItemsOf(m_request);
     if (request.empty()) return 0;
     // A request with a field missing would be sent with something else in its place.
     const bool complete = std::all_of(request.begin(), request.end(), [](auto& item) { return item->IsOnServer(); });
     const bool isSet = std::any_of(request.begin(), request.end(), [](auto& item) { return item->IsPending(); });
     const DWORD result = !complete ? QOR_E_ITEM_NOT_FOUND
-                         : isSet   ? (*commands.begin())->m_group->WritePendingItems(false)
+                         : isSet   ? m_group->WritePendingItems(false)
                                    : QOR_E_ITEM_HAS_NO_DATA;
     for (auto& item : request) item->SetPending(false);
     return result;

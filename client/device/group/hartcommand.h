@@ -22,10 +22,8 @@ public:
     bool IsPolled() const { return CanBeSubscribed() && !m_isOnDemand; }  ///< by subscription
     ItemRef GetField(std::string_view name) const;  ///< empty when the model lacks it; replies' fields first
 
-    // ---- Items in the group. `defer`: the group's start brings them to the server.
-    DWORD AddItems(bool defer);  ///< for every field that has none
-    DWORD AddRequestItems(bool defer) { return AddMissing(m_request, defer); }
-    DWORD AddResponseItems(bool defer) { return AddMissing(m_response, defer); }
+    // ---- Items in the group, whose start brings them to the server
+    DWORD AddItems();  ///< for every field that has none
     DWORD RemoveItems();
     QorGroup::Items GetItems() const;
     ClientSideItem* GetItem(const CString& itemId, bool exact = true) const;  ///< not exact: by the field's name
@@ -35,9 +33,8 @@ public:
     // is an exchange more than Ask needs.
     DWORD Ask(const Arguments& request);  ///< reads with this request
     bool HasRequestToSend() const;
-    DWORD Read() { return ReadCommands({this}); }
+    DWORD Read();
     DWORD ReadResponse();
-    static DWORD ReadCommands(std::initializer_list<HartCommand*>);
     void DropValues();  ///< the device doesn't answer any more: old values must not pass as present ones
 
     // ---- The request, then Execute
@@ -51,17 +48,16 @@ public:
     DWORD CopyRequestFrom(HartCommand& source, const Expectations& = {});
     void DropRequest();  ///< half a request must not go with the group's next write
     /// Writes whatever is pending in the group, other commands' values too.
-    DWORD Execute() { return ExecuteCommands({this}); }
-    static DWORD ExecuteCommands(std::initializer_list<HartCommand*>);
+    DWORD Execute();
 
 private:
     friend class QorGroup;
-    DWORD AddMissing(const std::vector<CString>& ids, bool defer);
+    DWORD AddMissing(const std::vector<CString>& ids);
     void Remember(Arguments request);
     DWORD SendRemembered();
     DWORD Send(const Arguments& request);
     DWORD Evaluate(const Argument&, VARIANT& value) const;
-    static DWORD SendPending(std::initializer_list<HartCommand*>);
+    DWORD SendPending();
     QorGroup::Items ItemsOf(const std::vector<CString>& ids) const;
     const HartSet m_set;
     const HartRow* m_form = nullptr;

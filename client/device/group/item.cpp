@@ -67,11 +67,7 @@ ClientSideItem::ClientSideItem(QorGroup* g, CString itemId, DisplayPtr d, std::v
       display(std::move(d)),
       controls(std::move(c)),
       clientHandle(NextClientHandle()),
-      m_serverId(source.id) {
-    CString sensitive;
-    if (CurrentConnection().FindDataItem(group ? group->GetShortName(id) : id, L"bIsSensitive", sensitive))
-        isSensitive = sensitive == L"1";
-}
+      m_serverId(source.id) {}
 
 template <class T>
 T ClientSideItem::Get(T State::*member) const {
@@ -174,13 +170,12 @@ DWORD ClientSideItem::GetFloatValue(float& out) const {
     return Take(v, v.vt == VT_R4, v.vt == VT_R4 ? FixFloatByteOrder(v.fltVal) : 0, out);
 }
 
-DWORD ClientSideItem::FormatValue(CString& out, int decimals, bool nameEmpty, bool localeFormat) const {
+DWORD ClientSideItem::FormatValue(CString& out, int decimals, bool localeFormat) const {
     const VARIANT v = GetValue();
     out.clear();
     switch (v.vt) {
         case VT_EMPTY:
         case VT_NULL:
-            if (nameEmpty) out = v.vt == VT_EMPTY ? L"VT_EMPTY" : L"VT_NULL";
             return 0;
         case VT_I2:
         case VT_I4:
@@ -210,22 +205,20 @@ DWORD ClientSideItem::FormatValue(CString& out, int decimals, bool nameEmpty, bo
             return QOR_E_UNKNOWN_DATA_TYPE;
     }
 }
-DWORD ClientSideItem::GetValueText(CString& out, bool nameEmpty, bool localeFormat) const {
-    return FormatValue(out, m_precision, nameEmpty, localeFormat);
+DWORD ClientSideItem::GetValueText(CString& out, bool localeFormat) const {
+    return FormatValue(out, m_precision, localeFormat);
 }
-DWORD ClientSideItem::GetValueTextFullPrecision(CString& out, bool nameEmpty, bool localeFormat) const {
-    return FormatValue(out, 8, nameEmpty, localeFormat);
-}
-DWORD ClientSideItem::GetValueTextBlankNaN(CString& out, bool nameEmpty, bool localeFormat) const {
-    const DWORD code = GetValueText(out, nameEmpty, localeFormat);
+DWORD ClientSideItem::GetValueTextFullPrecision(CString& out) const { return FormatValue(out, 8, true); }
+DWORD ClientSideItem::GetValueTextBlankNaN(CString& out) const {
+    const DWORD code = GetValueText(out);
     if (out == QorUtility::NanText()) out.clear();
     return code;
 }
 
 void ClientSideItem::SetRequestedValue(const VARIANT& v) { Set(&State::requested, v); }
-DWORD ClientSideItem::SetValueFromText(const CString& text, const ClientSideItem& typeSource) {
+DWORD ClientSideItem::SetText(const CString& text) {
     VARIANT v;
-    switch (typeSource.Get(&State::lastNonEmpty).vt) {
+    switch (Get(&State::lastNonEmpty).vt) {
         case VT_I2:
             if (!ParseTo<std::int16_t>(text, v)) return QOR_E_VALUE_OUT_OF_RANGE;
             break;

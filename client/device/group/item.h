@@ -23,7 +23,6 @@ public:
     std::vector<int> controls;       ///< those that show the value
     HartCommand* command = nullptr;  ///< the one that reads it
     WriteRoad road;
-    bool isSensitive = false;     ///< the transmitter records a change of it
     bool isValueRequired = true;  ///< else no screen shows it
     bool isLinked = false;        ///< its value goes with another item's: it isn't written itself
     template <class D>
@@ -41,10 +40,9 @@ public:
     DWORD GetULongValue(DWORD& out) const;
     DWORD GetBoolValue(bool& out) const;
     DWORD GetFloatValue(float& out) const;
-    /// `nameEmpty`: "VT_EMPTY" and "VT_NULL" in place of an empty text.
-    DWORD GetValueText(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
-    DWORD GetValueTextFullPrecision(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
-    DWORD GetValueTextBlankNaN(CString& out, bool nameEmpty = false, bool localeFormat = true) const;
+    DWORD GetValueText(CString& out, bool localeFormat = true) const;
+    DWORD GetValueTextFullPrecision(CString& out) const;
+    DWORD GetValueTextBlankNaN(CString& out) const;
     void SetPrecision(int decimals) { m_precision = decimals; }  ///< of a float's text
     int GetPrecision() const { return m_precision; }
     WORD GetQuality() const;
@@ -55,8 +53,7 @@ public:
     VARIANT GetRequestedValue() const;  ///< a float in the transmitter's byte order, as it is known now
     /// Text that isn't wholly a value of the item's type changes nothing and answers QOR_E_VALUE_OUT_OF_RANGE; the type
     /// is known as soon as the item had a value.
-    DWORD SetText(const CString& text) { return SetValueFromText(text, *this); }
-    DWORD SetValueFromText(const CString& text, const ClientSideItem& typeSource);
+    DWORD SetText(const CString& text);
     void FlagPending();  ///< it takes part in the group's next read or write
     void SetPending(bool);
     bool IsPending() const;
@@ -112,7 +109,7 @@ private:
         void Store(const VARIANT&, WORD quality, FILETIME stamp);
         bool Differs() const;
     };
-    DWORD FormatValue(CString&, int decimals, bool nameEmpty, bool localeFormat) const;
+    DWORD FormatValue(CString&, int decimals, bool localeFormat) const;
     template <class T>
     T Get(T State::*) const;
     template <class T>

@@ -5,7 +5,7 @@
 class HartQorGroupFixDOHelper {
 public:
     explicit HartQorGroupFixDOHelper(QorGroup& group) : m_group(group), m_channels(group) {}
-    void AddChannelItems() { m_channels.AddResponseItems(true); }
+    void AddChannelItems() { m_channels.AddItems(); }
     // From the device; -1 when that fails or the model has no such channel
     DWORD ReadChannelBAssignment(int* out) { return Read(m_channels["byChanAssignCodeB"], out); }
     DWORD ReadChannelCAssignment(int* out) { return Read(m_channels["byChanAssignCodeC"], out); }

@@ -142,10 +142,10 @@ bool LogRun::Measure(bool readsItems) {
 }
 /// A scan that meets a silence delivers late what it had read before, and what it hasn't read as bad.
 bool LogRun::MayBeOutdated(Clock::duration sinceLast) const {
-    constexpr std::chrono::milliseconds kPatience{500};
+    constexpr std::chrono::milliseconds kTolerance{500};
     const auto& variables = m_values.GetVariables();
     const auto measured = std::ranges::count_if(variables, [](const VarBase& v) { return v.current.has_value(); });
-    return measured && (measured < std::ssize(variables) || sinceLast > m_plan.period + kPatience);
+    return measured && (measured < std::ssize(variables) || sinceLast > m_plan.period + kTolerance);
 }
 void LogRun::Collect(Tick::Kind kind) {
     const Clock::time_point before = m_asked;

@@ -7,7 +7,7 @@ HartCommandGroup::HartCommandGroup(QorGroup& group, CDataLoggerDB& database, con
     const CString name = LastPart(commandPath);
     if (CreateHartCommand(name, m_command)) return;
     m_command->DefineItems(group);
-    if (m_command->AddItems(false)) return;
+    if (m_command->AddItems()) return;
     m_slots.resize(std::size_t(database.GetCommandVarCount(commandPath + L".")));
     const std::vector<CString> parameters = database.ListValues(name, L"Parameters");
     for (std::size_t i = 0; i < parameters.size() && i / kParametersOfSlot < m_slots.size(); ++i) {

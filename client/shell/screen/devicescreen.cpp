@@ -281,7 +281,7 @@ void DeviceScreen::DoubtValuesBeneathEdits() {
         if (isEverRead && std::ranges::any_of(item->controls, [&](int id) { return edited.count(id); }))
             m_updater.Await(*item);
     }
-    group.RequestReadAllItems(true);
+    group.RequestReadAllItems();
     PostRefreshRequest();
 }
 

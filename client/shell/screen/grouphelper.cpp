@@ -2,11 +2,10 @@
 #include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/displays.h"
-#include "client/device/group/putback.h"
 #include "client/shell/screen/controlvalue.h"
 #include "platform/base/sync.h"
 #include "platform/base/time.h"
-#include "shared/qorwidgets/qorcombo.h"
+#include "shared/qorwidgets/qorcontrol.h"
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -15,8 +14,6 @@ namespace {
 using std::chrono::steady_clock;
 constexpr int kSettleMs = 500;  // until the transmitter answers with the new value
 constexpr int kHoldMs = 2000;
-constexpr int kCurves = 6;
-constexpr int kLeastCurveMs = 50;  // after the index was written
 
 FILETIME EndOfHold() { return FILETIME::From(CoFileTimeNow().Value() + std::uint64_t(ScaledPause(kHoldMs)) * 10'000); }
 
@@ -43,32 +40,6 @@ bool HoldsRequested(const ClientSideItem& item) {
         return true;
     // in another byte order a number may look like none
     return !(std::abs(held.dblVal - wanted.dblVal) > kRounding * std::abs(wanted.dblVal));
-}
-
-/// "1 Sugar" ... "6 ...", and what else the box had, such as "None". What the user has chosen stays chosen.
-void FillCurveNames(QorCodeCombo& combo, const std::vector<CString>& names) {
-    std::vector<CString> entries;
-    for (const CString& name : names) entries.push_back(Format(L"%d %s", int(entries.size()) + 1, name));
-    bool isSame = combo.GetCount() == kCurves;
-    for (int i = 0; isSame && i < kCurves; ++i) isSame = combo.GetText(i) == entries[std::size_t(i)];
-    if (isSame) return;
-
-    const bool wasHot = combo.IsHot();
-    const int shown = combo.GetSelectedCode(), cool = wasHot ? int(combo.GetItemData(combo.GetCoolIndex())) : shown;
-    CodeTexts others;
-    for (int i = 0; i < combo.GetCount(); ++i)
-        if (const int code = int(combo.GetCode(i)); code >= kCurves && !combo.IsUnlisted(i))
-            others[code] = combo.GetText(i);
-    combo.ClearHot(false);
-    combo.ResetContent();
-    for (int i = 0; i < kCurves; ++i) combo.AddMyEntry(entries[std::size_t(i)], i);
-    for (const auto& [code, text] : others) combo.AddMyEntry(text, code);
-    combo.KeepEntries();
-    combo.Display(cool < 0 ? L"" : std::to_wstring(cool));
-    combo.ResetCoolStateValue();
-    if (!wasHot) return;
-    combo.CComboBox::SetCurSel(combo.FindCode(shown));
-    combo.SetHot(true);
 }
 }  // namespace
 
@@ -181,35 +152,10 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
     if (!readBack)
         group.SetDisplayHold(holdUntil);
     else if (!isSilent)  // a read would wait as long again
-        if (const DWORD read = group.ReadPendingItems(false); !result) result = read;
+        if (const DWORD read = group.ReadPendingItems(); !result) result = read;
     for (Change& c : changes) {
         c.isConfirmed = !c.item->IsWriteFailed() && !c.item->IsReadFailed();
         c.item->SetPending(false);
     }
     return result;
-}
-
-bool QorGroupHelper::FillCurveNameCombos(std::initializer_list<QorCodeCombo*> combos) {
-    QorGroup* group = GetGroup();
-    const CString indexId = Session().TranslateItemId(QorGroup::IdOf("wnc40527_CurveConfigurationIndex"));
-    const CString nameId = Session().TranslateItemId(QorGroup::IdOf("str40557_CurveNName_Str12"));
-    const int pauseMs = std::max(kLeastCurveMs, Session().GetCurveWriteDelay());
-    int present = 0;
-    if (!group || !group->FindItem(indexId) || group->ReadItemById(indexId)) return true;
-    group->FindItem(indexId)->GetLongValue(present);
-    group->SetActive(false);
-
-    std::vector<CString> names(kCurves);
-    for (int i = 0; i < kCurves; ++i) {
-        if (group->WriteItemValue(indexId, VARIANT(i))) continue;
-        PauseForDevice(pauseMs);
-        if (!group->ReadItemById(nameId)) group->FindItem(nameId)->GetValueText(names[std::size_t(i)]);
-    }
-    for (QorCodeCombo* combo : combos) FillCurveNames(*combo, names);
-
-    const DWORD result = PutIndexBack(*group, indexId, present, pauseMs);
-    group->SetDisplayHold(EndOfHold());
-    group->RestoreActiveState();
-    for (const QorCodeCombo* combo : combos) group->RefreshItemByControl(combo->GetDlgCtrlID(), OPC_DS_DEVICE);
-    return !result;
 }

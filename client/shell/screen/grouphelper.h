@@ -4,7 +4,6 @@
 #include "client/device/kinds/groupbase.h"
 #include "platform/ui/window.h"
 
-class QorCodeCombo;
 class QorControl;
 
 class QorGroupHelper {
@@ -25,9 +24,6 @@ public:
     /// The transmitter has taken the last changes, but holds another number than it was given: the nearest one, say.
     bool HoldsOtherNumber() const { return m_holdsOtherNumber; }
     void RestoreEditedControls();  ///< back to the transmitter's values
-    /// The names of the enhanced-density curves, which the transmitter tells one at a time. False when it may not have
-    /// returned to the curve that was selected before.
-    [[nodiscard]] bool FillCurveNameCombos(std::initializer_list<QorCodeCombo*>);
 
 protected:
     struct Change {

@@ -139,7 +139,7 @@ void CFlowCalPropertyPage3::OnSampleDue() {
     m_isDue = true;
     m_dueSince = CoFileTimeNow();
     PostRefreshRequest();
-    GetGroup()->RequestReadAllItems(true);
+    GetGroup()->RequestReadAllItems();
 }
 /// What can't be read doesn't keep the others waiting.
 bool CFlowCalPropertyPage3::IsMeasured() const {

@@ -38,7 +38,7 @@ protected:
     }
     /// For a command whose first field guards it: that must hold the final assembly number.
     DWORD ExecuteGuarded(HartCommand& command, Arguments rest = {}) {
-        if (const DWORD r = m_assembly.AddItems(false)) return r;
+        if (const DWORD r = m_assembly.AddItems()) return r;
         if (const DWORD r = m_assembly.Read()) return r;
         rest.insert(rest.begin(), m_assembly["dwFinalAssyNumber"]);
         return this->execute(command, rest);

@@ -146,7 +146,7 @@ void CalibrationDialog::Poll() {
     SetTimer(PollTimer, kLostAnswerMs);
     if (!GetGroup()->IsMeantToBeActive()) {
         PostRefreshRequest();
-    } else if (m_endedAt ? GetGroup()->RequestReadAllItems(true) : GetGroup()->RequestItemRead(Polled())) {
+    } else if (m_endedAt ? GetGroup()->RequestReadAllItems() : GetGroup()->RequestItemRead(Polled())) {
         EndInSilence();
     }
 }

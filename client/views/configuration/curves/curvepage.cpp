@@ -1,9 +1,14 @@
 #include "client/views/configuration/curves/curvepage.h"
+#include "client/device/delivery/pause.h"
+#include "client/device/group/putback.h"
 #include "client/shell/screen/telllater.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/configuration/curves/curveregisters.h"
+#include "client/views/configuration/curves/curvewalk.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
+#include "shared/qorwidgets/qorcombo.h"
+#include <algorithm>
 
 namespace {
 const ClientText IDS_CONFIG_ED(10035, L"Configuration - ED");
@@ -12,6 +17,49 @@ const ClientText IDS_OTHER_CURVE(
 const ClientText IDS_CURVE_NOT_PUT_BACK(
     L"The transmitter may not have returned to the former curve after the names were read. Check which curve is being "
     L"configured.");
+constexpr int kCurves = 6;
+
+/// "1 Sugar" ... "6 ...", and what else the box had, such as "None". What the user has chosen stays chosen.
+void FillBox(QorCodeCombo& combo, const std::vector<CString>& names) {
+    std::vector<CString> entries;
+    for (const CString& name : names) entries.push_back(Format(L"%d %s", int(entries.size()) + 1, name));
+    bool isSame = combo.GetCount() == kCurves;
+    for (int i = 0; isSame && i < kCurves; ++i) isSame = combo.GetText(i) == entries[std::size_t(i)];
+    if (isSame) return;
+
+    const bool wasHot = combo.IsHot();
+    const int shown = combo.GetSelectedCode(), cool = wasHot ? int(combo.GetItemData(combo.GetCoolIndex())) : shown;
+    CodeTexts others;
+    for (int i = 0; i < combo.GetCount(); ++i)
+        if (const int code = int(combo.GetCode(i)); code >= kCurves && !combo.IsUnlisted(i))
+            others[code] = combo.GetText(i);
+    combo.ClearHot(false);
+    combo.ResetContent();
+    for (int i = 0; i < kCurves; ++i) combo.AddMyEntry(entries[std::size_t(i)], i);
+    for (const auto& [code, text] : others) combo.AddMyEntry(text, code);
+    combo.KeepEntries();
+    combo.Display(cool < 0 ? L"" : std::to_wstring(cool));
+    combo.ResetCoolStateValue();
+    if (!wasHot) return;
+    combo.CComboBox::SetCurSel(combo.FindCode(shown));
+    combo.SetHot(true);
+}
+/// The transmitter tells the names one at a time. False when it may not have returned to the curve that was selected.
+bool FillNames(QorGroup& group, std::initializer_list<QorCodeCombo*> boxes) {
+    constexpr int kLeastMs = 50;  // after the index was written
+    const int pauseMs = std::max(kLeastMs, CurveWriteDelay());
+    const CString index = QorGroup::IdOf(Curve::kIndex), name = QorGroup::IdOf(Curve::kName);
+    if (!group.FindItem(index) || group.ReadItemById(index)) return true;
+    const int present = group.ValueOf(Curve::kIndex, 0);
+    std::vector<CString> names(kCurves);
+    for (int i = 0; i < kCurves; ++i) {
+        if (group.WriteItemValue(index, VARIANT(i))) continue;
+        PauseForDevice(pauseMs);
+        if (!group.ReadItemById(name)) group.FindItem(name)->GetValueText(names[std::size_t(i)]);
+    }
+    for (QorCodeCombo* box : boxes) FillBox(*box, names);
+    return !PutIndexBack(group, index, present, pauseMs);
+}
 }  // namespace
 
 CurvePage::CurvePage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : ConfigPage(t, IDS_CONFIG_ED, wrapper) {}
@@ -21,9 +69,8 @@ void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const ScanPause pause(*this);
     {
         const ProcessingToken token = TakeToken(this);
-        if (!m_helper.FillCurveNameCombos(boxes)) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
+        if (!FillNames(*GetGroup(), boxes)) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
     }
-    GetGroup()->SetDisplayHold({});  // the read outdates what a scan has seen of the other curves
     ReadValues();
 }
 

@@ -243,7 +243,7 @@ TEST_F(Groups, ActivityGoesBackToWhatItWas) {
     group.SetActive(false);
     group.SetActive(false);
     EXPECT_TRUE(server->GetActiveItems(L"TEST").empty());
-    EXPECT_EQ(group.Refresh(OPC_DS_CACHE), 0u) << "the server refuses it for an inactive group";
+    EXPECT_EQ(group.Refresh(), 0u) << "the server refuses it for an inactive group";
     group.RestoreActiveState();
     EXPECT_FALSE(group.IsMeantToBeActive());
     group.RestoreActiveState();

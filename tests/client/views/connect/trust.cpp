@@ -33,7 +33,7 @@ protected:
         return {.type = 41, .revision = 45, .tag = "FIRST", .link = registry.folder() / "line"};
     }
     void TearDown() override {
-        ServerWatch::patience = m_patience;
+        ServerWatch::longestAnswer = m_longestAnswer;
         Technician::TearDown();
     }
     template <class Condition>
@@ -64,7 +64,7 @@ protected:
         return CurrentGuard()->Check() == TransmitterGuard::Same;
     }
     enum { ConnectionPane = 59144, FaultPane };
-    const DWORD m_patience = ServerWatch::patience;
+    const DWORD m_longestAnswer = ServerWatch::longestAnswer;
 };
 using HartTrust = Watching;
 using ModbusTrust = Watching;
@@ -316,14 +316,14 @@ TEST_F(ModbusTrust, AnotherClientsServerThatStandsStillIsNamed) {
 
 TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
     for (const int signal : {SIGKILL, SIGSTOP}) {
-        if (signal == SIGSTOP) ServerWatch::patience = 1500;
+        if (signal == SIGSTOP) ServerWatch::longestAnswer = 1500;
         ASSERT_NO_FATAL_FAILURE(SignalServer(signal));
         EXPECT_TRUE(BannerSays(L"The OPC server"));
         EXPECT_TRUE(Soon([&] { return IsStale(*View()->GetDlgItem(MassFlow)); }));
         EXPECT_TRUE(PaneSays(ConnectionPane, L"COMM ERROR"));
         EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));
         See().shot("servergone");
-        ServerWatch::patience = m_patience;
+        ServerWatch::longestAnswer = m_longestAnswer;
         app.OnDisconnect();
         OpenScreen(L"Connect");
         See().click(ConnectDialog::Connect);
@@ -331,7 +331,7 @@ TEST_P(Trust, AServerThatDiesOrStandsStillIsNamedAndReplaced) {
         RunPending();
         ASSERT_TRUE(IsLive());
     }
-    ServerWatch::patience = 1500;  // the program has to end beside such a one, too
+    ServerWatch::longestAnswer = 1500;  // the program has to end beside such a one, too
     transmitter->Misbehave({.kind = Misbehaviour::Late});
     EXPECT_TRUE(Soon([] { return LineUse::IsUnderWay(Need::Status); }));
     SignalServer(SIGSTOP);
