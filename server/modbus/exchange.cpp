@@ -28,8 +28,8 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
     return m_isHeard ? S_OK : S_FALSE;
 }
 
-/// A slave that is slow, or whose read was given up, may be about to answer: it wouldn't hear the next request. Behind a
-/// gateway its answers come one by one.
+/// A slave that is slow, or whose read was given up, may be about to answer: it wouldn't hear the next request. Behind
+/// a gateway its answers come one by one.
 void CBusgateSerialIO::AwaitLateAnswers(BYTE slave) {
     while (const auto sentBy = m_ledger.FindLastOpen(slave)) {
         const auto until = std::max(*sentBy, m_heardAt) + m_paces[slave] * 5 / 4;
@@ -78,7 +78,7 @@ HeardFrame CBusgateSerialIO::AwaitAnswer(Clock::time_point until) {
 /// After repetitions nobody knows which request was answered. At the slave's usual pace it was the last one.
 void CBusgateSerialIO::LearnTimes(BYTE slave, const Sendings& sendings, Clock::time_point answered) {
     Clock::duration& pace = m_paces[slave];
-    const auto sinceLast = std::max(Clock::duration(0), answered - sendings.last);
+    const auto sinceLast = std::max<Clock::duration>(milliseconds(1), answered - sendings.last);
     const bool isAtPace = std::chrono::abs(sinceLast - pace) <= pace / 2 + kAdapterDelay;
     const auto took = sendings.count == 1 || isAtPace ? sinceLast : answered - sendings.first;
     pace = std::max(took, (pace + took) / 2);

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <array>
 #include <numeric>
-#include <optional>
 #include <string_view>
 
 namespace {
@@ -109,18 +108,19 @@ std::size_t FindAscii(Bytes& arrived) {
     return TextLength(arrived, arrived[0] == ':');  // another master's noise may hold a colon, too
 }
 
-/// The length of the answer or echo that comes behind stray characters, which it drops; 0 while it isn't whole.
-std::optional<std::size_t> FindBehindStrays(Bytes& arrived, std::span<const BYTE> sent) {
-    for (std::size_t strays = 1; !sent.empty() && strays <= kMostStrays && strays + 3 <= arrived.size(); ++strays) {
-        const auto rest = std::span<const BYTE>(arrived).subspan(strays);
-        if (rest[0] != sent[0] || (rest[1] & ~kExceptionBit) != sent[1]) continue;
-        const std::size_t reply = RtuReplyLength(rest[1], rest[2]);
-        const auto [ours, theirs] = std::ranges::mismatch(sent, rest);
-        const std::size_t length = ours == sent.end() ? sent.size() : IsSound(rest, reply) ? reply : 0;
-        if (length) arrived.erase(arrived.begin(), arrived.begin() + std::ptrdiff_t(strays));
-        if (length || theirs == rest.end() || rest.size() < reply) return length;
+bool BeginsAnswer(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
+    return !sent.empty() && arrived[0] == sent[0] && (arrived[1] & ~kExceptionBit) == sent[1];
+}
+/// What is no frame ends where one begins, at `length` at the latest. 0 while that isn't certain.
+std::size_t NoiseLength(std::span<const BYTE> arrived, std::span<const BYTE> sent, std::size_t length) {
+    const bool isWhole = arrived.size() >= length;
+    for (std::size_t at = 1; at < (isWhole ? length : kMostStrays + 1) && at + 3 <= arrived.size(); ++at) {
+        const auto rest = arrived.subspan(at);
+        const bool isAnswer = at <= kMostStrays && BeginsAnswer(rest, sent);
+        if ((isAnswer || isWhole) && (SoundRtuLength(rest) || IsText(rest))) return at;
+        if (isAnswer && rest.size() < RtuReplyLength(rest[1], rest[2])) return 0;
     }
-    return {};
+    return isWhole ? length : 0;
 }
 
 std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
@@ -133,11 +133,10 @@ std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
     const bool isReply = IsSound(arrived, length);
     if (theirs == arrived.end() && (echoDue || !isReply)) return 0;
     if (isReply) return length;
-    if (const auto behind = FindBehindStrays(arrived, sent)) return *behind;
     if (const std::size_t request = RequestLength(arrived); IsSound(arrived, request))
         return MayBecomeAnswer(arrived, length, sent) ? 0 : request;
     if (MayBecomeRequest(arrived, ModbusMode::Rtu)) return 0;
-    return arrived.size() >= length ? length ? length : arrived.size() : 0;  // 0: never asked for, refused as a whole
+    return NoiseLength(arrived, sent, length ? length : arrived.size());  // 0: never asked for, refused as a whole
 }
 }  // namespace
 

@@ -79,11 +79,12 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
 CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
     if (!frame.isSound && frame.bytes.size() <= kMostStrays) return CModbusLedger::Owner::Ours;
     const auto owner = m_ledger.End(frame.isSound ? frame.pdu : Bytes());
-    m_isHeard |= !frame.pdu.empty() && frame.pdu[0] == m_ledger.GetLatest().Pdu()[0];
+    const Bytes& asked = m_ledger.GetLatest().Pdu();  // empty before the first request
+    m_isHeard |= !frame.pdu.empty() && !asked.empty() && frame.pdu[0] == asked[0];
     if (owner != CModbusLedger::Owner::Nobody) return owner;
     m_othersAnswerBy = {};
     const Bytes pdu = frame.isSound ? frame.pdu : DecodeForeignFrame(frame.bytes, m_mode);
-    if (!IsRequest(pdu) || pdu == m_ledger.GetLatest().Pdu()) return owner;
+    if (!IsRequest(pdu) || pdu == asked) return owner;
     const auto now = Clock::now();
     if (IsShared()) m_surelySharedUntil = now + kOthersAskAgain;  // one may have been a damaged answer, two aren't
     m_sharedUntil = now + kOthersAskAgain;

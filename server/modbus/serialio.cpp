@@ -9,16 +9,11 @@ constexpr WORD kTagRegister = 68, kDeviceTypeRegister = 120;
 constexpr RegisterFormat kTag{ModbusType::String, 8};
 
 /// A search asks 247 addresses, most of them in vain. At the address that was chosen somebody is expected, who may be
-/// slow: then a request that isn't repeated too soon tells best how long it takes.
-ExchangeTimes ScanTimes(DWORD baudRate, bool isExpected) {
-    constexpr DWORD kLongest = 2500;
+/// slow: a first request that isn't repeated tells best how long he takes.
+ExchangeTimes ScanTimes(DWORD baudRate, bool isAwaited) {
     ExchangeTimes times = ExchangeTimes::Of(baudRate, 0, 0);
-    times.attempts = 2;
-    times.read = times.write = times.attempt;
-    if (isExpected) {
-        times.attempt = std::max(times.attempt, kLongest);
-        times.read = 0;
-    }
+    times.attempts = isAwaited ? 1 : 2;
+    times.read = times.write = isAwaited ? 3000 - times.attempt : times.attempt;
     return times;
 }
 }  // namespace
@@ -56,16 +51,16 @@ HRESULT CBusgateSerialIO::SetProtocolMode(DWORD mode) {
 
 HRESULT CBusgateSerialIO::SetSlaveAddress(LONG address) {
     if (address < 1 || address > kLastSlave) return E_FAIL;
-    m_slave = BYTE(address);
+    if (std::exchange(m_slave, BYTE(address)) != address) m_paces.erase(m_slave);  // it may be another one by now
     return S_OK;
 }
 
-HRESULT CBusgateSerialIO::ReadWords(BYTE slave, const ExchangeTimes& times, WORD start, std::span<WORD> words) {
+HRESULT CBusgateSerialIO::ReadWords(BYTE slave, WORD start, std::span<WORD> words) {
     CBusgateRangeQuery query({false, RegisterClass::HoldingRegister, start, WORD(words.size())});
     query.PackRead(slave);
     query.EncodeQuery(m_mode);
     CBusgateRangeResponse response(query, CoFileTimeNow());
-    Transact(query, times, response);
+    Transact(query, ScanTimes(GetBaudRate(), slave == m_slave && m_paces[slave].count() == 0), response);
     if (response.GetState() != CBusgateRangeResponse::State::Present) return E_FAIL;
     return response.GetRegisters(start, words, false);  // leaves them alone when the slave has no such registers
 }
@@ -73,11 +68,10 @@ HRESULT CBusgateSerialIO::ReadWords(BYTE slave, const ExchangeTimes& times, WORD
 HRESULT CBusgateSerialIO::ScanSlave(LONG address) {
     if (address < 1 || address > kLastSlave) return E_FAIL;
     m_lastScanned = BYTE(address);
-    const ExchangeTimes times = ScanTimes(GetBaudRate(), m_lastScanned == m_slave);
     m_slaves.erase(m_lastScanned);
     WORD tag[4] = {0x2020, 0x2020, 0x2020, 0x2020}, type = 0;
-    HRESULT h = ReadWords(m_lastScanned, times, kTagRegister, tag);
-    if (SUCCEEDED(h)) h = ReadWords(m_lastScanned, times, kDeviceTypeRegister, {&type, 1});
+    HRESULT h = ReadWords(m_lastScanned, kTagRegister, tag);
+    if (SUCCEEDED(h)) h = ReadWords(m_lastScanned, kDeviceTypeRegister, {&type, 1});
     if (FAILED(h)) return h;
     VARIANT text;
     ValueFromRegisters(kTag, VT_BSTR, tag, text);

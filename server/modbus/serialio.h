@@ -71,7 +71,7 @@ private:
     bool AwaitSilence(const ExchangeTimes&);
 
     HRESULT SetUpTimeouts(const ExchangeTimes&);
-    HRESULT ReadWords(BYTE slave, const ExchangeTimes&, WORD start, std::span<WORD> words);
+    HRESULT ReadWords(BYTE slave, WORD start, std::span<WORD> words);
 
     ModbusMode m_mode = ModbusMode::Rtu;
     BYTE m_slave = 0, m_lastScanned = 0;
@@ -79,7 +79,7 @@ private:
     CModbusIO m_modbusIO;
 
     CModbusLedger m_ledger;
-    std::map<BYTE, Clock::duration> m_paces;  ///< how long each slave takes to answer
+    std::map<BYTE, Clock::duration> m_paces;  ///< how long each slave takes to answer; 0: not known
     CModbusRest m_rest;
     Bytes m_arrived;              ///< not yet taken as a frame
     Clock::time_point m_heardAt;  ///< when the last of it came

@@ -241,6 +241,16 @@ TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {
     EXPECT_FALSE(isInterrupted) << "a request went out before the other master had its answer";
 }
 
+TEST_P(BesideAPlc, ItMayBeHeardBeforeTheFirstRequest) {
+    slave.Say(asked);
+    slave.Say(told);
+    EXPECT_EQ(Read(7), 7);
+    EXPECT_FALSE(serial.HearsOtherMaster()) << "noise may look like a request, though not twice";
+    slave.Say(asked);
+    EXPECT_EQ(Read(8), 8);
+    EXPECT_TRUE(serial.HearsOtherMaster());
+}
+
 TEST_P(BesideAPlc, WhatActsGoesOutBehindItsNextRequest) {
     bool isInterrupted = true;
     slave.Next({Slave::Between(asked, {}), [&](Terminal& line, Bytes frame) {

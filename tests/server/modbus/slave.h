@@ -34,6 +34,8 @@ public:
         m_missing = std::move(registers);
     }
 
+    void Say(const Bytes& frame) { m_line.Send(frame); }  ///< without being asked
+
     std::atomic<bool> echoes = false;  ///< as some adapters do
     std::atomic<int> delay = 0;        ///< ms before each answer
 
