@@ -58,7 +58,7 @@ struct RequestField {
 struct Translator {
     Where where;
     HartSet write, read;
-    std::array<RequestField, 32> room = {};
+    std::array<RequestField, 36> room = {};
     std::size_t count = 0;
     std::span<const RequestField> fields() const { return {room.data(), count}; }
 };

@@ -428,7 +428,8 @@ constinit const Translator kTranslators[] = {
         Line("byAutoScrollRate", "w41116_DisplayAutoScrollRate"),
         Line("byProcVar01", "wnc41117_DisplayProcessVariable1"),
         From("byProcVar01", kPrimary),
-        From("byProcVar01", kPrimary).OrKept().On(Only("Kavikf Kavikp")),  // without an output they have no such register
+        Kept("byProcVar01").On(kLater),                 // there it can be chosen
+        Kept("byProcVar01").On(Only("Kavikf Kavikp")),  // without an output they have no such register
         Line("byProcVar02", "wnc41118_DisplayProcessVariable2"),
         Line("byProcVar03", "wnc41119_DisplayProcessVariable3"),
         Line("byProcVar04", "wnc41120_DisplayProcessVariable4"),

@@ -49,9 +49,11 @@ protected:
         });
         return log;
     }
-    /// What a command sets on purpose, though no line of the file asks for it.
+    /// What a command sets on purpose, though no line of the file asks for it: earlier displays begin with the primary
+    /// variable.
     bool IsSetOnPurpose(const std::string& name) {
-        return IsHartProtocol() && name == "wnc41117_DisplayProcessVariable1";
+        return IsHartProtocol() && !app.GetTransmitter()->IsLaterGeneration() &&
+               name == "wnc41117_DisplayProcessVariable1";
     }
     /// Every setting of the file that is sent is as when it was saved, and nothing else has changed.
     void ExpectRestored(const Settings& file, const Snapshot& saved, const Snapshot& scrambled) {
