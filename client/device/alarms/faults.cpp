@@ -4,19 +4,29 @@
 #include "client/device/kinds/statuscode.h"
 #include <algorithm>
 
-std::vector<AlarmBit> GetFaultBits(const AlarmBits& bits) {
-    std::vector<AlarmBit> all;
+/// Of a Veyra that measures flow, whether or not a status page has them: a screen shows both.
+static constexpr Alarm kOfPetroleum[] = {Alarm::A116, Alarm::A117};
+
+static std::vector<Alarm> GetFaults() {
+    std::vector<Alarm> all;
     for (const Severity severity : {Severity::Critical, Severity::Operational}) {
         const StatusColumns columns = GetStatusColumns(severity);
-        for (const std::vector<Alarm>& column : {columns.left, columns.right})
-            for (const Alarm alarm : column) {
-                const AlarmBit bit = bits[alarm];
-                const auto same = std::ranges::find(all, bit.item.id, [](const AlarmBit& b) { return b.item.id; });
-                if (same != all.end())
-                    same->mask |= bit.mask;
-                else if (bit.item)
-                    all.push_back(bit);
-            }
+        for (const auto& column : {columns.left, columns.right}) all.insert(all.end(), column.begin(), column.end());
+    }
+    const auto t = Session().GetTransmitter();
+    if (t->IsVeyra() && !t->Has(Option::FrequencyInputOnly))
+        all.insert(all.end(), std::begin(kOfPetroleum), std::end(kOfPetroleum));
+    return all;
+}
+std::vector<AlarmBit> GetFaultBits(const AlarmBits& bits) {
+    std::vector<AlarmBit> all;
+    for (const Alarm alarm : GetFaults()) {
+        const AlarmBit bit = bits[alarm];
+        const auto same = std::ranges::find(all, bit.item.id, [](const AlarmBit& b) { return b.item.id; });
+        if (same != all.end())
+            same->mask |= bit.mask;
+        else if (bit.item)
+            all.push_back(bit);
     }
     return all;
 }

@@ -1,5 +1,6 @@
 // Totalizers, output levels, enhanced density, diagnostics and fingerprint, with the real servers.
 #include "client/device/delivery/pause.h"
+#include "client/device/kinds/statuscode.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/winformview.h"
@@ -313,13 +314,16 @@ TEST_P(BothProtocols, PetroleumVariablesNameASpecialUnit) {
 }
 
 TEST_P(BothProtocols, TheStatusBarKnowsOfAFaultThatThePetroleumVariablesShow) {
-    ASSERT_NO_FATAL_FAILURE(Connect(36, 50, GetParam(), {"set b00072 1"}));
+    ASSERT_NO_FATAL_FAILURE(Connect(52, 20, GetParam(), {"set b00072 1"}));  // its status pages lack this alarm
     Open(ID_API_PROCESS_VARIABLES);
     transmitter->Tell("alarm A116");
     EXPECT_TRUE(IsRed(ApiProcessVarsDialog::TemperatureOutside));
     RunPending();
     auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
     EXPECT_TRUE(bar.GetPaneText(bar.CommandToIndex(59145)).ends_with(L":  ALARMS "));
+    See().close();
+    app.GetTransmitter()->RefreshMonitorGroup();
+    EXPECT_EQ(app.GetTransmitter()->GetFaultStatus(), StatusCode::Alarm) << "also when no screen shows it";
 }
 
 /// For the sanitizers, chiefly. Late answers keep a read under way whenever a screen goes.
