@@ -10,6 +10,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/options.h"
 #include "client/device/kinds/portcodes.h"
+#include "client/shell/screen/texts.h"
 #include "client/transfer/text/encodings.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"

@@ -85,6 +85,7 @@ DWORD ProxyServer::SetUpPort(const ConnectParameters& p) {
     const int byteSize = p.hart || p.mode > 0 ? 8 : 7;
     const bool byTag = p.byTag && p.hart;
     if (byTag || p.address >= 0) m_isByTag = byTag;
+    if (p.address >= 0) m_isAtServicePort = !p.hart && p.address == kServicePortAddress;
     const struct {
         bool wanted;
         CString item;

@@ -33,6 +33,7 @@ public:
     bool HasOpenedPort() const { return m_hasPort; }  ///< the last SetUpPort came that far
     bool HasLostPort() const;                         ///< its device file has gone: the adapter was pulled out
     bool IsByTag() const { return m_isByTag; }
+    bool IsAtServicePort() const { return m_isAtServicePort; }
     DWORD Disconnect();  ///< afterwards the port is free for others
     /// The HART server keeps asking the device that it found first. True: some device answers at the polling address,
     /// or to the tag that the user connected by, and is asked from now on.
@@ -55,7 +56,7 @@ private:
     CComPtr<IOPCServer> m_server;
     std::shared_ptr<ServerWatch> m_watch;
     CString m_port;
-    std::atomic<bool> m_isHart = false, m_hasPort = false, m_isByTag = false;
+    std::atomic<bool> m_isHart = false, m_hasPort = false, m_isByTag = false, m_isAtServicePort = false;
 };
 ProxyServer& GetProxyServer();
 void UseShippedServers();  ///< those beside the program, unless the settings register others

@@ -1,7 +1,6 @@
 #include "client/shell/app/mainframe.h"
 #include "client/device/alarms/faults.h"
 #include "client/device/connection/identity.h"
-#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/answerwatch.h"
 #include "client/device/delivery/lineuse.h"
@@ -12,6 +11,7 @@
 #include "client/shell/app/pictures.h"
 #include "client/shell/app/splash.h"
 #include "client/shell/app/texts.h"
+#include "client/shell/screen/reasons.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/texts.h"
 #include "platform/base/registry.h"
@@ -175,8 +175,8 @@ void CMainFrame::OnDeviceStatusRead(WPARAM failed, LPARAM) {
         rate = t->GetUpdateRateStatus();
     }
     for (int code : {connection, fault, rate}) SetStatus(code);
-    const bool isDisturbed = connection == StatusCode::CommunicationError && IsLineShared();
-    m_statusBar.SetPaneText(0, isDisturbed ? LoadString(IDS_OTHER_MASTER) : CString());
+    const DWORD reason = connection == StatusCode::CommunicationError ? ReasonOfSilence(0) : 0;
+    m_statusBar.SetPaneText(0, reason ? LoadString(reason) : CString());
     if (!t) return;
     const HWND h = GetSafeHwnd();
     PostAtNextAnswer(failed ? h : HWND(), WM_DEVICE_ANSWERED);

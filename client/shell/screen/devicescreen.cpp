@@ -1,7 +1,6 @@
 #include "client/shell/screen/devicescreen.h"
 #include "client/device/alarms/faults.h"
 #include "client/device/connection/identity.h"
-#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/group/groupinuse.h"
@@ -9,6 +8,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/numberadvice.h"
+#include "client/shell/screen/reasons.h"
 #include "client/shell/screen/scansrest.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
@@ -76,10 +76,7 @@ DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, QorGroup* group)
     : m_updater(window), m_helper(group, window), m_units(window), m_contextId(contextId), m_screen(window) {}
 
 void DeviceScreen::Report(DWORD result) const {
-    const bool isLost =
-        result == QOR_E_SYNC_READ_FAILED || result == QOR_E_SYNC_WRITE_FAILED || result == QOR_E_TAB_INIT_READ_FAILED;
-    const DWORD context = isLost && IsLineShared() ? IDS_OTHER_MASTER : m_contextId;
-    if (result) CreateQorError(result, context)->ReportError();
+    if (result) CreateQorError(result, ReasonOfFailure(result, m_contextId))->ReportError();
 }
 
 bool DeviceScreen::OnDeviceMessage(MSG& m) {

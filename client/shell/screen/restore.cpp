@@ -6,7 +6,7 @@
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/shell/screen/modelessmessage.h"
-#include "client/shell/screen/texts.h"
+#include "client/shell/screen/reasons.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/app.h"
 #include "platform/ui/dialog.h"
@@ -90,7 +90,7 @@ public:
 
 private:
     bool OnInitDialog() override {
-        SetDlgItemText(Text, m_text + L"\n" + LoadString(IsLineShared() ? IDS_OTHER_MASTER : IDS_AWAITS_ANSWER));
+        SetDlgItemText(Text, m_text + L"\n" + LoadString(ReasonOfSilence(IDS_AWAITS_ANSWER)));
         SetDlgItemText(IDCANCEL, LoadString(IDS_GIVE_UP));
         m_attempts.window = GetSafeHwnd().id;
         if (m_attempts.AreDone()) EndDialog(IDCANCEL);

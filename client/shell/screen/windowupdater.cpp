@@ -1,11 +1,10 @@
 #include "client/shell/screen/windowupdater.h"
 #include "client/device/connection/proxyserver.h"
-#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/session.h"
-#include "client/device/connection/texts.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/screen/numberadvice.h"
+#include "client/shell/screen/reasons.h"
 #include "client/shell/screen/texts.h"
 #include "client/shell/screen/unknownunit.h"
 #include "platform/ui/readout.h"
@@ -16,9 +15,7 @@
 
 namespace {
 CString ExplainSilence() {
-    if (IsServerGone()) return LoadString(IDS_SERVER_GONE);
-    if (GetProxyServer().HasLostPort()) return LoadString(IDS_PORT_GONE);
-    if (IsLineShared()) return LoadString(IDS_OTHER_MASTER);
+    if (const DWORD reason = ReasonOfSilence(0)) return LoadString(reason);
     // Only that tag is asked for: on a shared line any other transmitter may be a mere neighbour.
     if (GetProxyServer().IsByTag()) {
         CString tag = Session().GetTag();

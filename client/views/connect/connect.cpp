@@ -1,13 +1,13 @@
 // The connection view: the first screen of the program. It reaches a transmitter, and gives way to its values.
 #include "client/views/connect/connect.h"
 #include "catalogue/registernumbers.h"
-#include "client/device/connection/serverwatch.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/leftover.h"
 #include "client/shell/app/mainframe.h"
 #include "client/shell/screen/modelessmessage.h"
+#include "client/shell/screen/reasons.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/texts.h"
 #include "client/shell/screen/windowtitle.h"
@@ -69,10 +69,9 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{189, L"Connect", kLines};
 
-DWORD ReasonOfSilence() { return IsLineShared() ? IDS_OTHER_MASTER : IDS_NO_RESPONSE; }
 /// Why it failed, in words that help.
 DWORD ReasonOfPort(const CString& port) {
-    if (GetProxyServer().HasOpenedPort()) return ReasonOfSilence();
+    if (GetProxyServer().HasOpenedPort()) return ReasonOfSilence(IDS_NO_RESPONSE);
     switch (FindPortTrouble(port)) {
         case PortTrouble::Missing:
             return IDS_NO_SUCH_PORT;
@@ -91,13 +90,13 @@ DWORD ReasonOf(DWORD result, const CString& port) {
         case QOR_E_SERIAL_PORT_OPEN_FAILED:
             return ReasonOfPort(port);
         case QOR_E_ITEM_HAS_NO_DATA:
-            return IsLineShared() ? IDS_OTHER_MASTER : IDS_NO_REVISION;
+            return ReasonOfSilence(IDS_NO_REVISION);
         case QOR_E_UNKNOWN_TRANSMITTER_TYPE:
             return IDS_UNKNOWN_MODEL;
         case QOR_E_DATABASE_OPEN_FAILED:
             return IDS_NO_CLIENT_DATABASE;
         case QOR_E_TRANSMITTER_NOT_CONNECTED:
-            return ReasonOfSilence();
+            return ReasonOfSilence(IDS_NO_RESPONSE);
     }
     return IDS_UNEXPECTED_CODE;
 }
@@ -347,9 +346,9 @@ void CConnect::OnSearchEnded(WPARAM result, LPARAM) {
     if (result)
         ReportConnectError(DWORD(result));
     else if (!Item<CListBox>(FoundDevices)->GetCount())
-        QorUtility::QorMessageBox(GetSafeHwnd(),
-                                  LoadString(IDS_NO_DEVICE_FOUND) + L"\n\n" + LoadString(ReasonOfSilence()), {},
-                                  MB_ICONINFORMATION);
+        QorUtility::QorMessageBox(
+            GetSafeHwnd(), LoadString(IDS_NO_DEVICE_FOUND) + L"\n\n" + LoadString(ReasonOfSilence(IDS_NO_RESPONSE)), {},
+            MB_ICONINFORMATION);
 }
 void CConnect::OnSelectDevice() {
     const auto* list = Item<CListBox>(FoundDevices);

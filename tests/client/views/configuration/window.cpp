@@ -120,7 +120,9 @@ TEST_P(OverBoth, OkClosesOnlyAfterItsOwnWriteHasSucceeded) {
     transmitter->RefuseWrites();
     s.click(IDOK);
     transmitter->RefuseWrites(false);
-    EXPECT_EQ(TakeMessages().size(), 3u) << "two questions and the failure";
+    const bool isReasonKnown = GetParam() != ModbusRtu;
+    EXPECT_THAT(TakeMessages(),
+                ElementsAre(testing::_, testing::_, HasSubstr(isReasonKnown ? L"write-protected" : L"rejected")));
     EXPECT_THAT(Apply(s), ElementsAre(kDamping));
     ASSERT_TRUE(IsOpen()) << "Apply is no OK";
 

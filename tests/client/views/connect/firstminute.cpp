@@ -178,6 +178,10 @@ TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
     EXPECT_TRUE(shows(L"250.00000"));
     EXPECT_FALSE(See().shown(TemplateWithAdvice::Advice));
     EXPECT_EQ(View()->GetParentFrame()->GetWindowRect().Height(), height);
+
+    transmitter->Unplug();
+    Choose(ID_CONFIGURATION);
+    EXPECT_NE(TakeMessages().at(0).find(L"Plug the adapter in"), CString::npos) << "the wiring is in order";
 }
 
 TEST_F(Technician, APlcThatLeavesNoPauseIsNamedNotTheWiring) {
@@ -193,6 +197,11 @@ TEST_F(Technician, APlcThatLeavesNoPauseIsNamedNotTheWiring) {
     EXPECT_FALSE(connect(" 19200")) << "it might be noise";
     EXPECT_TRUE(connect(" ascii")) << "ours is RTU";
     EXPECT_TRUE(connect(""));
+    See().click(ServicePortButton);
+    transmitter->Tell(kNow);
+    See().click(Connect);
+    EXPECT_NE(TakeMessages().at(0).find(L"on this line. Stop"), CString::npos) << "he is at the service port";
+    See().click(ModbusRtuButton);
 
     transmitter->Tell(kAndThen);
     See().click(Connect);
