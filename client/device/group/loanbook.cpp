@@ -11,6 +11,7 @@
 #include "platform/base/time.h"
 #include <algorithm>
 #include <bit>
+#include <set>
 
 LoanBook& TheLoans() {
     static auto* one = new LoanBook;
@@ -41,6 +42,29 @@ DWORD DescribeLoan(std::span<const LoanSign> signs, const std::function<DWORD()>
     return 0;
 }
 
+// ---- Whose it is
+
+static bool IsSame(const Loan::Fields& one, const Loan::Fields& other) {
+    return std::ranges::equal(one, other, [](const LoanField& a, const LoanField& b) {
+        return a.item == b.item && a.value == b.value && a.mask == b.mask;
+    });
+}
+/// 0: it has none that both protocols tell.
+static DWORD DeviceIdOf(const Loan::Fields& owner) {
+    constexpr std::size_t kTypeAndId = 2;
+    if (owner.size() != kTypeAndId) return 0;
+    const auto& [item, value] = std::tie(owner[1].item, owner[1].value);
+    const DWORD id = DWORD(std::wcstoul(value.bstrVal.c_str(), nullptr, 10));
+    if (item.ends_with(L".dwDeviceID")) return id;
+    return item == QorGroup::IdOf("dw40122_CobaltHartDevID_Cobalt") ? std::rotl(id, 16) : 0;
+}
+static bool IsSameOverOtherProtocol(const Loan::Fields& one, const Loan::Fields& other) {
+    const DWORD id = DeviceIdOf(one);
+    return id && id == DeviceIdOf(other) && one[0].value == other[0].value && one[0].item != other[0].item;
+}
+
+// ---- Notes
+
 LoanNumber LoanBook::Note(std::span<NotedLoan> loans) {
     const QorGroupLock lock;
     MakeFolder(LoanFolder(), kOwnFolder);
@@ -66,6 +90,18 @@ void LoanBook::Strike(std::span<const LoanNumber> numbers) {
     }
     TellServer();
 }
+void LoanBook::StrikeAbout(const CString& about, LoanNumber latest) {
+    const QorGroupLock lock;
+    const Loan::Fields owner = CurrentGuard()->GetOwner();
+    std::vector<LoanNumber> numbers;
+    for (const auto& [loan, report, question, subject] : LoanFile::ReadAll()) {
+        const bool isMeant = subject == about && loan.number != latest &&
+                             (IsSame(loan.owner, owner) || IsSameOverOtherProtocol(loan.owner, owner));
+        if (isMeant && (m_entries.contains(loan.number) || LoanFile().TakeOver(loan.number)))
+            numbers.push_back(loan.number);
+    }
+    Strike(numbers);
+}
 void LoanBook::TellServer() {
     std::vector<Loan> loans;
     for (const auto& [number, entry] : m_entries)
@@ -80,24 +116,6 @@ void LoanBook::Close(bool tellsServer) {
 
 // ---- What was left
 
-static bool IsSame(const Loan::Fields& one, const Loan::Fields& other) {
-    return std::ranges::equal(one, other, [](const LoanField& a, const LoanField& b) {
-        return a.item == b.item && a.value == b.value && a.mask == b.mask;
-    });
-}
-/// 0: it has none that both protocols tell.
-static DWORD DeviceIdOf(const Loan::Fields& owner) {
-    constexpr std::size_t kTypeAndId = 2;
-    if (owner.size() != kTypeAndId) return 0;
-    const auto& [item, value] = std::tie(owner[1].item, owner[1].value);
-    const DWORD id = DWORD(std::wcstoul(value.bstrVal.c_str(), nullptr, 10));
-    if (item.ends_with(L".dwDeviceID")) return id;
-    return item == QorGroup::IdOf("dw40122_CobaltHartDevID_Cobalt") ? std::rotl(id, 16) : 0;
-}
-static bool IsSameOverOtherProtocol(const Loan::Fields& one, const Loan::Fields& other) {
-    const DWORD id = DeviceIdOf(one);
-    return id && id == DeviceIdOf(other) && one[0].value == other[0].value && one[0].item != other[0].item;
-}
 /// A lost answer is asked for again, but nobody should wait for a silent transmitter.
 template <class Question>
 static HRESULT Insist(Question ask) {
@@ -115,17 +133,29 @@ std::vector<LoanBook::Left> LoanBook::FindLeft() {
     const DeviceAccess access;
     const QorGroupLock lock;
     std::vector<Left> left;
+    std::set<CString> told;
     const auto keeper = FindKeeper();
     const Loan::Fields owner = CurrentGuard()->GetOwner();
     if (!keeper || owner.empty()) return left;
-    for (const NotedLoan& noted : LoanFile::ReadAll()) {
+    const auto tell = [&](LoanNumber number, const NotedLoan& noted) {
+        left.push_back({number, noted.report, noted.question});
+        if (!noted.about.empty()) told.insert(noted.about);
+    };
+    const auto isOurs = [&](const NotedLoan& noted) { return IsSame(noted.loan.owner, owner); };
+    std::vector<NotedLoan> all = LoanFile::ReadAll();
+    std::ranges::stable_partition(all, isOurs);  // what can be given back counts first
+    for (const NotedLoan& noted : all) {
         const Loan& loan = noted.loan;
-        const bool isOurs = IsSame(loan.owner, owner), isAsked = !noted.question.empty();
-        if (!isOurs && !(isAsked && IsSameOverOtherProtocol(loan.owner, owner))) continue;
+        const bool isAsked = !noted.question.empty();
+        if (!isOurs(noted) && !(isAsked && IsSameOverOtherProtocol(loan.owner, owner))) continue;
         LoanFile file;
         if (!file.TakeOver(loan.number)) continue;
-        if (!isOurs) {
-            left.push_back({0, noted.report, noted.question});
+        if (told.contains(noted.about)) {
+            LoanFile::Delete(loan.number);
+            continue;
+        }
+        if (!isOurs(noted)) {
+            tell(0, noted);
             continue;
         }
         const bool isNotedAgain = std::ranges::any_of(m_entries, [&](const auto& entry) {
@@ -134,7 +164,7 @@ std::vector<LoanBook::Left> LoanBook::FindLeft() {
         HRESULT h = S_FALSE;
         if (!isNotedAgain) h = Insist([&] { return isAsked ? keeper->IsTaken(loan) : keeper->GiveBack(loan); });
         if (h == S_OK && isAsked) {
-            left.push_back({loan.number, noted.report, noted.question});
+            tell(loan.number, noted);
             m_entries[loan.number] = {loan, std::move(file), true};
         } else if (SUCCEEDED(h)) {
             LoanFile::Delete(loan.number);

@@ -7,7 +7,7 @@ namespace {
 /// Stands before a note, and fits nothing that another program has written or the power has cut off.
 using Seal = std::uint64_t;
 Seal SealOf(std::span<const char> note) {
-    constexpr Seal kFormat = 0xCBF29CE484222327;  // another one for each form of NotedLoan
+    constexpr Seal kFormat = 0xCBF29CE484222329;  // another one for each form of NotedLoan
     Seal sum = kFormat;
     for (const char c : note) sum = (sum ^ std::uint8_t(c)) * 0x100000001B3;
     return sum;

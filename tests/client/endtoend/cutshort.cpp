@@ -6,11 +6,13 @@
 #include "client/device/delivery/pause.h"
 #include "client/device/group/loanfile.h"
 #include "client/shell/app/commands.h"
+#include "client/shell/screen/screens.h"
 #include "client/views/calibration/outputs/outputs.h"
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/processvars.h"
 #include "tests/client/views/technician.h"
 #include "tests/run.h"
+#include <algorithm>
 #include <cmath>
 #include <csignal>
 #include <fstream>
@@ -148,6 +150,15 @@ protected:
         ConnectAgain();
         EXPECT_EQ(TakeMessages().size(), 1u);
         EXPECT_TRUE(IsBack(kOutput));
+    }
+    void GiveUpInASilence(const std::function<void()>& closeFixWindow) {
+        transmitter->Misbehave({.kind = Misbehaviour::Silence});
+        OutlastTrust();  // else it is released right away, though nobody hears of it
+        restoreNoticeMs = 100;
+        ExpectDialog([](CWnd& notice) { Screen{notice}.click(IDCANCEL); });
+        closeFixWindow();
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        transmitter->Behave();
     }
     std::vector<int> Slots() const {
         std::vector<int> all;
@@ -326,14 +337,40 @@ TEST_F(Survivor, GetsBackLaterWhatTheUserHasGivenUpInASilence) {
     former = Now(kOutput);
     ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
     FixOutput(kOutput.command);
-    transmitter->Misbehave({.kind = Misbehaviour::Silence});
-    OutlastTrust();  // else it is released right away, though nobody hears of it
-    restoreNoticeMs = 100;
-    ExpectDialog([](CWnd& notice) { Screen{notice}.click(IDCANCEL); });
-    Choose(ID_DISCONNECT);
-    EXPECT_EQ(TakeMessages().size(), 1u);
-    transmitter->Behave();
+    GiveUpInASilence([this] { Choose(ID_DISCONNECT); });
     ConnectAgain();
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_TRUE(IsBack(kOutput));
+}
+TEST_F(Survivor, HearsNothingMoreOfAnOutputThatWasReleasedByHand) {
+    ASSERT_NO_FATAL_FAILURE(Start(HartRs485));
+    const auto connectOver = [&](Line line) {
+        Choose(ID_DISCONNECT);
+        Choose(ID_CONNECT);
+        Connect(line);
+        return TakeMessages().size();
+    };
+    for (const Line line : {HartRs485, ModbusRtu}) {
+        FixOutput(kOutput.command);
+        GiveUpInASilence(CloseAllViews);
+        EXPECT_EQ(line == ModbusRtu ? connectOver(line) : 1u, 1u);
+        Choose(kOutput.command);
+        See().click(FixDialog::Unfix);
+        TakeMessages();
+        EXPECT_EQ(connectOver(ModbusRtu), 0u) << line;
+        EXPECT_EQ(connectOver(HartRs485), 0u) << line;
+    }
+}
+TEST_F(Survivor, IsToldThatTheAdapterIsMissingAndNotToCheckTheWiring) {
+    ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
+    FixOutput(kOutput.command);
+    transmitter->Unplug();
+    restoreNoticeMs = 100;
+    ExpectDialog([](CWnd& notice) {
+        const auto isTold = [&](CWnd* w) { return w->GetWindowText().ends_with(L"Plug the adapter in again."); };
+        EXPECT_TRUE(std::ranges::any_of(notice.Items(), isTold));
+        Screen{notice}.click(IDCANCEL);
+    });
+    CloseAllViews();
+    EXPECT_EQ(TakeMessages().size(), 1u);
 }

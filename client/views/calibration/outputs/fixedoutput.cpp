@@ -3,11 +3,11 @@
 #include "client/device/group/busy.h"
 #include "client/device/group/groupconnection.h"
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/reasons.h"
 #include "client/texts/clienttexts.h"
 #include "platform/base/time.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
-#include <algorithm>
 #include <map>
 
 namespace {
@@ -60,36 +60,32 @@ void FixedOutput::SetHeld(bool on) {
     m_isHeld = on;
 }
 
-DWORD FixedOutput::Note(const FixedState& state) {
+DWORD FixedOutput::Note(const FixedState& state, LoanNumber& number) {
     NotedLoan noted;
     if (state.signs.empty()) return 0;
     if (const DWORD result = DescribeLoan(state.signs, m_release, noted.loan)) return result;
     noted.question = LoadString(IDS_RELEASE_IT);
     noted.report =
         FillText(LoadString(IDS_LEFT_FIXED), {LoadString(m_nameId), state.text, GetDateFormat(DATE_LONGDATE)});
-    m_loans.push_back(TheLoans().Note({&noted, 1}));
+    noted.about = LoadString(m_nameId);
+    number = TheLoans().Note({&noted, 1});
     return 0;
-}
-
-void FixedOutput::Strike(std::vector<LoanNumber> loans) {
-    TheLoans().Strike(loans);
-    std::erase_if(m_loans, [&](LoanNumber loan) { return std::ranges::count(loans, loan) != 0; });
 }
 
 bool FixedOutput::Hold(const FixedState& state, const Operation& operation) {
     const HWND window = m_screen.GetSafeHwnd();
     if (!IsFree() || !(m_isHeld || (m_ask() && IsWindow(window)))) return false;
     const DWORD result = Act(m_screen, [&] {
-        const std::vector<LoanNumber> former = m_loans;
-        DWORD r = Note(state);
+        LoanNumber number = 0;
+        DWORD r = Note(state, number);
         if (!r) r = operation();
-        if (!r) Strike(former);
-        if (!m_isHeld && HadNoEffect(r)) Strike(m_loans);
+        if (!r) TheLoans().StrikeAbout(LoadString(m_nameId), number);
+        if (number && !m_isHeld && HadNoEffect(r)) TheLoans().Strike({&number, 1});
         return r;
     });
     SetHeld(m_isHeld || !HadNoEffect(result));
     if (!result) return true;
-    const QorErrorHolder error = CreateQorError(result, m_contextId);
+    const QorErrorHolder error = CreateQorError(result, ReasonOfFailure(result, m_contextId));
     const CString warning =
         m_isHeld ? TryRelease(Patience::FewTries) : CString();  // first: a message may stand for long
     error->ReportError();
@@ -109,7 +105,7 @@ CString FixedOutput::TryRelease(Patience patience) {
     const CString name = LoadString(m_nameId), stillFixed = FillText(LoadString(IDS_MAY_BE_FIXED), {name});
     const auto release = [this] {
         const DWORD result = m_release();
-        if (!result) Strike(m_loans);
+        if (!result) TheLoans().StrikeAbout(LoadString(m_nameId));
         return result;
     };
     if (!Restore(&m_screen, {FillText(LoadString(IDS_BEING_RELEASED), {name}), stillFixed}, release, patience))

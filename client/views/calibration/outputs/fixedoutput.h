@@ -42,8 +42,7 @@ public:
 private:
     bool IsFree() const;  // or says who holds it
     void SetHeld(bool);
-    DWORD Note(const FixedState&);
-    void Strike(std::vector<LoanNumber> loans);
+    DWORD Note(const FixedState&, LoanNumber&);
     CString TryRelease(Patience);  // what the user has to be told
 
     CWnd& m_screen;
@@ -51,5 +50,4 @@ private:
     const Question m_ask;
     const Operation m_release;
     bool m_isHeld = false;  // or may be: a fix without an answer counts
-    std::vector<LoanNumber> m_loans;
 };
