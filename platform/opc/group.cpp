@@ -18,7 +18,7 @@ void COPCGroup::Close() {
         std::lock_guard held(m_lock);
         m_isClosed = true;
         m_scanEnd.request_stop();
-        m_patience.request_stop();
+        m_givesWay.request_stop();
         m_changed.notify_all();
     }
     EndReads();

@@ -150,7 +150,7 @@ private:
     Answer m_latest;  ///< of that scan
     Clock::time_point m_scanStart;
     std::stop_source m_scanEnd;                     ///< a group that was deactivated leaves the line to the others
-    std::stop_source m_patience;                    ///< of a scan for values that are known
+    std::stop_source m_givesWay;                    ///< of a scan for values that are known
     std::stop_source m_end;                         ///< of the client's reads and questions under way
     Clock::time_point m_accepted, m_acceptedUntil;  ///< what comes next, but not long after
     bool m_hasNewSubscriber = false;

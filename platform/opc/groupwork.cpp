@@ -70,7 +70,7 @@ bool COPCGroup::WakeUp(bool& isRunning, void (COPCGroup::*work)()) {
 }
 void COPCGroup::ScanNow() {
     m_due = Clock::now();
-    m_patience.request_stop();
+    m_givesWay.request_stop();
     m_hasNewSubscriber = false;  // learns it from the scan
     if (m_state.active && !m_items.empty()) WakeUp(m_isScanning, &COPCGroup::Subscribe);
 }
@@ -80,7 +80,7 @@ void COPCGroup::ForgetTold() {
 void COPCGroup::TellNewSubscriber() {
     std::lock_guard held(m_lock);
     ForgetTold();
-    m_patience.request_stop();
+    m_givesWay.request_stop();
     m_hasNewSubscriber = true;
     m_changed.notify_all();
 }
@@ -187,8 +187,8 @@ void COPCGroup::Scan(Held& held) {
     if (m_scanEnd.stop_requested()) m_scanEnd = {};
     const bool isAwaited = std::ranges::any_of(
         m_items, [](auto& entry) { return entry.second.definition.bActive && !entry.second.isTold; });
-    m_patience = isAwaited ? std::stop_source(std::nostopstate) : std::stop_source();
-    const std::stop_token stop = m_scanEnd.get_token(), patience = m_patience.get_token();
+    m_givesWay = isAwaited ? std::stop_source(std::nostopstate) : std::stop_source();
+    const std::stop_token stop = m_scanEnd.get_token(), givesWay = m_givesWay.get_token();
     held.unlock();
     m_latest = {};
     const AnswersSince accepted(TakeAccepted());
@@ -197,7 +197,7 @@ void COPCGroup::Scan(Held& held) {
         m_scan = {};
         h = m_scan.SetUp(m_component->GetScanner(), items);
     }
-    if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan.Read(m_latest.states, m_latest.errors, stop, patience);
+    if (SUCCEEDED(h) && !m_scanned.empty()) h = m_scan.Read(m_latest.states, m_latest.errors, stop, givesWay);
     if (stop.stop_requested())
         m_latest = {};
     else if (FAILED(h))

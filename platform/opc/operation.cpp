@@ -57,13 +57,13 @@ HRESULT COPCDeviceRead::SetUp(COPCScanner& scanner, std::span<const COPCItem> it
 }
 
 HRESULT COPCDeviceRead::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors,
-                             const std::stop_token& stop, const std::stop_token& patience) {
-    if (m_parts.size() == 1) return m_parts[0]->Read(states, errors, stop, patience);
+                             const std::stop_token& stop, const std::stop_token& givesWay) {
+    if (m_parts.size() == 1) return m_parts[0]->Read(states, errors, stop, givesWay);
     HRESULT all = S_OK;
     std::vector<OPCITEMSTATE> allStates;
     std::vector<HRESULT> allErrors;
     for (const auto& part : m_parts) {
-        const HRESULT h = part->Read(states, errors, stop, patience);
+        const HRESULT h = part->Read(states, errors, stop, givesWay);
         if (FAILED(h)) return h;
         if (h != S_OK) all = h;
         std::move(states.begin(), states.end(), std::back_inserter(allStates));
@@ -110,11 +110,11 @@ HRESULT COPCReadOperation::SetUp(std::span<const COPCItem> items) {
 }
 
 HRESULT COPCReadOperation::Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, std::stop_token stop,
-                                std::stop_token patience) {
+                                std::stop_token givesWay) {
     states.clear();
     errors.clear();
     m_stop = std::move(stop);
-    m_patience = std::move(patience);
+    m_givesWay = std::move(givesWay);
     HRESULT h = Start();
     if (SUCCEEDED(h)) h = Execute();
     if (m_stop.stop_requested()) return E_ABORT;

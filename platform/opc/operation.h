@@ -41,7 +41,7 @@ protected:
     std::vector<Use> m_uses;             ///< of the items that have a tag
     std::vector<COPCTag*> m_deviceTags;  ///< each once
     std::stop_token m_stop;              ///< ENGINE: once it is set the operation ends, and no further request is sent
-    std::stop_token m_patience;          ///< ENGINE: with one a read lets others pass, until it is set
+    std::stop_token m_givesWay;          ///< ENGINE: with one a read lets others pass, until it is set
 };
 
 class COPCReadOperation : public COPCOperation {
@@ -52,7 +52,7 @@ public:
     /// Answers S_FALSE when an item failed. Both arrays come back in the items' order; a failure of the whole leaves
     /// them empty. E_ABORT when it was stopped: nothing of it counts then.
     HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, std::stop_token = {},
-                 std::stop_token patience = {});
+                 std::stop_token givesWay = {});
 
 protected:
     /// ENGINE: sends what was planned and keeps the answers, from which ReadValue of the tags takes its bytes.
@@ -92,7 +92,7 @@ public:
     HRESULT SetUp(COPCScanner&, std::span<const COPCItem>);
     /// Answers as an operation does.
     HRESULT Read(std::vector<OPCITEMSTATE>& states, std::vector<HRESULT>& errors, const std::stop_token& = {},
-                 const std::stop_token& patience = {});
+                 const std::stop_token& givesWay = {});
 
 private:
     std::vector<std::unique_ptr<COPCReadOperation>> m_parts;  // in the items' order

@@ -82,7 +82,6 @@ protected:
     virtual HRESULT ReadValue(COPCReadOperation&, FILETIME& timeStamp, WORD& quality, VARIANT& value);
     /// ENGINE: puts the value, in the item's raw type, into the request that the operation is going to send.
     virtual HRESULT WriteValue(COPCWriteOperation&, const VARIANT& value);
-    COPCMemoryDataItem& GetDataItem() const { return *m_item; }
 
 private:
     friend class COPCMemoryAS;

@@ -33,33 +33,33 @@ void CDeviceState::Unlock() {
     m_passed.notify_all();
 }
 
-CDeviceState::Turn::Turn(CDeviceState& state, const std::stop_token& patience)
-    : m_state(state), m_patience(patience), m_isPatient(patience.stop_possible()) {
+CDeviceState::Operation::Operation(CDeviceState& state, const std::stop_token& givesWay)
+    : m_state(state), m_givesWay(givesWay), m_mayGiveWay(givesWay.stop_possible()) {
     std::lock_guard held(m_state.m_guard);
-    if (m_isPatient) return;
+    if (m_mayGiveWay) return;
     ++m_state.m_underWay;
     m_transactions = m_state.m_transactions;
     m_state.m_passed.notify_all();
 }
-CDeviceState::Turn::~Turn() {
-    if (m_isPatient) return;
+CDeviceState::Operation::~Operation() {
+    if (m_mayGiveWay) return;
     std::lock_guard held(m_state.m_guard);
     --m_state.m_underWay;
     ++m_state.m_ended;
     m_state.m_hadTheLine += m_state.m_transactions != m_transactions;
     m_state.m_passed.notify_all();
 }
-void CDeviceState::Turn::Await() {
-    if (!m_isPatient) return;
+void CDeviceState::Operation::GiveWay() {
+    if (!m_mayGiveWay) return;
     std::unique_lock held(m_state.m_guard);
-    const Clock::time_point begun = m_state.m_now(), latest = begun + kMostPatience - m_waited;
+    const Clock::time_point begun = m_state.m_now(), latest = begun + kMostWaiting - m_waited;
     const unsigned ended = m_state.m_ended, hadTheLine = m_state.m_hadTheLine;
-    const auto isPatient = [&] {
+    const auto isGivingWay = [&] {
         return m_state.m_hadTheLine - hadTheLine < kMostPassing && m_state.m_now() < latest &&
-               !m_patience.stop_requested();
+               !m_givesWay.stop_requested();
     };
-    do m_state.m_passed.wait(held, m_patience, [&] { return m_state.m_underWay == 0 || !isPatient(); });
-    while (isPatient() && m_state.m_ended != ended &&
-           m_state.m_passed.wait_for(held, m_patience, kNextStep, [&] { return m_state.m_underWay > 0; }));
+    do m_state.m_passed.wait(held, m_givesWay, [&] { return m_state.m_underWay == 0 || !isGivingWay(); });
+    while (isGivingWay() && m_state.m_ended != ended &&
+           m_state.m_passed.wait_for(held, m_givesWay, kNextStep, [&] { return m_state.m_underWay > 0; }));
     m_waited += m_state.m_now() - begun;
 }

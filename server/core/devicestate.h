@@ -19,25 +19,25 @@ public:
     void Lock() { m_transaction.Lock(); }  ///< before the port's lock, for a whole transaction
     void Unlock();
 
-    /// Around the transactions of one operation, which are locked one by one. One with patience lets the others' pass:
+    /// Around the transactions of one operation, which are locked one by one. One that gives way lets the others' pass:
     /// before each of its own it waits until none is under way, or some that needed the line have ended.
-    class Turn {
+    class Operation {
     public:
-        Turn(CDeviceState&, const std::stop_token& patience);
-        Turn(const Turn&) = delete;
-        ~Turn();
-        void Await();
+        Operation(CDeviceState&, const std::stop_token& givesWay);
+        Operation(const Operation&) = delete;
+        ~Operation();
+        void GiveWay();
 
     private:
         CDeviceState& m_state;
-        const std::stop_token m_patience;
-        const bool m_isPatient;
+        const std::stop_token m_givesWay;
+        const bool m_mayGiveWay;
         unsigned m_transactions = 0;  ///< when it began
         Clock::duration m_waited{};
     };
     static constexpr unsigned kMostPassing = 3;                ///< before each transaction
     static constexpr std::chrono::milliseconds kNextStep{50};  ///< a client that reads step by step is back by then
-    static constexpr std::chrono::seconds kMostPatience{30};   ///< in a whole operation
+    static constexpr std::chrono::seconds kMostWaiting{30};    ///< in a whole operation
 
     bool IsAvailable();  ///< also ends a suspension whose time is over
     void ReportResult(bool failed);
@@ -51,7 +51,7 @@ private:
     CFairLock m_transaction;
     std::mutex m_guard;  ///< all below
     std::condition_variable_any m_passed;
-    int m_underWay = 0;                      ///< operations without patience
+    int m_underWay = 0;                      ///< operations that give no way
     unsigned m_ended = 0, m_hadTheLine = 0;  ///< so many of them so far
     unsigned m_transactions = 0;             ///< of all
     bool m_suspended = false;

@@ -6,7 +6,8 @@
 #include <vector>
 
 /// A Plan is made with "is it a write", has Clear and Join (called once all tags have entered what they need),
-/// ExecutePorts with the engine's scanner and a read's stop token and its patience, GetTagResult and OnTagFailed.
+/// ExecutePorts with the engine's scanner, a read's stop token and the one until which it gives way, GetTagResult and
+/// OnTagFailed.
 template <class Base, class Plan, class Scanner>
 class CPlannedOperation final : public Base {
 public:
@@ -21,7 +22,7 @@ public:
     Plan& GetPlan() { return m_plan; }
 
 protected:
-    HRESULT Execute() override { return m_plan.ExecutePorts(m_ports, this->m_stop, this->m_patience); }
+    HRESULT Execute() override { return m_plan.ExecutePorts(m_ports, this->m_stop, this->m_givesWay); }
     HRESULT GetTagResult(COPCTag& tag) override { return m_plan.GetTagResult(tag); }
     void OnTagFailed(COPCTag& tag) { m_plan.OnTagFailed(tag); }  // only writes call it
 

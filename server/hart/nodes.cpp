@@ -155,20 +155,14 @@ HRESULT CLoopgateDataItem::SetDataType(LONG type) {
     m_dataType = type;
     switch (type) {
         case Byte:
-            m_typeLength = 1;
             return SetRawDataType(VT_I2);
         case Word:
         case Triple:
-            m_typeLength = WORD(type);
             return SetRawDataType(VT_I4);
         case Float:
-            m_typeLength = 4;
             return SetRawDataType(VT_R4);
         case Text:
-            m_typeLength = m_length;
-            return SetRawDataType(VT_BSTR);
         case PackedText:
-            m_typeLength = WORD(m_length * 8 / 6);
             return SetRawDataType(VT_BSTR);
         default:
             return E_FAIL;

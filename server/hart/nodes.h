@@ -103,8 +103,7 @@ public:
     LONG GetKind() const { return m_kind; }
     WORD GetItemSelector() const { return m_selector; }  ///< the field's offset in the command's data
     LONG GetDataType() const { return m_dataType; }
-    WORD GetLength() const { return m_length; }          ///< bytes in the command's data
-    WORD GetTypeLength() const { return m_typeLength; }  ///< bytes, or characters of a packed text
+    WORD GetLength() const { return m_length; }  ///< bytes in the command's data
 
     /// What requests of the command send for the field when they don't set it themselves; at most 64 bytes.
     HRESULT GetValueBytes(std::span<BYTE>) const;  ///< E_FAIL before the first SetValueBytes
@@ -114,7 +113,7 @@ public:
 private:
     HRESULT SetDataType(LONG);
     LONG m_kind = 0, m_dataType = 0;
-    WORD m_selector = 0, m_length = 0, m_typeLength = 0;
+    WORD m_selector = 0, m_length = 0;
     bool m_readOnly = false;
     mutable std::mutex m_lock;
     std::array<BYTE, 64> m_valueBytes{};

@@ -22,26 +22,26 @@ CLoopgateCommandQuery* CLoopgatePlan::FindQuery(const CLoopgateCommand& command)
 }
 
 HRESULT CLoopgatePlan::ExecutePorts(const CLoopgateScanner& scanner, const std::stop_token& stop,
-                                    const std::stop_token& patience) {
+                                    const std::stop_token& givesWay) {
     if (m_ports.size() == 1 && !scanner.FindSerialIO(*m_ports.begin()->first)) return E_FAIL;
     const auto since = AnswersSince::Get();
-    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second, stop, patience, since); });
+    SideBySide(m_ports, [&](auto& port) { RunPort(scanner, *port.first, port.second, stop, givesWay, since); });
     return S_OK;
 }
 
 void CLoopgatePlan::RunPort(const CLoopgateScanner& scanner, const CLoopgatePort& port, Queries& queries,
-                            const std::stop_token& stop, const std::stop_token& patience,
+                            const std::stop_token& stop, const std::stop_token& givesWay,
                             CLoopgateCommandQuery::Clock::time_point since) {
     const auto serial = scanner.FindSerialIO(port);
-    std::map<std::shared_ptr<CDeviceState>, CDeviceState::Turn> turns;
+    std::map<std::shared_ptr<CDeviceState>, CDeviceState::Operation> operations;
     for (auto& [command, query] : queries) {
         const auto state = scanner.FindDeviceState(*command->GetDevice());
-        if (state) turns.try_emplace(state, *state, patience).first->second.Await();
+        if (state) operations.try_emplace(state, *state, givesWay).first->second.GiveWay();
         // A subscription takes whatever is news to it, and doesn't ask again at once where that takes long. Repetitions
         // may have taken longer than a value looks live.
         const auto pause = std::min<CLoopgateCommandQuery::Clock::duration>(2 * query.GetCost(), kMostPause);
         const auto recent = CLoopgateCommandQuery::Clock::now() - pause;
-        const auto known = patience.stop_possible() ? std::min(query.GetSent(), recent) : since;
+        const auto known = givesWay.stop_possible() ? std::min(query.GetSent(), recent) : since;
         if (!stop.stop_requested()) query.Execute(state.get(), serial.get(), stop, known);
     }
 }

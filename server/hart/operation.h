@@ -16,14 +16,14 @@ public:
     CLoopgateCommandQuery* FindQuery(const CLoopgateCommand&);
 
     /// The ports side by side, the commands of each one after the other. E_FAIL when the only port isn't served.
-    HRESULT ExecutePorts(const CLoopgateScanner&, const std::stop_token&, const std::stop_token& patience);
+    HRESULT ExecutePorts(const CLoopgateScanner&, const std::stop_token&, const std::stop_token& givesWay);
     HRESULT GetTagResult(COPCTag&);
     void OnTagFailed(COPCTag&);
 
 private:
     using Queries = std::map<const CLoopgateCommand*, CLoopgateCommandQuery>;
     static void RunPort(const CLoopgateScanner&, const CLoopgatePort&, Queries&, const std::stop_token&,
-                        const std::stop_token& patience, CLoopgateCommandQuery::Clock::time_point since);
+                        const std::stop_token& givesWay, CLoopgateCommandQuery::Clock::time_point since);
     const bool m_write;
     std::map<const CLoopgatePort*, Queries> m_ports;
 };

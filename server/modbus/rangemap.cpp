@@ -95,7 +95,7 @@ HRESULT CBusgateRangeMap::GetRangeResult(CBusgateDevice& device, RegisterClass c
 }
 
 HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner, const std::stop_token& stop,
-                                       const std::stop_token& patience) {
+                                       const std::stop_token& givesWay) {
     if (!m_write)  // a slave may have refused something since the last time
         if (const HRESULT h = Join(); FAILED(h)) return h;
     std::set<CBusgatePort*> ports;
@@ -103,21 +103,22 @@ HRESULT CBusgateRangeMap::ExecutePorts(const CBusgateSerialScanner& scanner, con
         for (Range& range : ranges) range.response.reset();
         if (CBusgatePort* port = device->GetPort()) ports.insert(port);
     }
-    SideBySide(ports, [&](CBusgatePort* port) { RunPort(scanner, *port, stop, patience); });
+    SideBySide(ports, [&](CBusgatePort* port) { RunPort(scanner, *port, stop, givesWay); });
     return S_OK;
 }
 
 void CBusgateRangeMap::RunPort(const CBusgateSerialScanner& scanner, CBusgatePort& port, const std::stop_token& stop,
-                               const std::stop_token& patience) {
+                               const std::stop_token& givesWay) {
     const auto serial = scanner.FindSerialIO(port);
     if (!serial) return;
     for (auto& [device, ranges] : m_ranges) {
         const auto state = device->GetPort() == &port ? scanner.FindDeviceState(*device) : nullptr;
         if (!state) continue;
-        CDeviceState::Turn turn(*state, patience);
+        CDeviceState::Operation operation(*state, givesWay);
         std::vector<Range> done;
         for (Range& range : ranges)
-            if (!stop.stop_requested()) ExecuteParts({*device, *state, *serial, stop, turn}, std::move(range), done);
+            if (!stop.stop_requested())
+                ExecuteParts({*device, *state, *serial, stop, operation}, std::move(range), done);
         ranges = std::move(done);
     }
 }
@@ -149,9 +150,9 @@ bool CBusgateRangeMap::ExecuteParts(const Slave& slave, Range range, std::vector
 }
 
 void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
-    const auto& [device, state, serial, stop, turn] = slave;
+    const auto& [device, state, serial, stop, operation] = slave;
     CBusgateRangeQuery& query = range.query;
-    turn.Await();
+    operation.GiveWay();
     CSingleLock transaction(state);
     CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
     if (!query.IsComplete() || !state.IsAvailable() || stop.stop_requested()) {

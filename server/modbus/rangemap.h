@@ -27,7 +27,7 @@ public:
     void OnTagFailed(COPCTag&) {}  ///< a register without a value holds its request back anyway
 
     /// Sends every request once, the ports side by side. A read that the slave refuses is taken apart.
-    HRESULT ExecutePorts(const CBusgateSerialScanner&, const std::stop_token&, const std::stop_token& patience);
+    HRESULT ExecutePorts(const CBusgateSerialScanner&, const std::stop_token&, const std::stop_token& givesWay);
 
 private:
     struct Range {
@@ -39,11 +39,11 @@ private:
         CDeviceState& state;
         CBusgateSerialIO& serial;
         const std::stop_token& stop;
-        CDeviceState::Turn& turn;
+        CDeviceState::Operation& operation;
     };
     const Range* FindRange(CBusgateDevice&, RegisterClass, DWORD reg) const;
     HRESULT JoinRegisterSet(CBusgateDevice&, RegisterClass, const RegisterItems&);
-    void RunPort(const CBusgateSerialScanner&, CBusgatePort&, const std::stop_token&, const std::stop_token& patience);
+    void RunPort(const CBusgateSerialScanner&, CBusgatePort&, const std::stop_token&, const std::stop_token& givesWay);
     static void ExecuteRange(const Slave&, Range&);
     /// A read that the slave refuses, for a register that it lacks, is repeated in halves: the others are still to be
     /// had. The device remembers what must not travel together. True when the slave answered the request as it was.

@@ -29,12 +29,12 @@ struct LabItem : COPCMemoryDataItem {
 };
 struct LabTag : COPCMemoryTag {
     HRESULT ReadValue(COPCReadOperation&, FILETIME&, WORD& quality, VARIANT& value) override {
-        value = theDevice.Get(GetDataItem().GetName());
+        value = theDevice.Get(Name());
         quality = value.vt == VT_EMPTY ? OPC_QUALITY_BAD : OPC_QUALITY_GOOD;
         return S_OK;
     }
     HRESULT WriteValue(COPCWriteOperation&, const VARIANT& value) override {
-        theDevice.Set(GetDataItem().GetName(), value);
+        theDevice.Set(Name(), value);
         return S_OK;
     }
     HRESULT GetProperty(DWORD id, VARIANT& value) const override {
@@ -42,6 +42,7 @@ struct LabTag : COPCMemoryTag {
         value = VARIANT(id == 102 ? 200.0 : 0.0);  // the engineering range
         return S_OK;
     }
+    CString Name() const { return GetItemID().substr(GetItemID().rfind(L'.') + 1); }
 };
 struct LabSpace : COPCMemoryAS {
     HRESULT DBExchange(const CDatabase&, bool, COPCConfiguration&) override {

@@ -55,14 +55,14 @@ TEST(DeviceState, ExtremeSettings) {
     EXPECT_TRUE(longest.IsAvailable());
 }
 
-TEST(DeviceState, APatientReadLetsAClientPassUntilItIsAwaitedButNotForEver) {
+TEST(DeviceState, AReadThatGivesWayLetsAClientPassUntilItIsAwaitedButNotForEver) {
     CDeviceState state(3, 60000, [] { return g_now; });
-    std::stop_source patience;
-    std::optional<CDeviceState::Turn> client;
+    std::stop_source givesWay;
+    std::optional<CDeviceState::Operation> client;
     std::future<void> scan;
     const auto begin = [&] {
         client.emplace(state, std::stop_token());
-        scan = std::async(std::launch::async, [&] { CDeviceState::Turn(state, patience.get_token()).Await(); });
+        scan = std::async(std::launch::async, [&] { CDeviceState::Operation(state, givesWay.get_token()).GiveWay(); });
         EXPECT_EQ(scan.wait_for(20ms), std::future_status::timeout);
     };
     const auto transact = [&] { const CSingleLock one(state); };
@@ -73,7 +73,7 @@ TEST(DeviceState, APatientReadLetsAClientPassUntilItIsAwaitedButNotForEver) {
 
     begin();
     transact();
-    g_now += CDeviceState::kMostPatience;
+    g_now += CDeviceState::kMostWaiting;
     transact();
     scan.get();
 
@@ -81,13 +81,13 @@ TEST(DeviceState, APatientReadLetsAClientPassUntilItIsAwaitedButNotForEver) {
     for (const bool needsLine : {false, true}) {
         EXPECT_EQ(scan.wait_for(20ms), std::future_status::timeout);
         for (unsigned i = 0; i < CDeviceState::kMostPassing; ++i) {
-            const CDeviceState::Turn passing(state, std::stop_token());
+            const CDeviceState::Operation passing(state, std::stop_token());
             if (needsLine) transact();
         }
     }
     scan.get();
 
     begin();
-    patience.request_stop();
+    givesWay.request_stop();
     scan.get();
 }

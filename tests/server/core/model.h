@@ -92,7 +92,7 @@ protected:
     }
 
 private:
-    const CString& Name() const { return GetDataItem().GetName(); }
+    CString Name() const { return GetItemID().substr(GetItemID().rfind(L'.') + 1); }
 };
 
 class RegisterScanner : public COPCScanner {

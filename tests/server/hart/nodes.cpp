@@ -41,16 +41,14 @@ TEST_F(HartNodes, KindAndTypeDecideRightsAndTypes) {
         HartDatabase::Field field;
         DWORD rights;
         VARTYPE canonical;
-        int typeLength;
     } cases[] = {
-        {{L"response", 0, 0, 1, 1}, OPC_READABLE, VT_I2, 1},
-        {{L"request", 1, 0, 2, 2}, OPC_WRITEABLE, VT_I4, 2},
-        {{L"both", 2, 0, 3, 3}, OPC_READABLE | OPC_WRITEABLE, VT_I4, 3},
-        {{L"bothReadOnly", 2, 1, 4, 4}, OPC_READABLE, VT_R4, 4},
-        {{L"text", 0, 0, 5, 20}, OPC_READABLE, VT_BSTR, 20},
-        {{L"packed6", 0, 0, 6, 6}, OPC_READABLE, VT_BSTR, 8},
-        {{L"packed7", 0, 0, 6, 7}, OPC_READABLE, VT_BSTR, 9},
-        {{L"unknownKindAndType", 5, 0, 7, 1}, 0, VT_R8, 0},
+        {{L"response", 0, 0, 1, 1}, OPC_READABLE, VT_I2},
+        {{L"request", 1, 0, 2, 2}, OPC_WRITEABLE, VT_I4},
+        {{L"both", 2, 0, 3, 3}, OPC_READABLE | OPC_WRITEABLE, VT_I4},
+        {{L"bothReadOnly", 2, 1, 4, 4}, OPC_READABLE, VT_R4},
+        {{L"text", 0, 0, 5, 20}, OPC_READABLE, VT_BSTR},
+        {{L"packed", 0, 0, 6, 6}, OPC_READABLE, VT_BSTR},
+        {{L"unknownKindAndType", 5, 0, 7, 1}, 0, VT_R8},
     };
     for (int i = 0; const auto& c : cases) m_database.AddField(1000 + i++, 100, c.field);
     ASSERT_EQ(Load(), S_OK);
@@ -61,7 +59,6 @@ TEST_F(HartNodes, KindAndTypeDecideRightsAndTypes) {
         ASSERT_TRUE(item);
         EXPECT_EQ(item->GetAccessRights(), c.rights);
         EXPECT_EQ(item->GetCanonicalDataType(), c.canonical);
-        EXPECT_EQ(item->GetTypeLength(), c.typeLength);
         EXPECT_EQ(item->GetDataType(), c.field.type);
     }
 }

@@ -56,7 +56,7 @@ TEST_F(SharedLine, WhatAnotherMasterWritesIsReadAnew) {
 
 /// Or the subscriptions of two screens would keep the line to themselves.
 TEST_F(SharedLine, AScanDoesNotAskAgainAtOnce) {
-    const std::stop_source patience;
+    const std::stop_source givesWay;
     CLoopgateSerialIO::replyTime = 1000;
     for (const unsigned lost : {0u, 4u}) {
         const auto scan = scanner.CreateReadOperation();
@@ -64,7 +64,7 @@ TEST_F(SharedLine, AScanDoesNotAskAgainAtOnce) {
         ValueOf(L"Universal.C000_ReadUniqueID.dwDeviceID");  // it has answered lately
         transmitter.ForgetRequests();
         if (lost) transmitter.Misbehave({.kind = Misbehaviour::ChangedByte, .times = int(lost)});
-        for (int i = 0; i < 2; ++i) scan->Read(states, errors, {}, patience.get_token());
+        for (int i = 0; i < 2; ++i) scan->Read(states, errors, {}, givesWay.get_token());
         EXPECT_EQ(transmitter.requests().size(), lost ? lost + 2 : 1) << "what took long is old by now";
         EXPECT_EQ(states.at(0).wQuality, OPC_QUALITY_GOOD);
     }
