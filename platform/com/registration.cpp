@@ -75,15 +75,21 @@ ServerCommand ParseCommandLine(const std::string& arguments) {
 int RunServerProgram(const LocalServer& server, int argc, char** argv) {
     std::string arguments;
     for (int i = 1; i < argc; ++i) arguments += std::string(i > 1 ? " " : "") + argv[i];
+    const std::string name = std::filesystem::path(argv[0]).filename().string();
     if (arguments == "--help" || arguments == "-h") {
         std::printf(
             "%s serves the OPC clients of this user until the last one has gone. Clients start it by themselves, so "
             "it needs no options.\n--RegServer makes this program the one that they start, --UnregServer takes that "
             "back.\n",
-            std::filesystem::path(argv[0]).filename().c_str());
+            name.c_str());
         return 0;
     }
     const ServerCommand command = ParseCommandLine(arguments);
+    if (command == ServerCommand::Run && !arguments.empty())
+        std::fprintf(stderr,
+                     "%s waits for clients. It doesn't know '%s'; its options are --help, --RegServer and "
+                     "--UnregServer.\n",
+                     name.c_str(), arguments.c_str());
     if (command == ServerCommand::Run) return RunLocalServer(server);
     const HRESULT h = command == ServerCommand::Unregister
                           ? UnregisterServer(server)

@@ -1,6 +1,7 @@
 // The simulated transmitter as a program: prints its terminal, and takes faults and orders on the standard input.
 #include "catalogue/models.h"
 #include "tools/transmitter/transmitter.h"
+#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <iostream>
@@ -40,9 +41,14 @@ void PrintHelp(std::ostream& out) {
         out << orders.what();
     }
 }
-int Usage() {
-    PrintHelp(std::cerr);
-    return 2;
+[[noreturn]] void Refuse(const std::string& reason) { throw std::invalid_argument(reason); }
+int Number(const std::string& option, const std::string& text, int least, int most) {
+    int n = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), n);
+    if (error != std::errc() || end != text.data() + text.size() || n < least || n > most)
+        Refuse(option + " takes a whole number from " + std::to_string(least) + " to " + std::to_string(most) +
+               ", not " + text);
+    return n;
 }
 bool Misbehave(Transmitter& t, const std::string& fault) {
     const auto m = ParseMisbehaviour(fault);
@@ -72,34 +78,35 @@ int main(int count, char** words) try {
             printsChanges = true;
         else if (word == "--help" || word == "-h")
             return PrintHelp(std::cout), 0;
+        else if (!word.starts_with("--"))
+            Refuse("not understood: " + word);
         else if (++i == count)
-            return Usage();
+            Refuse(word + " is no option, or lacks its value");
         else if (word == "--type")
-            s.type = std::stoi(words[i]);
+            s.type = Number(word, words[i], 0, 255);
         else if (word == "--revision")
-            s.revision = std::stoi(words[i]);
+            s.revision = Number(word, words[i], 0, 255);
         else if (word == "--address")
-            s.pollingAddress = std::stoi(words[i]);
+            s.pollingAddress = Number(word, words[i], 0, 63);
         else if (word == "--slave")
-            s.slaveAddress = std::stoi(words[i]);
+            s.slaveAddress = Number(word, words[i], 1, 247);
         else if (word == "--tag")
             s.tag = words[i];
         else if (word == "--link")
             s.link = words[i];
         else if (word == "--fault")
             fault = words[i];
-        else if (word.starts_with("--"))
-            s.orders.push_back(word.substr(2) + " " + words[i]);
         else
-            return Usage();
+            s.orders.push_back(word.substr(2) + " " + words[i]);
     }
+    if (!modelOf(s.type)) Refuse("no model has the type " + std::to_string(s.type));
     sigset_t ends;
     sigemptyset(&ends);
     for (const int signal : {SIGINT, SIGTERM}) sigaddset(&ends, signal);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // before the line's thread starts: the link goes with us
 
     Transmitter transmitter(s);
-    if (!Misbehave(transmitter, fault)) return Usage();
+    if (!Misbehave(transmitter, fault)) Refuse("no such fault: " + fault);
     std::cout << transmitter.port() << std::endl;
     std::setvbuf(stdin, nullptr, _IONBF, 0);  // poll doesn't see lines that wait in a buffer
     pollfd ready[] = {{signalfd(-1, &ends, SFD_CLOEXEC), POLLIN, 0}, {STDIN_FILENO, POLLIN, 0}};
@@ -115,8 +122,9 @@ int main(int count, char** words) try {
             Tell(transmitter, line);
     }
     return 0;
-} catch (const std::logic_error&) {  // a number that is none, an unknown order
-    return Usage();
+} catch (const std::invalid_argument& reason) {  // also an unknown order's, with a list of all
+    std::cerr << "transmitter: " << reason.what() << "\n`transmitter --help` says more.\n";
+    return 2;
 } catch (const std::exception& e) {
     std::fprintf(stderr, "transmitter: %s\n", e.what());
     return 1;

@@ -236,7 +236,8 @@ TEST(SimulatedAlarms, ShowOverBothProtocolsAndWaitToBeAcknowledged) {
     EXPECT_EQ(b.Read(30421), 0x4001) << "zeroing, in burst mode";
     b.device.Now(30s);
     EXPECT_EQ(b.Read(30421), 0x0001);
-    EXPECT_THROW(b.device.Tell("alarm soon"), std::invalid_argument);
+    for (const char* wrong : {"alarm soon", "alarm A999", "alarm A50", "alarm 0"})
+        EXPECT_THROW(b.device.Tell(wrong), std::invalid_argument) << wrong;
 }
 
 TEST(SimulatedFaults, AimAtWrites) {

@@ -225,8 +225,11 @@ private:
     bool Tell(std::istream& words, bool active) {
         const bool named = (words >> std::ws).peek() == 'A';
         int number = 0;
-        if (!(words.ignore(named) >> number) || number < 1) return false;
-        alarms.Tell(named ? A(number) : number, active);
+        words.ignore(named) >> number;
+        const bool isNumber = (number >= 1 && number <= 33) || (number >= 100 && number <= 135);
+        const int code = named ? isNumber * A(number) : number;
+        if (code < 1 || (code > A(135) && !std::ranges::count(kBits, code, &Bit::code))) return false;
+        alarms.Tell(code, active);
         return true;
     }
 
