@@ -40,17 +40,18 @@ constexpr RegisterFacts registerFacts(std::string_view name) {
 /// A register named in code; an unknown name does not compile.
 struct Register {
     const char* name;
-    consteval Register(const char* n) : name(n) {
+    consteval Register(const char* n) : name(Known(n)) {}
+
+private:
+    static consteval const char* Known(const char* n) {
         std::size_t low = 0, high = std::size(kRegisters);
         while (low < high) {
             const std::size_t middle = (low + high) / 2;
-            if (kRegisters[middle] == n) return;
+            if (kRegisters[middle] == n) return n;
             (kRegisters[middle] < n ? low : high) = kRegisters[middle] < n ? middle + 1 : middle;
         }
         throw "no such register";
     }
-
-private:
     struct Checked {};
     constexpr Register(const char* n, Checked) : name(n) {}
     friend consteval Register Open(const char*);

@@ -24,9 +24,10 @@ bool HasBuiltIn(const fs::path& root, const CString& name) {
     std::ifstream(root / "sys/class/tty" / BuiltIn(name) / "type") >> type;
     return type != 0;
 }
+/// Also of the built-in port of a small ARM machine: a free name serves it as well.
 bool IsAdapterFile(const fs::path& file) {
-    const std::string name = file.filename();
-    return file.parent_path().filename() == "by-id" || name.starts_with("ttyUSB") || name.starts_with("ttyACM");
+    const std::string kind = file.filename().string().substr(0, 6);
+    return file.parent_path().filename() == "by-id" || kind == "ttyUSB" || kind == "ttyACM" || kind == "ttyAMA";
 }
 /// Files that name the adapter itself come first: its ttyUSB number depends on what was plugged in before.
 std::vector<fs::path> AdapterFiles(const fs::path& root) {

@@ -67,7 +67,7 @@ void Transmitter::Impl::Run() {
     for (;;) {
         pollfd ready[] = {{m_line->terminal().descriptor(), POLLIN, 0}, {m_wake, POLLIN, 0}};
         const std::chrono::nanoseconds wait = std::max(m_line->NextDue() - Clock::now(), Clock::duration(0));
-        const timespec timeout{0, wait.count()};
+        const timespec timeout{0, long(wait.count())};
         ppoll(ready, 2, &timeout, nullptr);
         if (ready[1].revents) return;
         const Bytes heard = m_line->Listen();

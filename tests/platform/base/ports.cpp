@@ -38,13 +38,14 @@ protected:
 TEST_F(Ports, AnAdapterKeepsItsNameWhereverItIsPluggedIn) {
     Plug("ttyUSB0", "modem");
     Plug("ttyACM0");
+    Plug("ttyAMA0");
     Plug("tty7");
-    EXPECT_EQ(Shown(), "COM1=ttyUSB0 COM2=ttyS1 COM3=ttyACM0 ");
+    EXPECT_EQ(Shown(), "COM1=ttyUSB0 COM2=ttyS1 COM3=ttyACM0 COM4=ttyAMA0 ");
     UnplugAll();
     Plug("ttyUSB0", "converter");
-    EXPECT_EQ(Shown(), "COM2=ttyS1 COM4=ttyUSB0 ");
+    EXPECT_EQ(Shown(), "COM2=ttyS1 COM5=ttyUSB0 ");
     Plug("ttyUSB1", "modem");
-    EXPECT_EQ(Shown(), "COM1=ttyUSB1 COM2=ttyS1 COM4=ttyUSB0 ");
+    EXPECT_EQ(Shown(), "COM1=ttyUSB1 COM2=ttyS1 COM5=ttyUSB0 ");
     EXPECT_EQ(PortFile(L"COM1"), byId / "modem");
     EXPECT_EQ(PortFile(L"COM2"), "/dev/ttyS1");
 }
