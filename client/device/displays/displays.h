@@ -1,5 +1,5 @@
 // How values become text. A display is a type; its members are the parameters that a group's constructor gives it:
-//     bind(vars["byUnitsCode0"], {MassUnits}, ShowUnitCode{"MassFlowUnit", Opc::MassFlowText});
+//     bind(vars["byUnitsCode0"], {MassUnits}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
 #pragma once
 #include "client/device/group/group.h"
 #include <variant>

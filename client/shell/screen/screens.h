@@ -1,6 +1,6 @@
 // Screens are opened by name; the connected transmitter decides which class that is. A screen offers itself in its own
 // .cpp file, so that nobody has to include it:
-//   static const OfferScreen<FixFrequency> kOffer("FixFrequency");
+//   static const OfferScreen<DiagnosticInfo> kOffer("DiagnosticInfo");
 // data/client/screens.txt says which models show it.
 #pragma once
 #include "platform/ui/document.h"
