@@ -1,6 +1,7 @@
 # For run and test: brings the packages that this Debian machine lacks, and makes sure that a build can start.
 packages="g++ cmake ninja-build ccache libsqlite3-dev qt6-base-dev qt6-qpa-plugins qt6-wayland fonts-dejavu-core libgtest-dev libgmock-dev libmodbus-dev"
 missing=
+mkdir -p build
 for p in $packages; do
     [ "$(dpkg-query -W -f '${db:Status-Status}' "$p" 2>/dev/null)" = installed ] || missing="$missing $p"
 done
@@ -19,15 +20,18 @@ if [ -n "$missing" ]; then
         as_root=sudo
     fi
     echo "Installing$missing"
-    echo "On a new machine that is about 180 MB, and takes five minutes with the build."
+    echo "On a new machine that is about 180 MB, and takes five minutes with the build. Its progress: build/apt.log"
     $as_root true || {
         echo "Root can install them:" >&2
         echo "apt-get update && apt-get $install" >&2
         exit 1
     }
-    mkdir -p build
     : >build/apt.log
-    apt update
+    apt update -o Acquire::Retries=0 -o Acquire::http::Timeout=10
+    grep -qE '^(Get|Hit):' build/apt.log || {
+        echo "No server of packages can be reached. Is there a network?" >&2
+        exit 1
+    }
     apt $install
 fi
 
