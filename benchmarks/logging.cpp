@@ -2,7 +2,7 @@
 // QT_QPA_PLATFORM=offscreen.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
-#include "tests/client/logging/logging.h"
+#include "tests/client/logging/twojobs.h"
 #include <cmath>
 #include <cstdio>
 #include <fstream>
@@ -58,4 +58,17 @@ TEST_F(Benchmark, StartsAndStops) {
     }
     app.EndConnection();
 }
+
+struct BesideAJob : TwoJobs, testing::WithParamInterface<std::tuple<TwoJobs::Job, bool>> {};
+TEST_P(BesideAJob, Records) {
+    static constexpr const char* kNames[] = {"alarm log open", "save", "send", "capture opens", "trigger chosen"};
+    const auto [job, timed] = GetParam();
+    const Course c = LogBeside(job, timed, true);
+    std::printf("%-14s %5.1f s beside a log %s: %3d records, longest gap %.1f s\n", kNames[job], c.seconds,
+                timed ? "each 0.5 s" : "on change ", c.records, c.longestGap);
+}
+INSTANTIATE_TEST_SUITE_P(Jobs, BesideAJob,
+                         testing::Combine(testing::Values(TwoJobs::AlarmLog, TwoJobs::Save, TwoJobs::Send,
+                                                          TwoJobs::CaptureOpens, TwoJobs::TriggerChosen),
+                                          testing::Bool()));
 }  // namespace

@@ -31,10 +31,6 @@ DataLogger::DataLogger()
       m_stop(*this, StopDate, StopTime, StopEnable) {}
 
 bool DataLogger::OnMessage(MSG& m) {
-    if (m.message == WM_DATA_ARRIVED || m.message == WM_STATUS_DATA_ARRIVED) {
-        if (m_run) m_run->OnDataArrived(std::move(m.cargo));
-        return true;
-    }
     if (m.message == WM_DESTROY) OnDestroy();  // and then the base's
     return On(m, this)
                .Clicked(Add, &DataLogger::OnAdd)
@@ -73,7 +69,7 @@ void DataLogger::OnInitialUpdate() {
     UpdateControlStates();
     OnClock();
     SetTimer(kClockTimer, 1000);
-    if (!m_statusGroup.Start(GetSafeHwnd(), WM_STATUS_DATA_ARRIVED, false)) m_status.SetUp(m_database);
+    if (!m_statusGroup.Start({}, WM_DATA_ARRIVED, false)) m_status.SetUp(m_database);
     WinFormView::OnInitialUpdate();
 }
 void DataLogger::OnDestroy() {

@@ -1,7 +1,6 @@
 #include "client/device/connection/workerthreads.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/delivery/answerwatch.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/group/group.h"
 #include "client/device/group/groupinuse.h"
@@ -41,7 +40,6 @@ void DoServerRequestsThread::OnServerRequest() {
             return;
         }
         group->CopyToItems(*data);
-        if (!data->items.empty() && data->items[0].quality == OPC_QUALITY_GOOD) NoteGoodAnswer();
         message = group->GetWindowMessage();
     }
     if (data->window) token.Post(data->window, message, 0, data->group);
@@ -79,19 +77,24 @@ bool HartHelperThread::OnMessage(MSG& m) {
     return true;
 }
 /// Answers in any case, and with the token: who interrupted the read finds it in that message.
-void HartHelperThread::OnRefreshGroup(int number, HWND window, bool recompute, ProcessingToken token) {
-    const LineUse poll(Need::Refresh, [] { Session().hartHelper.ReadOverdueStatus(); });
-    bool isWhole = false;
-    if (const GroupInUse group(number); group) {
-        const QorGroup::Items shown = Select(*group.get(), [](ClientSideItem& item) { return !item.IsChanged(); });
-        isWhole = group->ReadSpecialData() != QOR_S_READ_SUSPENDED && !poll.HasGivenWay();
-        if (recompute)
-            for (auto& item : shown) item->ForgetUnchangedRead();
+void HartHelperThread::OnRefreshGroup(int number, HWND window, bool fillsItems, ProcessingToken token) {
+    if (!fillsItems) token.Release();  // the other windows' values pass meanwhile
+    bool isWhole = false, hasGivenWay = false;
+    {
+        const LineUse poll(Need::Refresh, [] { Session().hartHelper.ReadOverdueStatus(); });
+        if (const GroupInUse group(number); group) {
+            const QorGroup::Items shown = Select(*group.get(), [](ClientSideItem& item) { return !item.IsChanged(); });
+            isWhole = group->ReadSpecialData() != QOR_S_READ_SUSPENDED && !poll.HasGivenWay();
+            if (fillsItems)
+                for (auto& item : shown) item->ForgetUnchangedRead();
+        }
+        hasGivenWay = poll.HasGivenWay();
     }
+    if (!token && !(token = AcquireView(window))) return;
     if (isWhole)
         token.Post(window, WM_DATA_ARRIVED, kAfterRefresh, number);
     else
-        token.Post(window, WM_REFRESH_INTERRUPTED, poll.HasGivenWay(), number);
+        token.Post(window, WM_REFRESH_INTERRUPTED, hasGivenWay, number);
     if (isWhole) PostMessage(Session().mainFrame, WM_REFRESH_PAUSE);
 }
 

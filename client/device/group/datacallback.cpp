@@ -1,4 +1,5 @@
 #include "client/device/group/datacallback.h"
+#include "client/device/delivery/logfeed.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
@@ -43,7 +44,7 @@ void OPCDataCallback::Pass(std::unique_ptr<ServerData> data) {
     std::lock_guard lock(m_lock);
     if (!m_attached) return;
     if (std::ranges::any_of(data->items, IsLoss, &ServerData::Item::quality)) CurrentGuard()->NoteLoss();
-    CurrentConnection().Queue(std::move(data));
+    if (!LogFeed::Take(data)) CurrentConnection().Queue(std::move(data));
 }
 void OPCDataCallback::Detach() {
     std::lock_guard lock(m_lock);

@@ -1,5 +1,6 @@
 #include "client/device/group/group.h"
 #include "catalogue/servers.h"
+#include "client/device/delivery/answerwatch.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/datacallback.h"
 #include "client/device/group/groupconnection.h"
@@ -317,6 +318,7 @@ void QorGroup::RenewTimeStamps(ItemSpan wanted) {
     }
 }
 void QorGroup::CopyToItems(const ServerData& data) {
+    if (!data.items.empty() && data.items[0].quality == OPC_QUALITY_GOOD) NoteGoodAnswer();
     const Items items = GetItems();
     bool hasNewUnit = false;
     for (auto& item : items) item->SetChanged(false);

@@ -1,5 +1,6 @@
 #include "client/device/group/servergroup.h"
 #include "client/device/delivery/lineuse.h"
+#include "client/device/delivery/logfeed.h"
 #include "client/device/group/itemanswer.h"
 #include "client/device/group/transmitterguard.h"
 #include "platform/base/fairmutex.h"
@@ -103,6 +104,8 @@ QorGroupLock::~QorGroupLock() {
     if (!--g_lockers && g_retired.AreThere()) QorGroupLock();  // one came in between
 }
 
+bool QorGroupLock::IsInUse() { return g_lockers > 0; }
+
 template <class I, class Method>
 DWORD ServerGroup::Call(Method method) {
     QorGroupLock lock;
@@ -133,6 +136,7 @@ DWORD ServerGroup::Create(const CString& name, bool active, DWORD updateRate, OP
     }
     m_server = server;
     m_name = name;
+    m_number = number;
     g_sharers.Join({m_server.get(), m_name});
     return 0;
 }
@@ -193,7 +197,7 @@ void ServerGroup::PauseAll(bool pause) {
     QorGroupLock lock;
     if (pause ? g_pauses++ : --g_pauses) return;
     for (ServerGroup* group : std::set(Advised()))
-        if (Advised().contains(group) && (pause ? group->IsActive() : group->m_isPaused.load())) {
+        if (Advised().contains(group) && (pause ? group->Rests() && group->IsActive() : group->m_isPaused.load())) {
             group->SetActive(!pause);
             group->m_isPaused = pause;
         }
@@ -255,6 +259,7 @@ bool ServerGroup::IsActive() {
     m_state->GetState(nullptr, &active, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
     return active;
 }
+bool ServerGroup::Rests() const { return !LogFeed::IsOf(int(m_number)); }
 DWORD ServerGroup::SetActive(bool active) {
     if (const BOOL no = false; !active && m_state) {
         m_isPaused = false;
@@ -262,9 +267,9 @@ DWORD ServerGroup::SetActive(bool active) {
         return FAILED(h) ? QorError::SetOpcError(h) : 0;
     }
     return Call<IOPCGroupStateMgt>([&](IOPCGroupStateMgt& g) {
-        m_isPaused = active && g_pauses;  // goes on with the others
+        m_isPaused = active && g_pauses && Rests();  // goes on with the others
         BOOL now = false;
-        const BOOL wanted = active && !g_pauses;
+        const BOOL wanted = active && !m_isPaused;
         const HRESULT h = g.GetState(nullptr, &now, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
         if (FAILED(h) || !now == !wanted) return h;
         if (wanted) AcceptAnswers();

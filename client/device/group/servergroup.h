@@ -15,6 +15,7 @@ public:
     QorGroupLock();
     ~QorGroupLock();
     QorGroupLock(const QorGroupLock&) = delete;
+    static bool IsInUse();  ///< by any thread
 };
 
 /// The port's settings and the address: the server keeps them itself, and no transmitter is asked.
@@ -63,6 +64,7 @@ private:
     void RemoveFromServer();
     void AcceptAnswers();
     bool IsActive();
+    bool Rests() const;
     struct Item {
         CString id;
         OPCHANDLE client;
@@ -74,6 +76,7 @@ private:
     CString m_name;
     CComPtr<IOPCServer> m_server;  ///< the client may have another one when this group goes
     OPCHANDLE m_handle = 0;        ///< the server's; none when it was joined
+    OPCHANDLE m_number = 0;        ///< of our group
     CComPtr<IOPCGroupStateMgt> m_state;
     CComPtr<IConnectionPoint> m_point;
     DWORD m_cookie = 0;

@@ -1,4 +1,5 @@
 #include "client/logging/run/logrun.h"
+#include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/logging/variables/names.h"
 #include "platform/base/time.h"
@@ -30,7 +31,9 @@ LogRun::LogRun(Plan plan, std::unique_ptr<CLogFile> file, ProtocolGroup& values,
       m_values(values),
       m_status(status),
       m_view(view),
-      m_isPolled(!plan.isTimed && values.NeedsPolling()) {}
+      m_isPolled(!plan.isTimed && values.NeedsPolling()),
+      m_valuesFeed(FeedOf(values.GetGroup())),
+      m_statusFeed(FeedOf(status.GetGroup())) {}
 
 // ---- On the view's thread
 
@@ -55,10 +58,6 @@ bool LogRun::Stop(DWORD ms) {
     if (m_file->IsOpen() && !m_file->Close()) m_progress.hasFailed = true;
     return true;
 }
-void LogRun::OnDataArrived(std::unique_ptr<Cargo> token) {
-    if (!m_plan.isTimed)
-        m_collectorQueue.Push(m_isPolled ? Tick{Tick::Poll} : Tick{.kind = Tick::Arrival, .token = std::move(token)});
-}
 void LogRun::AddNote(const CString& note) {
     const CNotesMessage message{StampOf(Clock::now()), note, m_values.GetVariables().size()};
     const std::lock_guard lock(m_lock);
@@ -72,10 +71,18 @@ LogRun::Progress LogRun::TakeProgress() {
 
 // ---- On the others
 
+LogFeed LogRun::FeedOf(const QorGroup& group) {
+    return {
+        group.GetNumber(), [this](std::unique_ptr<ServerData> news) {
+            if (m_plan.isTimed) return;
+            m_collectorQueue.Push(m_isPolled ? Tick{Tick::Poll} : Tick{.kind = Tick::Arrival, .news = std::move(news)});
+        }};
+}
 LogStamp LogRun::StampOf(Clock::time_point moment) const {
-    const SYSTEMTIME now = GetLocalTime();
+    const auto ago = std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - moment);
+    const SYSTEMTIME then = CTime(CTime::GetCurrentTime().GetTime() - ago.count()).GetAsSystemTime();
     const auto elapsed = std::chrono::duration_cast<std::chrono::milliseconds>(moment - m_start);
-    return {GetDateFormat(DATE_SHORTDATE, now), GetTimeFormat(now), double(elapsed.count()) / 1000};
+    return {GetDateFormat(DATE_SHORTDATE, then), GetTimeFormat(then), double(elapsed.count()) / 1000};
 }
 /// One message at a time: a busy view finds the latest, and no pile.
 void LogRun::Tell(const std::function<void(Progress&)>& change) {
@@ -88,10 +95,13 @@ void LogRun::RunTimer() {
     constexpr std::chrono::milliseconds kWhileSilent{100};  // reads that fail at once must not fill the disk
     std::unique_lock lock(m_lock);
     for (Clock::time_point due = Clock::now(); !m_isStopping;) {
+        const Clock::time_point begun = Clock::now();
         m_timerTickWaits = true;
         m_collectorQueue.Push({m_plan.isTimed ? Tick::Read : Tick::Poll, true});
         m_timerWakes.wait(lock, [&] { return m_isStopping || !m_timerTickWaits; });
         due = std::max(due + (m_isSilent ? std::max(m_plan.period, kWhileSilent) : m_plan.period), Clock::now());
+        // Whoever else has work on the line gets as much of it as the log.
+        if (QorGroupLock::IsInUse()) due = std::max(due, Clock::now() + (Clock::now() - begun));
         m_timerWakes.wait_until(lock, due, [&] { return m_isStopping.load(); });
     }
 }
@@ -99,7 +109,7 @@ void LogRun::RunTimer() {
 void LogRun::RunCollector() {
     if (m_plan.isTimed && Chores::WouldDisturb(m_plan.period)) m_chores.emplace();
     while (const std::optional<Tick> tick = m_collectorQueue.Pop()) {
-        Collect(tick->kind);
+        Collect(*tick);
         if (!m_plan.isTimed && tick->kind == Tick::Read) Subscribe(true);  // not before: it could fill a slow line
         if (m_chores && !m_isStopping && !m_isSilent) m_chores->Do();
         if (!tick->isOfTimer) continue;
@@ -128,17 +138,20 @@ void LogRun::QueueHeader() {
     for (const CNotesMessage& note : std::exchange(m_notesBeforeHeader, {})) m_fileQueue.Push(note);
     m_hasHeader = true;
 }
-/// After STOP the transmitter isn't asked any more: false if that would be needed.
-bool LogRun::Measure(bool readsItems) {
-    if (readsItems) {
+/// Reads the items, unless their values have arrived. After STOP the transmitter isn't asked any more: false if that
+/// would be needed.
+bool LogRun::Measure(std::optional<Clock::time_point> arrived) {
+    if (!arrived) {
         if (m_plan.logsStatus && !m_isStopping) ReadOrForget(m_status.GetGroup());
         if (m_isStopping) return false;
         CurrentGuard()->Check();  // the read would wait for that, and for the line
     }
     m_values.GetGroup().RenewSlots();
-    m_asked = Clock::now();
-    if (readsItems) ReadOrForget(m_values.GetGroup());
-    return m_values.Refresh(m_isStopping);
+    m_asked = arrived.value_or(Clock::now());
+    if (!arrived) ReadOrForget(m_values.GetGroup());
+    const bool isWhole = m_values.Refresh(m_isStopping);
+    m_answered = arrived.value_or(Clock::now());
+    return isWhole;
 }
 /// A scan that meets a silence delivers late what it had read before, and what it hasn't read as bad.
 bool LogRun::MayBeOutdated(Clock::duration sinceLast) const {
@@ -147,25 +160,32 @@ bool LogRun::MayBeOutdated(Clock::duration sinceLast) const {
     const auto measured = std::ranges::count_if(variables, [](const VarBase& v) { return v.current.has_value(); });
     return measured && (measured < std::ssize(variables) || sinceLast > m_plan.period + kTolerance);
 }
-void LogRun::Collect(Tick::Kind kind) {
+void LogRun::Take(ServerData& news) {
+    CurrentGuard()->Screen(news);
+    QorGroup& status = m_status.GetGroup();
+    (news.group == status.GetNumber() ? status : m_values.GetGroup()).CopyToItems(news);
+}
+void LogRun::Collect(const Tick& tick) {
     const Clock::time_point before = m_asked;
-    if (!Measure(kind != Tick::Arrival)) return;
-    if (kind == Tick::Arrival && MayBeOutdated(m_asked - before) && !Measure(true)) return;
+    if (tick.news) Take(*tick.news);
+    if (tick.news && tick.moment < before) return;  // something younger has been read since
+    if (!Measure(tick.news ? std::optional(tick.moment) : std::nullopt)) return;
+    if (tick.news && MayBeOutdated(m_asked - before) && !Measure()) return;
     const bool hasNewUnits = m_values.UpdateUnits();
     if (hasNewUnits || !m_hasHeader) QueueHeader();
-    if (hasNewUnits && kind == Tick::Arrival && !Measure(true)) return;  // a scan may have the value from before
+    if (hasNewUnits && tick.news && !Measure()) return;  // a scan may have the value from before
     const auto& variables = m_values.GetVariables();
     m_isSilent = std::ranges::none_of(variables, [](const VarBase& v) { return v.current.has_value(); });
 
     const CString status = m_plan.logsStatus ? m_status.GetText() : CString();
     std::vector<CString> cells{status};
     for (const VarBase& v : variables) cells.push_back(ValueText(v.current) + v.units);
-    if (std::exchange(m_lastCells, cells) == cells && kind == Tick::Poll) return;
+    if (std::exchange(m_lastCells, cells) == cells && tick.kind == Tick::Poll) return;
 
     m_values.UpdateStatistics();
     // The transmitter measures when it is asked; the way back varies. A slow answer may be to a repeated request.
     constexpr std::chrono::milliseconds kPrompt{100};
-    CProcessVarMessage record{StampOf(std::max(m_asked, Clock::now() - kPrompt)), ++m_records, {}, status};
+    CProcessVarMessage record{StampOf(std::max(m_asked, m_answered - kPrompt)), ++m_records, {}, status};
     for (const VarBase& v : variables) record.values.push_back(DataOf(v));
     m_fileQueue.Push(record);
     Tell([&](Progress& p) { p.record = std::move(record); });

@@ -1,6 +1,7 @@
 // One run of the logger, from START to STOP. The timer paces it, the collector turns each tick into a record, and the
 // writer brings header, records and notes into the file, so that a slow disk delays no measurement.
 #pragma once
+#include "client/device/delivery/logfeed.h"
 #include "client/logging/files/logfile.h"
 #include "client/logging/run/chores.h"
 #include "client/logging/run/thread.h"
@@ -8,8 +9,7 @@
 #include <chrono>
 
 enum : UINT {
-    WM_STATUS_DATA_ARRIVED = WM_USER + 111,  ///< token. WM_DATA_ARRIVED of the status group
-    WM_LOG_STATUS = WM_USER + 143,           ///< to the view: TakeProgress has news
+    WM_LOG_STATUS = WM_USER + 143,  ///< to the view: TakeProgress has news
 };
 
 class LogRun {
@@ -25,7 +25,6 @@ public:
     bool Start();  ///< false: a thread is missing
     /// What waits is written, then the file is closed. False while the collector waits for the transmitter: call again.
     bool Stop(DWORD ms = INFINITE);
-    void OnDataArrived(std::unique_ptr<Cargo> token);  ///< of either group
     void AddNote(const CString&);
 
     struct Progress {
@@ -40,14 +39,17 @@ private:
     struct Tick {
         enum Kind { Read, Arrival, Poll } kind;  // Poll: a record only if something has changed
         bool isOfTimer = false;
-        std::unique_ptr<Cargo> token = nullptr;  // keeps newer values out of the items while the tick lives
+        std::unique_ptr<ServerData> news = nullptr;  // of an arrival
+        Clock::time_point moment = Clock::now();
     };
     void RunTimer();
     void RunCollector();
     void RunWriter();
-    void Collect(Tick::Kind);
+    LogFeed FeedOf(const QorGroup&);
+    void Collect(const Tick&);
     bool MayBeOutdated(Clock::duration sinceLast) const;
-    bool Measure(bool readsItems);
+    void Take(ServerData&);
+    bool Measure(std::optional<Clock::time_point> arrived = {});
     void Subscribe(bool);
     void QueueHeader();
     LogStamp StampOf(Clock::time_point) const;
@@ -62,9 +64,10 @@ private:
     const Clock::time_point m_start = Clock::now();
     LogMessageQueue<Tick> m_collectorQueue;
     LogMessageQueue<CLogMessage> m_fileQueue;
+    const LogFeed m_valuesFeed, m_statusFeed;
 
-    std::int64_t m_records = 0;  // these four are the collector's
-    Clock::time_point m_asked;
+    std::int64_t m_records = 0;  // these five are the collector's
+    Clock::time_point m_asked, m_answered;
     std::optional<Chores> m_chores;
     std::vector<CString> m_lastCells;
 

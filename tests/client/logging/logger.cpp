@@ -8,7 +8,7 @@
 #include "client/views/monitoring/processvars.h"
 #include "platform/base/locale.h"
 #include "shared/qorstore/clientdatabase.h"
-#include "tests/client/logging/logging.h"
+#include "tests/client/logging/twojobs.h"
 #include <algorithm>
 #include <cmath>
 #include <csignal>
@@ -394,6 +394,24 @@ TEST_F(Logging, TheStatusIsWatchedDuringAFastRun) {
     EXPECT_TRUE(Wait([&] { return t->GetFaultStatus() != healthy; }));
     See().click(Stop);
 }
+
+struct BesideALongJob : TwoJobs, testing::WithParamInterface<TwoJobs::Job> {};
+TEST_P(BesideALongJob, ALogOnChangeGoesOn) {
+    const Course c = LogBeside(GetParam(), false, false);
+    EXPECT_GT(c.records, 5) << "in " << c.seconds << " s";
+    EXPECT_LT(c.longestGap, c.seconds / 2);
+}
+TEST_F(TwoJobs, ATransferReadsSeveralSettingsBetweenTwoRecords) {
+    const Course c = LogBeside(Save, true, false);
+    std::ifstream file(ToUtf8(Path("configuration")));
+    const auto settings = std::count(std::istreambuf_iterator(file), {}, '\n');
+    EXPECT_GT(settings, 100);
+    EXPECT_LT(3 * c.records, settings);
+    EXPECT_GT(c.records, 5);
+}
+INSTANTIATE_TEST_SUITE_P(Logger, BesideALongJob,
+                         testing::Values(TwoJobs::AlarmLog, TwoJobs::Save, TwoJobs::Send, TwoJobs::CaptureOpens,
+                                         TwoJobs::TriggerChosen));
 
 struct Schedule : Logging {
     /// Settings that arm the start for the next second but one. The clock's timer comes only after that second.

@@ -111,6 +111,21 @@ TEST_F(Threads, ALongRefreshLetsTheStatusAndTheUserThrough) {
     session.StopWorkers();
 }
 
+TEST_F(Threads, DuringALongReadThatFillsNoControlOtherWindowsGetTheirValues) {
+    TestWindow reading, other;
+    EndlessGroup group;
+    TestGroup shown;
+    shown.Start(other.handle, WM_DATA_ARRIVED, true);
+    session.hartHelper.PostThreadMessage(TM_REFRESH_GROUP_RAW, WPARAM(group.GetNumber()), LPARAM(reading.handle.id));
+    ASSERT_TRUE(group.begun.Lock(5000));
+    server->Set(L"a", VARIANT(5));
+    server->Publish();
+    EXPECT_EQ(other.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    EXPECT_EQ(reading.Next(WM_REFRESH_INTERRUPTED, 0).message, 0u) << "it needn't end for that";
+    const LineUse end(Need::End);
+    session.StopWorkers();
+}
+
 TEST_F(Threads, TheStatusWaitsForAPageThatOpensButNotAtTheEnd) {
     TestWindow window;
     std::optional<LineUse> opening(std::in_place, Need::Opening);
