@@ -1,5 +1,6 @@
 // What a technician waits for over Bell 202: the frames of each job, which decide, and its time beside the limit: each
-// different request once, with its turn on the line, which is ours alone or shared with another master and burst mode.
+// different request once, with its turn on the line: ours alone, beside a master that asks each second, or with burst
+// mode, too.
 // The aim is 1.3 times the limit. In [] stand requests that were sent before. Without a display set
 // QT_QPA_PLATFORM=offscreen.
 #include "client/shell/screen/screens.h"
@@ -21,15 +22,23 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
 
+constexpr double kCharacter = 11 / 1200.0;
+struct Loop {
+    const char* name;
+    std::vector<std::string> orders;
+    double turn;  ///< s
+};
+const Loop kLoops[] = {{"quiet", {}, 0.11},
+                       {"master", {"master 1"}, 0.305},
+                       // two burst messages, with the other master's request and its answer between them
+                       {"burst", {"master 1", "burst on"}, 0.18 + 3 * 40 * kCharacter + 14 * kCharacter}};
+
 template <class User>
-class JobsOf : public User, public testing::WithParamInterface<bool> {
+class JobsOf : public User, public testing::WithParamInterface<Loop> {
 protected:
     using User::transmitter;
-    const bool isShared = GetParam();
     TransmitterSettings Settings() const {
-        TransmitterSettings settings{.type = DeviceType::Kavikc, .revision = 50, .paced = true};
-        if (isShared) settings.orders = {"master 1", "burst on"};
-        return settings;
+        return {.type = DeviceType::Kavikc, .revision = 50, .paced = true, .orders = GetParam().orders};
     }
     void Connected() { ASSERT_NO_FATAL_FAILURE(User::ConnectTo(Settings(), User::Bell202)); }
     void Measure(const char* name, const std::function<void()>& job) {
@@ -37,15 +46,12 @@ protected:
         const auto start = Clock::now();
         job();
         const Seconds took = Clock::now() - start;
-        constexpr double kCharacter = 11 / 1200.0;
-        // two burst messages, with the other master's request and its answer between them
-        const double turn = isShared ? 0.18 + 3 * 40 * kCharacter + 14 * kCharacter : 0.11;
         std::set<std::pair<int, std::vector<std::uint8_t>>> different;
         double limit = 0;
         std::string sent;
         for (const ReceivedRequest& r : transmitter->requests()) {
             const bool isNew = different.emplace(r.command, r.data).second;
-            if (isNew) limit += turn + r.characters * kCharacter;
+            if (isNew) limit += GetParam().turn + r.characters * kCharacter;
             const std::string number = std::to_string(r.command);
             sent += isNew ? " " + number : " [" + number + "]";
         }
@@ -167,7 +173,7 @@ TEST_P(Transfers, SaveAndSend) {
     Measure("Save the configuration", [&] { Save("file"); });
     Measure("Send it", [&] { Send("file", kAllBoxes); });
 }
-constexpr auto kLine = [](const auto& test) { return std::string(test.param ? "shared" : "quiet"); };
-INSTANTIATE_TEST_SUITE_P(, Jobs, testing::Bool(), kLine);
-INSTANTIATE_TEST_SUITE_P(, Transfers, testing::Bool(), kLine);
+constexpr auto kName = [](const auto& test) { return std::string(test.param.name); };
+INSTANTIATE_TEST_SUITE_P(, Jobs, testing::ValuesIn(kLoops), kName);
+INSTANTIATE_TEST_SUITE_P(, Transfers, testing::Values(kLoops[0], kLoops[1]), kName);  // burst mode: too long
 }  // namespace

@@ -14,10 +14,12 @@ const StandIn* StandInOf(const OpenRegister& open) {
     const Model* model = modelOf(CurrentConnection().GetModel().type);
     return model && !HasEntry(open) ? FindStandIn(open.name, *model) : nullptr;
 }
+/// Of the device-specific commands' answers this one's has its fields surely in another order than the catalogue's.
+constexpr std::wstring_view kUnorderedAnswer = L".C214_ReadTransmitterTestPointDiagnostic.";
 }  // namespace
 
 ItemSource ItemSource::Of(const CString& itemId) {
-    if (!itemId.starts_with(kRegisterBranch)) return {itemId};
+    if (!itemId.starts_with(kRegisterBranch)) return {itemId, nullptr, itemId.find(kUnorderedAnswer) != itemId.npos};
     const OpenRegister* open = FindOpenRegister(ToUtf8(itemId.substr(std::wstring_view(kRegisterBranch).size())));
     if (!open) return {itemId};
     const StandIn* standIn = StandInOf(*open);
@@ -47,7 +49,8 @@ bool LacksNumber(const CString& name) {
     return open && !EnteredFacts(*open).number && !StandInOf(*open);
 }
 CString GetNumberAdvice(std::span<const CString> names) {
-    if (names.empty()) return {};
+    const auto isRegister = [](const CString& name) { return FindOpenRegister(ToUtf8(name)) != nullptr; };
+    if (std::ranges::none_of(names, isRegister)) return {};
     const Model* model = modelOf(CurrentConnection().GetModel().type);
     const bool overHart = model && !model->modbusOnly && std::ranges::all_of(names, [](const CString& name) {
                               const OpenRegister* open = FindOpenRegister(ToUtf8(name));

@@ -9,7 +9,7 @@ struct ItemSource {
     static ItemSource Of(const CString& itemId);
     CString id;                        ///< what the server is asked for
     const StandIn* standIn = nullptr;  ///< what that means
-    bool isAssumed = false;            ///< the number is ours: the value may be another one, and doesn't look live
+    bool isAssumed = false;            ///< that it stands there: the value may be another one, and doesn't look live
     bool NeedsSlot() const { return standIn && standIn->meaning == StandIn::Slot; }
     VARIANT Convert(const VARIANT&) const;
 };

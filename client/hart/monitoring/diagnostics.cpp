@@ -1,5 +1,6 @@
 // What the sensor's coils and tubes do, over HART.
 #include "catalogue/variables.h"
+#include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
 #include "client/logging/devicedatalogger.h"
@@ -11,20 +12,22 @@ class HartDiagnostics : public Kind {
 protected:
     HartDiagnostics() {
         using namespace DiagnosticsDialog;
-        this->bind(m_diagnostic["sfpDriveGain"], {DriveGain});
-        this->bind(m_diagnostic["sfpLeftPickoff"], {LeftPickoff});
-        this->bind(this->item(Opc::LiveZero), {LiveZero});
-        this->bind(m_diagnostic["sfpRightPickoff"], {RightPickoff});
-        this->bind(m_diagnostic["sfpTubeFrequency"], {TubeFrequency});
+        this->bind(m_signals["sfpDataValue0"], {DriveGain});
+        this->bind(m_signals["sfpDataValue1"], {LeftPickoff});
+        this->bind(m_signals["sfpDataValue2"], {RightPickoff});
+        this->bind(m_signals["sfpDataValue3"], {TubeFrequency});
+        this->refresh(m_signals,
+                      {Variable::DriveGain, Variable::LeftPickoff, Variable::RightPickoff, Variable::TubeFrequency});
+        const bool hasLiveZero = !Session().GetTransmitter()->IsOstra();
+        this->bind(hasLiveZero ? m_vars["sfpDataValue0"] : this->item(Opc::LiveZero), {LiveZero});
         this->bind(m_identity["byMfgDevTypeCode"], {PickoffUnit}, ShowPickOffUnit{});
         this->bind(this->item(Opc::SensorModel), {SensorModel});
         this->bind(m_vars["byUnitsCode0"], {MassFlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
-        this->refresh(m_vars, {Variable::MassFlow, Variable::MassFlow, Variable::MassFlow, Variable::MassFlow});
+        this->refresh(m_vars, Arguments(4, hasLiveZero ? Variable::LiveZero : Variable::MassFlow));
     }
 
 private:
-    C033_ReadTransmitterVars m_vars{*this};
-    C214_ReadTransmitterTestPointDiagnostic m_diagnostic{*this};
+    C033_ReadTransmitterVars m_signals{*this}, m_vars{*this};
     C000_ReadUniqueID m_identity{*this};
 };
 }  // namespace

@@ -18,7 +18,6 @@ public:
 
 private:
     static constexpr int kNotAsked = -1;
-    static constexpr wchar_t kAsTemperature[] = L"TemperatureUnits";  // in place of a field
     int CodeOf(const CString& name) const { return m_isSorn ? kNotAsked : m_database.GetHartWriteValue(name); }
     CString FieldId(const CString& commandPath, const CString& field) const {
         return field.empty() ? field : Session().TranslateItemId(commandPath + L"." + field);
@@ -42,20 +41,10 @@ private:
         return ProtocolGroup::Detach(variable);
     }
 
-    CString UnitsFieldOf(const VarBase& variable) const {
-        return m_database.GetUnits(LastPart(m_database.GetHartCommandPath(variable.name)), variable.name);
-    }
     CString GetUnitsItemId(const VarBase& variable) const override {
         if (m_isSorn) return m_database.GetHartUnitsParamPathSorn(variable.name);
-        const CString field = UnitsFieldOf(variable);
-        return field == kAsTemperature ? CString() : FieldId(m_database.GetHartCommandPath(variable.name), field);
-    }
-    std::optional<int> GetUnitsCode(const VarBase& variable) override {
-        if (variable.unitsCode || UnitsFieldOf(variable) != kAsTemperature) return variable.unitsCode;
-        VarBase temperature;
-        HartCommandGroup(m_group, m_database, L"COM1.Common.C033T1_ReadTransmitterVars")
-            .AddVariable(temperature, Variable::Temperature);
-        return temperature.unitsCode;
+        const CString path = m_database.GetHartCommandPath(variable.name);
+        return FieldId(path, m_database.GetUnits(LastPart(path), variable.name));
     }
     std::optional<CString> NameUnits(const VarBase& variable, int code) override {
         return code == kSpecialUnit ? ReadSpecialUnit(variable.unitsRegister) : UnitsText(variable.unitsRegister, code);

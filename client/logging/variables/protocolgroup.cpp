@@ -90,10 +90,9 @@ CString ProtocolGroup::UnitsTextFromCode(const CString& unitsRegister, int code)
 }
 bool ProtocolGroup::UpdateUnits(VarBase& v) {
     if (v.unitsRegister.empty() || (v.namedCode && v.unitsCode.value_or(*v.namedCode) == v.namedCode)) return false;
-    const std::optional<int> code = GetUnitsCode(v);
-    std::optional<CString> name = code ? NameUnits(v, *code) : std::nullopt;
-    if (name && name->empty()) name = NameUnknownUnit(*code);
-    v.namedCode = name ? code : std::nullopt;
+    std::optional<CString> name = v.unitsCode ? NameUnits(v, *v.unitsCode) : std::nullopt;
+    if (name && name->empty()) name = NameUnknownUnit(*v.unitsCode);
+    v.namedCode = name ? v.unitsCode : std::nullopt;
     if (name.value_or(L"") == v.units) return false;
     v.units = name.value_or(L"");
     v.statistics = {};

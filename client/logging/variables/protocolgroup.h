@@ -45,7 +45,6 @@ protected:
     virtual CString GetUnitsItemId(const VarBase&) const = 0;  ///< to be read with it; empty: there is none
     virtual bool Attach(VarBase&);                             ///< with a first read
     virtual bool Detach(VarBase&);
-    virtual std::optional<int> GetUnitsCode(const VarBase& v) { return v.unitsCode; }
     virtual std::optional<CString> NameUnits(const VarBase&, int code) = 0;  ///< a special one is read
 
     ClientSideItem* AddItem(const CString& itemId);

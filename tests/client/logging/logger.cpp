@@ -51,8 +51,7 @@ struct EveryVariable : Logging, testing::WithParamInterface<Case> {
         if (name == L"External Temperature" && !app.IsHart()) return transmitter->Number("sfp40449");
         if (name == L"External Pressure" && !entersNumbers) return transmitter->Number("sfp40451");
         if (outputs.contains(name)) return transmitter->Number(outputs.at(name));
-        if (name == L"Live Zero" && app.GetTransmitter()->IsOstra())
-            return transmitter->Number(app.IsHart() ? "sfpMassFlowRate" : "sfp30293_LiveZero");
+        if (name == L"Live Zero" && app.GetTransmitter()->IsOstra()) return transmitter->Number("sfp30293_LiveZero");
         CString code;
         EXPECT_TRUE(app.GetClientDatabase()->GetFieldValue(L"ProcessVariable", L"Code", code, {{L"Name", name}}));
         return transmitter->Value(std::stoi(code));
@@ -71,6 +70,9 @@ TEST_P(EveryVariable, StandsUnderItsName) {
         for (const CString& refusal : TakeMessages())
             std::erase_if(names, [&](const CString& name) { return refusal.starts_with(name + L" is "); });
     EXPECT_GE(names.size(), c.atLeast);
+    if (app.IsHart() && app.GetTransmitter()->IsOstra()) {
+        EXPECT_EQ(std::ranges::count(names, L"Live Zero"), 0) << "it might be another value";
+    }
     Start(c.timed, L"50");
     ASSERT_TRUE(Wait([&] { return Records() > 0; }));
     transmitter->Hold(Variable::Density, 7);
@@ -96,7 +98,7 @@ TEST_P(EveryVariable, StandsUnderItsName) {
 using enum Technician::Line;
 const Texts kSpecial = {L"Mass Flow Rate(SACK/H)", L"Mass Inventory(SACK)", L"ED: Net Mass Total(SACK)",
                         L"Board Temperature(degF)"},
-            kFlowOnly = {L"Flow Rate(g/s)", L"Flow Total(g)", L"Temperature(degF)", L"Drive Gain(Volts)"};
+            kFlowOnly = {L"Flow Rate(g/s)", L"Flow Total(g)", L"Temperature(degF)"};
 INSTANTIATE_TEST_SUITE_P(
     Logger, EveryVariable,
     testing::Values(
@@ -105,11 +107,11 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"PikeModbusOnChange", DeviceType::Pike, 70, ModbusRtu, false, 43, {L"Frequency Input Total(l)"}},
         Case{"EarlyPikeHartTimed", DeviceType::Pike, 50, HartRs485, true, 43, {L"Drive Gain(%)"}},
         Case{"TarnModbus", DeviceType::Tarn, 36, ModbusRtu, true, 18, {L"mA Output 2(mA)"}},
-        Case{"TarnHart", DeviceType::Tarn, 36, HartRs485, true, 18, {L"Live Zero(g/s)"}},
+        Case{"TarnHart", DeviceType::Tarn, 36, HartRs485, true, 17, {L"Drive Gain(Volts)"}},
         Case{"Unnumbered", DeviceType::Kavikc, 50, ModbusRtu, true, 25, {L"Mass Total(g)"}, false, true},
         Case{"UnnumberedTarn", DeviceType::Tarn, 36, ModbusRtu, true, 5, {L"Mass Flow Rate(g/s)"}, false, true},
-        Case{"Wend", DeviceType::Wend, 20, HartRs485, true, 10, kFlowOnly},
-        Case{"SornOnChange", DeviceType::Sorn, 20, HartRs485, false, 11, kFlowOnly}),
+        Case{"Wend", DeviceType::Wend, 20, HartRs485, true, 9, kFlowOnly},
+        Case{"SornOnChange", DeviceType::Sorn, 20, HartRs485, false, 6, kFlowOnly}),
     [](const auto& c) { return c.param.name; });
 
 struct OverBothLines : Logging, testing::WithParamInterface<Technician::Line> {};
@@ -170,12 +172,12 @@ TEST_P(OverBothLines, OnChangeASteadyValueGivesNoRecords) {
 }
 
 TEST_F(Logging, OnChangeOverHartAValueThatNoLongerComesIsNotLoggedBesideTheOthers) {
-    constexpr int kTestPoints = 214;
+    constexpr int kOutputs = 62;
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
-    Add({L"Mass Flow Rate", L"Drive Gain"});
+    Add({L"Mass Flow Rate", L"mA Output 2"});
     Start(false, L"20");
     ASSERT_TRUE(Wait([&] { return Records() > 0; }));
-    transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = kTestPoints});
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = kOutputs});
     for (const int flow : {11, 12}) {  // the second one's poll begins in the silence
         transmitter->Hold(Variable::MassFlow, flow);
         ASSERT_TRUE(Wait([&] { return Shown(0, 2).starts_with(std::to_wstring(flow)); }));

@@ -29,6 +29,7 @@ struct State {
     std::vector<std::string> strangeUnits;                      ///< see Transmitter::strangeUnits
 
     std::multimap<int, std::function<int(const Fields&)>> commands;
+    std::map<int, std::string> answers;  ///< of HART commands that have their fields in another order
     struct Order {
         std::string help;
         std::function<bool(std::istream&)> obey;

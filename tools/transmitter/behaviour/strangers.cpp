@@ -1,4 +1,4 @@
-// A real transmitter needn't keep its values where no manual has told us to look.
+// A real transmitter needn't keep its values where no manual has told us to look, nor send them in our order.
 #include "catalogue/registernumbers.h"
 #include "tools/transmitter/behaviour/behaviour.h"
 
@@ -14,6 +14,11 @@ public:
                             memory.Live(r.name,
                                         [isFloat = FormOf(r.name) == Form::Float] { return isFloat ? 987.625 : 61; });
                     return true;
+                });
+        OnOrder("answer", "COMMAND FIELD...: the answer to that HART command has these fields, in this order",
+                [this](std::istream& words) {
+                    int command = 0;
+                    return words >> command && std::getline(words >> std::ws, state.answers[command]);
                 });
     }
 };

@@ -79,7 +79,11 @@ HartCommands::Answer HartCommands::Execute(int command, ByteView data) {
 
     // the answer to a write repeats it, whether the client looks at it or not
     const bool repeats = row->repeatsRequest() || (!row->isRead() && row->response.empty());
-    eachField(repeats ? row->request : row->response, m_state.model.type, [&](const HartField& f) {
+    const auto other = m_state.answers.find(command);
+    const std::string_view fields = other != m_state.answers.end() ? other->second
+                                    : repeats                      ? row->request
+                                                                   : row->response;
+    eachField(fields, m_state.model.type, [&](const HartField& f) {
         auto sent = request.bytes.find(f.name());
         if (sent == request.bytes.end()) sent = request.bytes.find("p_" + f.name());
         const Bytes value =

@@ -20,10 +20,10 @@ public:
             hide({FactoryOffsetLabel, FactoryOffset, FactoryOffsetUnit, RestoreFactory});
         bind(m_vars["sfpDataValue0"], {Flow});
         bind(m_vars["byUnitsCode0"], {FlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
-        bind(m_testPoints["sfpDriveGain"], {DriveGain});
+        bind(m_vars["sfpDataValue1"], {DriveGain});
         bind(m_identity["byMfgDevTypeCode"], {DriveGainUnit}, ShowPickOffUnit{});
         BindLights();
-        refresh(m_vars, {Variable::MassFlow, Variable::MassFlow, Variable::MassFlow, Variable::MassFlow});
+        refresh(m_vars, {Variable::MassFlow, Variable::DriveGain, Variable::DriveGain, Variable::DriveGain});
         for (HartCommand* command : std::initializer_list<HartCommand*>{&m_zero, &m_stop, &m_writeInfo})
             whole(*command);
         if (HasFactoryZero()) whole(m_action);
@@ -48,7 +48,6 @@ private:
     C178_WriteCurrentZeroingInfo m_writeInfo{*this};
     C168_WriteZeroingTime m_writeTime{*this};
     C167_ReadZeroingTime m_time{*this};
-    C214_ReadTransmitterTestPointDiagnostic m_testPoints{*this};
     C000_ReadUniqueID m_identity{*this};
     C194_PerformDiagnosticAction m_action{*this};
     HartCommand* const m_info = item(Opc::ZeroingInfo).command;

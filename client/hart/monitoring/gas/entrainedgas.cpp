@@ -8,18 +8,18 @@ public:
         m_massFlow = {bind(m_variables["sfpDataValue0"]), bind(m_variables["byUnitsCode0"])};
         m_density = {bind(m_variables["sfpDataValue1"]), bind(m_variables["byUnitsCode1"])};
         m_temperature = {bind(m_variables["sfpDataValue2"]), bind(m_variables["byUnitsCode2"])};
-        refresh(m_variables,
-                {Variable::MassFlow, Variable::Density, Variable::Temperature, Variable::ExternalPressure});
-        m_driveGain = bind(m_testPoints["sfpDriveGain"]);
-        m_leftPickoff = bind(m_testPoints["sfpLeftPickoff"]);
-        m_tubeFrequency = bind(m_testPoints["sfpTubeFrequency"]);
+        m_driveGain = bind(m_variables["sfpDataValue3"]);
+        refresh(m_variables, {Variable::MassFlow, Variable::Density, Variable::Temperature, Variable::DriveGain});
+        m_leftPickoff = bind(m_signals["sfpDataValue0"]);
+        m_tubeFrequency = bind(m_signals["sfpDataValue1"]);
+        refresh(m_signals,
+                {Variable::LeftPickoff, Variable::TubeFrequency, Variable::TubeFrequency, Variable::TubeFrequency});
         m_sensorType = Unsubscribed(bind(item(Opc::SensorModel)));
         m_sensorSerial = Unsubscribed(bind(m_sensor["dwPVSensorSerialNumber"]));
     }
 
 private:
-    C033_ReadTransmitterVars m_variables{*this};
-    C214_ReadTransmitterTestPointDiagnostic m_testPoints{*this};
+    C033_ReadTransmitterVars m_variables{*this}, m_signals{*this};
     C014_ReadPVSensorInfo m_sensor{*this};
 };
 

@@ -155,7 +155,7 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
 
 TEST_F(Calibration, OverBell202AStartSaysWhyItWaitsAndAZeroAsksOnlyForWhatMoves) {
     using namespace ZeroDialog;
-    constexpr int kZeroingTime = 167, kTestPoints = 214, kAlarms = 48, kOptions = 206;
+    constexpr int kZeroingTime = 167, kVariables = 33, kAlarms = 48, kOptions = 206;
     Connect({Kavika, 40, Bell202});
     const auto asked = [&](int command) {
         return std::ranges::count(transmitter->requests(), command, &ReceivedRequest::command);
@@ -178,7 +178,7 @@ TEST_F(Calibration, OverBell202AStartSaysWhyItWaitsAndAZeroAsksOnlyForWhatMoves)
         const auto hurry = [&](auto condition) { return Wait([&] { return AdvanceClock(1000), condition(); }, 60); };
         ASSERT_TRUE(hurry([&] { return s.w.Item<QorOnOffPic>(InProgress)->GetState() == 0; }));
         transmitter->ForgetRequests();
-        ASSERT_TRUE(hurry([&] { return asked(kTestPoints) >= 2 && asked(kAlarms) >= 2; }));
+        ASSERT_TRUE(hurry([&] { return asked(kVariables) >= 2 && asked(kAlarms) >= 2; }));
         EXPECT_EQ(asked(kZeroingTime), 0);
         EXPECT_EQ(asked(kOptions), 0) << "the status bar looks for the alarms alone";
         transmitter->Advance(60s);

@@ -6,6 +6,7 @@
 #include "client/shell/screen/winformview.h"
 #include "client/views/monitoring/apiprocessvars.h"
 #include "client/views/monitoring/corediagnostics.h"
+#include "client/views/monitoring/diagnostics.h"
 #include "client/views/monitoring/edprocessvars.h"
 #include "client/views/monitoring/fingerprint.h"
 #include "client/views/monitoring/outputlevels.h"
@@ -161,6 +162,29 @@ INSTANTIATE_TEST_SUITE_P(
                     Tour{"PikeHart", 65, 70, kHart, kApplications},
                     Tour{"Pike", 65, 70, Technician::ServicePort, kApplications}),
     [](const auto& tour) { return tour.param.name; });
+
+struct SensorSignals : LiveScreens, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(, SensorSignals, testing::Values(DeviceType::Kavikc, DeviceType::Tarn));
+TEST_P(SensorSignals, StandUnderTheirOwnNamesOverHartWhateverTheOrderOfTheTestPoints) {
+    namespace D = DiagnosticsDialog;
+    constexpr char kOther[] =
+        "answer 214 byMassFlowUnitsCode sfpMassFlowRate sfpTubeFrequency sfpRightPickoff sfpLeftPickoff sfpDriveGain "
+        "sfpCoreProcBoardTemp";
+    ASSERT_NO_FATAL_FAILURE(Connect(GetParam(), 40, kHart, {kOther}));
+    Open(ID_DIAGNOSTIC_INFORMATION);
+    const std::pair<int, int> signals[] = {{D::DriveGain, DriveGain},
+                                           {D::LeftPickoff, LeftPickoff},
+                                           {D::RightPickoff, RightPickoff},
+                                           {D::TubeFrequency, TubeFrequency}};
+    const auto isGrey = [&](int control) { return IsStale(*View()->GetDlgItem(control)); };
+    for (const auto& [control, variable] : signals)
+        EXPECT_TRUE(Shows(control, transmitter->Value(variable)) && !isGrey(control)) << variable;
+    ASSERT_TRUE(Wait([&] { return !See().text(D::LiveZero).empty(); }));
+    if (GetParam() == DeviceType::Tarn)
+        EXPECT_TRUE(isGrey(D::LiveZero));
+    else
+        EXPECT_TRUE(Shows(D::LiveZero, transmitter->Value(LiveZero)));
+}
 
 // ---- Over both protocols
 
