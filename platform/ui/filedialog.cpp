@@ -2,6 +2,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QRegularExpression>
+#include <QShortcut>
 #include <filesystem>
 #include "platform/base/folder.h"
 #include "platform/ui/app.h"
@@ -43,6 +44,9 @@ int CFileDialog::DoModal() {
         d.setDefaultSuffix(Q(m_extension));
         d.setDirectory(QString::fromStdString(DocumentsFolder().string()));  // unless the name has a folder
         d.selectFile(Q(m_name));
+        if (m_parent)  // it comes before that dialog is seen
+            QObject::connect(new QShortcut(Qt::Key_F1, &d), &QShortcut::activated,
+                             [this] { SendMessage(m_parent->GetSafeHwnd(), WM_HELP); });
         chosen = d.exec() == QDialog::Accepted && !d.selectedFiles().isEmpty();
         if (chosen) m_name = FromQ(d.selectedFiles().first());
     });
