@@ -49,7 +49,7 @@ bool DataLogger::OnMessage(MSG& m) {
                .Clicked(LoadSettings, &DataLogger::OnLoadSettings)
                .Clicked(SaveConfiguration, &DataLogger::OnSaveTransmitterConfiguration)
                .Clicked(CloseWindow, &DataLogger::OnCloseWindow)
-               .Message(WM_LOG_STATUS, &DataLogger::OnLogStatus)
+               .Message(WM_LOG_STATUS, &DataLogger::ShowProgress)
                .Timer(kClockTimer, &DataLogger::OnClock) ||
            m_file.OnMessage(m) || WinFormView::OnMessage(m);
 }
@@ -123,9 +123,12 @@ void DataLogger::StartLogging(bool append) {
     m_mayOverwrite.clear();  // the answer wasn't about these records
     for (const int counter : {RecordCount, ElapsedTime, FileSize}) SetDlgItemText(counter, L"0");
 
-    m_run = std::make_unique<LogRun>(GetPlan(), std::move(file), *m_values, m_status, GetSafeHwnd());
+    m_writer = LogWriter::Start(std::move(file), m_file.GetPath());
+    if (!m_writer) return Complain(LoadString(IDS_LOG_NOT_STARTED));
+    m_run = std::make_unique<LogRun>(GetPlan(), m_writer, *m_values, m_status, GetSafeHwnd());
     if (!m_run->Start()) {
         m_run.reset();
+        LogWriter::End(m_writer);
         return Complain(LoadString(IDS_LOG_NOT_STARTED));
     }
     App().isLogging = true;
@@ -138,23 +141,31 @@ void DataLogger::StopLogging() {
         const CWinModelessMessage message(LoadString(IDS_LOG_STOPPING), &App().GetMainFrame());
         m_run->Stop();
     }
-    const bool isWritten = ShowProgress();
+    ShowProgress();
     m_run.reset();
+    LogWriter::End(m_writer);
+    m_writer->Wait(kUnnoticedMs);
     App().isLogging = false;
     UpdateControlStates();
-    if (!isWritten) Complain(FillText(LoadString(IDS_LOG_NOT_WRITTEN), {m_file.GetPath()}));
+    ShowProgress();
 }
 void DataLogger::OnAddNote() {
     if (!m_run) return;
     m_run->AddNote(GetDlgItemText(NoteText));
     SetDlgItemText(NoteText, L"");
 }
-void DataLogger::OnLogStatus() {
-    if (m_run && !ShowProgress()) StopLogging();
-}
-bool DataLogger::ShowProgress() {
-    const LogRun::Progress progress = m_run->TakeProgress();
-    SetDlgItemText(FileSize, Thousandths(double(progress.bytes) / 1000));
+void DataLogger::ShowProgress() {
+    const LogRun::Progress progress = m_run ? m_run->TakeProgress() : LogRun::Progress();
+    CString trouble;
+    if (const double seconds = progress.slowness.count(); seconds > 0)
+        trouble =
+            FillText(LoadString(IDS_LINE_IS_SLOW), {QorUtility::GetLocaleFormatedString(Format(L"%.1f", seconds), 1)});
+    if (m_writer && m_writer->IsHeldUp()) trouble = FillText(LoadString(IDS_LOG_WAITS), {m_writer->GetPath()});
+    if (trouble != GetDlgItemText(Trouble)) {
+        SetDlgItemText(Trouble, trouble);
+        ShowItems({Trouble}, !trouble.empty());
+    }
+    if (m_writer) SetDlgItemText(FileSize, Thousandths(double(m_writer->GetBytesWritten()) / 1000));
     if (const auto& record = progress.record) {
         SetDlgItemText(RecordCount, Format(L"%d", record->number));
         SetDlgItemText(ElapsedTime, Thousandths(record->stamp.elapsed));
@@ -165,7 +176,7 @@ bool DataLogger::ShowProgress() {
             ++row;
         }
     }
-    return !progress.hasFailed;
+    if (!m_run && m_writer && m_writer->Wait(0)) std::exchange(m_writer, {})->TellFailure();
 }
 
 // ---- By the clock
@@ -180,6 +191,7 @@ void DataLogger::OnClock() {
     const HWND view = GetSafeHwnd();
     if (stops) StopLogging();
     if (starts && IsWindow(view)) StartLogging(m_mayOverwrite != m_file.GetPath());
+    if (IsWindow(view)) ShowProgress();
 }
 void DataLogger::OnStartTimeEnable() {
     using enum FileChoice::Answer;

@@ -39,6 +39,7 @@ enum Id : int {
     StopDate = 2652,
     StopTime = 2653,
     StartTime = 2654,
+    Trouble = 2899,
     InProgress = 2900,
     ProcessVarsList = 2901,
     DiagnosticsList,
@@ -90,8 +91,7 @@ private:
     LogRun::Plan GetPlan() const;
     void DoDataExchange(CDataExchange&) override;
     void OnAddNote();
-    void OnLogStatus();
-    bool ShowProgress();  ///< false: the file has failed
+    void ShowProgress();
     void OnClock();
     void OnStartTimeEnable();
     void OnStopTimeEnable() { m_stop.Arm(m_stop.IsArmed()); }
@@ -106,4 +106,5 @@ private:
     bool m_append = false;   // the answer for the scheduled start, as a settings file keeps it
     CString m_mayOverwrite;  // the one file that this start may overwrite, once
     std::unique_ptr<LogRun> m_run;
+    std::shared_ptr<LogWriter> m_writer;  // also after the run, until the file is finished
 };

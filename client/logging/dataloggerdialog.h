@@ -5,6 +5,7 @@
 #include "client/logging/listtab.h"
 #include "platform/ui/animation.h"
 #include "platform/ui/pickers.h"
+#include "platform/ui/readout.h"
 #include "platform/ui/tabpages.h"
 
 namespace DataLoggerDialog {
@@ -14,6 +15,7 @@ enum LogColumn { NameColumn, UnitsColumn, LastValueColumn, AverageColumn, MinCol
 inline constexpr wchar_t kNoValue[] = L"- -";
 
 inline constexpr Line kLines[] = {
+    Row(Ctl<CNotice>(Trouble, L"", Hidden)),
     Box(-1, L"Variables"),
     Row(Ctl<CDlgTabCtrl>(Tabs)),
     Row(List(ProcessVarsList)),

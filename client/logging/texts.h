@@ -31,7 +31,12 @@ const ClientText IDS_CLOSING_CANCELS_START(
     L"The log that is set to start later won't start if you close this window.\nDo you want to close it?");
 const ClientText IDS_CLEARING_STOPS_LOG(L"Clearing the list ends the logging.\nDo you want to end it?");
 const ClientText IDS_LOGGER_TITLE(10737, L"Data Logger");
-const ClientText IDS_LOG_NOT_WRITTEN(L"Logging has stopped: %s could not be written. The disk may be full.");
+const ClientText IDS_LOG_NOT_WRITTEN(L"The log is incomplete: %s could not be written. The disk may be full.");
+const ClientText IDS_LOG_WAITS(L"%s takes nothing more. The records wait until it does again: the disk may be full.");
+const ClientText IDS_LOG_UNFINISHED(
+    L"%s doesn't take the last records of the log.\nDo you want to wait for it? Otherwise they are lost.");
+const ClientText IDS_LOG_FINISHING(L"Waiting for the log's file...");
+const ClientText IDS_LINE_IS_SLOW(L"The line is slower than the update rate: it gives new values each %s seconds.");
 const ClientText IDS_FILE_NOT_WRITTEN(L"%s could not be written completely. The disk may be full.");
 const ClientText IDS_NO_LOGGER_SETTINGS(L"%s holds no settings of the data logger.");
 const ClientText IDS_ALARMS_MISSING(L"Not all alarms could be read");

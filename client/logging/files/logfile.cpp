@@ -102,10 +102,16 @@ bool CLogFile::EndsWith(const CString& ascii) {
     m_stream.Read(found.data(), found.size());
     return found == wanted;
 }
-void CLogFile::WriteTrailer() {
-    if (!Trailer().empty() && m_stream.GetPosition() > kSignature) WriteWhole(Trailer());
+bool CLogFile::WriteTrailer() {
+    const bool isDue = !m_hasTrailer && !Trailer().empty() && m_stream.GetPosition() > kSignature;
+    return !isDue || (m_hasTrailer = WriteWhole(Trailer()));
 }
-bool CLogFile::Close() { return WriteTrailer(), m_stream.Close(); }
+/// The stream remembers also a failure that has been made good.
+bool CLogFile::Close() {
+    WriteTrailer();
+    const bool isMended = m_stream.HasFailed() && m_refused.empty() && m_stream.Flush();
+    return m_stream.Close() || isMended;
+}
 bool CLogFile::Finish(bool isComplete) {
     WriteTrailer();
     return m_draft.Finish(isComplete) || (m_draft.Discard(), false);
@@ -113,12 +119,17 @@ bool CLogFile::Finish(bool isComplete) {
 
 bool CLogFile::WriteWhole(const CString& text) {
     const std::uint64_t before = m_stream.GetPosition();
-    if (m_stream.Write(text)) {
-        m_bytes += m_stream.GetPosition() - std::max(before, kSignature);
-        return true;
+    if (!m_isTorn || m_stream.SetLength(before)) {
+        m_isTorn = !m_stream.Write(text);
+        if (!m_isTorn) {
+            m_bytes += m_stream.GetPosition() - std::max(before, kSignature);
+            if (text == m_refused) m_refused.clear();
+            return true;
+        }
+        m_stream.Seek(before);
+        m_isTorn = !m_stream.SetLength(before);
     }
-    m_stream.SetLength(before);
-    m_stream.Seek(before);
+    if (m_refused.empty()) m_refused = text;
     return false;
 }
 bool CLogFile::WriteHeader(const CHeaderMessage& header) {

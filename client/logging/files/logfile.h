@@ -13,7 +13,8 @@ public:
     virtual ~CLogFile() = default;
     bool Open(const CString& path, bool append);
     bool IsOpen() const { return m_stream.IsOpen(); }
-    bool Close();  ///< with the trailer. False when anything has failed since Open
+    bool WriteTrailer();  ///< Close does it, too
+    bool Close();         ///< false when the file lacks anything that it was given since Open
     /// For a table that has an end: an earlier file outlives one that fails, or that Finish is told isn't complete.
     bool OpenDraft(const CString& path) { return m_draft.Open(path, CFileStream::writeUnicode); }
     bool Finish(bool isComplete);
@@ -26,7 +27,7 @@ public:
         bool isHeading = false;  ///< in Dif, where all others go as numbers
     };
     using Cells = std::vector<Cell>;
-    // Each arrives whole or, with the answer false, not at all.
+    // Each arrives whole or, with the answer false, not at all. It may be tried again.
     bool Write(const CLogMessage&);
     bool WriteRow(const Cells& cells) { return WriteWhole(Row(cells)); }
     bool WriteCaptureHeader(const Cells& cells) { return WriteWhole(Preamble(cells.size(), true) + Row(cells)); }
@@ -41,9 +42,9 @@ private:
     bool EndsWith(const CString&);
     CString ReadUnendedLine();
 
-    void WriteTrailer();
-
     CFileStream m_stream;
     DraftFile m_draft{m_stream};
     std::uint64_t m_bytes = 0;
+    CString m_refused;  // the first text that the file hasn't taken yet
+    bool m_isTorn = false, m_hasTrailer = false;
 };

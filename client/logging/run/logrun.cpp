@@ -25,9 +25,9 @@ LogVeriableData DataOf(const VarBase& v) {
 }
 }  // namespace
 
-LogRun::LogRun(Plan plan, std::unique_ptr<CLogFile> file, ProtocolGroup& values, StatusReports& status, HWND view)
+LogRun::LogRun(Plan plan, std::shared_ptr<LogWriter> writer, ProtocolGroup& values, StatusReports& status, HWND view)
     : m_plan(plan),
-      m_file(std::move(file)),
+      m_writer(std::move(writer)),
       m_values(values),
       m_status(status),
       m_view(view),
@@ -41,8 +41,7 @@ bool LogRun::Start() {
     m_values.BeginRun();
     if (!m_plan.isTimed) m_collectorQueue.Push({Tick::Read});
     const bool needsTimer = m_plan.isTimed || m_isPolled;
-    return m_writer.Start([this] { RunWriter(); }) && m_collector.Start([this] { RunCollector(); }) &&
-           (!needsTimer || m_timer.Start([this] { RunTimer(); }));
+    return m_collector.Start([this] { RunCollector(); }) && (!needsTimer || m_timer.Start([this] { RunTimer(); }));
 }
 bool LogRun::Stop(DWORD ms) {
     {
@@ -52,21 +51,17 @@ bool LogRun::Stop(DWORD ms) {
     m_timerWakes.notify_one();
     m_timer.Wait();
     m_collectorQueue.Close();
-    if (!m_collector.Wait(ms)) return false;
-    m_fileQueue.Close();
-    m_writer.Wait();
-    if (m_file->IsOpen() && !m_file->Close()) m_progress.hasFailed = true;
-    return true;
+    return m_collector.Wait(ms);
 }
 void LogRun::AddNote(const CString& note) {
     const CNotesMessage message{StampOf(Clock::now()), note, m_values.GetVariables().size()};
     const std::lock_guard lock(m_lock);
-    m_hasHeader ? m_fileQueue.Push(message) : m_notesBeforeHeader.push_back(message);
+    m_hasHeader ? m_writer->Write(message) : m_notesBeforeHeader.push_back(message);
 }
 LogRun::Progress LogRun::TakeProgress() {
     const std::lock_guard lock(m_lock);
     m_viewIsTold = false;
-    return {std::exchange(m_progress.record, {}), m_progress.bytes, m_progress.hasFailed};
+    return {std::exchange(m_progress.record, {}), m_progress.slowness};
 }
 
 // ---- On the others
@@ -85,9 +80,9 @@ LogStamp LogRun::StampOf(Clock::time_point moment) const {
     return {GetDateFormat(DATE_SHORTDATE, then), GetTimeFormat(then), double(elapsed.count()) / 1000};
 }
 /// One message at a time: a busy view finds the latest, and no pile.
-void LogRun::Tell(const std::function<void(Progress&)>& change) {
+void LogRun::Tell(CProcessVarMessage record) {
     const std::lock_guard lock(m_lock);
-    change(m_progress);
+    m_progress.record = std::move(record);
     if (!std::exchange(m_viewIsTold, true)) PostMessage(m_view, WM_LOG_STATUS);
 }
 
@@ -103,7 +98,16 @@ void LogRun::RunTimer() {
         // Whoever else has work on the line gets as much of it as the log.
         if (QorGroupLock::IsInUse()) due = std::max(due, Clock::now() + (Clock::now() - begun));
         m_timerWakes.wait_until(lock, due, [&] { return m_isStopping.load(); });
+        NotePace(Clock::now() - begun);
     }
+}
+/// Under the lock.
+void LogRun::NotePace(Clock::duration round) {
+    constexpr double kSmoothing = 0.25, kTolerance = 1.5;
+    constexpr std::chrono::milliseconds kUnnoticed{100};
+    m_pace = m_pace.count() ? m_pace + kSmoothing * (round - m_pace) : round;
+    const bool isSlow = m_plan.period.count() && m_pace > kTolerance * m_plan.period + kUnnoticed;
+    m_progress.slowness = isSlow ? m_pace : std::chrono::duration<double>();
 }
 
 void LogRun::RunCollector() {
@@ -134,8 +138,8 @@ void LogRun::QueueHeader() {
     CHeaderMessage header;
     for (const VarBase& v : m_values.GetVariables()) header.values.push_back({DisplayName(v.name), v.units});
     const std::lock_guard lock(m_lock);
-    m_fileQueue.Push(header);
-    for (const CNotesMessage& note : std::exchange(m_notesBeforeHeader, {})) m_fileQueue.Push(note);
+    m_writer->Write(header);
+    for (const CNotesMessage& note : std::exchange(m_notesBeforeHeader, {})) m_writer->Write(note);
     m_hasHeader = true;
 }
 /// Reads the items, unless their values have arrived. After STOP the transmitter isn't asked any more: false if that
@@ -187,14 +191,6 @@ void LogRun::Collect(const Tick& tick) {
     constexpr std::chrono::milliseconds kPrompt{100};
     CProcessVarMessage record{StampOf(std::max(m_asked, m_answered - kPrompt)), ++m_records, {}, status};
     for (const VarBase& v : variables) record.values.push_back(DataOf(v));
-    m_fileQueue.Push(record);
-    Tell([&](Progress& p) { p.record = std::move(record); });
-}
-
-void LogRun::RunWriter() {
-    bool hasFailed = false;  // then nothing follows: a log has no holes
-    while (const std::optional<CLogMessage> message = m_fileQueue.Pop()) {
-        hasFailed = hasFailed || !m_file->Write(*message);
-        Tell([&](Progress& p) { p.bytes = m_file->GetBytesWritten(), p.hasFailed = hasFailed; });
-    }
+    m_writer->Write(record);
+    Tell(std::move(record));
 }

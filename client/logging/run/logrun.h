@@ -1,10 +1,10 @@
-// One run of the logger, from START to STOP. The timer paces it, the collector turns each tick into a record, and the
-// writer brings header, records and notes into the file, so that a slow disk delays no measurement.
+// One run of the logger, from START to STOP. The timer paces it, and the collector turns each tick into a record for
+// the writer.
 #pragma once
 #include "client/device/delivery/logfeed.h"
-#include "client/logging/files/logfile.h"
 #include "client/logging/run/chores.h"
-#include "client/logging/run/thread.h"
+#include "client/logging/run/logclock.h"
+#include "client/logging/run/logwriter.h"
 #include "client/logging/variables/statusreports.h"
 #include <chrono>
 
@@ -19,23 +19,22 @@ public:
         std::chrono::milliseconds period;
         bool logsStatus;
     };
-    LogRun(Plan, std::unique_ptr<CLogFile>, ProtocolGroup&, StatusReports&, HWND view);
+    LogRun(Plan, std::shared_ptr<LogWriter>, ProtocolGroup&, StatusReports&, HWND view);
     ~LogRun() { Stop(); }
 
     bool Start();  ///< false: a thread is missing
-    /// What waits is written, then the file is closed. False while the collector waits for the transmitter: call again.
+    /// The writer goes on with what waits. False while the collector waits for the transmitter: call again.
     bool Stop(DWORD ms = INFINITE);
     void AddNote(const CString&);
 
     struct Progress {
         std::optional<CProcessVarMessage> record;  ///< the latest, unless it has been taken
-        std::uint64_t bytes = 0;
-        bool hasFailed = false;  ///< the file takes nothing more
+        std::chrono::duration<double> slowness{};  ///< from record to record, if the line can't keep the pace; else 0
     };
     Progress TakeProgress();
 
 private:
-    using Clock = std::chrono::steady_clock;
+    using Clock = LogClock;
     struct Tick {
         enum Kind { Read, Arrival, Poll } kind;  // Poll: a record only if something has changed
         bool isOfTimer = false;
@@ -44,7 +43,6 @@ private:
     };
     void RunTimer();
     void RunCollector();
-    void RunWriter();
     LogFeed FeedOf(const QorGroup&);
     void Collect(const Tick&);
     bool MayBeOutdated(Clock::duration sinceLast) const;
@@ -53,17 +51,17 @@ private:
     void Subscribe(bool);
     void QueueHeader();
     LogStamp StampOf(Clock::time_point) const;
-    void Tell(const std::function<void(Progress&)>& change);
+    void NotePace(Clock::duration);
+    void Tell(CProcessVarMessage);
 
     const Plan m_plan;
-    const std::unique_ptr<CLogFile> m_file;
+    const std::shared_ptr<LogWriter> m_writer;
     ProtocolGroup& m_values;
     StatusReports& m_status;
     const HWND m_view;
     const bool m_isPolled;  // on change, but no subscription would bring all values
     const Clock::time_point m_start = Clock::now();
     LogMessageQueue<Tick> m_collectorQueue;
-    LogMessageQueue<CLogMessage> m_fileQueue;
     const LogFeed m_valuesFeed, m_statusFeed;
 
     std::int64_t m_records = 0;  // these five are the collector's
@@ -77,6 +75,7 @@ private:
     bool m_timerTickWaits = false, m_viewIsTold = false, m_hasHeader = false;
     std::vector<CNotesMessage> m_notesBeforeHeader;
     Progress m_progress;
+    std::chrono::duration<double> m_pace{};
 
-    CThread m_timer, m_collector, m_writer;
+    CThread m_timer, m_collector;
 };

@@ -8,6 +8,7 @@
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/app/help.h"
+#include "client/shell/app/lastwork.h"
 #include "client/shell/app/mainframe.h"
 #include "client/shell/app/splash.h"
 #include "client/shell/app/texts.h"
@@ -86,6 +87,7 @@ DWORD CNewCorvaneApp::Start() {
 int CNewCorvaneApp::ExitInstance() {
     const LineUse end(Need::End);
     GiveVariableSlotsBack();
+    LastWork::FinishAll();
     ReportExchange(*CurrentGuard());  // a screen found it out while it closed
     ReportDamagedSettings();          // by the changes since the start
     std::unique_ptr<CWinModelessMessage> farewell;

@@ -288,8 +288,12 @@ bool IsEnabled(const Entry& e) {
 bool ClosesScreens(const Entry& e) {
     return !e.rule.withoutTransmitter && e.item.id != ID_DISCONNECT && e.item.id != ID_CUSTODY_TRANSFER;
 }
+bool IsOpen(const Entry& e) {
+    const QorMultiDocTemplate* t = e.screen ? FindTemplateByViewName(e.screen) : nullptr;
+    return t && !t->GetDocuments().empty();
+}
 void Run(const Entry& e) {
-    if (IsHartProtocol() && ClosesScreens(e)) {  // one screen at a time has the line
+    if (IsHartProtocol() && ClosesScreens(e) && !IsOpen(e)) {  // one screen at a time has the line
         if (!MayCloseAllViews()) return;
         CloseAllViews();
     }

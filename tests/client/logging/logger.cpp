@@ -260,6 +260,25 @@ TEST_F(Logging, OverHartAnotherScreenAsksBeforeItEndsTheRun) {
     EXPECT_FALSE(app.isLogging);
     EXPECT_EQ(TakeMessages().size(), 2u);
 }
+TEST_F(Logging, ChosenAgainOverHartItComesToTheFront) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
+    Add({L"Density"});
+    Start(true, L"0");
+    Choose(ID_DATA_LOGGER);
+    EXPECT_TRUE(app.isLogging);
+    EXPECT_EQ(TakeMessages(), Texts());
+}
+
+TEST_P(OverBothLines, ALineThatIsSlowerThanTheUpdateRateIsNamed) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
+    Add({L"Density"});
+    See().click(LogStatus);
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = 300ms});
+    Start(true, L"100");
+    ASSERT_TRUE(Wait([&] { return See().text(Trouble).starts_with(L"The line is slower"); }));
+    transmitter->Behave();
+    EXPECT_TRUE(Wait([&] { return !See().shown(Trouble); }));
+}
 
 TEST_F(Logging, OverModbusAnotherScreenStaysLive) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
@@ -330,22 +349,62 @@ TEST_F(Logging, EndingARunInAnyWayLosesNothing) {
     }
 }
 
-TEST_F(Logging, AFullDiskEndsTheRunWithAWholeRecord) {
+struct FullDisk : Logging {
+    void SetUp() override {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &usual);
+    }
+    void TearDown() override { SetRoom(usual.rlim_cur), Logging::TearDown(); }
+    void SetRoom(rlim_t bytes) {
+        const rlimit limit{bytes, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    bool ShowsTrouble() { return See().shown(Trouble); }
+    rlimit usual;
+};
+TEST_F(FullDisk, TheRecordsWaitUntilThereIsRoomAgain) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    Add({L"Density"});
+    SetRoom(1001);  // ends within a record
+    Start(true, L"20");
+    ASSERT_TRUE(Wait([&] { return ShowsTrouble(); }));
+    EXPECT_EQ(CrowdedIds(*View()), std::vector<int>());
+    SetRoom(usual.rlim_cur);
+    See().shot("logger-full-disk");
+    ASSERT_TRUE(Wait([&] { return !ShowsTrouble(); }));
+    SetRoom(std::filesystem::file_size(ToUtf8(Path())) + 501);
+    ASSERT_TRUE(Wait([&] { return ShowsTrouble(); }));
+    See().click(Stop);
+    EXPECT_FALSE(app.isLogging);
+    EXPECT_TRUE(ShowsTrouble());
+    SetRoom(usual.rlim_cur);
+    ASSERT_TRUE(Wait([&] { return !ShowsTrouble(); }));
+    const std::vector<Texts> rows = ReadCsv(Path());
+    EXPECT_EQ(std::ssize(rows), Records() + 1);
+    EXPECT_TRUE(std::ranges::all_of(rows, [&](const Texts& row) { return row.size() >= 5; }));
+}
+TEST_F(FullDisk, TheEndOfTheProgramAsksBeforeTheRestIsLost) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    Add({L"Density"});
+    SetRoom(1001);
+    Start(true, L"20");
+    ASSERT_TRUE(WaitForMoreRecords(20));
+    See().click(CloseWindow);
+    EXPECT_EQ(TakeMessages().size(), 1u) << "whether to end the log";
+    AnswerMessages({IDNO});
+    app.ExitInstance();
+    const Texts questions = TakeMessages();
+    ASSERT_EQ(questions.size(), 1u);
+    EXPECT_TRUE(questions[0].starts_with(Path() + L" doesn't take the last records"));
+    EXPECT_EQ(ReadCsv(Path()).back().size(), 5u);
+}
+
+TEST_F(Logging, WhatCantBeSetUpIsSaid) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
     Add({L"Density"});
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit limit;
     getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit small{1001, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    Start(true, L"0");
-    const bool hasEnded = Wait([&] { return !app.isLogging; });
-    setrlimit(RLIMIT_FSIZE, &limit);
-    EXPECT_TRUE(hasEnded);
-    EXPECT_EQ(TakeMessages(),
-              Texts{L"Logging has stopped: " + Path() + L" could not be written. The disk may be full."});
-    EXPECT_EQ(ReadCsv(Path()).back().size(), 5u);
-
     const rlimit tiny{100, limit.rlim_max};
     std::ofstream(ToUtf8(Path("settings.txt"))) << "earlier";
     ExpectFile(Path("settings.txt"));
