@@ -53,8 +53,9 @@ public:
         operation->Write({&value, 1}, errors);
         return errors.at(0);
     }
-    /// `most`: answers in a row that a fault spoils; `timeout`: the server's, in ms.
-    int Go(std::chrono::seconds time, int most, int timeout) {
+    /// `most`: answers in a row that a fault spoils; `timeout`: the server's, in ms; `isOrderly`: each answer comes
+    /// once at most, and none after a later one.
+    int Go(std::chrono::seconds time, int most, int timeout, bool isOrderly = false) {
         using Clock = std::chrono::steady_clock;
         using M = Misbehaviour;
         for (std::size_t i = 3; i < values.size(); i += 4)
@@ -72,7 +73,9 @@ public:
             static constexpr const char* kNames[] = {"",           "silence",    "late",  "turn",  "latest", "pieces",
                                                      "cut",        "changed",    "other", "busy",  "code",   "held",
                                                      "twice-late", "twice-soon", "twice", "strays"};
-            const int kind = 1 + int(m_random() % Strays);
+            int kind = 0;
+            do kind = 1 + int(m_random() % Strays);
+            while (isOrderly && (kind == M::Late || (kind >= TwiceLate && kind <= TwiceAtOnce)));
             m_history += ' ' + std::string(kNames[kind]) + '/' + std::to_string(delay.count());
             if (kind <= M::Code)
                 transmitter.Misbehave(

@@ -16,7 +16,7 @@ static int Run(const FaultyLine& line, std::chrono::seconds time) {
         run.Write(run.Tag(port + L"dwBaudRate"), line.baudRate))
         return 2;
     const ExchangeTimes times = ExchangeTimes::Of(DWORD(line.baudRate), 1000, 1000);
-    return run.Go(time, 3, int(times.late));
+    return run.Go(time, 3, int(times.late), true);
 }
 
 int main(int argc, char** argv) { return OnEveryLine(argc, argv, {"RTU", "ASCII"}, Run); }

@@ -4,6 +4,7 @@
 #include "platform/base/letters.h"
 #include "platform/opc/addressspace.h"
 #include "platform/opc/operation.h"
+#include "server/core/answers.h"
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -11,10 +12,9 @@
 
 namespace {
 using Clock = std::chrono::steady_clock;
-constexpr HRESULT kNoSuchRegister = HR(0x40048002);  // the Modbus exception
 constexpr std::chrono::milliseconds kPause{300};
-constexpr std::chrono::seconds kPatience{15};   // with a silent or busy transmitter: longer than it is left alone
-constexpr std::chrono::seconds kLastWrites{2};  // what the client sent in the end may still be on its way
+constexpr std::chrono::seconds kLongestTry{15};  // with a silent or busy transmitter: longer than it is left alone
+constexpr std::chrono::seconds kLastWrites{2};   // what the client sent in the end may still be on its way
 
 std::mutex& GivingBack() {
     static auto* one = new std::mutex;
@@ -139,7 +139,7 @@ CLoanKeeper::~CLoanKeeper() {
     if (m_loans.empty()) return;
     const std::lock_guard lock(GivingBack());
     EndGroups();
-    for (const auto begun = Clock::now(); !m_loans.empty() && Clock::now() - begun < kPatience;) {
+    for (const auto begun = Clock::now(); !m_loans.empty() && Clock::now() - begun < kLongestTry;) {
         std::erase_if(m_loans, [&](const Loan& loan) {
             const HRESULT h = TryToGiveBack(loan, *m_component);
             const bool isBack = h == S_OK || (h == S_FALSE && Clock::now() - begun > kLastWrites);

@@ -217,15 +217,6 @@ HRESULT CSerialPort::EndDCB() {
     const bool lines = before.fRtsControl != m_dcb.inForce.fRtsControl;
     return lines && !m_lost ? SetModemLines() : S_OK;  // a new rate must not key a modem
 }
-void CSerialPort::BeginTimeouts() {
-    std::lock_guard held(m_guard);
-    if (m_timeouts.level++ == 0) m_timeouts.edited = m_timeouts.inForce;
-}
-HRESULT CSerialPort::EndTimeouts() {
-    std::lock_guard held(m_guard);
-    if (--m_timeouts.level == 0) m_timeouts.inForce = m_timeouts.edited;
-    return m_file >= 0 ? S_OK : Result(EBADF);
-}
 
 HRESULT CSerialPort::Apply(const DCB& dcb) {
     if (m_file < 0) return Result(EBADF);
@@ -307,20 +298,7 @@ void CSerialPort::Wake() {
 
 HRESULT CSerialPort::Read(std::span<BYTE> buffer, DWORD& count) {
     count = 0;
-    const COMMTIMEOUTS t = Get(m_timeouts.inForce);
     const DWORD wanted = DWORD(buffer.size());
-    const bool whatIsThere = t.ReadIntervalTimeout == MAXDWORD;
-    const bool firstByte = whatIsThere && t.ReadTotalTimeoutMultiplier == MAXDWORD;
-    const std::uint64_t limit =
-        (firstByte ? 0 : std::uint64_t(t.ReadTotalTimeoutMultiplier) * wanted) + t.ReadTotalTimeoutConstant;
-    const auto end = Clock::now() + milliseconds(limit);
-    for (DWORD have = GetInQueueBytes(wanted); have < wanted; ++have) {
-        if (whatIsThere && (have > 0 || limit == 0)) break;
-        DWORD ms = INFINITE;
-        if (limit) ms = DWORD(std::max<long long>(0, std::chrono::ceil<milliseconds>(end - Clock::now()).count()));
-        if (have > 0 && t.ReadIntervalTimeout) ms = std::min(ms, t.ReadIntervalTimeout);
-        if (WaitForInput(have + 1, ms) != S_OK) break;
-    }
     std::lock_guard held(m_guard);
     if (const HRESULT hr = Fill(wanted); FAILED(hr)) return hr;
     count = std::min(wanted, DWORD(m_input.size()));
@@ -333,12 +311,11 @@ HRESULT CSerialPort::Write(std::span<const BYTE> bytes, DWORD& written) {
     written = 0;
     const bool keyed = Get(m_dcb.inForce.fRtsControl) == RTS_CONTROL_TOGGLE;
     if (keyed) EscapeFunction(SETRTS);
-    const COMMTIMEOUTS t = Get(m_timeouts.inForce);
     const std::chrono::duration<double> onLine(CharacterTime() * double(bytes.size()));
-    std::uint64_t limit = std::uint64_t(t.WriteTotalTimeoutMultiplier) * bytes.size() + t.WriteTotalTimeoutConstant;
-    if (limit == 0) limit = std::uint64_t(2000 * onLine.count()) + 1000;  // "no limit" must not mean for ever
+    milliseconds limit(Get(m_writeTimeout));
+    if (limit.count() == 0) limit = milliseconds(std::int64_t(2000 * onLine.count()) + 1000);
     const auto start = Clock::now();
-    const auto end = start + milliseconds(limit);
+    const auto end = start + limit;
     int error = 0;
     while (!error && written < bytes.size()) {
         pollfd line{Get(m_file), POLLOUT, 0};

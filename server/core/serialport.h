@@ -26,11 +26,6 @@ struct DCB {
     bool fParity = false, fOutxCtsFlow = false;
     bool operator==(const DCB&) const = default;
 };
-/// Milliseconds, with the platform's meaning of 0 and MAXDWORD.
-struct COMMTIMEOUTS {
-    DWORD ReadIntervalTimeout = 0, ReadTotalTimeoutMultiplier = 0, ReadTotalTimeoutConstant = 0,
-          WriteTotalTimeoutMultiplier = 0, WriteTotalTimeoutConstant = 0;
-};
 
 /// Which device file a port name (COM and a number, with or without a colon) opens; an empty one forgets it. It goes
 /// before the settings: for tests.
@@ -77,18 +72,12 @@ public:
 
     void BeginDCB();  ///< nests; the outermost EndDCB applies what the setters changed
     HRESULT EndDCB();
-    void BeginTimeouts();  ///< likewise
-    HRESULT EndTimeouts();
     void SetBaudRate(DWORD v) { Set(m_dcb.edited.BaudRate, v); }
     void SetByteSize(BYTE v) { Set(m_dcb.edited.ByteSize, v); }
     void SetParityCheck(bool v) { Set(m_dcb.edited.fParity, v); }
     void SetParity(BYTE v) { Set(m_dcb.edited.Parity, v); }
-    void SetReadIntervalTimeout(DWORD v) { Set(m_timeouts.edited.ReadIntervalTimeout, v); }
-    void SetReadTotalTimeoutConstant(DWORD v) { Set(m_timeouts.edited.ReadTotalTimeoutConstant, v); }
-    void SetReadTotalTimeoutMultiplier(DWORD v) { Set(m_timeouts.edited.ReadTotalTimeoutMultiplier, v); }
     void SetStopBits(BYTE v) { Set(m_dcb.edited.StopBits, v); }
-    void SetWriteTotalTimeoutConstant(DWORD v) { Set(m_timeouts.edited.WriteTotalTimeoutConstant, v); }
-    void SetWriteTotalTimeoutMultiplier(DWORD v) { Set(m_timeouts.edited.WriteTotalTimeoutMultiplier, v); }
+    void SetWriteTimeout(DWORD ms) { Set(m_writeTimeout, ms); }  ///< 0: by what the characters need
 
     DWORD GetBaudRate() const { return Get(m_dcb.inForce.BaudRate); }
     BYTE GetByteSize() const { return Get(m_dcb.inForce.ByteSize); }
@@ -96,7 +85,7 @@ public:
     BYTE GetStopBits() const { return Get(m_dcb.inForce.StopBits); }
     double CharacterTime() const;  ///< seconds a character takes on the line, start, parity and stop bits included
 
-    /// Up to the buffer's size, by the time-outs. S_OK with count 0 when nothing came in time.
+    /// What is there, up to the buffer's size.
     HRESULT Read(std::span<BYTE> buffer, DWORD& count);
     HRESULT Write(std::span<const BYTE> bytes, DWORD& written);
     HRESULT Drain();  ///< waits until the last character has left the line
@@ -112,11 +101,6 @@ protected:
     virtual void OnOpened() {}          ///< each time the line is there, after its settings
 
 private:
-    template <class T>
-    struct Settings {
-        T inForce, edited;
-        int level = 0;
-    };
     template <class T>
     void Set(T& member, T value) {
         std::lock_guard held(m_guard);
@@ -142,8 +126,11 @@ private:
     bool m_lost = false;
     CString m_name;
     DWORD m_error = 0;
-    Settings<DCB> m_dcb;
-    Settings<COMMTIMEOUTS> m_timeouts;
+    struct {
+        DCB inForce, edited;
+        int level = 0;
+    } m_dcb;
+    DWORD m_writeTimeout = 0;
     std::vector<BYTE> m_input;
     std::chrono::steady_clock::time_point m_lineFree;  ///< when what was written has passed the line
 };

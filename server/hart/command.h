@@ -1,13 +1,11 @@
 // One HART command of an operation: its request with all fields that were asked for, and what came back.
 #pragma once
 #include "platform/com/opctypes.h"
+#include "server/core/answers.h"
 #include "server/core/devicestate.h"
 #include "server/hart/nodes.h"
 #include "server/hart/serialio.h"
 #include <stop_token>
-
-constexpr HRESULT kAnswered = HR(0x00048000);     ///< response code and device status go into the low bytes
-constexpr HRESULT kNotAnswered = HR(0x40048000);  ///< also: the device misheard the request
 
 class CLoopgateCommandResponse {
 public:

@@ -1,11 +1,13 @@
 // Finding a transmitter on the line, by its polling address or by its tag.
+#include "server/core/answers.h"
 #include "server/hart/serialio.h"
 #include "server/hart/value.h"
 #include <algorithm>
 
 namespace {
 constexpr std::size_t kIdentityBytes = 12, kPackedTag = 6;
-}
+constexpr BYTE kBusy = 32;  // a response code
+}  // namespace
 
 /// Goes through all addresses, most of them in vain.
 bool CLoopgateSerialIO::IsSearch(const HartFrameRecord& request) const {
@@ -19,7 +21,9 @@ bool CLoopgateSerialIO::AskIdentity(const Bytes& request, std::size_t atLeast, s
         std::lock_guard held(m_link);
         m_ledger.Forget(*ParseFrame(request));
     }
+    m_isBusy = false;
     if (Exchange(request, WORD(atLeast), reply) != S_OK) return false;
+    m_isBusy = reply.status[0] == kBusy;
     const auto given = reply.Data();
     if (reply.status[0] != 0 || given.size() < atLeast) return false;
     std::copy_n(given.begin(), std::min(given.size(), data.size()), data.begin());
@@ -46,7 +50,7 @@ HRESULT CLoopgateSerialIO::Keep(BYTE key, const std::optional<CachedIdentity>& f
             Format(L"%3.3d:%8.8s,%2.2d", key, CString(tag.begin(), tag.end()), found->identity[IdentityDeviceType]);
     }
     SelectTransmitter();
-    return found ? S_OK : E_FAIL;
+    return found ? S_OK : m_isBusy ? kDeviceBusy : E_FAIL;
 }
 
 HRESULT CLoopgateSerialIO::IdentifyByPollingAddress(BYTE address) {

@@ -25,11 +25,7 @@ bool IsEcho(const HartFrameRecord& frame, const HartFrameRecord& request) {
 }
 }  // namespace
 
-CLoopgateSerialIO::CLoopgateSerialIO() : m_converterTogglesRTS(::GetConverterTogglesRTS()) {
-    BeginTimeouts();
-    SetReadIntervalTimeout(MAXDWORD);  // a read takes what is there; the thread waits elsewhere
-    EndTimeouts();
-}
+CLoopgateSerialIO::CLoopgateSerialIO() : m_converterTogglesRTS(::GetConverterTogglesRTS()) {}
 CLoopgateSerialIO::~CLoopgateSerialIO() { CLoopgateSerialIO::Close(); }
 
 HRESULT CLoopgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {

@@ -114,6 +114,7 @@ private:
     std::optional<HartIdentity> m_selected;          ///< whom the port's nodes stand for, once known
     BYTE m_pollingAddress = 0;
     std::optional<BYTE> m_expectedAddress;  ///< somebody is expected where the client asks again
+    bool m_isBusy = false;                  ///< who was asked for his identity last
     CString m_identifyResultText = L"000:NODEVICE,00";
     bool m_identifyByTagMode = false;
     std::string m_identifyTag;

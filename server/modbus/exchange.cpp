@@ -9,7 +9,8 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
                                    CBusgateRangeResponse& response) {
     response.DecodeReply({}, m_mode, query.Pdu());  // until there is one
     m_isHeard = false;
-    if (FAILED(Reopen()) || FAILED(SetUpTimeouts(times))) {
+    SetWriteTimeout(times.write);
+    if (FAILED(Reopen())) {
         response.SetTransferError();
         return S_FALSE;
     }

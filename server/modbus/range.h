@@ -1,5 +1,6 @@
 // One request of consecutive registers of one slave, and its answer.
 #pragma once
+#include "server/core/answers.h"
 #include "server/modbus/frame.h"
 #include <map>
 #include <set>
@@ -60,9 +61,6 @@ private:
     std::size_t m_values = 0;  ///< where the first value stands in the PDU
     std::vector<bool> m_placed;
 };
-
-constexpr HRESULT kAnswered = HR(0x00048000), kNotAnswered = HR(0x40048000),  // exception codes go into the low byte
-    kNoSuchRegister = kNotAnswered | 2, kBusy = kNotAnswered | 6;
 
 class CBusgateRangeResponse : public CBusgateRangeData {
 public:

@@ -162,7 +162,7 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
         std::optional<CSerialPort::Endable> read;
         if (!query.write) read.emplace(serial, stop);
         HRESULT answered = serial.IdentifyDevice(device);
-        if (SUCCEEDED(answered)) {
+        if (SUCCEEDED(answered) || answered == kDeviceBusy) {
             query.SetAddress(device.GetAddress());
             query.EncodeQuery(serial.GetProtocolMode());
             answered = serial.Transact(

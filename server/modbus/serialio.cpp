@@ -35,14 +35,6 @@ void CBusgateSerialIO::OnOpened() {
     m_arrived.clear();
 }
 
-HRESULT CBusgateSerialIO::SetUpTimeouts(const ExchangeTimes& times) {
-    BeginTimeouts();
-    SetReadIntervalTimeout(MAXDWORD);  // a read takes what is there
-    SetWriteTotalTimeoutMultiplier(0);
-    SetWriteTotalTimeoutConstant(times.write);
-    return EndTimeouts();
-}
-
 HRESULT CBusgateSerialIO::SetProtocolMode(DWORD mode) {
     if (!IsModbusMode(mode)) return E_FAIL;
     m_mode = ModbusMode(mode);
@@ -61,6 +53,7 @@ HRESULT CBusgateSerialIO::ReadWords(BYTE slave, WORD start, std::span<WORD> word
     query.EncodeQuery(m_mode);
     CBusgateRangeResponse response(query, CoFileTimeNow());
     Transact(query, ScanTimes(GetBaudRate(), slave == m_slave && m_paces[slave].count() == 0), response);
+    if (response.GetResultCode() == (kNotAnswered | SlaveBusy)) return kDeviceBusy;
     if (response.GetState() != CBusgateRangeResponse::State::Present) return E_FAIL;
     return response.GetRegisters(start, words, false);  // leaves them alone when the slave has no such registers
 }

@@ -70,7 +70,6 @@ private:
     void AwaitOtherMaster();
     bool AwaitSilence(const ExchangeTimes&);
 
-    HRESULT SetUpTimeouts(const ExchangeTimes&);
     HRESULT ReadWords(BYTE slave, WORD start, std::span<WORD> words);
 
     ModbusMode m_mode = ModbusMode::Rtu;

@@ -73,8 +73,9 @@ Misbehaviour Device::Misbehave(const ReceivedRequest& r) {
 
 Bytes Device::Encode(Request r, int refusal, int remark) {
     if (r.protocol != Protocol::Hart) {
-        const Bytes refused{std::uint8_t(r.command | 0x80), std::uint8_t(refusal)};
-        return ModbusAnswer(r, refusal ? refused : ExecuteModbus(m_state.memory, r.data));
+        const Bytes done = refusal ? Bytes() : ExecuteModbus(m_state.memory, r.data);
+        const Bytes refused{std::uint8_t(r.command | 0x80), std::uint8_t(refusal ? refusal : remark)};
+        return ModbusAnswer(r, refusal || remark ? refused : done);
     }
     if (m_state.IsBursting()) r.address[0] |= kBurstMode;
     HartCommands::Answer answer{std::uint8_t(refusal), {}};

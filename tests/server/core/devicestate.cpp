@@ -1,4 +1,5 @@
 #include "server/core/devicestate.h"
+#include <atomic>
 #include <future>
 #include <gtest/gtest.h>
 #include <optional>
@@ -6,23 +7,24 @@
 using namespace std::chrono_literals;
 
 namespace {
-CDeviceState::Clock::time_point g_now;
+std::atomic<CDeviceState::Clock::time_point> g_now{};
+void Pass(CDeviceState::Clock::duration time) { g_now = g_now.load() + time; }
 void Fail(CDeviceState& state, int times) {
     while (times--) state.ReportResult(true);
 }
 }  // namespace
 
 TEST(DeviceState, FailuresInARowSuspendForAWhile) {
-    CDeviceState state(3, 60000, [] { return g_now; });
+    CDeviceState state(3, 60000, [] { return g_now.load(); });
     Fail(state, 2);
     state.ReportResult(false);
     Fail(state, 2);
     EXPECT_TRUE(state.IsAvailable());
     Fail(state, 1);
     EXPECT_FALSE(state.IsAvailable());
-    g_now += 59999ms;
+    Pass(59999ms);
     EXPECT_FALSE(state.IsAvailable());
-    g_now += 1ms;
+    Pass(1ms);
     EXPECT_TRUE(state.IsAvailable());
     Fail(state, 2);  // counts from 0 again
     EXPECT_TRUE(state.IsAvailable());
@@ -32,7 +34,7 @@ TEST(DeviceState, FailuresInARowSuspendForAWhile) {
 }
 
 TEST(DeviceState, ASuspensionThatIsLiftedReturnsWithOneFailure) {
-    CDeviceState state(3, 60000, [] { return g_now; });
+    CDeviceState state(3, 60000, [] { return g_now.load(); });
     for (const int failures : {3, 1}) {
         Fail(state, failures);
         EXPECT_FALSE(state.IsAvailable());
@@ -45,18 +47,18 @@ TEST(DeviceState, ASuspensionThatIsLiftedReturnsWithOneFailure) {
 }
 
 TEST(DeviceState, ExtremeSettings) {
-    CDeviceState never(3, 0), longest(0, 0xFFFFFFFF, [] { return g_now; });
+    CDeviceState never(3, 0), longest(0, 0xFFFFFFFF, [] { return g_now.load(); });
     Fail(never, 10);
     EXPECT_TRUE(never.IsAvailable());
     Fail(longest, 1);
-    g_now += 24h * 49;
+    Pass(24h * 49);
     EXPECT_FALSE(longest.IsAvailable());
-    g_now += 24h;
+    Pass(24h);
     EXPECT_TRUE(longest.IsAvailable());
 }
 
 TEST(DeviceState, AReadThatGivesWayLetsAClientPassUntilItIsAwaitedButNotForEver) {
-    CDeviceState state(3, 60000, [] { return g_now; });
+    CDeviceState state(3, 60000, [] { return g_now.load(); });
     std::stop_source givesWay;
     std::optional<CDeviceState::Operation> client;
     std::future<void> scan;
@@ -73,7 +75,7 @@ TEST(DeviceState, AReadThatGivesWayLetsAClientPassUntilItIsAwaitedButNotForEver)
 
     begin();
     transact();
-    g_now += CDeviceState::kMostWaiting;
+    Pass(CDeviceState::kMostWaiting);
     transact();
     scan.get();
 

@@ -13,13 +13,6 @@ struct SerialPort : testing::Test {
     Terminal far{L"COM7"};
     CSerialPort port;
     void SetUp() override { ASSERT_EQ(port.Open(L"COM7:"), S_OK); }
-    void SetReadTimeouts(DWORD interval, DWORD multiplier, DWORD constant) {
-        port.BeginTimeouts();
-        port.SetReadIntervalTimeout(interval);
-        port.SetReadTotalTimeoutMultiplier(multiplier);
-        port.SetReadTotalTimeoutConstant(constant);
-        port.EndTimeouts();
-    }
     std::vector<BYTE> Read(std::size_t size) {
         std::vector<BYTE> buffer(size);
         DWORD count = 0;
@@ -37,24 +30,8 @@ TEST_F(SerialPort, CarriesBytesBothWays) {
     EXPECT_THAT(far.Receive(8), testing::ElementsAreArray(all));
     far.Send(all);
     ASSERT_EQ(port.WaitForInput(8, 10000), S_OK);
-    SetReadTimeouts(MAXDWORD, 0, 0);
     EXPECT_THAT(Read(100), testing::ElementsAreArray(all));
     EXPECT_THAT(Read(100), ElementsAre());
-}
-
-TEST_F(SerialPort, TimeoutsDecideWhatAReadWaitsFor) {
-    SetReadTimeouts(MAXDWORD, MAXDWORD, 5000);  // the first byte, then what is there
-    std::thread late([&] { far.Send({kFive, 1}); });
-    EXPECT_THAT(Read(5), ElementsAre(1));
-    late.join();
-    SetReadTimeouts(0, 0, 20);
-    far.Send({kFive, 2});
-    port.WaitForInput(2, 10000);
-    EXPECT_THAT(Read(5), ElementsAre(1, 2));
-    SetReadTimeouts(10, 0, 60000);  // a gap between two bytes ends it
-    far.Send({kFive, 2});
-    port.WaitForInput(2, 10000);
-    EXPECT_THAT(Read(5), ElementsAre(1, 2));
 }
 
 TEST_F(SerialPort, WaitsForInputOrForACall) {

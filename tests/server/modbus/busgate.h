@@ -25,6 +25,7 @@ protected:
             database.Add(L"Devices", Format(L"%d,1,'%s',0,0,0,%d", type, name, type)), ++type;
     }
     ~BusgateTest() override { scanner.Stop(); }
+    void TearDown() override { slave.Stop(); }
 
     void Load(std::initializer_list<Item> items) {
         for (const Item& i : items)

@@ -23,6 +23,7 @@ protected:
         serial.SetBaudRate(38400);
         serial.EndDCB();
     }
+    void TearDown() override { slave.Stop(); }
     CBusgateRangeResponse Transact(CBusgateRangeQuery& query, const ExchangeTimes& times = kPatient) {
         query.EncodeQuery(serial.GetProtocolMode());
         CBusgateRangeResponse response(query, {});
@@ -285,7 +286,7 @@ TEST_P(EitherMode, ASlaveThatAnswersInTheOtherFramingIsNoMaster) {
 TEST_F(Exchange, ABusySlaveMayHaveCarriedOutAnEarlierRequest) {
     Write({1, 2});
     slave.Next({SayBusy});
-    EXPECT_EQ(ResultOfWrite({1, 2}), kBusy);
+    EXPECT_EQ(ResultOfWrite({1, 2}), kNotAnswered | SlaveBusy);
     slave.Next({Slave::Silence, SayBusy});
     EXPECT_EQ(ResultOfWrite({1, 2}), kNotAnswered);
 }
@@ -300,6 +301,40 @@ TEST_P(EitherMode, FindsTheAnswerAmongTheDriversBytes) {
         for (WORD reg = 7; reg < 12; ++reg) EXPECT_EQ(Read(reg), reg) << echoes;
         EXPECT_EQ(slave.Queries().size() - before, 5u);
     }
+}
+
+TEST_P(EitherMode, ThePauseHoldsAlsoAfterADoubt) {
+    ExchangeTimes times = kPatient;
+    times.pause = 40;
+    slave.Next({Slave::Answer, Slave::Changed(4), Slave::Answer, Slave::Cut, Slave::Silence});
+    for (WORD reg = 7; reg < 12; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    EXPECT_GE(slave.shortestPause, 39);
+}
+
+TEST_P(EitherMode, ASlaveThatIsDeafAfterEachAnswerIsLeftAloneForSoLong) {
+    slave.deaf = 50;
+    for (WORD reg = 7; reg < 17; ++reg) EXPECT_EQ(Read(reg), reg);
+    const std::size_t settled = slave.Queries().size();
+    for (WORD reg = 17; reg < 27; ++reg) EXPECT_EQ(Read(reg), reg);
+    EXPECT_EQ(slave.Queries().size() - settled, 10u);
+}
+
+TEST_P(EitherMode, WhatAGatewayMissesIsNoRefusal) {
+    for (const BYTE exception : {GatewayFindsNoPath, GatewayHearsNoAnswer}) {
+        const auto gateway = [=, this](Terminal& line, Bytes) {
+            line.Send(EncodeFrame(Bytes{1, 0x83, exception}, GetParam()));
+        };
+        slave.Next({gateway, [=](Terminal& line, Bytes frame) {
+                        gateway(line, {});
+                        line.Send(frame);
+                    }});
+        EXPECT_EQ(Read(7), 7);
+        EXPECT_EQ(Read(8), 8);
+    }
+    slave.Next(std::vector<Slave::Fault>(99, [this](Terminal& line, Bytes) {
+        line.Send(EncodeFrame(Bytes{1, 0x90, GatewayHearsNoAnswer}, GetParam()));
+    }));
+    EXPECT_EQ(ResultOfWrite({1, 2}, kImpatient), kNotAnswered);
 }
 
 TEST_F(Exchange, ADriversByteIsNotWaitedFor) {

@@ -13,9 +13,10 @@ class Slave {
 public:
     explicit Slave(CString port, ModbusMode mode = ModbusMode::Rtu)
         : m_mode(mode), m_line(std::move(port)), m_thread([this] { Serve(); }) {}
-    ~Slave() {
+    ~Slave() { Stop(); }
+    void Stop() {  ///< before what its faults use has gone
         m_stop = true;
-        m_thread.join();
+        if (m_thread.joinable()) m_thread.join();
     }
 
     /// Takes the place of the answer to the next request, and so on. Gets the right answer's frame.
@@ -36,8 +37,10 @@ public:
 
     void Say(const Bytes& frame) { m_line.Send(frame); }  ///< without being asked
 
-    std::atomic<bool> echoes = false;  ///< as some adapters do
-    std::atomic<int> delay = 0;        ///< ms before each answer
+    std::atomic<bool> echoes = false;        ///< as some adapters do
+    std::atomic<int> delay = 0;              ///< ms before each answer
+    std::atomic<int> deaf = 0;               ///< ms after each answer, in which it hears nothing
+    std::atomic<int> shortestPause = 10000;  ///< ms between an answer and the next request, so far
 
     static void Silence(Terminal&, Bytes) {}
     static void Answer(Terminal& line, Bytes frame) { line.Send(frame); }
@@ -90,14 +93,20 @@ private:
         return reply;
     }
     void Serve() {
+        using namespace std::chrono;
         Bytes frame, query;
+        auto answered = steady_clock::now() - minutes(1), begun = answered;
         while (!m_stop) {
             const Bytes more = m_line.Receive(1, 20);
             if (more.empty()) frame.clear();
+            if (frame.empty()) begun = steady_clock::now();
             frame.insert(frame.end(), more.begin(), more.end());
             if (frame.size() < 8 || DecodeFrame(frame, m_mode, query) != FrameError::None) continue;
             if (echoes) m_line.Send(frame);
             frame.clear();
+            const auto pause = int(duration_cast<milliseconds>(begun - answered).count());
+            shortestPause = std::min(int(shortestPause), pause);
+            if (pause < deaf) continue;
             Fault answer = Answer;
             {
                 std::lock_guard held(m_guard);
@@ -109,6 +118,7 @@ private:
             }
             std::this_thread::sleep_for(std::chrono::milliseconds(delay));
             answer(m_line, EncodeFrame(Reply(query), m_mode));
+            answered = steady_clock::now();
         }
     }
     const ModbusMode m_mode;

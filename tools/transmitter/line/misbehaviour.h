@@ -18,7 +18,7 @@ struct Misbehaviour {
         Busy,
         Code,   ///< refuses with response code or Modbus exception `code`
         Stray,  ///< the character `code` before the answer, as a driver leaves when it turns round
-        Remark  ///< does what it is asked, and answers with HART response code `code`
+        Remark  ///< does what it is asked, and answers with HART response code or Modbus exception `code`
     } kind = None;
     bool HasDelay() const { return kind == Late || kind == InTurn || kind == LatestOnly; }
     bool HasCode() const { return kind == Code || kind == Stray || kind == Remark; }
