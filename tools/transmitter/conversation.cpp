@@ -83,7 +83,7 @@ void Conversation::Answer(const Request& request, const Transmission& last, std:
     if (!reply) return;
     m_device.traffic.sent += int(reply->bytes.size());
     m_device.received.back().characters = int(length + reply->bytes.size());
-    if (Outbox::Takes(reply->how))
+    if (m_late.Takes(reply->how))
         m_late.Add(reply->bytes, reply->how);
     else
         Send(this, reply->bytes, last.End(), last.port);

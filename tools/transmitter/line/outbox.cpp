@@ -19,10 +19,11 @@ void Outbox::Add(const Bytes& answer, const Misbehaviour& m) {
         }
         return;
     }
-    if (m.kind == Misbehaviour::LatestOnly) m_parts.clear();
-    if (m.kind == Misbehaviour::InTurn && !m_parts.empty())
+    if (m.HasDelay()) m_kind = m.kind;
+    if (m_kind == Misbehaviour::LatestOnly) m_parts.clear();
+    if (m_kind == Misbehaviour::InTurn && !m_parts.empty())
         start = std::max(start, std::ranges::max_element(m_parts, kEarlier)->due);
-    m_parts.push_back({start + m.delay, answer});
+    m_parts.push_back({m.HasDelay() ? start + m.delay : start, answer});
 }
 
 Bytes Outbox::TakeDue() {

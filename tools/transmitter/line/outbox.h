@@ -6,7 +6,10 @@
 class Outbox {
 public:
     using Clock = std::chrono::steady_clock;
-    static bool Takes(const Misbehaviour& m) { return m.HasDelay() || m.kind == Misbehaviour::Pieces; }
+    /// Behind a gateway what isn't late itself waits for the answers before it.
+    bool Takes(const Misbehaviour& m) const {
+        return m.HasDelay() || m.kind == Misbehaviour::Pieces || (!m_parts.empty() && m_kind != Misbehaviour::Late);
+    }
     void Add(const Bytes& answer, const Misbehaviour&);
     Bytes TakeDue();
     std::optional<Clock::time_point> NextDue() const;
@@ -18,4 +21,5 @@ private:
         Bytes bytes;
     };
     std::vector<Part> m_parts;
+    Misbehaviour::Kind m_kind = Misbehaviour::Late;  ///< that made them late
 };
