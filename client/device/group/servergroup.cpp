@@ -345,6 +345,8 @@ DWORD ServerGroup::Write(Handles items, std::span<const VARIANT> values, Results
         for (std::size_t i = 0; i < items.size(); ++i)
             if (const auto item = m_items.find(items[i]); item != m_items.end())
                 m_guard->NoteWrite(item->second.id, values[i]);
+    } else {
+        TransmitterGuard::NoteNewWay();
     }
     return Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
         AcceptAnswers();

@@ -129,6 +129,7 @@ bool TransmitterGuard::HasAskedInVain() {
     constexpr std::chrono::milliseconds kMoment{200};
     return Now() - t_inVain < kMoment;
 }
+void TransmitterGuard::NoteNewWay() { t_inVain = {}; }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;

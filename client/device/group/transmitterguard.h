@@ -40,6 +40,7 @@ public:
 
     /// This thread, a moment ago: the steps that follow fail at once, and don't each wait for the same silence.
     static bool HasAskedInVain();
+    static void NoteNewWay();  ///< to the transmitter: it may answer now
 
     bool IsExchanged() const { return m_isExchanged; }
     void NoteLeft(const CString& sentence);

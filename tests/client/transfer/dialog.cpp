@@ -1,5 +1,4 @@
 // The dialog, and what it does when something goes wrong.
-#include "client/device/delivery/pause.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
@@ -261,7 +260,6 @@ TEST_F(Transferring, TheLogSaysWhatIsAnotherMetersNow) {
 
 TEST_P(OverEither, LostAnswersLoseNoSetting) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {}));
-    SetPauseScale(0.25);  // a try that follows at once doesn't ask
     transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 6, .after = 2});
     EXPECT_EQ(SendLines("[w40136_MaxZeroTime][65]\n[sfp40189_FlowRateInternalDamping][1.5]\n"
                         "[sfp40191_TemperatureInternalDamping][9]\n"),
