@@ -105,7 +105,7 @@ public:
     void SetIndicators(std::initializer_list<int> ids);
     int CommandToIndex(int id) const;             ///< -1: no such pane
     void SetPaneText(int index, const CString&);  ///< without room it shows what follows its colon
-    CString GetPaneText(int index) const;
+    CString GetPaneText(int index) const;         ///< as it is shown
     void SetPaneIcon(int index, int picture);
     /// Pane 0 says `text` while the windows stand still for so long: it is drawn at once, and no event is looked at.
     void ExplainStandstills(const CString& text, DWORD afterMs = 1000);

@@ -79,7 +79,8 @@ void CStatusBar::SetPaneText(int index, const CString& s) {
 CString CStatusBar::GetPaneText(int index) const {
     return With(*this, CString(), [&](Peer& p) {
         const Pane* pane = PaneOf(p, index);
-        return pane ? FromQ(pane->text->text()) : CString();
+        const QString message = static_cast<QStatusBar*>(p.widget)->currentMessage();
+        return !pane ? CString() : FromQ(!index && !message.isEmpty() ? message : pane->text->text());
     });
 }
 void CStatusBar::SetPaneIcon(int index, int picture) {
@@ -92,33 +93,28 @@ void CStatusBar::SetPaneIcon(int index, int picture) {
 }
 
 static struct {
-    QPointer<QLabel> line;
-    QString text, before;
+    QPointer<QStatusBar> bar;
+    QString text;
     DWORD afterMs;
     QElapsedTimer sinceMove;
-    bool isExplained;
 } g_standstill;
 
 static void OnLoopMoves() {
+    auto& s = g_standstill;
     if (IsPainting()) return;
-    g_standstill.sinceMove.start();
-    if (std::exchange(g_standstill.isExplained, false) && g_standstill.line)
-        g_standstill.line->setText(g_standstill.before);
+    s.sinceMove.start();
+    if (s.bar && s.bar->currentMessage() == s.text) s.bar->clearMessage();
 }
 void CStatusBar::ExplainStandstills(const CString& text, DWORD afterMs) {
     With(*this, [&](Peer& p) {
-        Pane* pane = PaneOf(p, 0);
-        if (!pane) return;
-        g_standstill = {pane->text, Q(text), {}, afterMs, {}, false};
+        g_standstill = {static_cast<QStatusBar*>(p.widget), Q(text), afterMs, {}};
         g_standstill.sinceMove.start();
-        QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, pane, OnLoopMoves);
+        QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, p.widget, OnLoopMoves);
     });
 }
 void ExplainStandstill() {
-    auto& s = g_standstill;
-    if (!s.line || s.isExplained || !s.sinceMove.hasExpired(s.afterMs)) return;
-    s.isExplained = true;
-    s.before = s.line->text();
-    s.line->setText(s.text);
-    s.line->repaint();
+    const auto& s = g_standstill;
+    if (!s.bar || !s.sinceMove.hasExpired(s.afterMs)) return;
+    s.bar->showMessage(s.text);
+    s.bar->repaint();
 }
