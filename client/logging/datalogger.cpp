@@ -77,7 +77,7 @@ void DataLogger::OnDestroy() {
     StopLogging();
 }
 bool DataLogger::MayClose() {
-    const bool isAwaited = !m_run && m_start.IsArmed() && m_start.GetTime() > CTime::GetCurrentTime();
+    const bool isAwaited = !m_run && m_start.IsArmed() && m_start.GetTime() > m_lastClock;
     if (!isAwaited || IsProgramEnding()) return ConfirmEndOfLogging();
     return QorUtility::QorMessageBox(GetSafeHwnd(), IDS_CLOSING_CANCELS_START, {}, MB_YESNO) == IDYES;
 }

@@ -131,7 +131,7 @@ TEST_P(OverBothLines, RaisedStatusBitsAppearByName) {
     std::vector<CString> reports;
     for (const Texts& row : ReadCsv(Path()))
         if (row[0] != L"Date" && (reports.empty() || reports.back() != row.back())) reports.push_back(row.back());
-    std::erase(reports, L"A105 - Slug Flow");  // a record may fall between the two orders
+    for (const wchar_t* one : {L"A105 - Slug Flow", L"A031 - Low Power"}) std::erase(reports, one);  // a scan between
     EXPECT_EQ(reports, (Texts{L"", L"A105 - Slug Flow -- A031 - Low Power",
                               L"A031 - Low Power -- Not all alarms could be read"}));
 }
@@ -517,6 +517,7 @@ TEST_F(Schedule, OverwritesOnlyTheFileThatTheUserWasAskedAbout) {
 TEST_F(Schedule, ClosingAsksBeforeALogThatIsToStartLaterIsLost) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
     LoadAndSleep([&] {
+        std::this_thread::sleep_for(2s);  // its second has come, but the clock hasn't seen it yet
         TakeMessages();
         AnswerMessages({IDNO});
         See().click(CloseWindow);
