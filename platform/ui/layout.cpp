@@ -323,6 +323,7 @@ void ScrollAboveButtons(QWidget& w) {
     auto* area = new Scroller(&w);
     area->setWidgetResizable(true);
     area->setFrameShape(QFrame::NoFrame);
+    area->setFocusPolicy(Qt::NoFocus);  // Tab goes from field to field
     area->setWidget(inner);
     root->insertWidget(0, area, 1);
 }
