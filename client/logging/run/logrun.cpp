@@ -1,4 +1,5 @@
 #include "client/logging/run/logrun.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/logging/variables/names.h"
@@ -90,23 +91,24 @@ void LogRun::RunTimer() {
     constexpr std::chrono::milliseconds kWhileSilent{100};  // reads that fail at once must not fill the disk
     std::unique_lock lock(m_lock);
     for (Clock::time_point due = Clock::now(); !m_isStopping;) {
-        const Clock::time_point begun = Clock::now();
+        const auto begun = std::chrono::steady_clock::now();  // no sleep counts as work
+        const auto passed = [&] { return std::chrono::steady_clock::now() - begun; };
         m_timerTickWaits = true;
         m_collectorQueue.Push({m_plan.isTimed ? Tick::Read : Tick::Poll, true});
         m_timerWakes.wait(lock, [&] { return m_isStopping || !m_timerTickWaits; });
         due = std::max(due + (m_isSilent ? std::max(m_plan.period, kWhileSilent) : m_plan.period), Clock::now());
         // Whoever else has work on the line gets as much of it as the log.
-        if (QorGroupLock::IsInUse()) due = std::max(due, Clock::now() + (Clock::now() - begun));
+        if (QorGroupLock::IsInUse()) due = std::max(due, Clock::now() + passed());
         m_timerWakes.wait_until(lock, due, [&] { return m_isStopping.load(); });
-        NotePace(Clock::now() - begun);
+        NotePace(passed());
     }
 }
 /// Under the lock.
-void LogRun::NotePace(Clock::duration round) {
+void LogRun::NotePace(std::chrono::duration<double> round) {
     constexpr double kSmoothing = 0.25, kTolerance = 1.5;
     constexpr std::chrono::milliseconds kUnnoticed{100};
     m_pace = m_pace.count() ? m_pace + kSmoothing * (round - m_pace) : round;
-    const bool isSlow = m_plan.period.count() && m_pace > kTolerance * m_plan.period + kUnnoticed;
+    const bool isSlow = m_plan.period.count() && !m_isSilent && m_pace > kTolerance * m_plan.period + kUnnoticed;
     m_progress.slowness = isSlow ? m_pace : std::chrono::duration<double>();
 }
 
@@ -165,7 +167,10 @@ bool LogRun::MayBeOutdated(Clock::duration sinceLast) const {
     return measured && (measured < std::ssize(variables) || sinceLast > m_plan.period + kTolerance);
 }
 void LogRun::Take(ServerData& news) {
-    CurrentGuard()->Screen(news);
+    {
+        const LineUse check(Need::Upkeep);
+        CurrentGuard()->Screen(news);
+    }
     QorGroup& status = m_status.GetGroup();
     (news.group == status.GetNumber() ? status : m_values.GetGroup()).CopyToItems(news);
 }

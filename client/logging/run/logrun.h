@@ -51,7 +51,7 @@ private:
     void Subscribe(bool);
     void QueueHeader();
     LogStamp StampOf(Clock::time_point) const;
-    void NotePace(Clock::duration);
+    void NotePace(std::chrono::duration<double> round);
     void Tell(CProcessVarMessage);
 
     const Plan m_plan;

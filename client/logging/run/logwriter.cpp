@@ -52,7 +52,7 @@ void LogWriter::TellFailure() {
 }
 void LogWriter::FinishAll() {
     constexpr DWORD kUnnoticedMs = 300, kUnaskedMs = 5000, kPatienceMs = 10'000, kLastTryMs = 1000;
-    for (const auto& writer : TheLast()) {
+    for (const auto& writer : std::vector(TheLast())) {
         std::optional<CWinModelessMessage> notice;
         DWORD patience = IsProgramEnding() ? kUnaskedMs : kUnnoticedMs;
         while (!writer->Wait(patience)) {
