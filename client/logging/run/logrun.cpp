@@ -105,10 +105,12 @@ void LogRun::RunTimer() {
 }
 /// Under the lock.
 void LogRun::NotePace(std::chrono::duration<double> round) {
-    constexpr double kSmoothing = 0.25, kTolerance = 1.5;
-    constexpr std::chrono::milliseconds kUnnoticed{100};
+    using std::chrono::milliseconds;
+    constexpr double kSmoothing = 0.1;
     m_pace = m_pace.count() ? m_pace + kSmoothing * (round - m_pace) : round;
-    const bool isSlow = m_plan.period.count() && !m_isSilent && m_pace > kTolerance * m_plan.period + kUnnoticed;
+    const bool wasSlow = m_progress.slowness.count();  // a notice that comes and goes would be a nuisance
+    const auto unnoticed = wasSlow ? 0.1 * m_plan.period + milliseconds(50) : 0.5 * m_plan.period + milliseconds(100);
+    const bool isSlow = m_plan.period.count() && !m_isSilent && m_pace > m_plan.period + unnoticed;
     m_progress.slowness = isSlow ? m_pace : std::chrono::duration<double>();
 }
 
