@@ -16,7 +16,9 @@ public:
     }
     TestRegistry(const TestRegistry&) = delete;
     ~TestRegistry() {
-        std::filesystem::remove_all(m_folder);
+        std::error_code error;
+        do std::filesystem::remove_all(m_folder, error);
+        while (error == std::errc::directory_not_empty);  // a server that ends still writes there
         setenv("CORVANE_SETTINGS", m_before.c_str(), 1);
     }
     const std::filesystem::path& folder() const { return m_folder; }

@@ -2,6 +2,7 @@
 #pragma once
 #include "client/device/connection/proxyserver.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/group/transmitterguard.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/mainframe.h"
 #include "client/shell/screen/restore.h"
@@ -47,6 +48,12 @@ protected:
         SetRegister(L"wnc40120_DeviceTypeCode", type);
         SetRegister(L"w31199_TransmitterSoftwareRevision", revision);
         SetRegister(L"w31200_TransmitterSoftwareVersionNumber", revision * 10);
+    }
+    /// The stand-in can't say who it is, so the program mustn't ask, however slow the machine.
+    DWORD CompleteConnection() {
+        const DWORD result = app.CompleteConnection(1);
+        TransmitterGuard::AdvanceClock(std::chrono::hours(-1));
+        return result;
     }
     /// The open screen shows what the device holds now.
     void Publish() {

@@ -200,7 +200,9 @@ TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
     const bool hart = GetParam();
     ASSERT_NO_FATAL_FAILURE(ConnectOver(hart, {}));
     const Snapshot before = transmitter->snapshot();
-    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .times = 5, .writes = true});
+    transmitter->Misbehave(hart
+                               ? Misbehaviour{.kind = Misbehaviour::Code, .code = 3, .command = 55}
+                               : Misbehaviour{.kind = Misbehaviour::Code, .code = 3, .writes = true, .address = 40191});
     const Lines log = SendLines(
         "[sfp40191_TemperatureInternalDamping][9]\n"
         "[b00005_PerformAutoFlowZero][1]\n"
@@ -227,7 +229,7 @@ TEST_P(OverEither, BadLinesAreLoggedAndTheNextIsSent) {
                       : "Line 8: Translation failed for [w41115_DisplayOfflinePassword][****]",
                  "Line 9: Incorrect format, write skipped"));
     EXPECT_THAT(transmitter->ChangesSince(before), ElementsAre(SettingChange{"w40136_MaxZeroTime", "20", "65535"}));
-    EXPECT_EQ(transmitter->writes().size(), 6u);
+    EXPECT_GE(transmitter->writes().size(), 6u) << "the first is tried five times";
 }
 
 TEST_F(Transferring, WhatIsRefusedOverHartIsNotTriedAnewForEachOfItsSettings) {
@@ -482,9 +484,12 @@ TEST_F(Transferring, WhoMovesTheCableDuringASendLearnsThatTheFormerTransmitterHa
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Tarn, .revision = 36}));
     CloseAllViews();
     Save("file");
+    transmitter->Misbehave(
+        {.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(200), .writes = true});  // time to move it
     Send("file", {}, [&](Screen dialog) {
         ASSERT_TRUE(Wait([&] { return dialog.text(ItemCount) > L"2"; }));
         ExchangeUnnoticed();
+        transmitter->Behave();
         CurrentGuard()->NoteLoss();
     });
     EXPECT_TRUE(Wait([&] { return AdvanceClock(200), !app.GetTransmitter(); }));

@@ -86,6 +86,8 @@ private:
             if (!control->IsShown()) continue;
             const CString id = std::to_wstring(control->GetDlgCtrlID());
             const Native kind = control->GetNative();
+            if (const auto* edit = dynamic_cast<const CEdit*>(control); edit && edit->IsReadOnly())
+                continue;  // a clock
             COleDateTime day;
             if (const auto* bound = dynamic_cast<const QorControl*>(control)) {
                 if (bound->IsHot()) edits.push_back(id + L" is edited");

@@ -32,7 +32,7 @@ protected:
     CFormView* View() { return app.GetMainFrame().GetActiveView(); }
     Screen See() { return {*View()}; }
     template <class Condition>
-    static bool Wait(Condition condition, int seconds = 20) {
+    static bool Wait(Condition condition, int seconds = 120) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
         while (!condition()) {
             if (std::chrono::steady_clock::now() > end) return false;

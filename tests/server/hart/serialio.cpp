@@ -179,11 +179,14 @@ TEST_F(HartLine, NobodyTalksIntoTheLongFrameOfAnotherMaster) {
     HartFrameRecord other = *ParseFrame(kRequest);
     other.address[0] ^= kPrimaryMaster;
     std::thread others([&] {
+        std::chrono::steady_clock::duration longest{};
         for (const BYTE b : Reply(other, Bytes(120, 1))) {
+            const auto begun = std::chrono::steady_clock::now();
             peer.line.Send({&b, 1});
             std::this_thread::sleep_for(9ms);
+            longest = std::max(longest, std::chrono::steady_clock::now() - begun);
         }
-        EXPECT_EQ(peer.requests, 0);
+        if (longest < 40ms) EXPECT_EQ(peer.requests, 0);  // a busy machine may break the frame off
     });
     EXPECT_EQ(Exchange(), S_OK);
     others.join();

@@ -105,7 +105,7 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
 
     SetDevice(41, 44);
     app.SetTag(L"FT-101");
-    ASSERT_EQ(app.CompleteConnection(1), 0u);
+    ASSERT_EQ(CompleteConnection(), 0u);
     EXPECT_EQ(Pane(Connection), L"Connection:  Lark A, Rev 4.40 ") << "before the status is read";
     ReportStatus();
     EXPECT_EQ(Pane(Tag), L" Tag:  FT-101");
@@ -134,14 +134,14 @@ TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
 TEST_F(ProgramTest, WithoutItsDatabaseNothingIsConnected) {
     SetDevice(41, 44);
     CRegKey(L"HKEY_CURRENT_USER\\SOFTWARE\\ODBC\\ODBC.INI\\NewCorvaneDB").Set({{L"Database", L"/nowhere"}});
-    EXPECT_EQ(app.CompleteConnection(1), QOR_E_DATABASE_OPEN_FAILED);
+    EXPECT_EQ(CompleteConnection(), QOR_E_DATABASE_OPEN_FAILED);
     EXPECT_FALSE(app.GetTransmitter());
     EXPECT_TRUE(Frame().menuEnabled(ID_CONNECT));
 }
 
 TEST_F(ProgramTest, ACommandOpensTheModelsScreen) {
     SetDevice(41, 44);
-    ASSERT_EQ(app.CompleteConnection(1), 0u);
+    ASSERT_EQ(CompleteConnection(), 0u);
     const auto open = [&] { return app.GetMainFrame().GetFrames().size(); };
     Frame().menu(ID_OUTPUT_LEVELS);
     Frame().menu(ID_TOTALIZER_CONTROL);
@@ -163,7 +163,7 @@ TEST_F(ProgramTest, ACommandOpensTheModelsScreen) {
 
 TEST_F(ProgramTest, F1ExplainsTheWindowThatTheUserWorksIn) {
     SetDevice(41, 44);
-    ASSERT_EQ(app.CompleteConnection(1), 0u);
+    ASSERT_EQ(CompleteConnection(), 0u);
     Frame().menu(ID_OUTPUT_LEVELS);
     Screen{*app.GetMainFrame().GetActiveView()}.key(kText, VK_F1);
     ExpectDialog([](CWnd& dialog) {
@@ -176,7 +176,7 @@ TEST_F(ProgramTest, F1ExplainsTheWindowThatTheUserWorksIn) {
 
 TEST_F(ProgramTest, UnsavedChangesAndLoggingKeepTheProgramOpen) {
     SetDevice(41, 44);
-    ASSERT_EQ(app.CompleteConnection(1), 0u);
+    ASSERT_EQ(CompleteConnection(), 0u);
     Frame().menu(ID_OUTPUT_LEVELS);
     View<1>::isHot = true;
     AnswerMessages({IDNO, IDNO});

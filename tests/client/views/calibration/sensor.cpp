@@ -462,9 +462,9 @@ TEST_F(Calibration, SornZeroesAndGetsANumberFromItsSamples) {
         EXPECT_TRUE(Has(TakeMessages().at(0), L"from 0 to 14"));
         s.type(Reference, L"0.998");
         s.click(Calibrate);
-        sample(s, 50);
+        sample(s, 1);  // on a busy machine a few
         transmitter->Set(kNumber, "12600142864.44");
-        sample(s, 50);
+        sample(s, 100);
         EXPECT_EQ(TakeMessages().size(), 2u);
         EXPECT_EQ(transmitter->Text(kNumber), "12600142864.44") << "somebody else's work";
 

@@ -24,7 +24,7 @@ protected:
 TEST_F(Options, InstalledOnesComeFromTheFeatureKey) {
     using namespace InstalledOptionsDialog;
     SetDevice(36, 45);
-    ASSERT_EQ(app.CompleteConnection(1), 0u);
+    ASSERT_EQ(CompleteConnection(), 0u);
     SetRegister(L"wbf45000_FeatureKeyCode", 1 | 1 << 4 | 1 << 11);
     SetRegister(L"b00072_EnableAPI2540", 1);
     std::unique_ptr<WinDialog> dialog;
@@ -48,7 +48,7 @@ TEST_F(Options, InstalledOnesComeFromTheFeatureKey) {
 TEST_F(Options, AVariableThatIsNoLongerUsedIsNoLongerPolled) {
     using namespace PreferencesDialog;
     SetDevice(36, 45);
-    ASSERT_EQ(app.CompleteConnection(1), 0u);
+    ASSERT_EQ(CompleteConnection(), 0u);
     for (const wchar_t* on : {L"b00082_EnableCoriolisPressureComp", L"b00086_EnableUseExternalTempForCalcs"})
         SetRegister(on, 1);
     SetRegister(L"wnc41145_PolledVariableCode1", 55);

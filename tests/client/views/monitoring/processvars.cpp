@@ -8,7 +8,7 @@ class ProcessVars : public ProgramTest {
 protected:
     void Open(const wchar_t* screen, int type, int revision) {
         SetDevice(type, revision);
-        ASSERT_EQ(app.CompleteConnection(1), 0u);
+        ASSERT_EQ(CompleteConnection(), 0u);
         OpenScreen(screen);
         Publish();
         ASSERT_TRUE(app.GetMainFrame().GetActiveView());
