@@ -357,7 +357,7 @@ void CConnect::OnSelectDevice() {
     ShowAddress(int(std::wcstol(address.c_str(), nullptr, 10)));
 }
 void CConnect::OnDeviceDoubleClick() {
-    if (m_isSearching) return;
+    if (m_isSearching) StopSearch();
     OnSelectDevice();
     OnConnect();
 }

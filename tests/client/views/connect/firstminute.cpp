@@ -133,6 +133,9 @@ TEST_F(Technician, ASearchFindsTheDeviceAndADoubleClickConnects) {
     EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "the user has stopped it";
     RunPending();
     EXPECT_EQ(See().text(Address), L"0") << "of the chosen device";
+    See().click(Poll);
+    ASSERT_TRUE(Wait([&] { return found.GetCount() == 1; }));
+    found.SetCurSel(0);
     See().doubleClick(FoundDevices);
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
 }
