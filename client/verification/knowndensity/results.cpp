@@ -14,13 +14,15 @@ constexpr Line kLines[] = {
     Row(Ctl<CPicture>(SpecLight), {-1, L"Specification Limits Test"}, {SpecText}),
     Row(Ctl<CPicture>(SpcLight), {-1, L"Statistical Process Control Tests"}, {SpcText},
         Ctl<CButton>(SpcDetails, L"Details...")),
-    Row(Ctl<CPicture>(StabilityLight), {2525, L"Process Variables Stability Warning"}, {},
-        Ctl<CButton>(StabilityDetails, L"Details...")),
+    Row(Ctl<CPicture>(StabilityLight), {StabilityText}, {}, Ctl<CButton>(StabilityDetails, L"Details...")),
     EndBox(),
     Row(Ctl<CChartCtrl>(Graph, L"", Fill)),
     Row({-1, L"Right click on the graph to interact with it."}),
 };
 constexpr DialogTemplate kDialog{336, L"Known Density Meter Verification - Test Results and Analysis", kLines};
+
+const ClientText IDS_STABILITY_WARNED(L"Process Variables Stability Warning"),
+    IDS_NO_STABILITY_WARNING(L"Process Variables Stability Warning: none");
 
 class CFlowCalPropertyPage4 : public WizardPage {
 public:
@@ -73,6 +75,8 @@ void CFlowCalPropertyPage4::ShowResults() {
     SetDlgItemText(SpcText, LoadString(By(spc, IDS_PASS, IDS_CAUTION, IDS_NOT_EVALUATED)));
     EnableItems({SpcDetails}, spc == Verdict::Violated);
     SetLight(StabilityLight, By(stability, LightGood, LightWarning, LightUnknown));
+    SetDlgItemText(StabilityText,
+                   LoadString(By(stability, IDS_NO_STABILITY_WARNING, IDS_STABILITY_WARNED, IDS_STABILITY_WARNED)));
     EnableItems({StabilityDetails}, stability == Verdict::Violated);
     Item<CChartCtrl>(Graph)->SetChart(m_run.chart);
 }

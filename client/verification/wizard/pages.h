@@ -36,7 +36,7 @@ struct RunDialog {
 namespace DensityResultsDialog {
 enum : int {
     SpecLight = 2532, SpecText = 2527, SpcLight = 2533, SpcText = 2531, SpcDetails = 2376,
-    StabilityLight = 2411, StabilityDetails = 2377, Graph = 2534,
+    StabilityLight = 2411, StabilityText = 2525, StabilityDetails = 2377, Graph = 2534,
 };
 }
 namespace StiffnessResultsDialog {
