@@ -13,6 +13,7 @@
 #include <chrono>
 
 namespace {
+bool HasControls(const std::shared_ptr<ClientSideItem>& item) { return !item->controls.empty(); }
 bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM_QUERY_PROCEED) == kProceed; }
 }  // namespace
 
@@ -70,23 +71,23 @@ bool HartHelperThread::OnMessage(MSG& m) {
         ReadStatus(m);
     else if (m.message == TM_CHECK_IDENTITY)
         CurrentGuard()->CheckAhead();
-    else if (m.message != TM_REFRESH_GROUP && m.message != TM_REFRESH_GROUP_RAW)
+    else if (m.message != TM_REFRESH_GROUP)
         return false;
     else if (ProcessingToken token = AcquireView(window))
-        OnRefreshGroup(int(m.wParam), window, m.message == TM_REFRESH_GROUP, std::move(token));
+        OnRefreshGroup(int(m.wParam), window, std::move(token));
     return true;
 }
 /// Answers in any case, and with the token: who interrupted the read finds it in that message.
-void HartHelperThread::OnRefreshGroup(int number, HWND window, bool fillsItems, ProcessingToken token) {
-    if (!fillsItems) token.Release();  // the other windows' values pass meanwhile
+void HartHelperThread::OnRefreshGroup(int number, HWND window, ProcessingToken token) {
     bool isWhole = false, hasGivenWay = false;
     {
         const LineUse poll(Need::Refresh, [] { Session().hartHelper.ReadOverdueStatus(); });
         if (const GroupInUse group(number); group) {
+            const bool fillsControls = std::ranges::any_of(group->GetItems(), HasControls);
+            if (!fillsControls) token.Release();  // the other windows' values pass meanwhile
             const QorGroup::Items shown = Select(*group.get(), [](ClientSideItem& item) { return !item.IsChanged(); });
             isWhole = group->ReadSpecialData() != QOR_S_READ_SUSPENDED && !poll.HasGivenWay();
-            if (fillsItems)
-                for (auto& item : shown) item->ForgetUnchangedRead();
+            for (auto& item : shown) item->ForgetUnchangedRead();
         }
         hasGivenWay = poll.HasGivenWay();
     }

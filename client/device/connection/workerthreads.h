@@ -25,7 +25,7 @@ public:
 private:
     /// The token, when the window wants data; empty when it is closing or gone.
     static ProcessingToken AcquireView(HWND window);
-    void OnRefreshGroup(int group, HWND window, bool fillsItems, ProcessingToken);
+    void OnRefreshGroup(int group, HWND window, ProcessingToken);
     void ReadOverdueStatus();
     void ReadStatus(const MSG& request);
 };

@@ -6,8 +6,7 @@ enum : UINT {
     TM_PROCESS_SERVER_DATA = WM_USER + 1,  ///< to DoServerRequestsThread: one more record waits
 
     // To HartHelperThread. wParam: the group's number, lParam: the window's id.
-    TM_REFRESH_GROUP = WM_USER + 3,       ///< read the group and deliver its values
-    TM_REFRESH_GROUP_RAW = WM_USER + 20,  ///< the same for a long read that fills no control: without the token
+    TM_REFRESH_GROUP = WM_USER + 3,  ///< read the group and deliver its values
 
     // To windows
     WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam kAfterRefresh or 0; lParam: the group's number, or

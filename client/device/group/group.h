@@ -125,8 +125,8 @@ public:
     /// What the subscription can't bring: commands that need a request. Runs on the helper thread, and answers the
     /// first failure.
     virtual DWORD ReadSpecialData();
-    bool NeedsRefresh() const { return m_needsRefresh; }  ///< the screen has to ask for it, again and again
-    void SetShown(bool on) { m_isShown = on; }            ///< false: nobody looks at its values
+    virtual bool NeedsRefresh() const { return m_needsRefresh; }  ///< the screen asks for it, again and again
+    void SetShown(bool on) { m_isShown = on; }                    ///< false: nobody looks at its values
     /// Then, and for a greater need of the line, ReadSpecialData stops with QOR_S_READ_SUSPENDED after its step.
     bool IsReadSuspended() const;
     void End();  ///< its screen has gone: a read that a worker makes for it ends

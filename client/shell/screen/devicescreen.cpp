@@ -151,13 +151,9 @@ void DeviceScreen::ShowValues(QorGroup& group, bool changedOnly) {
 
 // ---- The refresh
 
-RefreshRequest DeviceScreen::GetRefreshRequest() const {
-    const QorGroup* group = GetGroup();
-    return group && group->NeedsRefresh() ? RefreshRequest{TM_REFRESH_GROUP, group->GetNumber()} : RefreshRequest{};
-}
 void DeviceScreen::ShowFirstValues() {
     const QorGroup& group = *GetGroup();
-    if (!GetRefreshRequest().message && !group.IsMeantToBeActive())  // nothing else would ever arrive
+    if (!group.NeedsRefresh() && !group.IsMeantToBeActive())  // nothing else would ever arrive
         PostMessage(m_screen.GetSafeHwnd(), WM_DATA_STEP, kStep);
     m_screen.SetTimer(kAgeTimer, kAgeTimerMs);
     PostRefreshRequest();
@@ -165,25 +161,23 @@ void DeviceScreen::ShowFirstValues() {
 void DeviceScreen::PostRefreshRequest() {
     m_screen.KillTimer(RefreshTimer);
     m_isStopped = false;
-    if (QorGroup* group = GetGroup()) group->SetShown(true);
-    const RefreshRequest request = GetRefreshRequest();
-    if (!request.message || m_isClosing) return;
-    m_isRequestedAgain = m_isRequested;
-    if (m_isRequested) return;
-    m_isRequested = request.message == TM_REFRESH_GROUP || request.message == TM_REFRESH_GROUP_RAW;  // they answer
-    Session().hartHelper.PostThreadMessage(request.message, WPARAM(request.wParam), LPARAM(m_screen.GetSafeHwnd().id),
-                                           std::make_unique<LineUse>(Need::Screen));
+    QorGroup* group = GetGroup();
+    if (group) group->SetShown(true);
+    if (!group || !group->NeedsRefresh() || m_isClosing) return;
+    m_isRequestedAgain = std::exchange(m_isRequested, true);
+    if (m_isRequestedAgain) return;
+    Session().hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group->GetNumber()),
+                                           LPARAM(m_screen.GetSafeHwnd().id), std::make_unique<LineUse>(Need::Screen));
 }
 DWORD DeviceScreen::RefreshNow() {
     m_isStopped = false;
-    if (QorGroup* group = GetGroup()) group->SetShown(true);
-    const RefreshRequest request = GetRefreshRequest();
-    QorGroup* group = request.message ? FindGroup(request.wParam) : nullptr;
-    if (!group) return 0;
+    QorGroup& group = *GetGroup();
+    group.SetShown(true);
+    if (!group.NeedsRefresh()) return 0;
     ProcessingToken token = TakeToken(&m_screen);
     if (!token) return QOR_E_ALREADY_BUSY;
-    const DWORD result = ReadAtOnce(*group);
-    ShowValues(*group, true);
+    const DWORD result = ReadAtOnce(group);
+    ShowValues(group, true);
     token.Release();
     m_screen.SetTimer(RefreshTimer, QorUtility::GetHartDelay(Session().baudRate));
     DropOutdatedEdits();

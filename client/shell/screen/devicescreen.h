@@ -6,12 +6,6 @@
 #include "client/shell/screen/typedunits.h"
 #include "client/shell/screen/windowupdater.h"
 
-/// A request to HartHelperThread; message 0: none.
-struct RefreshRequest {
-    UINT message = 0;
-    int wParam = 0;
-};
-
 /// What is read once a write has succeeded.
 enum class After {
     ReadBack,       ///< the registers written
@@ -50,9 +44,7 @@ protected:
     virtual void OnNews() { OnValuesShown(); }  ///< for the bases, which end with OnValuesShown
     virtual void OnValuesShown() {}             ///< after each arrival, also of a part
 
-    // ---- The refresh: request, answer, pause, request. One is under way at a time.
-    /// What subscriptions can't bring: by default the group's, if it NeedsRefresh.
-    virtual RefreshRequest GetRefreshRequest() const;
+    // ---- The refresh, if the group NeedsRefresh: request, answer, pause, request. One is under way at a time.
     void ShowFirstValues();     ///< after the group's start: what that has read, and the cycle begins
     void PostRefreshRequest();  ///< begins the cycle or cuts its pause short, for instance for another index
     DWORD RefreshNow();         ///< the same, but reads and shows before it returns; answers the first failure

@@ -14,6 +14,7 @@ public:
         for (ClientSideItem* item : {m_index, m_status})
             if (item) item->isActive = false;
     }
+    bool NeedsRefresh() const override { return !this->IsHart(); }
     DWORD ReadSpecialData() override { return ReadAllAlarms(); }
 
     DWORD ReadAllAlarms() override {

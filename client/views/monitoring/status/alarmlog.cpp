@@ -53,9 +53,6 @@ protected:
             if (On(m, this).Clicked(BoxOf(row), &AlarmLogPage::OnAcknowledge)) return true;
         return bool(On(m, this).Clicked(CloseButton, &AlarmLogPage::OnClose));
     }
-    RefreshRequest GetRefreshRequest() const override {
-        return GetGroup()->IsHart() ? RefreshRequest{} : RefreshRequest{TM_REFRESH_GROUP_RAW, GetGroup()->GetNumber()};
-    }
     void OnValuesShown() override { RebuildRows(); }
     void UpdateTabColor() override {
         SheetView::ColorTabOf(*this, std::ranges::any_of(m_shown, &LoggedAlarm::isActive));

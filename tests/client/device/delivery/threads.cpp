@@ -116,7 +116,7 @@ TEST_F(Threads, DuringALongReadThatFillsNoControlOtherWindowsGetTheirValues) {
     EndlessGroup group;
     TestGroup shown;
     shown.Start(other.handle, WM_DATA_ARRIVED, true);
-    session.hartHelper.PostThreadMessage(TM_REFRESH_GROUP_RAW, WPARAM(group.GetNumber()), LPARAM(reading.handle.id));
+    session.hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group.GetNumber()), LPARAM(reading.handle.id));
     ASSERT_TRUE(group.begun.Lock(5000));
     server->Set(L"a", VARIANT(5));
     server->Publish();

@@ -416,6 +416,7 @@ TEST_F(Screens, ClosesWhileAWorkerReadsForIt) {
     struct SlowGroup : QorGroup {
         explicit SlowGroup(Line& l) : QorGroup({L"TEST", true}), line(l) {}
         ~SlowGroup() override { line.isUsed = false; }
+        bool NeedsRefresh() const override { return true; }
         DWORD ReadSpecialData() override {
             line.isAsked.SetEvent();
             line.answers.Lock(2000);
@@ -425,7 +426,6 @@ TEST_F(Screens, ClosesWhileAWorkerReadsForIt) {
     };
     struct SlowDialog : TestDialog {
         explicit SlowDialog(ScreenGroup<QorGroup> g) : TestDialog(*g), group(std::move(g)) {}
-        RefreshRequest GetRefreshRequest() const override { return {TM_REFRESH_GROUP, group->GetNumber()}; }
         const ScreenGroup<QorGroup> group;
     };
     {
