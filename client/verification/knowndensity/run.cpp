@@ -51,12 +51,12 @@ private:
     }
     void OnValuesShown() override {
         FollowUnit();
-        if (m_isDue && IsMeasured()) TakeSample();
+        if (m_sampling && m_sampling->dueSince && IsMeasured()) TakeSample();
     }
     void FollowUnit();
     void OnEnter() override;
     bool OnWizardBack() override {
-        if (m_isCollecting && !OnQueryCancel()) return false;
+        if (m_sampling && !OnQueryCancel()) return false;
         SetCollecting(false);
         return RunPage::OnWizardBack();
     }
@@ -71,11 +71,13 @@ private:
 
     TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP3DataCollectGroup> m_wrapper;
     KnownDensityVerification& m_run;
-    bool m_isCollecting = false;
-    bool m_isDue = false, m_isLate = false;  // a sample waits for its measurement; for longer than a period
-    int m_periodsLost = 0;                   // in which a noisy line brought none
-    FILETIME m_dueSince;
-    std::optional<LineUse> m_line;  // while it collects
+    struct Sampling {
+        LineUse line{Need::Table};
+        std::optional<FILETIME> dueSince;  // a sample waits for its measurement
+        bool isLate = false;               // for longer than a period
+        int periodsLost = 0;               // in which a noisy line brought none
+    };
+    std::optional<Sampling> m_sampling;
 };
 
 /// The expected density goes along with the transmitter's unit, the samples don't.
@@ -83,11 +85,11 @@ void CFlowCalPropertyPage3::FollowUnit() {
     KnownDensityTest& test = m_run.test;
     const LONG unit = m_wrapper.group->GetDensityUnit();
     const float expected = FromKgPerM3(ToKgPerM3(test.dfpExpectedDensity, test.density.unit), unit);
-    const bool isLeft = GetSheet()->GetActivePage() != this;  // the results belong to the test as it was
+    const bool isLeft = !IsActive();  // the results belong to the test as it was
     if (isLeft || unit == test.density.unit || !std::isfinite(expected)) return;
     test.dfpExpectedDensity = expected;
     test.density.unit = unit;
-    if (m_isCollecting || m_run.collection.IsFull()) TellLater(*this, IDS_BAD_SAMPLE);
+    if (m_sampling || m_run.collection.IsFull()) TellLater(*this, IDS_BAD_SAMPLE);
     m_run.collection.Restart();
     OnEnter();
 }
@@ -104,10 +106,8 @@ void CFlowCalPropertyPage3::OnEnter() {
 }
 
 void CFlowCalPropertyPage3::SetCollecting(bool on) {
-    m_isCollecting = on;
-    m_isDue = m_isLate = false;
-    on ? void(m_line.emplace(Need::Table)) : m_line.reset();
-    if (on) m_run.collection.Restart(), m_run.sampledFluid = m_run.test.txtTestFluid;
+    m_sampling.reset();
+    if (on) m_sampling.emplace(), m_run.collection.Restart(), m_run.sampledFluid = m_run.test.txtTestFluid;
     ShowItems({SlowLine}, false);
     on ? SetTimer(kSampleTimer, kSamplePeriod) : KillTimer(kSampleTimer);
     const bool isComplete = m_run.collection.IsFull();
@@ -121,23 +121,22 @@ void CFlowCalPropertyPage3::SetCollecting(bool on) {
 }
 
 void CFlowCalPropertyPage3::OnStartStop() {
-    if (!m_isCollecting && m_run.collection.IsFull() && !OnQueryCancel()) return;
-    SetCollecting(!m_isCollecting);
+    if (!m_sampling && m_run.collection.IsFull() && !OnQueryCancel()) return;
+    SetCollecting(!m_sampling);
     if (m_run.collection.IsFull()) Say(LoadString(IDS_COLLECTION_COMPLETE), MB_ICONINFORMATION, IDS_COLLECTION_CAPTION);
 }
 
 void CFlowCalPropertyPage3::OnSampleDue() {
     Collection& collection = m_run.collection;
     if (collection.IsFull()) return OnStartStop();
-    const bool isLost = m_isDue && IsMeasured();
-    if (m_isDue && !isLost) {
-        m_isLate = true;
+    const bool isLost = m_sampling->dueSince && IsMeasured();
+    if (m_sampling->dueSince && !isLost) {
+        m_sampling->isLate = true;
         return ShowItems({SlowLine}, true);
     }
-    m_periodsLost = isLost ? m_periodsLost + 1 : 0;
-    if (m_periodsLost > kMostLost) return GiveUp(IDS_BAD_SAMPLE);
-    m_isDue = true;
-    m_dueSince = CoFileTimeNow();
+    m_sampling->periodsLost = isLost ? m_sampling->periodsLost + 1 : 0;
+    if (m_sampling->periodsLost > kMostLost) return GiveUp(IDS_BAD_SAMPLE);
+    m_sampling->dueSince = CoFileTimeNow();
     PostRefreshRequest();
     GetGroup()->RequestReadAllItems();
 }
@@ -146,7 +145,7 @@ bool CFlowCalPropertyPage3::IsMeasured() const {
     constexpr int kMeasured[] = {MassFlow, VolumeFlow, Density, Temperature, Pressure};
     return std::ranges::all_of(kMeasured, [this](int control) {
         const ClientSideItem* item = GetGroup()->FindItemByControl(control);
-        return !item || !item->HasGoodValue() || item->GetTimeStamp().Value() >= m_dueSince.Value();
+        return !item || !item->HasGoodValue() || item->GetTimeStamp().Value() >= m_sampling->dueSince->Value();
     });
 }
 void CFlowCalPropertyPage3::TakeSample() {
@@ -154,12 +153,13 @@ void CFlowCalPropertyPage3::TakeSample() {
     const Collection::Sample sample{ConditionsOn<D>(*this, *m_wrapper.group), GetLocalTime()};
     const float density = ToKgPerM3(sample.density.value, sample.density.unit);
     if (std::isnan(density) || std::isnan(ToCelsius(sample.temperature))) return;  // they are asked for again
-    m_isDue = false;
+    m_sampling->dueSince.reset();
     const bool isMeasured = density != 0;  // that comes from the cutoff, or from tubes that have yet to start
     if (isMeasured && sample.density.unit == m_run.test.density.unit &&
         collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
         Item<CProgressCtrl>(Samples)->SetPos(int(collection.Samples().size()));
-        if (std::exchange(m_isLate, false)) SetTimer(kSampleTimer, kSamplePeriod);  // the next one keeps its distance
+        if (std::exchange(m_sampling->isLate, false))
+            SetTimer(kSampleTimer, kSamplePeriod);  // the next one keeps its distance
         return;
     }
     GiveUp(!isMeasured && m_run.mayHideDensity ? IDS_CUTOFF_NOT_CLEARED : IDS_BAD_SAMPLE);

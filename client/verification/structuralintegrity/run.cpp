@@ -37,7 +37,7 @@ private:
     }
     void OnStartAbort() { m_test.OnStartAbort(); }
     void OnValuesShown() override {
-        if (GetSheet()->GetActivePage() == this) m_test.OnValues();
+        if (IsActive()) m_test.OnValues();
     }
     void OnEnter() override;
     void TakeOutcome(std::optional<StiffnessRun::Outcome>);

@@ -99,7 +99,7 @@ void WizardPage::GoTo(Place place) {
 }
 void WizardPage::AllowNext(bool allow) {
     CWnd* next = GetSheet()->GetDlgItem(ID_WIZNEXT);
-    if (GetSheet()->GetActivePage() != this || !next || next->IsWindowEnabled() == allow) return;
+    if (!IsActive() || !next || next->IsWindowEnabled() == allow) return;
     GetSheet()->SetWizardButtons(PSWIZB_BACK | (allow ? PSWIZB_NEXT : 0u));
     if (allow) next->SetFocus();
 }
