@@ -37,9 +37,9 @@ enum Id : int {
     RestoreFactory = 1222,
     RestorePrior = 2215,
     // Without a light: the outcome names them
-    TooLow = 1337,
-    TooHigh = 1338,
-    TooNoisy = 1339,
+    TooLow = 1340,
+    TooHigh = 1341,
+    TooNoisy = 1342,
 };
 }
 

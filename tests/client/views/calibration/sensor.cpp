@@ -44,6 +44,7 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
     std::swap(german.numbers.decimal, german.numbers.thousands);
     SetUserLocale(german);
     const float prior = 0.012345678f;
+    constexpr int kProgressLabel = 1337;
     transmitter->Set(kOffset, prior);
     transmitter->ForgetRequests();
     InDialog(ID_CAL_ZERO, [&](Screen s) {
@@ -51,6 +52,7 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
         EXPECT_EQ(transmitter->writes().size(), 0u) << "on opening";
         EXPECT_FALSE(s.enabled(RestorePrior));
         EXPECT_EQ(s.text(ZeroingTimeUnit), GetParam().type == Tarn ? L"Cycles" : L"Sec");
+        EXPECT_EQ(s.text(kProgressLabel), L"Calibration in Progress");
         transmitter->ForgetRequests();
         s.type(ZeroingTime, L"33");
         Declined(s, Calibrate);
