@@ -31,7 +31,7 @@ protected:
 
 private:
     void OnSave() {
-        if (Confirm() && Perform([this] { return group().SaveAocCalibration(); }, Training))
+        if (AskBeforeWrite() && Perform([this] { return group().SaveAocCalibration(); }, Training))
             Say(LoadString(IDS_AOC_SAVED));
     }
 };

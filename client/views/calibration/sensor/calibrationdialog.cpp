@@ -61,8 +61,8 @@ bool CalibrationDialog::OnInitDialog() {
     return true;
 }
 void CalibrationDialog::OnCancel() {
-    const bool asks = m_isRunning && !IsAnotherTransmitter() && !IsProgramEnding();
-    if ((!asks || m_closing.Ask(*this, ClosingQuestionText())) && GetSafeHwnd()) WinDialog::OnCancel();
+    const bool asks = m_run && !IsAnotherTransmitter() && !IsProgramEnding();
+    if (!asks || m_closing.Ask(*this, ClosingQuestionText())) WinDialog::OnCancel();
 }
 void CalibrationDialog::DoDataExchange(CDataExchange& dx) {
     float limit = 0;
@@ -76,22 +76,22 @@ bool CalibrationDialog::DDX_Edited(CDataExchange& dx, int id, float& number) {
     return true;
 }
 void CalibrationDialog::OnValuesShown() {
-    if (m_settledAt) OnProgressNews();
+    if (m_run && m_run->settledAt) OnProgressNews(*m_run);
     // Only while it still runs: clear bits after a silence may be those of a restart.
     if (m_wentSilent && BitsOf(InProgress) & 1) CalibrationDialog::Follow();
     // Its silence is no fault of the wiring, or the outcome tells of it.
-    if (m_wentSilent || (m_isRunning && IsWend())) ShowItems({::TemplateWithAdvice::Advice}, false);
+    if (m_wentSilent || (m_run && IsWend())) ShowItems({::TemplateWithAdvice::Advice}, false);
     UpdateButtons();
 }
 
 // ---- The user's actions
 
 void CalibrationDialog::OnCalibrate() {
-    if (IsBusy() || !UpdateData(true) || !Confirm()) return;
+    if (IsBusy() || !UpdateData(true) || !AskBeforeWrite()) return;
     if (!UpdateData(true)) return;  // behind the question a new unit may have dropped what was typed
     Say(L"");
     if (const auto notice = ExplainWait(); !Apply(false)) return;
-    m_line.emplace(Need::Table);  // a status read that the start ends begins again right after it
+    std::optional<LineUse> line(Need::Table);  // a status read that the start ends begins again right after it
     m_constantAtStart = {};
     const bool hadFailed = BitsOf(Failure) & 1;
     const DWORD result = Command([this] {
@@ -108,11 +108,10 @@ void CalibrationDialog::OnCalibrate() {
     m_isStartDoubtful = isUnanswered && !isSeen;
     if (!result || isSeen || (isUnanswered && !hadFailed && m_constantAtStart != VARIANT())) Follow();
     if (m_isStartDoubtful) Say(LoadString(IDS_MAY_RUN));
-    if (!m_isRunning) m_line.reset();
+    line.reset();
     UpdateButtons();
     Report(result);
 }
-bool CalibrationDialog::Confirm() { return AskBeforeWrite() && !IsClosing(); }
 bool CalibrationDialog::Perform(const std::function<DWORD()>& operation, int changed) {
     Say(L"");
     const DWORD result = Command(operation);
@@ -140,47 +139,47 @@ void CalibrationDialog::Follow() {
     SetTimer(PollTimer, kSettleMs);
 }
 void CalibrationDialog::Poll() {
-    if (m_askedAt && CountSilence()) return;  // the server never came back with the last one
-    m_askedAt = CoFileTimeNow();
-    if (!m_settledAt) m_settledAt = m_askedAt;
+    if (m_run->askedAt && CountSilence()) return;  // the server never came back with the last one
+    m_run->askedAt = CoFileTimeNow();
+    if (!m_run->settledAt) m_run->settledAt = m_run->askedAt;
     SetTimer(PollTimer, kLostAnswerMs);
     if (!GetGroup()->IsMeantToBeActive()) {
         PostRefreshRequest();
-    } else if (m_endedAt ? GetGroup()->RequestReadAllItems() : GetGroup()->RequestItemRead(Polled())) {
+    } else if (m_run->endedAt ? GetGroup()->RequestReadAllItems() : GetGroup()->RequestItemRead(Polled())) {
         EndInSilence();
     }
 }
 /// Of a poll or of the subscription. The failure bit and the new constant count only when they were read after the end.
-void CalibrationDialog::OnProgressNews() {
-    const bool endsNow = !m_endedAt && IsGoodSince(Polled(), *m_settledAt) && !(BitsOf(InProgress) & 1);
-    if (endsNow) m_endedAt = Polled()->GetTimeStamp();
-    const ClientSideItem* status = m_endedAt ? GetGroup()->FindItemByControl(Failure) : Polled();
-    const ClientSideItem* constant = m_endedAt ? Constant() : nullptr;
-    if (m_endedAt && IsGoodSince(status, *m_endedAt)) {
+void CalibrationDialog::OnProgressNews(Run& run) {
+    const bool endsNow = !run.endedAt && IsGoodSince(Polled(), *run.settledAt) && !(BitsOf(InProgress) & 1);
+    if (endsNow) run.endedAt = Polled()->GetTimeStamp();
+    const ClientSideItem* status = run.endedAt ? GetGroup()->FindItemByControl(Failure) : Polled();
+    const ClientSideItem* constant = run.endedAt ? Constant() : nullptr;
+    if (run.endedAt && IsGoodSince(status, *run.endedAt)) {
         if (BitsOf(Failure) & 1) return End(FailureText(), true);
-        if (!constant || IsGoodSince(constant, *m_endedAt) || m_finalPolls >= kMostFinalPolls)
+        if (!constant || IsGoodSince(constant, *run.endedAt) || run.finalPolls >= kMostFinalPolls)
             return End(GoodOutcome());
     }
     if (endsNow) {
-        m_askedAt.reset();
+        run.askedAt.reset();
         Poll();
-    } else if (m_askedAt && IsSince(status, *m_askedAt) && (!constant || IsSince(constant, *m_askedAt))) {
+    } else if (run.askedAt && IsSince(status, *run.askedAt) && (!constant || IsSince(constant, *run.askedAt))) {
         OnPollAnswered(*status);
     }
 }
 void CalibrationDialog::OnPollAnswered(const ClientSideItem& status) {
-    m_askedAt.reset();
+    m_run->askedAt.reset();
     SetTimer(PollTimer, kPollMs);
-    if (m_endedAt) ++m_finalPolls;
+    if (m_run->endedAt) ++m_run->finalPolls;
     const bool isBusy = (status.GetQuality() & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN;
     if (status.HasGoodValue() || isBusy)
-        m_silentPolls = 0;
+        m_run->silentPolls = 0;
     else
         CountSilence();
 }
 bool CalibrationDialog::CountSilence() {
-    if (++m_silentPolls >= MostSilentPolls()) EndInSilence();
-    return !m_isRunning;
+    if (++m_run->silentPolls >= MostSilentPolls()) EndInSilence();
+    return !m_run;
 }
 void CalibrationDialog::EndInSilence() {
     m_wentSilent = true;
@@ -207,7 +206,7 @@ ClientSideItem* CalibrationDialog::Constant() const {
 }
 const ClientSideItem* CalibrationDialog::NewConstant() const {
     const ClientSideItem* constant = Constant();
-    return constant && m_endedAt && IsGoodSince(constant, *m_endedAt) ? constant : nullptr;
+    return constant && m_run && m_run->endedAt && IsGoodSince(constant, *m_run->endedAt) ? constant : nullptr;
 }
 /// After a restart the status looks as after a calibration that went well.
 CString CalibrationDialog::GoodOutcome() const {
@@ -245,23 +244,19 @@ CString CalibrationDialog::FailureText() const {
     }
     return FillText(LoadString(IDS_FAILED), {all});
 }
-bool CalibrationDialog::IsBusy() const { return m_isRunning || BitsOf(InProgress) & 1; }
+bool CalibrationDialog::IsBusy() const { return m_run || BitsOf(InProgress) & 1; }
 bool CalibrationDialog::CanTellOutcome() const { return Polled() && GetGroup()->FindItemByControl(Failure); }
 
 void CalibrationDialog::ShowRunning() {
-    m_isRunning = true;
-    m_line.emplace(Need::Table);
+    m_run.emplace();
     m_wentSilent = false;
-    m_silentPolls = m_finalPolls = 0;
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
         lamp->Display(L"1");
     Say(LoadString(IDS_RUNNING));
 }
 void CalibrationDialog::End(const CString& outcome, bool isFailure) {
     KillTimer(PollTimer);
-    m_settledAt = m_endedAt = m_askedAt = std::nullopt;
-    m_isRunning = false;
-    m_line.reset();
+    m_run.reset();
     m_closing.Withdraw();
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
         lamp->Display(m_wentSilent ? L"" : L"0");

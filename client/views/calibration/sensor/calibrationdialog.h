@@ -39,10 +39,9 @@ protected:
     void OnOK() override {}  // Enter starts nothing, and closes nothing
 
     bool IsBusy() const;  ///< also with a calibration that somebody else has started
-    bool IsFollowing() const { return m_isRunning; }
+    bool IsFollowing() const { return m_run.has_value(); }
     bool CanTellOutcome() const;
-    const ClientSideItem* NewConstant() const;  ///< as it was read after the end; null if it wasn't
-    bool Confirm();
+    const ClientSideItem* NewConstant() const;         ///< as it was read after the end; null if it wasn't
     DWORD Command(const std::function<DWORD()>&);      ///< as Act; on a slow line it says why the window stands still
     DWORD Undisturbed(const std::function<DWORD()>&);  ///< the same for whoever has the token
     /// Has the transmitter do something, and shows what that changed. False after a failure, which is reported.
@@ -57,10 +56,17 @@ protected:
 
 private:
     enum : UINT { PollTimer = 300 };
+    struct Run {
+        LineUse line{Need::Table};
+        std::optional<FILETIME> settledAt;  // from when on the status tells of this calibration
+        std::optional<FILETIME> endedAt;    // of the status that told of its end
+        std::optional<FILETIME> askedAt;    // while a poll is under way
+        int silentPolls = 0, finalPolls = 0;
+    };
     void OnCalibrate();
     std::unique_ptr<CWnd> ExplainWait();
     void Poll();
-    void OnProgressNews();
+    void OnProgressNews(Run&);
     void OnPollAnswered(const ClientSideItem& status);
     bool CountSilence();  // true: it was too much
     void EndInSilence();
@@ -69,13 +75,9 @@ private:
     DWORD BitsOf(int light) const;
     CString FailureText() const;
 
+    std::optional<Run> m_run;
     ClosingQuestion m_closing;
-    bool m_isRunning = false, m_wentSilent = false;
-    std::optional<FILETIME> m_settledAt;  // from when on the status tells of this calibration
-    std::optional<FILETIME> m_endedAt;    // of the status that told of its end
-    std::optional<FILETIME> m_askedAt;    // while a poll is under way
-    int m_silentPolls = 0, m_finalPolls = 0;
     VARIANT m_constantAtStart;
-    bool m_isStartDoubtful = false;  ///< neither confirmed nor seen to run
-    std::optional<LineUse> m_line;   // while it runs
+    bool m_isStartDoubtful = false;  // neither confirmed nor seen to run
+    bool m_wentSilent = false;       // nobody knows how the last run has ended
 };

@@ -111,11 +111,11 @@ private:
     }
     void OnRestorePrior() {
         const std::optional<float> prior = g_prior.Get();
-        if (prior && Confirm() && Perform([&] { return group().RestorePriorZero(*prior); }, Offset))
+        if (prior && AskBeforeWrite() && Perform([&] { return group().RestorePriorZero(*prior); }, Offset))
             Say(LoadString(IDS_PRIOR_RESTORED));
     }
     void OnRestoreFactory() {
-        if (Confirm() && Perform([this] { return group().RestoreFactoryZero(); }, Offset))
+        if (AskBeforeWrite() && Perform([this] { return group().RestoreFactoryZero(); }, Offset))
             Say(LoadString(IDS_FACTORY_RESTORED));
     }
     float m_atStart = 0;  // the offset, at the latest attempt
