@@ -33,7 +33,7 @@ public:
     bool alarmLogOpenedFromMenu = false;   ///< until one of its pages goes
     bool enhancedDensityViewOpen = false;  ///< the process variables with their curves
     std::atomic<bool> isLogging = false;   ///< the data logger
-    HWND enhancedDensityTab, fingerPrintView;
+    HWND alarmTab, enhancedDensityTab, fingerPrintView;
     CDatabase dataLogger;
 
 protected:

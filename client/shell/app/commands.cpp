@@ -297,6 +297,9 @@ void Run(const Entry& e) {
         if (!MayCloseAllViews()) return;
         CloseAllViews();
     }
+    const bool needsCurves = e.item.id == ID_ED_PROCESS_VARIABLES && !App().enhancedDensityViewOpen;
+    const HWND tab = e.item.id == ID_ALARM_LOG ? App().alarmTab : needsCurves ? App().enhancedDensityTab : HWND();
+    if (SendMessage(tab, WM_INDEX_NEEDED)) return;  // the user keeps its edits
     if (e.screen) return OpenScreen(e.screen);
     const auto offered = Offered().find(e.item.id);
     (e.run ? e.run : offered == Offered().end() ? SayNotYetImplemented : offered->second)();

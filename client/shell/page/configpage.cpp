@@ -28,6 +28,9 @@ const ClientText IDS_FIELDBUS_UNITS(
     L"unit changes.");
 const ClientText IDS_FIELDBUS_WARNING(10716, L"Warning: Fieldbus and Profibus Transmitters");
 const ClientText IDS_READING_PAGE(19200, L"Reading from the Transmitter - Please Wait");
+const ClientText IDS_TAB_LOSES_EDITS(
+    L"The transmitter doesn't have your changes on the tab \"%s\" yet.  They are lost if this window opens now.\n\nDo "
+    L"you want to drop them?");
 const ClientText IDS_VERIFICATION(64022, L"Meter Verification");
 const ClientText IDS_DISCARD_TEST_DATA(64159,
                                        L"Current test data will be discarded. Are you sure you want to continue?");
@@ -93,6 +96,7 @@ bool ConfigPage::Handle(MSG& m) {
     const bool handled = OnPageMessage(m) ||
                          On(m, this)
                              .Message(WM_SYNC_CONFIG_PAGES, &ConfigPage::OnOptionsChanged)
+                             .Message(WM_INDEX_NEEDED, &ConfigPage::KeepsEdits)
                              .Message(WM_WRITE_COMPLETE, &ConfigPage::ReleaseCapture)
                              .Message(WM_DESTROY, &ConfigPage::OnDestroy) ||
                          (GetDlgItem(ApplyButton) && On(m, this).Clicked(ApplyButton, &ConfigPage::OnApplyButton)) ||
@@ -237,16 +241,13 @@ void ConfigPage::OnOptionsChanged() {
 
 bool ConfigPage::Confirm() {
     EndIfGone();
-    const bool confirmed = AskBeforeWrite();
-    EndIfGone();
-    return confirmed;
+    return AskBeforeWrite();
 }
 void ConfigPage::ConfirmFieldbusUnitChange(const Ids& combos) {
     if (!Connected().Is("Kavikf Kavikp") || !IsHot(combos)) return;
-    const int answer =
-        QorUtility::QorMessageBox({}, IDS_FIELDBUS_UNITS, LoadString(IDS_FIELDBUS_WARNING), MB_OKCANCEL | MB_ICONSTOP);
-    EndIfGone();
-    if (answer != IDOK) DropEdits(combos);
+    if (QorUtility::QorMessageBox(GetSafeHwnd(), IDS_FIELDBUS_UNITS, LoadString(IDS_FIELDBUS_WARNING),
+                                  MB_OKCANCEL | MB_ICONSTOP) != IDOK)
+        DropEdits(combos);
 }
 bool ConfigPage::IsAwaitingValues() const {
     return GetGroup() && std::ranges::any_of(ShownItems(*GetGroup()), &ClientSideItem::IsAwaited);
@@ -316,9 +317,16 @@ bool ConfigPage::MayDropEdits() {
     if (!sheet || !sheet->IsHot()) return true;
     return QorUtility::QorMessageBox(GetSafeHwnd(), IDS_UNSAVED_PAGES, {}, MB_YESNO) == IDYES;
 }
+bool ConfigPage::KeepsEdits() {
+    const CString question = FillText(LoadString(IDS_TAB_LOSES_EDITS), {GetTitle()});
+    if (IsHot() && QorUtility::QorMessageBox(GetSafeHwnd(), question, {}, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
+        return true;
+    RestoreEditedFields();
+    return false;
+}
 bool ConfigPage::OnQueryCancel() {
-    if (isVerificationDataHeld &&
-        QorUtility::QorMessageBox({}, IDS_DISCARD_TEST_DATA, LoadString(IDS_VERIFICATION), MB_YESNO) != IDYES)
+    if (isVerificationDataHeld && QorUtility::QorMessageBox(GetSafeHwnd(), IDS_DISCARD_TEST_DATA,
+                                                            LoadString(IDS_VERIFICATION), MB_YESNO) != IDYES)
         return false;
     isVerificationDataHeld = false;
     return true;

@@ -139,6 +139,7 @@ private:
     T& ControlOf(int id) const;
     bool IsChoiceHot() const;    // anything but what is typed
     bool MayDropEdits();         // of all tabs; asks if there are any
+    bool KeepsEdits();           // of this one, although a new screen would lose them
     bool HasLostValues() const;  // to a silence
     bool RunRules();             // true: they allow an edit no longer, and it is gone
     bool FollowRules();

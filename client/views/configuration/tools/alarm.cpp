@@ -40,6 +40,7 @@ protected:
         return PageOf::OnPageMessage(m);
     }
     bool OnInitDialog() override {
+        App().alarmTab = GetSafeHwnd();
         GetDlgItem(LogNote)->SetFont(CreateHeadingFont());
         ListByNumber(Combo(AlarmCode));
         return PageOf::OnInitDialog();

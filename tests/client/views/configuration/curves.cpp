@@ -567,7 +567,12 @@ TEST_F(Curves, TheOpenVariablesLockTheCurve) {
     using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(ConfigureStandard());
     Screen s = Open(kSetup);
+    s.type(Name, L"Wort");
+    AnswerMessages({IDNO, IDYES});
     Choose(ID_ED_PROCESS_VARIABLES);
+    EXPECT_TRUE(IsHot(s, Name) && !app.enhancedDensityViewOpen);
+    Choose(ID_ED_PROCESS_VARIABLES);
+    EXPECT_EQ(TakeMessages().size(), 2u);
     EXPECT_TRUE(s.shown(ViewNote));
     EXPECT_FALSE(s.enabled(Name) || s.enabled(SelectedCurve) || s.enabled(Load));
     transmitter->Set(kName, "Must");

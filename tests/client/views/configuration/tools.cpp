@@ -242,6 +242,20 @@ TEST_F(Tools, TheAlarmPageBeginsAnewAndYieldsToTheLog) {
     EXPECT_EQ(alarm->GetSelectedCode(), 3) << "it has no first alarm, and that is no error";
 }
 
+TEST_F(Tools, TheAlarmLogAsksBeforeItTakesTheEntryOfAnEdit) {
+    using namespace AlarmDialog;
+    Configure({.type = DeviceType::Fjorda, .revision = 20}, ModbusRtu);
+    Screen s = Open(L"ConfigAlarm");
+    const auto* severity = s.w.Item<QorCodeCombo>(Severity);
+    PickCode(s, Severity, severity->GetSelectedCode() ? 0 : 1);
+    AnswerMessages({IDNO, IDYES});
+    Choose(ID_ALARM_LOG);
+    EXPECT_TRUE(IsHot(s, Severity) && !app.alarmLogOpenedFromMenu);
+    Choose(ID_ALARM_LOG);
+    EXPECT_TRUE(!IsHot(s, Severity) && app.alarmLogOpenedFromMenu);
+    EXPECT_EQ(TakeMessages().size(), 2u) << "and no notice afterwards";
+}
+
 // ---- Raw registers
 
 using namespace RawRegistersDialog;
