@@ -14,6 +14,7 @@ namespace {
 const ClientText IDS_MAY_BE_FIXED(
     L"%s could not be released. It may still be fixed, and not follow the process. Open its Fix window and press "
     L"Unfix.");
+const ClientText IDS_RELEASED(L"%s has been released, and follows the process.");
 const ClientText IDS_BEING_RELEASED(L"%s is being released.");
 const ClientText IDS_HELD_ELSEWHERE(
     L"%s is fixed by another window. Release it there, or close that window, before you go on here.");
@@ -73,8 +74,7 @@ DWORD FixedOutput::Note(const FixedState& state, LoanNumber& number) {
 }
 
 bool FixedOutput::Hold(const FixedState& state, const Operation& operation) {
-    const HWND window = m_screen.GetSafeHwnd();
-    if (!IsFree() || !(m_isHeld || (m_ask() && IsWindow(window)))) return false;
+    if (!IsFree() || !(m_isHeld || m_ask())) return false;
     const DWORD result = Act(m_screen, [&] {
         LoanNumber number = 0;
         DWORD r = Note(state, number);
@@ -85,11 +85,15 @@ bool FixedOutput::Hold(const FixedState& state, const Operation& operation) {
     });
     SetHeld(m_isHeld || !HadNoEffect(result));
     if (!result) return true;
-    const QorErrorHolder error = CreateQorError(result, ReasonOfFailure(result, m_contextId));
-    const CString warning =
-        m_isHeld ? TryRelease(Patience::FewTries) : CString();  // first: a message may stand for long
-    error->ReportError();
-    if (!warning.empty()) Warn(warning);
+    CString text = CreateQorError(result, ReasonOfFailure(result, m_contextId))->GetErrorString(true);
+    if (m_isHeld) {  // first: a message may stand for long
+        const CString warning = TryRelease(Patience::FewTries);
+        if (!warning.empty())
+            text += L"\n\n" + warning;
+        else if (!IsAnotherTransmitter())
+            text += L"\n\n" + FillText(LoadString(IDS_RELEASED), {LoadString(m_nameId)});
+    }
+    Warn(text);
     return false;
 }
 bool FixedOutput::Release(Patience patience) {

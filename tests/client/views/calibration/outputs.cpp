@@ -127,7 +127,7 @@ TEST_F(Outputs, EveryWayOutReleases) {
     FixAt(L"5");
     See().type(Level, L"50");
     See().click(Fix);
-    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_TRUE(Has(TakeMessages().at(0), L"mA output 1 has been released"));
     EXPECT_EQ(Current(), following) << "a refused fix";
 
     Choose(ID_TRIM_MA1);
@@ -268,7 +268,7 @@ TEST_F(Outputs, AFixWithoutAnAnswerIsReleasedAndAFailedReleaseIsNamed) {
     See().type(Level, L"5");
     transmitter->Misbehave({.kind = Misbehaviour::Cut, .writes = true});
     See().click(Fix);
-    ExpectWarningLast(3);
+    ExpectWarningLast(2);
     EXPECT_EQ(Current(), following) << "the release was sent, though not confirmed either";
     transmitter->Behave();
 
