@@ -176,10 +176,7 @@ private:
         UpdateControls();
         Report(result ? result : slots);
     }
-    bool Agrees(DWORD question) {
-        const HWND view = GetSafeHwnd();
-        return QorUtility::QorMessageBox(view, question, {}, MB_YESNO) == IDYES && IsWindow(view);
-    }
+    bool Agrees(DWORD question) { return QorUtility::QorMessageBox(GetSafeHwnd(), question, {}, MB_YESNO) == IDYES; }
     void OnResetTrigger() {
         const int status = LiveValue(kStatus);
         const bool hasSamples = status != Awaiting && status != NoMemory;

@@ -4,32 +4,33 @@
 #include <cstdio>
 
 namespace {
+constexpr int kOk = 1, kCancel = 2, kAbort = 3, kNo = 7;
 int PrintAndRefuse(HWND, const CString& text, const CString&, DWORD type) {
     std::fprintf(stderr, "%s\n", ToUtf8(text).c_str());
-    constexpr int ok = 1, cancel = 2, abort = 3, no = 7;
     switch (type & 0xF) {
         case MB_OK:
-            return ok;
+            return kOk;
         case MB_ABORTRETRYIGNORE:
         case 7:  // continue or abort
-            return abort;
+            return kAbort;
         case MB_YESNO:
-            return no;
+            return kNo;
         default:
-            return cancel;
+            return kCancel;
     }
 }
 std::atomic<QorUtility::MessageBoxFunction> g_show = PrintAndRefuse;
 }  // namespace
 
 int QorUtility::QorMessageBox(HWND owner, const CString& text, const CString& caption, DWORD type) {
-    return g_show.load()(owner, text, caption, type);
+    const int answer = g_show.load()(owner, text, caption, type);
+    return owner && !IsWindow(owner) ? kCancel : answer;
 }
 int QorUtility::QorMessageBox(HWND owner, DWORD stringId, const CString& caption, DWORD type) {
     return QorMessageBox(owner, LoadString(stringId), caption, type);
 }
-bool QorUtility::ConfirmWrite() {
-    return QorMessageBox({}, LoadString(GetResourceInstance(), 1), {}, MB_OKCANCEL | MB_ICONEXCLAMATION) == 1;
+bool QorUtility::ConfirmWrite(HWND owner) {
+    return QorMessageBox(owner, LoadString(GetResourceInstance(), 1), {}, MB_OKCANCEL | MB_ICONEXCLAMATION) == kOk;
 }
 QorUtility::MessageBoxFunction QorUtility::SetMessageBoxFunction(MessageBoxFunction f) {
     return g_show.exchange(f ? f : PrintAndRefuse);

@@ -7,11 +7,11 @@ static const ClientText IDS_UNSAVED_VIEW(
     L"The transmitter doesn't have your changes yet.  They are lost if you close this window now.\n\nDo you want "
     L"to drop them?");
 
-bool CNewCorvaneDoc::CanCloseFrame(CFrameWnd&) {
+bool CNewCorvaneDoc::CanCloseFrame(CFrameWnd& frame) {
     const auto* view = GetViews().empty() ? nullptr : dynamic_cast<const HotView*>(GetViews().front());
     if (!view || !view->IsHot()) return true;
     const DWORD question = dynamic_cast<const WinFormView*>(view) ? IDS_UNSAVED_VIEW : IDS_UNSAVED_PAGES;
-    return QorUtility::QorMessageBox({}, question, {}, MB_YESNO) == IDYES;
+    return QorUtility::QorMessageBox(frame.GetSafeHwnd(), question, {}, MB_YESNO) == IDYES;
 }
 bool CChildFrame::OnMessage(MSG& m) {
     return On(m, this).Message(WM_CLOSE_FRAME, &CChildFrame::DestroyWindow) || CMDIChildWnd::OnMessage(m);
@@ -21,7 +21,7 @@ bool CChildFrame::MayClose() {
     auto* view = dynamic_cast<WorkingView*>(GetActiveView());
     if (view && !(view->MayClose() && IsWindow(frame))) return false;
     CDocument* document = GetActiveDocument();
-    return !document || (document->CanCloseFrame(*this) && IsWindow(frame));
+    return !document || document->CanCloseFrame(*this);
 }
 void CChildFrame::OnClose() {
     if (MayClose()) DestroyWindow();

@@ -205,10 +205,9 @@ bool DeviceScreen::AskBeforeWrite() {
     const auto guard = CurrentGuard();
     guard->NoteQuestion(true);
     m_screen.SetTimer(IdentityTimer, TransmitterGuard::kAheadMs);
-    const bool confirmed = QorUtility::ConfirmWrite();
+    const bool confirmed = QorUtility::ConfirmWrite(window);
     guard->NoteQuestion(false);
-    if (!IsWindow(window)) return false;
-    m_screen.KillTimer(IdentityTimer);
+    if (IsWindow(window)) m_screen.KillTimer(IdentityTimer);
     return confirmed;
 }
 Applied DeviceScreen::ApplyChanges(ApplyOptions options) {

@@ -9,12 +9,11 @@ static const ClientText IDS_LEAVING_ENTRY(
 
 bool MayLeaveEntry(QorCodeCombo& box, bool isEdited) {
     if (!isEdited || !box.IsHot()) return true;
-    const HWND window = box.GetSafeHwnd();
     const int chosen = box.GetSelectedCode();
     box.ChangeToCoolValue();
     const CString question = FillText(LoadString(IDS_LEAVING_ENTRY), {box.GetCurrentValue()});
-    const int answer = QorUtility::QorMessageBox(window, question, {}, MB_YESNO | MB_ICONEXCLAMATION);
-    if (answer != IDYES || !IsWindow(window)) return false;
+    if (QorUtility::QorMessageBox(box.GetSafeHwnd(), question, {}, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
+        return false;
     box.EnableHotStateChanges(true);
     box.SetCurSel(box.FindCode(chosen));
     return true;

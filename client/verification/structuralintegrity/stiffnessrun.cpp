@@ -166,7 +166,6 @@ DWORD StiffnessRun::SendStart(std::optional<int> outputs, bool& isSent) {
 }
 /// Only a refusal tells that nothing was started: it may be the answer that got lost.
 void StiffnessRun::StartRun(std::optional<int> outputs) {
-    if (!m_screen.GetSafeHwnd()) return;  // closed under a question
     bool isSent = false;
     m_sawProgress = m_wasSilent = false;
     WatchAlarmsOnly(true);
@@ -197,10 +196,9 @@ void StiffnessRun::AbortRun(Patience patience) {
 void StiffnessRun::OnStartAbort() {
     if (IsRunning()) return AbortRun(Patience::FewTries);
     const std::optional<OutputState> outputs = FCFVStiffnessPrompt().Run();
-    if (!outputs) return;
+    if (!outputs || !m_screen.GetSafeHwnd()) return;
     const CString question = LoadString(*outputs == Fault ? IDS_CONFIRM_FAULT_OUTPUTS : IDS_CONFIRM_HELD_OUTPUTS);
-    if (Ask(m_screen, question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK || !m_screen.GetSafeHwnd()) return;
-    StartRun(*outputs);
+    if (Ask(m_screen, question, MB_OKCANCEL | MB_ICONQUESTION) == IDOK) StartRun(*outputs);
 }
 
 bool StiffnessRun::MayClose() {

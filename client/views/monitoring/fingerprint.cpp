@@ -118,9 +118,8 @@ private:
     void OnChoice();
     void OnZero();
     void OnSaveFactoryFingerprint() {
-        const HWND view = GetSafeHwnd();
-        const int answer = QorUtility::QorMessageBox(view, IDS_SAVING_FACTORY, {}, MB_YESNO | MB_ICONEXCLAMATION);
-        if (answer == IDYES && IsWindow(view)) Run(&IFingerPrint::SaveFactoryFingerprint);
+        if (QorUtility::QorMessageBox(GetSafeHwnd(), IDS_SAVING_FACTORY, {}, MB_YESNO | MB_ICONEXCLAMATION) == IDYES)
+            Run(&IFingerPrint::SaveFactoryFingerprint);
     }
     void OnResetStatistics() { Run(&IFingerPrint::ResetStatistics); }
     void Run(DWORD (IFingerPrint::*)());

@@ -28,6 +28,16 @@ TEST(ConfirmWrite, OnlyOkLetsTheWriteGoOn) {
     }
 }
 
+TEST(Questions, AreNotAnsweredForAWindowThatHasGone) {
+    MessageBoxRecorder boxes;
+    boxes.answer = 6;
+    EXPECT_EQ(QorMessageBox({}, L"Sure?", {}, MB_YESNO), 6);
+    constexpr HWND gone{~0ull};
+    EXPECT_EQ(QorMessageBox(gone, L"Sure?", {}, MB_YESNO), 2);
+    EXPECT_FALSE(ConfirmWrite(gone));
+    boxes.Take();
+}
+
 TEST(Processes, ThisOneIsAmongThem) {
     DWORD found = 0;
     const auto look = [](DWORD process, WORD, const CString& file, LPARAM user) {

@@ -163,8 +163,7 @@ DWORD ConfigDeviceBase::ConnectAt(int address) { return Reconnect({.hart = IsHar
 
 void ConfigDeviceBase::OnRestoreFactoryConfiguration() {
     const HWND window = GetSafeHwnd();
-    if (QorUtility::QorMessageBox(window, IDS_RESTORE_FACTORY, {}, MB_YESNO) != IDYES || !IsWindow(window)) return;
-    if (!Restore()) return;
+    if (QorUtility::QorMessageBox(window, IDS_RESTORE_FACTORY, {}, MB_YESNO) != IDYES || !Restore()) return;
     // Even a refusal may be that of a repeated request, or of the second one.
     const CString text = LoadString(IDS_RESTORE_FAILED) + L"\n\n" + LoadString(IDS_MAY_BE_RESTORED);
     QorUtility::QorMessageBox(window, text, {}, MB_ICONEXCLAMATION);
