@@ -129,7 +129,7 @@ static int NumberOf(const CString& name) {
 }
 /// Some at a time, in few requests: the server joins neighbours.
 bool ModbusRoad::Compare(const Settings& ofFile, const std::atomic<bool>& stop, const std::function<void(int)>& tell) {
-    constexpr std::ptrdiff_t kTogether = 40;
+    constexpr std::ptrdiff_t kTogether = 12;  // a log beside it waits for some of them
     std::vector<ItemLine> lines;
     for (const auto& [name, value] : ofFile) lines.push_back({name, value});
     std::ranges::sort(lines, {}, [](const ItemLine& line) { return NumberOf(line.name); });

@@ -38,6 +38,7 @@ void TwoJobs::Do(Job job) {
 }
 TwoJobs::Course TwoJobs::LogBeside(Job job, bool timed, bool paced) {
     OpenLogger({.paced = paced}, ModbusRtu);
+    if (HasFatalFailure()) return {};
     const Screen logger = See();
     Add({L"Mass Flow Rate"});
     if (job == Send) Do(Save);
