@@ -33,7 +33,7 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
 /// a gateway its answers come one by one.
 void CBusgateSerialIO::AwaitLateAnswers(BYTE slave) {
     while (const auto sentBy = m_ledger.FindLastOpen(slave)) {
-        const auto until = std::max(*sentBy, m_heardAt) + m_paces[slave] * 5 / 4;
+        const auto until = std::max(*sentBy, m_heardAt) + m_ledger.GetAnswerTime(slave) * 5 / 4;
         if (Clock::now() >= until) return;
         const HeardFrame frame = ReceiveFrame(until);
         if (frame.bytes.empty()) return;
@@ -43,19 +43,19 @@ void CBusgateSerialIO::AwaitLateAnswers(BYTE slave) {
 
 /// Empty when no answer came.
 Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual) {
-    const ExchangeTimes times = usual.AtPace(m_paces[query.Pdu()[0]]);
+    const ExchangeTimes times = usual.AtPace(m_ledger.GetAnswerTime(query.Pdu()[0]));
     const int attempts = query.acts ? 1 : times.attempts;
     const auto end = Clock::now() + milliseconds(times.attempts * times.attempt + times.read);
     if (query.acts && IsShared()) AwaitOtherMaster();
     Sendings sendings;
-    for (int attempt = 1; attempt <= attempts && !IsEnded() && AwaitSilence(times); ++attempt) {
+    for (int attempt = 1; attempt <= attempts && AwaitSilence(times) && !IsEnded(); ++attempt) {
         if (!Send(query, sendings)) continue;
         // The last one waits as long as those that are left out would have.
         const DWORD rest = DWORD(times.attempts - attempts) * times.attempt + times.read;
         const milliseconds wait(times.attempt + (attempt == attempts ? rest : 0));
         const HeardFrame answer = AwaitAnswer(sendings.last + wait);
         if (!answer.bytes.empty()) {
-            LearnTimes(query.Pdu()[0], sendings, answer.began);
+            if (sendings.isRightBehindAnswer && !sendings.isDisturbed) m_rest.Note(sendings.count == 1);
             // "Busy" answers the last sending alone: an earlier one may have been carried out.
             const bool isDoubtful = query.write && sendings.count > 1 && IsException(answer.pdu, {SlaveBusy});
             return isDoubtful ? Bytes() : answer.bytes;
@@ -74,14 +74,4 @@ HeardFrame CBusgateSerialIO::AwaitAnswer(Clock::time_point until) {
         if (Take(frame) == CModbusLedger::Owner::Latest) return frame;
     } while (!m_ledger.IsDisturbed() && Clock::now() < until);
     return {};
-}
-
-/// After repetitions nobody knows which request was answered. At the slave's usual pace it was the last one.
-void CBusgateSerialIO::LearnTimes(BYTE slave, const Sendings& sendings, Clock::time_point answered) {
-    Clock::duration& pace = m_paces[slave];
-    const auto sinceLast = std::max<Clock::duration>(milliseconds(1), answered - sendings.last);
-    const bool isAtPace = std::chrono::abs(sinceLast - pace) <= pace / 2 + kAdapterDelay;
-    const auto took = sendings.count == 1 || isAtPace ? sinceLast : answered - sendings.first;
-    pace = std::max(took, (pace + took) / 2);
-    if (sendings.isRightBehindAnswer && !sendings.isDisturbed && isAtPace) m_rest.Note(sendings.count == 1);
 }

@@ -13,6 +13,12 @@ bool IsOfKind(const CBusgateRangeQuery& a, const CBusgateRangeQuery& b) {
 }
 }  // namespace
 
+void CModbusLedger::OnLineOpened() {
+    auto paces = std::move(m_paces);
+    *this = {};
+    m_paces = std::move(paces);
+}
+
 bool CModbusLedger::MayGo(const CBusgateRangeQuery& query, Time now) {
     std::erase_if(m_open, [now](const Request& r) { return now - r.sentBy >= kLost; });
     const auto rival = std::ranges::find_if(m_open, [&](const Request& r) { return IsOfKind(r.query, query); });
@@ -57,7 +63,7 @@ std::optional<CModbusLedger::Time> CModbusLedger::FindLastOpen(BYTE slave) const
     return last ? std::optional(last->sentBy) : std::nullopt;
 }
 
-CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu) {
+CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
     if (!pdu.empty() && pdu == m_latest.Pdu() && IsEchoDue()) {
         m_isEchoed = true;
         return Owner::Ours;
@@ -74,6 +80,10 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu) {
     // A slave answers in order, and each request once at most.
     const bool isOver = --answered->answers == 0;
     const BYTE slave = pdu[0];
+    // The last answer is that to the last sending. With an earlier one the slave takes at least so long.
+    Duration& pace = m_paces[slave];
+    const Duration took = std::max<Duration>(std::chrono::milliseconds(1), began - answered->sentBy);
+    pace = std::max(took, isOver ? (pace + took) / 2 : pace);
     const auto isEarlier = [&](const Request& r) { return r.Slave() == slave; };
     const auto end = answered + isOver;
     m_open.erase(std::remove_if(m_open.begin(), end, isEarlier), end);

@@ -4,12 +4,16 @@
 #pragma once
 #include "server/modbus/range.h"
 #include <chrono>
+#include <map>
 #include <optional>
 #include <vector>
 
 class CModbusLedger {
 public:
     using Time = std::chrono::steady_clock::time_point;
+    using Duration = std::chrono::steady_clock::duration;
+
+    void OnLineOpened();  ///< it may be another adapter, and nothing is worth waiting for
 
     /// False: what is open must end first, by the answer to a fence.
     bool MayGo(const CBusgateRangeQuery&, Time now);
@@ -22,12 +26,13 @@ public:
         Ours,    ///< an earlier one, or it is an echo
         Nobody,  ///< noise, or another master: the latest request has to be repeated, whatever comes now
     };
-    Owner End(const Bytes& pdu);  ///< what was heard; empty when it isn't sound
+    Owner End(const Bytes& pdu, Time began);  ///< what was heard; empty when it isn't sound
 
     const CBusgateRangeQuery& GetLatest() const { return m_latest; }
     bool IsDisturbed() const { return m_isDisturbed; }  ///< since the latest request
     bool IsEchoDue() const { return !m_isEchoed && m_echoes.value_or(true); }
-    std::optional<Time> FindLastOpen(BYTE slave) const;  ///< when it was sent
+    std::optional<Time> FindLastOpen(BYTE slave) const;            ///< when it was sent
+    Duration GetAnswerTime(BYTE slave) { return m_paces[slave]; }  ///< the longest of late
 
 private:
     struct Request {
@@ -39,6 +44,7 @@ private:
     const Request* FindLast(BYTE slave) const;
 
     std::vector<Request> m_open;  ///< in the order in which they went out
+    std::map<BYTE, Duration> m_paces;
     CBusgateRangeQuery m_latest{CBusgateRangeData()};
     std::optional<bool> m_echoes;  ///< whether the adapter hands back what it sends
     bool m_isEchoed = false, m_isDisturbed = false;

@@ -24,10 +24,7 @@ bool CBusgateSerialIO::Send(const CBusgateRangeQuery& query, Sendings& sendings)
     DWORD written;
     if (FAILED(Write(query.Frame(), written))) return false;
     m_ledger.Enter(query, leaves);
-    if (++sendings.count == 1) {
-        sendings.first = leaves;
-        sendings.isRightBehindAnswer = now < m_heardAt + CModbusRest::kLongest + kAdapterDelay;
-    }
+    if (++sendings.count == 1) sendings.isRightBehindAnswer = now < m_heardAt + CModbusRest::kLongest + kAdapterDelay;
     sendings.last = leaves;
     return true;
 }
@@ -78,7 +75,7 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
 
 CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
     if (!frame.isSound && frame.bytes.size() <= kMostStrays) return CModbusLedger::Owner::Ours;
-    const auto owner = m_ledger.End(frame.isSound ? frame.pdu : Bytes());
+    const auto owner = m_ledger.End(frame.isSound ? frame.pdu : Bytes(), frame.began);
     const Bytes& asked = m_ledger.GetLatest().Pdu();  // empty before the first request
     m_isHeard |= !frame.pdu.empty() && !asked.empty() && frame.pdu[0] == asked[0];
     if (owner != CModbusLedger::Owner::Nobody) return owner;
@@ -88,7 +85,8 @@ CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
     const auto now = Clock::now();
     if (IsShared()) m_surelySharedUntil = now + kOthersAskAgain;  // one may have been a damaged answer, two aren't
     m_sharedUntil = now + kOthersAskAgain;
-    m_othersAnswerBy = now + std::clamp<Clock::duration>(4 * m_paces[pdu[0]], kOthersAnswer, kOthersLatestAnswer);
+    m_othersAnswerBy =
+        now + std::clamp<Clock::duration>(4 * m_ledger.GetAnswerTime(pdu[0]), kOthersAnswer, kOthersLatestAnswer);
     return owner;
 }
 

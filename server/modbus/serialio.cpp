@@ -20,7 +20,7 @@ ExchangeTimes ScanTimes(DWORD baudRate, bool isAwaited) {
 
 HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_slaves.clear();
-    m_paces.clear();
+    m_ledger = {};
     OnOpened();
     if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
         for (CBusgateDevice* device : port->GetSlaves()) device->Forget();
@@ -30,7 +30,7 @@ HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& por
 }
 
 void CBusgateSerialIO::OnOpened() {
-    m_ledger = {};  // it may be another adapter, and nothing is worth waiting for
+    m_ledger.OnLineOpened();
     m_rest = {};
     m_arrived.clear();
 }
@@ -43,16 +43,16 @@ HRESULT CBusgateSerialIO::SetProtocolMode(DWORD mode) {
 
 HRESULT CBusgateSerialIO::SetSlaveAddress(LONG address) {
     if (address < 1 || address > kLastSlave) return E_FAIL;
-    if (std::exchange(m_slave, BYTE(address)) != address) m_paces.erase(m_slave);  // it may be another one by now
+    m_slave = BYTE(address);
     return S_OK;
 }
 
-HRESULT CBusgateSerialIO::ReadWords(BYTE slave, WORD start, std::span<WORD> words) {
+HRESULT CBusgateSerialIO::ReadWords(BYTE slave, const ExchangeTimes& times, WORD start, std::span<WORD> words) {
     CBusgateRangeQuery query({false, RegisterClass::HoldingRegister, start, WORD(words.size())});
     query.PackRead(slave);
     query.EncodeQuery(m_mode);
     CBusgateRangeResponse response(query, CoFileTimeNow());
-    Transact(query, ScanTimes(GetBaudRate(), slave == m_slave && m_paces[slave].count() == 0), response);
+    Transact(query, times, response);
     if (response.GetResultCode() == (kNotAnswered | SlaveBusy)) return kDeviceBusy;
     if (response.GetState() != CBusgateRangeResponse::State::Present) return E_FAIL;
     return response.GetRegisters(start, words, false);  // leaves them alone when the slave has no such registers
@@ -63,8 +63,8 @@ HRESULT CBusgateSerialIO::ScanSlave(LONG address) {
     m_lastScanned = BYTE(address);
     m_slaves.erase(m_lastScanned);
     WORD tag[4] = {0x2020, 0x2020, 0x2020, 0x2020}, type = 0;
-    HRESULT h = ReadWords(m_lastScanned, kTagRegister, tag);
-    if (SUCCEEDED(h)) h = ReadWords(m_lastScanned, kDeviceTypeRegister, {&type, 1});
+    HRESULT h = ReadWords(m_lastScanned, ScanTimes(GetBaudRate(), m_lastScanned == m_slave), kTagRegister, tag);
+    if (SUCCEEDED(h)) h = ReadWords(m_lastScanned, ScanTimes(GetBaudRate(), false), kDeviceTypeRegister, {&type, 1});
     if (FAILED(h)) return h;
     VARIANT text;
     ValueFromRegisters(kTag, VT_BSTR, tag, text);

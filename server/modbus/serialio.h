@@ -53,13 +53,12 @@ private:
     // ---- exchange.cpp
     struct Sendings {  ///< of one request
         int count = 0;
-        Clock::time_point first, last;  ///< when they had left the line
+        Clock::time_point last;  ///< when it had left the line
         bool isRightBehindAnswer = false, isDisturbed = false;
     };
     Bytes Exchange(const CBusgateRangeQuery&, const ExchangeTimes&);
     HeardFrame AwaitAnswer(Clock::time_point until);
     void AwaitLateAnswers(BYTE slave);
-    void LearnTimes(BYTE slave, const Sendings&, Clock::time_point answered);
 
     // ---- receive.cpp
     bool Send(const CBusgateRangeQuery&, Sendings&);
@@ -70,7 +69,7 @@ private:
     void AwaitOtherMaster();
     bool AwaitSilence(const ExchangeTimes&);
 
-    HRESULT ReadWords(BYTE slave, WORD start, std::span<WORD> words);
+    HRESULT ReadWords(BYTE slave, const ExchangeTimes&, WORD start, std::span<WORD> words);
 
     ModbusMode m_mode = ModbusMode::Rtu;
     BYTE m_slave = 0, m_lastScanned = 0;
@@ -78,7 +77,6 @@ private:
     CModbusIO m_modbusIO;
 
     CModbusLedger m_ledger;
-    std::map<BYTE, Clock::duration> m_paces;  ///< how long each slave takes to answer; 0: not known
     CModbusRest m_rest;
     Bytes m_arrived;              ///< not yet taken as a frame
     Clock::time_point m_heardAt;  ///< when the last of it came

@@ -4,6 +4,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/connection/texts.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/group/loanbook.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/groupbase.h"
@@ -14,7 +15,10 @@
 #include "platform/com/results.h"
 #include "platform/com/shipped.h"
 #include <algorithm>
+#include <chrono>
 #include <tuple>
+
+using Clock = std::chrono::steady_clock;
 
 ProxyServer& GetProxyServer() {
     static auto* one = new ProxyServer;  // outlives every group and error
@@ -68,6 +72,10 @@ DWORD ProxyServer::Disconnect() {
     return wasConnected ? 0 : QOR_E_NOT_CONNECTED_TO_SERVER;
 }
 
+constexpr int kStartsMs = 5000, kPauseMs = 300;  // so long a transmitter may be busy after power-up
+/// The last call has failed for that.
+static bool IsDeviceBusy() { return HRESULT(QorError::GetLastError()) == RPC_E_SERVERCALL_RETRYLATER; }
+
 /// A transmitter keeps its tag in capitals, filled up with blanks.
 static bool IsSameTag(CString one, CString other) {
     for (CString* tag : {&one, &other}) tag->erase(tag->find_last_not_of(L' ') + 1);
@@ -106,9 +114,14 @@ DWORD ProxyServer::SetUpPort(const ConnectParameters& p) {
     if (!p.port.empty() && WriteItem(port + L"strFileName_Str4", VARIANT(p.port))) return QOR_E_SERIAL_PORT_OPEN_FAILED;
     m_hasPort = true;
     if (std::lock_guard lock(m_lock); !p.port.empty()) m_port = p.port;
-    for (const auto& s : settings)
-        if (s.wanted && WriteItem(s.item, s.value) && (!s.asksDevice || WriteItem(s.item, s.value)))
-            return QOR_E_SERIAL_PORT_OPEN_FAILED;
+    for (const auto& s : settings) {
+        if (!s.wanted || !WriteItem(s.item, s.value)) continue;
+        if (!s.asksDevice) return QOR_E_SERIAL_PORT_OPEN_FAILED;
+        const auto end = Clock::now() + std::chrono::milliseconds(ScaledPause(kStartsMs));
+        DWORD failed = 0;
+        while ((failed = WriteItem(s.item, s.value)) && IsDeviceBusy() && Clock::now() < end) PauseForDevice(kPauseMs);
+        if (failed) return IsDeviceBusy() ? QOR_E_ALREADY_BUSY : QOR_E_SERIAL_PORT_OPEN_FAILED;
+    }
     return 0;
 }
 DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {

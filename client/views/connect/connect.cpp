@@ -93,6 +93,8 @@ DWORD ReasonOf(DWORD result, const CString& port) {
             return ReasonOfSilence(IDS_NO_REVISION);
         case QOR_E_UNKNOWN_TRANSMITTER_TYPE:
             return IDS_UNKNOWN_MODEL;
+        case QOR_E_ALREADY_BUSY:
+            return IDS_STILL_BUSY;
         case QOR_E_DATABASE_OPEN_FAILED:
             return IDS_NO_CLIENT_DATABASE;
         case QOR_E_TRANSMITTER_NOT_CONNECTED:
@@ -290,7 +292,7 @@ void CConnect::ReportConnectError(DWORD result) {
     GetProxyServer().Disconnect();
     App().baudRate = -1;
     const DWORD reason = ReasonOf(result, m_settings.port);
-    if (reason == IDS_UNKNOWN_MODEL)  // it was reached
+    if (reason == IDS_UNKNOWN_MODEL || reason == IDS_STILL_BUSY)  // it was reached
         return void(QorUtility::QorMessageBox(GetSafeHwnd(), reason, {}, MB_ICONEXCLAMATION));
     const QorErrorHolder error = CreateQorError(QOR_E_DEVICE_CONNECT_FAILED, reason);
     if (reason == IDS_NO_RESPONSE)

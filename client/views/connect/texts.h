@@ -29,6 +29,8 @@ const ClientText IDS_NO_REVISION(
     L"The transmitter does not tell its software revision.  The settings need the number of the register "
     L"w31199_TransmitterSoftwareRevision.");
 const ClientText IDS_UNKNOWN_MODEL(L"The device answers, but it is of a model that Corvane II does not know.");
+const ClientText IDS_STILL_BUSY(
+    L"The device answers, but it is busy, as it may be after power-up.  Connect again in a moment.");
 const ClientText IDS_SIMULATED_NUMBERS(
     L"The serial port could not be opened, or the device did not respond.  Port availability and connection wiring "
     L"should be checked.\nThe settings hold register numbers of the simulated transmitter (from 9001 up), with which "

@@ -91,7 +91,7 @@ TEST(ModbusLedger, NoAnswerIsTakenForAnothers) {
             int first = 0;
             for (int attempt = 0; attempt < 3; ++attempt) {
                 const auto silence = [&] { return ledger.IsDisturbed() || line.IsLeftToTheOther() ? 50ms : 0ms; };
-                while (const auto words = line.Hear(line.now + silence())) ledger.End(words->pdu);
+                while (const auto words = line.Hear(line.now + silence())) ledger.End(words->pdu, line.now);
                 ledger.Enter(query, line.now);
                 const int number = line.Send(query.Pdu());
                 if (!first) first = number;
@@ -99,7 +99,7 @@ TEST(ModbusLedger, NoAnswerIsTakenForAnothers) {
                 lastSent = query.Pdu();
                 const Time until = line.now + 400ms;
                 while (const auto words = line.Hear(until)) {
-                    if (ledger.End(words->pdu) == Owner::Latest) {
+                    if (ledger.End(words->pdu, line.now) == Owner::Latest) {
                         wrong += words->request < (query.write ? first : firstAlike);
                         return true;
                     }
@@ -152,7 +152,7 @@ TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
     const auto hear = [&](const CBusgateRangeQuery& query, const std::vector<Bytes>& words) {
         ledger.Enter(query, now);
         Owner owner = Owner::Nobody;
-        for (const Bytes& pdu : words) owner = ledger.End(pdu);
+        for (const Bytes& pdu : words) owner = ledger.End(pdu, now);
         return owner;
     };
     EXPECT_FALSE(ledger.MayGo(write, now)) << "nobody knows yet";

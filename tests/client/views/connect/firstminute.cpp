@@ -1,5 +1,6 @@
 // From the program's start to the first values, and what a new user meets on the way.
 #include "catalogue/servers.h"
+#include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
 #include "client/shell/screen/screens.h"
@@ -102,6 +103,27 @@ TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
     transmitter->Set(kModel, known);
     EXPECT_EQ(connect(), L"0 messages");
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
+}
+
+TEST_F(Technician, ABusyTransmitterIsAskedAgainAndIsNotSaidToBeSilent) {
+    Begin({.type = 41, .revision = 45});
+    for (const int protocol : {ModbusRtuButton, HartRs485Button}) {
+        See().click(protocol);
+        See().type(Address, protocol == ModbusRtuButton ? L"1" : L"0");
+        transmitter->Misbehave({.kind = Misbehaviour::Busy});
+        SetPauseScale(0);
+        See().click(Connect);
+        SetPauseScale(1);
+        const auto messages = TakeMessages();
+        ASSERT_EQ(messages.size(), 1u);
+        EXPECT_NE(messages[0].find(L"is busy"), CString::npos) << ToUtf8(messages[0]);
+        transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 4});
+        See().click(Connect);
+        EXPECT_EQ(TakeMessages(), std::vector<CString>());
+        EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
+        Choose(ID_DISCONNECT);
+        Choose(ID_CONNECT);
+    }
 }
 
 TEST_F(Technician, ThePortIsFreeWhenDisconnectIsDone) {
