@@ -41,7 +41,8 @@ protected:
         return {.type = DeviceType::Kavikc, .revision = 50, .paced = true, .orders = GetParam().orders};
     }
     void Connected() { ASSERT_NO_FATAL_FAILURE(User::ConnectTo(Settings(), User::Bell202)); }
-    void Measure(const char* name, const std::function<void()>& job) {
+    /// `frames`: as many as it took so far, without the reads of alarms.
+    void Measure(const char* name, int frames, const std::function<void()>& job) {
         transmitter->ForgetRequests();
         const auto start = Clock::now();
         job();
@@ -49,15 +50,18 @@ protected:
         std::set<std::pair<int, std::vector<std::uint8_t>>> different;
         double limit = 0;
         std::string sent;
+        int own = 0;
         for (const ReceivedRequest& r : transmitter->requests()) {
+            own += r.command != 48 && r.command != 215;
             const bool isNew = different.emplace(r.command, r.data).second;
             if (isNew) limit += GetParam().turn + r.characters * kCharacter;
             const std::string number = std::to_string(r.command);
             sent += isNew ? " " + number : " [" + number + "]";
         }
-        std::printf("%-36s %3zu frames, %5.1f s = %.2f * %4.1f s;%s\n", name, transmitter->requests().size(),
-                    took.count(), took.count() / limit, limit, sent.c_str());
+        std::printf("%-36s %3d frames, %5.1f s = %.2f * %4.1f s;%s\n", name, own, took.count(), took.count() / limit,
+                    limit, sent.c_str());
         std::fflush(stdout);
+        EXPECT_LE(own, frames) << name;
     }
     /// So that the next click falls anywhere among the scans and the status bar's reads.
     void Read(int seconds = 7) {
@@ -72,22 +76,33 @@ TEST_P(Jobs, Connect) {
     ASSERT_NO_FATAL_FAILURE(Begin(Settings()));
     See().click(HartBell202Button);
     See().type(Address, L"0");
-    Measure("Connect", [&] { See().click(ConnectDialog::Connect); });
-    Measure("First process variables", [&] { Wait([&] { return !See().text(ProcessVarsDialog::MassFlow).empty(); }); });
+    Measure("Connect", 7, [&] { See().click(ConnectDialog::Connect); });
+    Measure("First process variables", 1,
+            [&] { Wait([&] { return !See().text(ProcessVarsDialog::MassFlow).empty(); }); });
+}
+TEST_P(Jobs, Search) {
+    using namespace ConnectDialog;
+    ASSERT_NO_FATAL_FAILURE(Begin(Settings()));
+    See().click(HartBell202Button);
+    Measure("Search all polling addresses", 2, [&] {
+        See().click(Poll);
+        Wait([&] { return See().shown(ConnectDialog::Connect); }, 100);
+    });
 }
 TEST_P(Jobs, Screens) {
     const struct {
         const char* name;
         const wchar_t* screen;
+        int frames;
         std::vector<int> values;
-    } cases[] = {{"Process variables", L"ProcessVars", {ProcessVarsDialog::MassFlow}},
-                 {"Diagnostics", L"DiagnosticInfo", {DiagnosticsDialog::DriveGain, DiagnosticsDialog::SensorModel}},
-                 {"Totalizer", L"TotalizerControl", {TotalizerDialog::kMass.total.value}}};
+    } cases[] = {{"Process variables", L"ProcessVars", 1, {ProcessVarsDialog::MassFlow}},
+                 {"Diagnostics", L"DiagnosticInfo", 4, {DiagnosticsDialog::DriveGain, DiagnosticsDialog::SensorModel}},
+                 {"Totalizer", L"TotalizerControl", 3, {TotalizerDialog::kMass.total.value}}};
     Connected();
     for (const auto& c : cases) {
         CloseAllViews();
         Read();
-        Measure(c.name, [&] {
+        Measure(c.name, c.frames, [&] {
             OpenScreen(c.screen);
             Wait([&] { return std::ranges::none_of(c.values, [&](int id) { return See().text(id).empty(); }); });
         });
@@ -99,7 +114,7 @@ TEST_P(Jobs, NewMassFlow) {
     OpenScreen(L"StatusView");
     Read(15);
     for (int i = 0; i < 4; ++i) {
-        Measure("New mass flow beside Status", [&] {
+        Measure("New mass flow beside Status", 4, [&] {
             transmitter->Hold(0, 10 + i);
             const CString text = std::to_wstring(10 + i);
             Wait([&] { return values->GetDlgItemText(ProcessVarsDialog::MassFlow).starts_with(text); }, 100);
@@ -109,7 +124,7 @@ TEST_P(Jobs, NewMassFlow) {
 TEST_P(Jobs, Tabs) {
     Connected();
     CloseAllViews();
-    Measure("The configuration's tabs", [&] {
+    Measure("The configuration's tabs", 91, [&] {
         Choose(ID_CONFIGURATION);
         for (const wchar_t* name : ConfigView::PageNames())
             if (Window().FindPage(name)) Open(name);
@@ -122,12 +137,12 @@ TEST_P(Jobs, Apply) {
     Screen flow = Open(L"ConfigFlow");
     Read();
     flow.type(FlowDialog::Damping, L"2");
-    Measure("Apply a damping", [&] { flow.click(ConfigPage::ApplyButton); });
+    Measure("Apply a damping", 4, [&] { flow.click(ConfigPage::ApplyButton); });
     TakeMessages();
     Screen api = Open(L"ConfigApi");
     Read();
     api.click(ApiDialog::LetterC);
-    Measure("Apply an API table", [&] { api.click(ConfigPage::ApplyButton); });
+    Measure("Apply an API table", 8, [&] { api.click(ConfigPage::ApplyButton); });
     TakeMessages();
 }
 TEST_P(Jobs, Outputs) {
@@ -140,11 +155,11 @@ TEST_P(Jobs, Outputs) {
     See().type(Level, L"12.5");
     for (const int way : {int(FixDialog::Unfix), int(IDCANCEL)}) {
         Read();
-        Measure("Fix", [&] { See().click(Fix); });
+        Measure("Fix", 2, [&] { See().click(Fix); });
         TakeMessages();
         Read();
         EXPECT_TRUE(isFixed());
-        Measure(way == IDCANCEL ? "Close" : "Unfix", [&] { See().click(way); });
+        Measure(way == IDCANCEL ? "Close" : "Unfix", 2, [&] { See().click(way); });
         EXPECT_EQ(transmitter->Number("sfpPVCurrent"), following);
     }
 }
@@ -152,7 +167,7 @@ TEST_P(Jobs, KnownDensity) {
     Connected();
     CloseAllViews();
     Read();
-    Measure("Known density, its pages", [&] {
+    Measure("Known density, its pages", 22, [&] {
         ExpectDialog([](CWnd& pages) {
             for (const int button : {int(ID_WIZNEXT), int(ID_WIZNEXT), int(IDCANCEL)}) Screen{pages}.click(button);
         });
@@ -165,13 +180,13 @@ TEST_P(Jobs, ResetTotal) {
     const int total = TotalizerDialog::kMass.total.value;
     Wait([&] { return !See().text(total).empty(); });
     Read();
-    Measure("Reset the mass total", [&] { See().click(TotalizerDialog::kMass.total.reset); });
+    Measure("Reset the mass total", 2, [&] { See().click(TotalizerDialog::kMass.total.reset); });
     TakeMessages();
 }
 TEST_P(Transfers, SaveAndSend) {
     Connected();
-    Measure("Save the configuration", [&] { Save("file"); });
-    Measure("Send it", [&] { Send("file", kAllBoxes); });
+    Measure("Save the configuration", 67, [&] { Save("file"); });
+    Measure("Send it", 143, [&] { Send("file", kAllBoxes); });
 }
 constexpr auto kName = [](const auto& test) { return std::string(test.param.name); };
 INSTANTIATE_TEST_SUITE_P(, Jobs, testing::ValuesIn(kLoops), kName);
