@@ -4,6 +4,7 @@
 #include "client/device/kinds/options.h"
 #include "client/shell/app/aboutdlg.h"
 #include "client/shell/app/app.h"
+#include "client/shell/app/mainframe.h"
 #include "client/shell/app/options.h"
 #include "client/shell/screen/availability.h"
 #include "client/shell/screen/screens.h"
@@ -288,12 +289,12 @@ bool IsEnabled(const Entry& e) {
 bool ClosesScreens(const Entry& e) {
     return !e.rule.withoutTransmitter && e.item.id != ID_DISCONNECT && e.item.id != ID_CUSTODY_TRANSFER;
 }
-bool IsOpen(const Entry& e) {
+bool IsOpenAlone(const Entry& e) {
     const QorMultiDocTemplate* t = e.screen ? FindTemplateByViewName(e.screen) : nullptr;
-    return t && !t->GetDocuments().empty();
+    return t && !t->GetDocuments().empty() && App().GetMainFrame().GetFrames().size() == 1;
 }
 void Run(const Entry& e) {
-    if (IsHartProtocol() && ClosesScreens(e) && !IsOpen(e)) {  // one screen at a time has the line
+    if (IsHartProtocol() && ClosesScreens(e) && !IsOpenAlone(e)) {  // one screen at a time has the line
         if (!MayCloseAllViews()) return;
         CloseAllViews();
     }
