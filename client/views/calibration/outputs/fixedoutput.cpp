@@ -75,15 +75,21 @@ DWORD FixedOutput::Note(const FixedState& state, LoanNumber& number) {
 
 bool FixedOutput::Hold(const FixedState& state, const Operation& operation) {
     if (!IsFree() || !(m_isHeld || m_ask())) return false;
+    bool hadNoEffect = false;
     const DWORD result = Act(m_screen, [&] {
         LoanNumber number = 0;
         DWORD r = Note(state, number);
         if (!r) r = operation();
         if (!r) TheLoans().StrikeAbout(LoadString(m_nameId), number);
-        if (number && !m_isHeld && HadNoEffect(r)) TheLoans().Strike({&number, 1});
+        hadNoEffect = HadNoEffect(r);
+        if (!number || m_isHeld || !hadNoEffect) return r;
+        if (r == QOR_S_VALUE_REJECTED)
+            hadNoEffect = TheLoans().GiveBack(number);  // some refuse what they have done
+        else
+            TheLoans().Strike({&number, 1});
         return r;
     });
-    SetHeld(m_isHeld || !HadNoEffect(result));
+    SetHeld(m_isHeld || !hadNoEffect);
     if (!result) return true;
     CString text = CreateQorError(result, ReasonOfFailure(result, m_contextId))->GetErrorString(true);
     if (m_isHeld) {  // first: a message may stand for long

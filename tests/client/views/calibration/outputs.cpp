@@ -284,6 +284,20 @@ TEST_F(Outputs, AFixWithoutAnAnswerIsReleasedAndAFailedReleaseIsNamed) {
     ExpectWarningLast(1);
 }
 
+TEST_F(Outputs, AFixThatIsDoneThoughTheAnswerSaysNoIsReleased) {
+    constexpr int kFailure = 4, kGatewayHearsNoAnswer = 11, kSendings = 5;
+    Connect({Kavika, 40, kModbus});
+    const double following = Current();
+    Choose(ID_FIX_MA1);
+    See().type(Level, L"5");
+    for (const auto& [exception, times] : {std::pair{kFailure, 1}, {kGatewayHearsNoAnswer, kSendings}}) {
+        transmitter->Misbehave({.kind = Misbehaviour::Remark, .code = exception, .times = times, .writes = true});
+        See().click(Fix);
+        EXPECT_EQ(Has(TakeMessages().back(), L"rejected"), exception == kFailure);
+        EXPECT_EQ(Current(), following) << exception;
+    }
+}
+
 struct Silence : OnEach {
     void FixAndLoseTheLine() {
         Choose(ID_FIX_MA1);
