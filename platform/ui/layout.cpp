@@ -293,7 +293,8 @@ struct Scroller : QScrollArea {
     using QScrollArea::QScrollArea;
     QSize sizeHint() const override { return Bounded(widget()->sizeHint()); }
     QSize minimumSizeHint() const override { return {0, 0}; }
-    bool hasHeightForWidth() const override { return widget()->hasHeightForWidth(); }
+    /// In a sheet it leaves the height to the largest page.
+    bool hasHeightForWidth() const override { return parentWidget()->isWindow() && widget()->hasHeightForWidth(); }
     int heightForWidth(int width) const override { return Bounded({width, widget()->heightForWidth(width)}).height(); }
     bool event(QEvent* e) override {
         if (e->type() == QEvent::LayoutRequest) updateGeometry();
