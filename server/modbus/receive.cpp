@@ -100,7 +100,8 @@ void CBusgateSerialIO::AwaitOtherMaster() {
 /// Whatever has come since the last answer belongs to no request, and more of it may follow. False: another master
 /// leaves no pause.
 bool CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
-    const auto pause = std::max(milliseconds(times.pause), m_rest.Get());
+    const bool isPauseNeeded = m_mode == ModbusMode::Rtu || GetMinimumRTUFrameTimeout() > 0;  // ASCII marks its frames
+    const auto pause = std::max(milliseconds(isPauseNeeded ? times.pause : 0), m_rest.Get());
     const auto silence = std::max<Clock::duration>(pause, kAdapterDelay + Seconds(kPause * CharacterTime()));
     const auto end = Clock::now() + milliseconds(times.late);
     std::this_thread::sleep_until(m_heardAt + pause);

@@ -304,10 +304,12 @@ TEST_P(EitherMode, FindsTheAnswerAmongTheDriversBytes) {
 }
 
 TEST_P(EitherMode, ThePauseHoldsAlsoAfterADoubt) {
+    SetMinimumRTUFrameTimeout(0.04f);
     ExchangeTimes times = kPatient;
-    times.pause = 40;
+    times.pause = ExchangeTimes::Of(38400, 0, 0).pause;
     slave.Next({Slave::Answer, Slave::Changed(4), Slave::Answer, Slave::Cut, Slave::Silence});
     for (WORD reg = 7; reg < 12; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    SetMinimumRTUFrameTimeout(0);
     EXPECT_GE(slave.shortestPause, 39);
 }
 
