@@ -10,7 +10,7 @@
 namespace {
 struct TestGroup : QorGroup {
     explicit TestGroup(const wchar_t* name = L"TEST", bool active = true) : QorGroup({name, active}) {
-        bind(ItemRef{nullptr, L"a"});
+        bind(ItemRef{nullptr, L"a"})->controls = {1};
     }
     DWORD ReadSpecialData() override {
         ++reads;
@@ -114,6 +114,7 @@ TEST_F(Threads, ALongRefreshLetsTheStatusAndTheUserThrough) {
 TEST_F(Threads, DuringALongReadThatFillsNoControlOtherWindowsGetTheirValues) {
     TestWindow reading, other;
     EndlessGroup group;
+    for (const auto& item : group.GetItems()) item->controls.clear();
     TestGroup shown;
     shown.Start(other.handle, WM_DATA_ARRIVED, true);
     session.hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group.GetNumber()), LPARAM(reading.handle.id));
