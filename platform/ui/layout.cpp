@@ -288,24 +288,27 @@ Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
     return p;
 }
 static QSize RoomOnScreen(const QWidget& window) { return window.screen()->availableSize() - QSize(20, 50); }  // framed
-/// Asks for room for its whole content. In a window of its own it does with what the buttons below leave of the screen.
+/// Asks for room for its whole content, and does with less.
 struct Scroller : QScrollArea {
     using QScrollArea::QScrollArea;
-    QSize sizeHint() const override { return Bounded(widget()->sizeHint()); }
-    QSize minimumSizeHint() const override { return {0, 0}; }
-    /// In a sheet it leaves the height to the largest page.
-    bool hasHeightForWidth() const override { return parentWidget()->isWindow() && widget()->hasHeightForWidth(); }
-    int heightForWidth(int width) const override { return Bounded({width, widget()->heightForWidth(width)}).height(); }
+    QSize sizeHint() const override { return widget()->sizeHint(); }
     bool event(QEvent* e) override {
         if (e->type() == QEvent::LayoutRequest) updateGeometry();
         if (e->type() == QEvent::Show)
             widget()->layout()->invalidate();  // it misses a new size while it is being shown
         return QScrollArea::event(e);
     }
+};
+/// In a window of its own, which takes the size that is asked for: no more than the buttons below leave of the screen.
+struct BoundedScroller : Scroller {
+    using Scroller::Scroller;
+    QSize sizeHint() const override { return Bounded(Scroller::sizeHint()); }
+    QSize minimumSizeHint() const override { return {0, 0}; }
+    bool hasHeightForWidth() const override { return widget()->hasHeightForWidth(); }
+    int heightForWidth(int width) const override { return Bounded({width, widget()->heightForWidth(width)}).height(); }
 
 private:
     QSize Bounded(QSize wanted) const {
-        if (!parentWidget()->isWindow()) return wanted;
         const QLayout& all = *parentWidget()->layout();
         const QMargins edges = all.contentsMargins();
         QSize room = RoomOnScreen(*window()) - QSize(edges.left() + edges.right(), edges.top() + edges.bottom());
@@ -321,7 +324,7 @@ void ScrollAboveButtons(QWidget& w) {
     bands->setContentsMargins(0, 0, 0, 0);
     auto* inner = new QWidget;
     inner->setLayout(bands);
-    auto* area = new Scroller(&w);
+    auto* area = w.isWindow() ? new BoundedScroller(&w) : new Scroller(&w);
     area->setWidgetResizable(true);
     area->setFrameShape(QFrame::NoFrame);
     area->setFocusPolicy(Qt::NoFocus);  // Tab goes from field to field
