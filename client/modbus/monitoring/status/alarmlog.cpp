@@ -5,6 +5,7 @@
 #include "client/device/group/groupconnection.h"
 #include "client/views/monitoring/status/status.h"
 #include <algorithm>
+#include <optional>
 
 namespace {
 template <class Kind, Alarm First, Alarm Last>
@@ -36,7 +37,8 @@ public:
         }
         const std::lock_guard lock(m_lock);
         m_log.isOutdated = result != 0;
-        if (!result) m_log = {.rows = std::move(pass.rows), .isRead = true};
+        if (!result && pass.acknowledgements == m_acknowledgements)  // else the next pass tells
+            m_log = {.rows = std::move(pass.rows), .isRead = true};
         return result;
     }
     LoggedAlarms GetListedAlarms() override {
@@ -50,9 +52,9 @@ public:
         LoggedAlarm alarm{code};
         if (const DWORD r = ReadAlarmEntry(alarm)) return r == QOR_E_UNIT_CHANGED ? r : 0;  // the next pass tells
         const std::lock_guard lock(m_lock);
-        for (auto* rows : {&m_log.rows, &m_interrupted.rows})
-            for (LoggedAlarm& row : *rows)
-                if (row.code == code) row = alarm;
+        ++m_acknowledgements;
+        for (LoggedAlarm& row : m_log.rows)
+            if (row.code == code) row = alarm;
         return alarm.isAcknowledged ? 0 : QOR_E_UNIT_CHANGED;
     }
 
@@ -60,14 +62,15 @@ private:
     /// From the first alarm to the last.
     struct Pass {
         int next = int(First);
+        int acknowledgements = 0;  ///< when it began
         bool hasAnswered = false;
         std::vector<LoggedAlarm> rows;
     };
     /// A read that gives way goes on there: beside a screen that reads all the time it would never come to its end.
     Pass TakeInterrupted() {
         const std::lock_guard lock(m_lock);
-        Pass pass = std::exchange(m_interrupted, {});
-        return LineUse::GivesWay() ? pass : Pass();
+        const auto pass = std::exchange(m_interrupted, {});
+        return pass && LineUse::GivesWay() ? *pass : Pass{.acknowledgements = m_acknowledgements};
     }
     DWORD Interrupt(Pass pass) {
         const std::lock_guard lock(m_lock);
@@ -105,7 +108,8 @@ private:
     ClientSideItem* const m_status = this->bind("wnc41239_AlarmStatusCode");
     std::mutex m_lock;  // the helper thread reads the log
     LoggedAlarms m_log;
-    Pass m_interrupted;
+    std::optional<Pass> m_interrupted;
+    int m_acknowledgements = 0;
 };
 }  // namespace
 

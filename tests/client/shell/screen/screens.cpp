@@ -410,12 +410,11 @@ TEST_F(Screens, ASecondGroupShowsToo) {
 
 TEST_F(Screens, ClosesWhileAWorkerReadsForIt) {
     struct Line {
-        CEvent isAsked, answers;
-        std::atomic<bool> isUsed = true;
+        CEvent isAsked, answers, isFree;
     } line;
     struct SlowGroup : QorGroup {
         explicit SlowGroup(Line& l) : QorGroup({L"TEST", true}), line(l) {}
-        ~SlowGroup() override { line.isUsed = false; }
+        ~SlowGroup() override { line.isFree.SetEvent(); }
         bool NeedsRefresh() const override { return true; }
         DWORD ReadSpecialData() override {
             line.isAsked.SetEvent();
@@ -434,8 +433,7 @@ TEST_F(Screens, ClosesWhileAWorkerReadsForIt) {
         ASSERT_TRUE(line.isAsked.Lock(5000));
         dialog.DestroyWindow();
     }
-    EXPECT_TRUE(line.isUsed) << "the user has waited for the answer";
+    EXPECT_FALSE(line.isFree.Lock(0)) << "the user has waited for the answer";
     line.answers.SetEvent();
-    session.requests.LockProcessing();
-    EXPECT_FALSE(line.isUsed) << "the worker deletes the group";
+    EXPECT_TRUE(line.isFree.Lock(5000)) << "the worker deletes the group";
 }

@@ -462,7 +462,7 @@ TEST_F(AlarmLog, FailuresKeepTheRows) {
     EXPECT_FALSE(Front().w.Item<CCheckBox>(AlarmLogDialog::BoxOf(0))->GetCheck());
 
     {
-        const ProcessingToken token = Session().requests.LockProcessing();  // the pages' own reads wait
+        const DeviceAccess access;  // the pages' own reads wait
         transmitter->Misbehave(
             {.kind = Misbehaviour::Code, .code = 4, .command = 3, .times = 1, .after = 2, .address = 41239});
         EXPECT_NE(Log().ReadAllAlarms(), 0u);
