@@ -230,7 +230,7 @@ TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {
 
     ExchangeTimes times = kPatient;
     times.late = 2000;
-    bool isInterrupted = true;
+    std::atomic<bool> isInterrupted = true;
     slave.Next({[&](Terminal& line, Bytes frame) {
         frame.insert(frame.end(), asked.begin(), asked.end());
         line.Send(frame);
@@ -253,7 +253,7 @@ TEST_P(BesideAPlc, ItMayBeHeardBeforeTheFirstRequest) {
 }
 
 TEST_P(BesideAPlc, WhatActsGoesOutBehindItsNextRequest) {
-    bool isInterrupted = true;
+    std::atomic<bool> isInterrupted = true;
     slave.Next({Slave::Between(asked, {}), [&](Terminal& line, Bytes frame) {
                     line.Send(frame);
                     isInterrupted = line.WaitForMore(200);

@@ -92,6 +92,7 @@ TEST_F(BusgateTest, WhatIsGivenBackGoesToTheTransmitterThatWasAsked) {
     keeper.GiveBack({.owner = {{L"Line.Meter.serial", LONG(10)}},
                      .taken = {{L"Line.Meter.output", LONG(20)}},
                      .former = {{L"Line.Meter.output", LONG(7)}}});
+    slave.Stop();
     ASSERT_TRUE(second.valid());
     EXPECT_EQ(second.get(), S_OK);
     const auto queries = Queries();
