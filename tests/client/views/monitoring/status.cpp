@@ -9,6 +9,7 @@
 #include "client/views/monitoring/status/statuspage.h"
 #include "tests/client/views/monitoring/watching.h"
 #include <fstream>
+#include <future>
 #include <optional>
 #include <regex>
 
@@ -411,6 +412,16 @@ TEST_F(AlarmLog, AClickMeansTheAlarmThatTheRowShowed) {
     ASSERT_EQ(Log().ReadAllAlarms(), 0u);
     Front().click(AlarmLogDialog::BoxOf(0));
     EXPECT_EQ(Rows(), (Texts{L"A001 red open", L"A005 red"}));
+}
+
+TEST_F(AlarmLog, AReadThatHadBegunBeforeDoesntUndoAnAcknowledgement) {
+    OpenLog({"alarm A003"});
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(20)});
+    auto read = std::async(std::launch::async, [this] { return Log().ReadAllAlarms(); });
+    ASSERT_TRUE(Wait([&] { return transmitter->Number("wnc41237_AlarmIndexCode") > 10; }));
+    Front().click(AlarmLogDialog::BoxOf(0));
+    EXPECT_EQ(read.get(), 0u);
+    EXPECT_TRUE(Log().GetListedAlarms().rows.at(0).isAcknowledged);
 }
 
 TEST_F(AlarmLog, AClickRestsWhenTheRowsHaveJustMoved) {
