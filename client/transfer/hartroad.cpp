@@ -176,9 +176,13 @@ bool HartRoad::Send(const TransferRecord& record, const ItemLine& line) {
     if (request.result == HartRequest::Incomplete) return LogFailure(IDS_ADD_COMMAND), false;
     if (request.result == HartRequest::BadValue) return log.Failed(IDS_TRANSLATION, line), false;
     const CString name = QorUtility::GetHartCommandName(m_itemId);
-    const auto isSame = [&](const Sent& s) { return s.command == name && s.values == request.values; };
-    if (std::ranges::any_of(m_confirmed, isSame)) return true;
-    if (m_refused && isSame(*m_refused)) return log.Failed(IDS_WRITE, line), false;
+    const auto isHeld = [&](const Sent& s) {  // others of its lines may have set more
+        return s.command == name &&
+               std::ranges::all_of(request.values, [&](auto& value) { return std::ranges::count(s.values, value); });
+    };
+    if (std::ranges::any_of(m_confirmed, isHeld)) return true;
+    if (m_refused && m_refused->command == name && m_refused->values == request.values)
+        return log.Failed(IDS_WRITE, line), false;
     HartCommand* write = Use(m_write, name);
     DWORD result = 0;
     const bool isTaken = write && Write(*write, request, line, result);

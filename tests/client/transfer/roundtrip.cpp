@@ -81,6 +81,11 @@ TEST_P(RoundTrip, BringsEverySettingBack) {
     transmitter->Scramble();
     const Snapshot scrambled = transmitter->snapshot();
     EXPECT_EQ(SendAll("file"), Lines());
+    const auto isAgain = [](const ReceivedRequest& a, const ReceivedRequest& b) {
+        return a.hart && a.command == b.command && a.data == b.data;
+    };
+    const std::vector<ReceivedRequest> writes = transmitter->writes();
+    EXPECT_EQ(std::ranges::adjacent_find(writes, isAgain), writes.end()) << "sent twice";
     EXPECT_EQ(lastCount, Format(L"%d of %d.", file.size(), file.size()));
     ExpectRestored(file, saved, scrambled);
     for (const CString& told : TakeMessages())
