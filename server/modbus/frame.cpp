@@ -208,6 +208,8 @@ bool IsException(std::span<const BYTE> pdu, std::initializer_list<BYTE> codes) {
     return pdu.size() == 3 && pdu[1] & kExceptionBit && std::ranges::find(codes, pdu[2]) != codes.end();
 }
 
+bool IsGatewaysWord(std::span<const BYTE> pdu) { return IsException(pdu, {GatewayFindsNoPath, GatewayHearsNoAnswer}); }
+
 bool IsRequest(std::span<const BYTE> pdu) {
     if (pdu.size() < 6 || RequestLength(pdu) != pdu.size() + 2) return false;
     return pdu[1] > ModbusFunction::ReadDiscreteInputs || pdu[2] != 3;  // up to 24 bits are as long

@@ -52,6 +52,8 @@ Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYT
 std::size_t RtuReplyLength(BYTE function, BYTE third);
 
 bool IsException(std::span<const BYTE> pdu, std::initializer_list<BYTE> codes);
+/// A gateway says it in the slave's place. That one may have heard the request, and answer yet.
+bool IsGatewaysWord(std::span<const BYTE> pdu);
 /// A request to a slave that can't be an answer.
 bool IsRequest(std::span<const BYTE> pdu);
 /// These bytes would be a damaged answer, unless the rest of another master's request follows at once.

@@ -74,7 +74,7 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
         if (pdu == m_latest.Pdu()) m_echoes.reset();  // another master asks the same, or it does echo
         return Owner::Nobody;
     }
-    if (IsException(pdu, {GatewayFindsNoPath, GatewayHearsNoAnswer})) return Owner::Ours;  // the slave's may follow
+    if (IsGatewaysWord(pdu)) return Owner::Ours;
     const bool isLatest = answered->query.Pdu() == m_latest.Pdu();
     if (isLatest) m_echoes = m_isEchoed || m_echoes.value_or(false);
     // A slave answers in order, and each request once at most.

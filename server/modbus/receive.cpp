@@ -77,7 +77,7 @@ CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
     if (!frame.isSound && frame.bytes.size() <= kMostStrays) return CModbusLedger::Owner::Ours;
     const auto owner = m_ledger.End(frame.isSound ? frame.pdu : Bytes(), frame.began);
     const Bytes& asked = m_ledger.GetLatest().Pdu();  // empty before the first request
-    m_isHeard |= !frame.pdu.empty() && !asked.empty() && frame.pdu[0] == asked[0];
+    m_isHeard |= !frame.pdu.empty() && !asked.empty() && frame.pdu[0] == asked[0] && !IsGatewaysWord(frame.pdu);
     if (owner != CModbusLedger::Owner::Nobody) return owner;
     m_othersAnswerBy = {};
     const Bytes pdu = frame.isSound ? frame.pdu : DecodeForeignFrame(frame.bytes, m_mode);

@@ -336,7 +336,13 @@ TEST_P(EitherMode, WhatAGatewayMissesIsNoRefusal) {
     slave.Next(std::vector<Slave::Fault>(99, [this](Terminal& line, Bytes) {
         line.Send(EncodeFrame(Bytes{1, 0x90, GatewayHearsNoAnswer}, GetParam()));
     }));
-    EXPECT_EQ(ResultOfWrite({1, 2}, kImpatient), kNotAnswered);
+    CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 2});
+    query.PackWrite(1);
+    query.PutRegisters(5, std::array<WORD, 2>{1, 2});
+    query.EncodeQuery(GetParam());
+    CBusgateRangeResponse response(query, {});
+    EXPECT_EQ(serial.Transact(query, kImpatient, response), S_FALSE) << "so the slave is soon left alone";
+    EXPECT_EQ(response.GetResultCode(), kNotAnswered);
 }
 
 TEST_F(Exchange, ADriversByteIsNotWaitedFor) {
