@@ -111,7 +111,10 @@ void CMainFrame::SetStatus(int code) {
     if (status.updateRate) rate = LoadString(IDS_UPDATE_RATE) + LoadString(status.updateRate);
     if (status.connectionPicture) m_connection.icon = status.connectionPicture;
     if (status.faultPicture) m_fault.icon = status.faultPicture;
-    if (code == StatusCode::Disconnected) Session().SetTag(L"");
+    if (code == StatusCode::Disconnected) {
+        Session().SetTag(L"");
+        m_statusBar.SetPaneText(0, {});  // why the transmitter was silent
+    }
     if (const auto t = Session().GetTransmitter(); t && code == StatusCode::Connected) {
         connection = LoadString(IDS_CONNECTION) + t->GetModelName() + LoadString(IDS_REV) + t->GetRevisionText() + L" ";
         m_connection.icon = PictureGood;

@@ -207,6 +207,10 @@ TEST_F(Technician, OldValuesDoNotPassAsPresentOnes) {
     transmitter->Unplug();
     Choose(ID_CONFIGURATION);
     EXPECT_NE(TakeMessages().at(0).find(L"Plug the adapter in"), CString::npos) << "the wiring is in order";
+    const auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
+    EXPECT_TRUE(Wait([&] { return !bar.GetPaneText(0).empty(); }));
+    Choose(ID_DISCONNECT);
+    EXPECT_EQ(bar.GetPaneText(0), L"") << "it may be plugged in again by now, and nobody would look";
 }
 
 TEST_F(Technician, APlcThatLeavesNoPauseIsNamedNotTheWiring) {
