@@ -159,6 +159,7 @@ HRESULT CLoanKeeper::Keep(std::span<const Loan> all) {
     return S_OK;
 }
 HRESULT CLoanKeeper::IsTaken(const Loan& loan) {
+    const std::lock_guard lock(WhoIsThere());
     Present now(*m_component);
     return Look(loan, now);
 }

@@ -81,22 +81,31 @@ TEST_F(BusgateTest, WhatIsGivenBackGoesToTheTransmitterThatWasAsked) {
         return WriteDevice(component->GetScanner(), items, std::vector{VARIANT(address)}, errors);
     };
     EXPECT_EQ(turnTo(1), S_OK);
-    std::future<HRESULT> second;
-    slave.Next({Slave::Answer, Slave::Answer, Slave::Answer, [&](Terminal& line, Bytes frame) {
-                    second = std::async(std::launch::async, turnTo, 2);
-                    second.wait_for(std::chrono::milliseconds(100));
-                    line.Send(frame);
-                }});
+    std::promise<std::future<HRESULT>> second, third;
+    const auto turnsMeanwhile = [&](std::promise<std::future<HRESULT>>& turned) -> Slave::Fault {
+        return [&](Terminal& line, Bytes frame) {
+            auto turning = std::async(std::launch::async, turnTo, 2);
+            turning.wait_for(std::chrono::milliseconds(100));
+            turned.set_value(std::move(turning));
+            line.Send(frame);
+        };
+    };
+    slave.Next({Slave::Answer, Slave::Answer, Slave::Answer, turnsMeanwhile(second)});
     CBusgateServer keeper;
     ASSERT_EQ(keeper.FinalConstruct(), S_OK);
-    keeper.GiveBack({.owner = {{L"Line.Meter.serial", LONG(10)}},
-                     .taken = {{L"Line.Meter.output", LONG(20)}},
-                     .former = {{L"Line.Meter.output", LONG(7)}}});
-    slave.Stop();
-    ASSERT_TRUE(second.valid());
-    EXPECT_EQ(second.get(), S_OK);
+    const Loan loan{.owner = {{L"Line.Meter.serial", LONG(10)}},
+                    .taken = {{L"Line.Meter.output", LONG(20)}},
+                    .former = {{L"Line.Meter.output", LONG(7)}}};
+    keeper.GiveBack(loan);
+    EXPECT_EQ(second.get_future().get().get(), S_OK);
     const auto queries = Queries();
     const auto written = std::ranges::find(queries, 6, [](auto& q) { return q[1]; });
     ASSERT_NE(written, queries.end());
     EXPECT_EQ((*written)[0], 1);
+
+    EXPECT_EQ(turnTo(1), S_OK);
+    slave.Next({turnsMeanwhile(third)});
+    EXPECT_EQ(keeper.IsTaken(loan), S_OK);
+    EXPECT_EQ(Queries().back()[0], 1) << "another one's output";
+    EXPECT_EQ(third.get_future().get().get(), S_OK);
 }
