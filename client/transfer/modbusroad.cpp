@@ -1,7 +1,6 @@
 // Over Modbus each register is read or written by itself.
 #include "catalogue/servers.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/byteorder.h"
 #include "client/device/group/group.h"
 #include "client/device/group/transmitterguard.h"
 #include "client/transfer/road.h"

@@ -2,7 +2,6 @@
 #include "client/device/connection/texts.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/group/byteorder.h"
 #include "client/device/group/selection.h"
 #include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"

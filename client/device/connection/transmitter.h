@@ -12,6 +12,9 @@ namespace OutputBoard {
 enum : int { Rs485 = 5, OneMilliamp = 9, SafeOneMilliamp = 14, SafeTwoMilliamps };
 }
 
+/// In place of a float's byte order that may have changed and couldn't be read since. No float is written meanwhile.
+inline constexpr int kUnknownByteOrder = -1;
+
 class QorTransmitter {
 public:
     QorTransmitter(const Model&, int softwareRevision, int ceqNumber);
