@@ -65,6 +65,7 @@ HRESULT CModbusIO::Run(CBusgateSerialIO& serial, BYTE slave) {
     if (SUCCEEDED(h) && write) h = ValueToRegisters(format, m_value, words);
     if (SUCCEEDED(h) && write) h = HoldsBits(table) ? query.PutCoils(start, words) : query.PutRegisters(start, words);
     if (FAILED(h)) return h;
+    query.acts = write;  // only the user knows what it does
 
     query.EncodeQuery(serial.GetProtocolMode());
     CBusgateRangeResponse response(query, CoFileTimeNow());

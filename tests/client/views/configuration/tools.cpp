@@ -377,6 +377,15 @@ TEST_F(Raw, NothingIsSentOnADoubt) {
     EXPECT_TRUE(Says(L"synchronous read"));
 }
 
+/// It may reset or start something, and only the user knows.
+TEST_F(Raw, AWriteGoesOutOnceThoughItsAnswerIsLost) {
+    Configure({}, ModbusRtu);
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
+    Write(Point(Coil, Bool, L"40"), L"1");
+    EXPECT_EQ(transmitter->writes().size(), 1u);
+    EXPECT_TRUE(Says(L"No response"));
+}
+
 TEST_F(Raw, AValueStaysWithItsRegisterUnlessItWasTyped) {
     Configure({}, ModbusRtu, {{"w41445_PrinterCharsPerSecond", 120}});
     Screen s = Point(HoldingRegister, Uint, L"1445");
