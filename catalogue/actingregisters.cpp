@@ -2,27 +2,17 @@
 #include "catalogue/openregisters.h"
 #include <algorithm>
 
-static constexpr Register kActing[] = {
-    "b00005_PerformAutoFlowZero",
+/// With these begins what a register's name says of it.
+static constexpr std::string_view kActions[] = {"Calibrate", "Perform", "Reset", "Restore", "Save", "Trim"};
+
+static constexpr Register kOthers[] = {
     "b00209",  // start the overshoot calibration
     "b00210",  // save it
-    Open("b0xxxx_CalibrateDensityPoint1"),
-    Open("b0xxxx_CalibrateDensityPoint2"),
-    Open("b0xxxx_CalibrateDensityPoint3"),
-    Open("b0xxxx_CalibrateDensityPoint4"),
-    Open("b0xxxx_CalibrateFlowingDensity"),
-    Open("b0xxxx_CalibrateTemperatureOffset"),
-    Open("b0xxxx_CalibrateTemperatureSlope"),
-    Open("b0xxxx_CalibrateViscosityOffset"),
-    Open("b0xxxx_CalibrateViscositySlope"),
-    Open("sfp4xxxx_TrimMilliamp1At4mA"),
-    Open("sfp4xxxx_TrimMilliamp1At20mA"),
-    Open("sfp4xxxx_TrimMilliamp2At4mA"),
-    Open("sfp4xxxx_TrimMilliamp2At20mA"),
     "w43000_EnableZURVerification",
-    "b00247_RestoreFactoryConfiguration",
+    "w42801_TriggerStatusCode",  // starts the recording anew
 
-    // A short fill may be over before the repetition, which would begin another.
+    // Somebody may have stopped it since, and a short fill may be over: the repetition would begin another.
+    Open("b0xxxx_RunTotalizers"),
     "b00100",  // start the batch
     "b00101",  // resume it
     "b00109",  // start the cleaning
@@ -30,6 +20,7 @@ static constexpr Register kActing[] = {
     "b00199",  // start the purge
 
     // What was counted between two resets would be lost.
+    "b00106",  // the overshoot's flow rate
     "b00108",  // the fill statistics
     "b00211",  // the batch total
     "b00212",  // the inventories of presets 1 to 6
@@ -39,23 +30,6 @@ static constexpr Register kActing[] = {
     "b00216",
     "b00217",
     "b00220",  // the fill counter
-    "b00195_ResetEDVolumeInventory",
-    "b00196_ResetEDNetMassInventory",
-    "b00197_ResetEDNetVolumeInventory",
-    Open("b0xxxx_ResetAllTotals"),
-    Open("b0xxxx_ResetAllInventories"),
-    Open("b0xxxx_ResetMassTotal"),
-    Open("b0xxxx_ResetVolumeTotal"),
-    Open("b0xxxx_ResetApiVolumeTotal"),
-    Open("b0xxxx_ResetGasVolumeTotal"),
-    Open("b0xxxx_ResetFrequencyInputTotal"),
-    Open("b0xxxx_ResetMassInventory"),
-    Open("b0xxxx_ResetVolumeInventory"),
-    Open("b0xxxx_ResetApiVolumeInventory"),
-    Open("b0xxxx_ResetGasVolumeInventory"),
-    Open("b0xxxx_ResetEDVolumeTotal"),
-    Open("b0xxxx_ResetEDNetMassTotal"),
-    Open("b0xxxx_ResetEDNetVolumeTotal"),
 
     // A repetition, or a read that confirms it, would go out as the transmitter was reached before.
     "wnc41132_RS485ProtocolSetting",
@@ -66,5 +40,7 @@ static constexpr Register kActing[] = {
 };
 
 bool ActsOnEachWrite(std::string_view name) {
-    return std::ranges::any_of(kActing, [&](Register r) { return r.name == name; });
+    const std::string_view action = name.substr(name.find('_') + 1);
+    return std::ranges::any_of(kActions, [&](std::string_view a) { return action.starts_with(a); }) ||
+           std::ranges::any_of(kOthers, [&](Register r) { return r.name == name; });
 }

@@ -8,6 +8,7 @@
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/progresswnd.h"
 #include "client/shell/screen/screens.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "client/shell/screen/winformview.h"
 #include "platform/ui/app.h"
 #include "platform/ui/readout.h"
@@ -180,7 +181,8 @@ private:
     void OnResetTrigger() {
         const int status = LiveValue(kStatus);
         const bool hasSamples = status != Awaiting && status != NoMemory;
-        if (IsApplied() && (!hasSamples || Agrees(IDS_SAMPLES_DELETED))) Report(group().StartTrigger());
+        if (IsApplied() && (!hasSamples || Agrees(IDS_SAMPLES_DELETED)))
+            Report(ActAndTell(*this, ResetTrigger, false, [this] { return group().StartTrigger(); }));
     }
     void OnApply() {
         const int meant = m_trigger;

@@ -1,3 +1,4 @@
+#include "catalogue/actingregisters.h"
 #include "catalogue/hartstops.h"
 #include "catalogue/modbuscatalogue.h"
 #include "catalogue/registernumbers.h"
@@ -103,6 +104,18 @@ TEST(HartCatalogue, SettingsAndStopsMayBeSentTwice) {
         {HartSet::C245_WriteMeterVerificationData, 0, false}, {HartSet::C245_WriteMeterVerificationData, 1, true}};
     for (const auto& [command, code, acts] : cases)
         EXPECT_EQ(ActsOnEachWrite(formsOf(command).back(), std::uint8_t(code)), acts) << formsOf(command).back().name;
+}
+
+TEST(ModbusCatalogue, WhatResetsCalibratesOrStartsIsNeverSentTwice) {
+    for (const std::string_view acting :
+         {"b00005_PerformAutoFlowZero", "b00039_SaveFactoryCalFingerprint", "b00040_ResetFingerprintStatistics",
+          "b00062_ResetLifetimeTempStats", "b00249_ResetAllEDCurveInformation", "w42801_TriggerStatusCode", "b00106",
+          "b0xxxx_ResetAllTotals", "b0xxxx_RunTotalizers", "sfp4xxxx_TrimMilliamp1At4mA",
+          "b0xxxx_CalibrateDensityPoint1"})
+        EXPECT_TRUE(ActsOnEachWrite(acting)) << acting;
+    for (const std::string_view setting : {"wnc42619_TotalizerResetOptionCode_CT", "sfp41189_MAO1TrimConstant_4mA",
+                                           "b00094_EnableDisplayTotalizerReset", "sfp4xxxx_FixedMilliamp1", "b00107"})
+        EXPECT_FALSE(ActsOnEachWrite(setting)) << setting;
 }
 
 TEST(ModbusCatalogue, NoTwoVariablesShareASlot) {
