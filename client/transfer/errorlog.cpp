@@ -34,9 +34,10 @@ void ErrorLog::Note(const CString& message) {
     if (m_file.IsOpen()) WriteOut();
 }
 void ErrorLog::OfferNotes() {
-    if (m_isEmpty || m_hasErrors || IsAnotherTransmitter()) return;
-    if (QorUtility::QorMessageBox(m_owner, IDS_OFFER_NOTES, {}, MB_YESNO) != IDYES || !SaveWhereChosen())
-        m_unwritten.clear();
+    if (m_isEmpty || m_hasErrors) return;
+    const bool isWanted =
+        !IsAnotherTransmitter() && QorUtility::QorMessageBox(m_owner, IDS_OFFER_NOTES, {}, MB_YESNO) == IDYES;
+    if (!isWanted || !SaveWhereChosen()) m_unwritten.clear();
 }
 /// False: the user has chosen no file.
 bool ErrorLog::SaveWhereChosen() {

@@ -19,6 +19,7 @@ public:
     void HeldOtherwise(const ItemLine& wanted, const CString& held);  ///< a note
     void OfferNotes();  ///< at the end, to the user who has no file of them yet
     bool IsEmpty() const { return m_isEmpty; }
+    bool HasErrors() const { return m_hasErrors; }
     const CString& GetPath() const { return m_path; }
     const CString& GetUnwritten() const { return m_unwritten; }  ///< what the file didn't take
 

@@ -23,6 +23,8 @@ const ClientText IDS_EARLIER_FILE_KEPT(L"%s is as it was before.");
 const ClientText IDS_TRANSFER_PROGRESS(L"%d of %d.");
 const ClientText IDS_COMPARE_PROGRESS(L"Comparing with the file: %s of %s.");
 const ClientText IDS_COMPARE_STOPPED(L"The whole file was sent.  Comparing the transmitter with it was stopped.");
+const ClientText IDS_COMPARE_STOPPED_AFTER_ERRORS(
+    L"Comparing the transmitter with the file was stopped.  The error log says what went wrong before.");
 const ClientText IDS_OFFER_NOTES(
     L"The file was sent.  The transmitter holds some of its settings otherwise, or has kept its own.\nDo you want to "
     L"save a list of them?");

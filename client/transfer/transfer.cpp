@@ -308,7 +308,7 @@ void Transfer::ReportEnd() {
     if (isPart && m_sent && IsAnotherTransmitter())
         CurrentGuard()->NoteLeft(sent);  // that news is told instead of all others
     else if (m_wasStopped && m_wentThrough && !IsAnotherTransmitter())
-        Tell(LoadString(IDS_COMPARE_STOPPED));
+        Tell(LoadString(m_log.HasErrors() ? IDS_COMPARE_STOPPED_AFTER_ERRORS : IDS_COMPARE_STOPPED));
     else if (isPart)
         Tell(isLoad ? LoadString(IDS_DOWNLOAD_ABORTED) : LoadString(IDS_UPLOAD_ABORTED) + L"\n" + reason + sent);
     if (m_hasMoved) Tell(LoadString(IDS_HAS_MOVED));

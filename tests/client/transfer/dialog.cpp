@@ -344,23 +344,39 @@ TEST_F(Transferring, WhatCannotBeReadBackIsToldAndASilentLineEndsTheComparison) 
                                  HasSubstr("calibration factors")));
 }
 
-TEST_F(Transferring, WhoStopsTheComparisonLearnsThatAllWasSent) {
+static bool HasComparedSome(Screen screen) {
+    const CString text = screen.text(ItemCount), comparing = L"Comparing with the file: ";
+    return text.starts_with(comparing) && text[comparing.size()] != L'0';
+}
+TEST_F(Transferring, WhoStopsTheComparisonLearnsWhetherAllWasSent) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(true, {.type = DeviceType::Tarn, .revision = 36}));
     Save("file");
-    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(50)});
-    const Lines log = Send("file", {}, [&](Screen screen) {
-        const auto isUnderWay = [&] {
-            const CString text = screen.text(ItemCount), comparing = L"Comparing with the file: ";
-            return text.starts_with(comparing) && text[comparing.size()] != L'0';
-        };
-        ASSERT_TRUE(Wait(isUnderWay));
+    const CString all = std::to_wstring(SettingsIn("file").size());
+    files.Put("damaged", files.Get("file") + "[w40136_MaxZer");
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(20)});
+    const auto stopComparing = [&](Screen screen) {
+        ASSERT_TRUE(Wait([&] { return HasComparedSome(screen); }));
         screen.shot("transfer-comparing");
         screen.click(IDCANCEL);
-    });
-    EXPECT_THAT(log, IsEmpty());
+    };
+    EXPECT_THAT(Send("file", {}, stopComparing), IsEmpty());
     EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"The whole file was sent.")));
-    const CString all = std::to_wstring(SettingsIn("file").size());
     EXPECT_EQ(lastCount, all + L" of " + all + L".");
+    EXPECT_THAT(Send("damaged", {}, stopComparing), testing::Contains(HasSubstr("Incorrect format")));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"The error log says")));
+}
+TEST_F(Transferring, NobodyMissesANoteWhenAnotherTransmitterEndsTheComparison) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
+    Save("file");
+    transmitter->Set("b00079_EnableCopperRTD", 1);  // it keeps its own
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = std::chrono::milliseconds(20)});
+    Send("file", {}, [&](Screen screen) {
+        ASSERT_TRUE(Wait([&] { return HasComparedSome(screen); }));
+        ExchangeUnnoticed();
+        CurrentGuard()->NoteLoss();
+    });
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(200), !app.GetTransmitter(); }));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"Another transmitter")));
 }
 
 TEST_F(Transferring, ASendWithoutErrorsForcesNoLogOnAnybody) {
