@@ -12,13 +12,21 @@ class HartDiagnostics : public Kind {
 protected:
     HartDiagnostics() {
         using namespace DiagnosticsDialog;
-        this->bind(m_signals["sfpDataValue0"], {DriveGain});
-        this->bind(m_signals["sfpDataValue1"], {LeftPickoff});
-        this->bind(m_signals["sfpDataValue2"], {RightPickoff});
-        this->bind(m_signals["sfpDataValue3"], {TubeFrequency});
-        this->refresh(m_signals,
-                      {Variable::DriveGain, Variable::LeftPickoff, Variable::RightPickoff, Variable::TubeFrequency});
-        const bool hasLiveZero = !Session().GetTransmitter()->IsOstra();
+        const QorTransmitter& t = *Session().GetTransmitter();
+        if (t.Is("Sorn")) {  // without command 33
+            this->bind(m_testPoints["sfpDriveGain"], {DriveGain});
+            this->bind(m_testPoints["sfpLeftPickoff"], {LeftPickoff});
+            this->bind(m_testPoints["sfpRightPickoff"], {RightPickoff});
+            this->bind(m_testPoints["sfpTubeFrequency"], {TubeFrequency});
+        } else {
+            this->bind(m_signals["sfpDataValue0"], {DriveGain});
+            this->bind(m_signals["sfpDataValue1"], {LeftPickoff});
+            this->bind(m_signals["sfpDataValue2"], {RightPickoff});
+            this->bind(m_signals["sfpDataValue3"], {TubeFrequency});
+            this->refresh(m_signals, {Variable::DriveGain, Variable::LeftPickoff, Variable::RightPickoff,
+                                      Variable::TubeFrequency});
+        }
+        const bool hasLiveZero = !t.IsOstra();
         this->bind(hasLiveZero ? m_vars["sfpDataValue0"] : this->item(Opc::LiveZero), {LiveZero});
         this->bind(m_identity["byMfgDevTypeCode"], {PickoffUnit}, ShowPickOffUnit{});
         this->bind(this->item(Opc::SensorModel), {SensorModel});
@@ -28,6 +36,7 @@ protected:
 
 private:
     C033_ReadTransmitterVars m_signals{*this}, m_vars{*this};
+    C214_ReadTransmitterTestPointDiagnostic m_testPoints{*this};
     C000_ReadUniqueID m_identity{*this};
 };
 }  // namespace

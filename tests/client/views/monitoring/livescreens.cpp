@@ -164,7 +164,7 @@ INSTANTIATE_TEST_SUITE_P(
     [](const auto& tour) { return tour.param.name; });
 
 struct SensorSignals : LiveScreens, testing::WithParamInterface<int> {};
-INSTANTIATE_TEST_SUITE_P(, SensorSignals, testing::Values(DeviceType::Kavikc, DeviceType::Tarn));
+INSTANTIATE_TEST_SUITE_P(, SensorSignals, testing::Values(DeviceType::Kavikc, DeviceType::Tarn, DeviceType::Sorn));
 TEST_P(SensorSignals, StandUnderTheirOwnNamesOverHartWhateverTheOrderOfTheTestPoints) {
     namespace D = DiagnosticsDialog;
     constexpr char kOther[] =
@@ -177,13 +177,18 @@ TEST_P(SensorSignals, StandUnderTheirOwnNamesOverHartWhateverTheOrderOfTheTestPo
                                            {D::RightPickoff, RightPickoff},
                                            {D::TubeFrequency, TubeFrequency}};
     const auto isGrey = [&](int control) { return IsStale(*View()->GetDlgItem(control)); };
+    const auto isShownGrey = [&](int control) {
+        return Wait([&] { return !See().text(control).empty(); }) && isGrey(control);
+    };
     for (const auto& [control, variable] : signals)
-        EXPECT_TRUE(Shows(control, transmitter->Value(variable)) && !isGrey(control)) << variable;
-    ASSERT_TRUE(Wait([&] { return !See().text(D::LiveZero).empty(); }));
-    if (GetParam() == DeviceType::Tarn)
-        EXPECT_TRUE(isGrey(D::LiveZero));
-    else
+        if (GetParam() == DeviceType::Sorn)  // has nothing else
+            EXPECT_TRUE(isShownGrey(control)) << variable;
+        else
+            EXPECT_TRUE(Shows(control, transmitter->Value(variable)) && !isGrey(control)) << variable;
+    if (GetParam() == DeviceType::Kavikc)
         EXPECT_TRUE(Shows(D::LiveZero, transmitter->Value(LiveZero)));
+    else
+        EXPECT_TRUE(isShownGrey(D::LiveZero));
 }
 
 // ---- Over both protocols
