@@ -32,8 +32,8 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
 /// A slave that is slow, or whose read was given up, may be about to answer: it wouldn't hear the next request. Behind
 /// a gateway its answers come one by one.
 void CBusgateSerialIO::AwaitLateAnswers(BYTE slave) {
-    while (const auto sentBy = m_ledger.FindLastOpen(slave)) {
-        const auto until = std::max(*sentBy, m_heardAt) + m_ledger.GetAnswerTime(slave) * 5 / 4;
+    while (const auto late = m_ledger.FindLastOpen(slave)) {
+        const auto until = std::max(late->sentBy, m_heardAt) + late->answerTime * 5 / 4;
         if (Clock::now() >= until) return;
         const HeardFrame frame = ReceiveFrame(until);
         if (frame.bytes.empty()) return;
@@ -43,7 +43,7 @@ void CBusgateSerialIO::AwaitLateAnswers(BYTE slave) {
 
 /// Empty when no answer came.
 Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual) {
-    const ExchangeTimes times = usual.AtPace(m_ledger.GetAnswerTime(query.Pdu()[0]));
+    const ExchangeTimes times = usual.AtPace(m_ledger.GetAnswerTime(query.Pdu()));
     const int attempts = query.acts ? 1 : times.attempts;
     const auto end = Clock::now() + milliseconds(times.attempts * times.attempt + times.read);
     if (query.acts && IsShared()) AwaitOtherMaster();

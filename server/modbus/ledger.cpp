@@ -8,6 +8,7 @@ bool Answers(const Bytes& pdu, const CBusgateRangeQuery& query) {
     return CheckReplyAgainstQuery(query.Pdu(), pdu) == Mismatch::None;
 }
 bool IsAnsweredByItself(const CBusgateRangeQuery& query) { return Answers(query.Pdu(), query); }
+bool IsWrite(const Bytes& pdu) { return (pdu[1] & ~kExceptionBit) > ModbusFunction::ReadInputRegisters; }
 bool IsOfKind(const CBusgateRangeQuery& a, const CBusgateRangeQuery& b) {
     return std::ranges::equal(std::span(a.Pdu()).first(2), std::span(b.Pdu()).first(2));
 }
@@ -58,9 +59,17 @@ const CModbusLedger::Request* CModbusLedger::FindLast(BYTE slave) const {
     return last == m_open.rend() ? nullptr : &*last;
 }
 
-std::optional<CModbusLedger::Time> CModbusLedger::FindLastOpen(BYTE slave) const {
+std::optional<CModbusLedger::Late> CModbusLedger::FindLastOpen(BYTE slave) const {
     const Request* last = FindLast(slave);
-    return last ? std::optional(last->sentBy) : std::nullopt;
+    return last ? std::optional(Late{last->sentBy, GetAnswerTime(last->query.Pdu())}) : std::nullopt;
+}
+
+CModbusLedger::Duration CModbusLedger::GetAnswerTime(const Bytes& pdu) const {
+    const auto of = [&](bool write) {
+        const auto pace = m_paces.find({pdu[0], write});
+        return pace == m_paces.end() ? Duration() : pace->second;
+    };
+    return IsWrite(pdu) ? std::max(of(true), of(false)) : of(false);
 }
 
 CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
@@ -81,7 +90,7 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
     const bool isOver = --answered->answers == 0;
     const BYTE slave = pdu[0];
     // The last answer is that to the last sending. With an earlier one the slave takes at least so long.
-    Duration& pace = m_paces[slave];
+    Duration& pace = m_paces[{slave, IsWrite(pdu)}];
     const Duration took = std::max<Duration>(std::chrono::milliseconds(1), began - answered->sentBy);
     pace = std::max(took, isOver ? (pace + took) / 2 : pace);
     const auto isEarlier = [&](const Request& r) { return r.Slave() == slave; };

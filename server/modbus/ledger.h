@@ -31,8 +31,13 @@ public:
     const CBusgateRangeQuery& GetLatest() const { return m_latest; }
     bool IsDisturbed() const { return m_isDisturbed; }  ///< since the latest request
     bool IsEchoDue() const { return !m_isEchoed && m_echoes.value_or(true); }
-    std::optional<Time> FindLastOpen(BYTE slave) const;            ///< when it was sent
-    Duration GetAnswerTime(BYTE slave) { return m_paces[slave]; }  ///< the longest of late
+    struct Late {
+        Time sentBy;
+        Duration answerTime;
+    };
+    std::optional<Late> FindLastOpen(BYTE slave) const;
+    /// The slave's longest of late. What it stores takes longer than what it tells.
+    Duration GetAnswerTime(const Bytes& pdu) const;
 
 private:
     struct Request {
@@ -43,8 +48,8 @@ private:
     };
     const Request* FindLast(BYTE slave) const;
 
-    std::vector<Request> m_open;  ///< in the order in which they went out
-    std::map<BYTE, Duration> m_paces;
+    std::vector<Request> m_open;                        ///< in the order in which they went out
+    std::map<std::pair<BYTE, bool>, Duration> m_paces;  ///< by slave, and whether it is written to
     CBusgateRangeQuery m_latest{CBusgateRangeData()};
     std::optional<bool> m_echoes;  ///< whether the adapter hands back what it sends
     bool m_isEchoed = false, m_isDisturbed = false;

@@ -86,7 +86,7 @@ CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
     if (IsShared()) m_surelySharedUntil = now + kOthersAskAgain;  // one may have been a damaged answer, two aren't
     m_sharedUntil = now + kOthersAskAgain;
     m_othersAnswerBy =
-        now + std::clamp<Clock::duration>(4 * m_ledger.GetAnswerTime(pdu[0]), kOthersAnswer, kOthersLatestAnswer);
+        now + std::clamp<Clock::duration>(4 * m_ledger.GetAnswerTime(pdu), kOthersAnswer, kOthersLatestAnswer);
     return owner;
 }
 

@@ -160,6 +160,21 @@ TEST_F(Exchange, ASlowSlaveIsSoonAskedOnlyOnce) {
     EXPECT_EQ(Read(13, times), 13) << "repeated all the same";
 }
 
+TEST_F(Exchange, WhatASlaveIsSlowToStoreIsSoonWrittenOnlyOnce) {
+    slave.Next(std::vector<Slave::Fault>(99, [](Terminal& line, Bytes frame) {
+        if (frame[1] == ModbusFunction::WriteRegisters) std::this_thread::sleep_for(std::chrono::milliseconds(250));
+        line.Send(frame);
+    }));
+    const auto writes = [this] { return std::ranges::count(slave.Queries(), 16, [](auto& q) { return q[1]; }); };
+    std::ptrdiff_t before = 0;
+    for (int round = 0; round < 4; ++round) {
+        before = writes();
+        EXPECT_TRUE(Write({1, 2}));
+        for (WORD reg = 7; reg < 17; ++reg) EXPECT_EQ(Read(reg), reg);
+    }
+    EXPECT_EQ(writes() - before, 1);
+}
+
 TEST_F(Exchange, AReadUnderWayCanBeEnded) {
     const auto start = std::chrono::steady_clock::now();
     EndRead(7);
