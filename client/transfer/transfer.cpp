@@ -14,7 +14,6 @@
 #include "client/transfer/text/encodings.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"
-#include "platform/base/sync.h"
 #include "platform/ui/window.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qortools/numbers.h"
@@ -293,7 +292,6 @@ void Transfer::FollowToNewPlace(const std::string& setting, int value) {
     if (isSame) return;
     m_hasMoved = true;
     if (way->address >= 0) Session().pollingAddress = way->address;
-    while (TransmitterGuard::HasAskedInVain()) CEvent().Lock(50);  // with the former settings
     if (!GetProxyServer().ConnectDevice(*way) && way->baudRate > 0) Session().baudRate = way->baudRate;
 }
 
