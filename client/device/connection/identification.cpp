@@ -27,7 +27,10 @@ std::shared_ptr<QorTransmitter> QorTransmitter::IdentifyTransmitter(DWORD& resul
         CreateQorError(QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED, IDS_CANNOT_CONNECT)->ReportError();
         return Fail(QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED, result);
     }
-    CurrentGuard()->Remember(*group);
+    CurrentGuard()->Remember([&](const CString& id) {
+        const ClientSideItem* item = group->FindItem(id);
+        return item && item->HasGoodValue() ? item->GetValue() : VARIANT();
+    });
     return std::make_shared<QorTransmitter>(*model, revision, ceq);
 }
 

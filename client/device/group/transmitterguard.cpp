@@ -1,9 +1,9 @@
 #include "client/device/group/transmitterguard.h"
+#include "catalogue/servers.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/group/busy.h"
 #include "client/device/group/datacallback.h"
-#include "client/device/group/group.h"
 #include "client/device/group/groupconnection.h"
 #include "client/device/group/identityregisters.h"
 #include "client/device/group/servergroup.h"
@@ -22,7 +22,7 @@ std::vector<CString> IdentityItems() {
         return {L"COM1.Universal.C000_ReadUniqueID.byMfgDevTypeCode", L"COM1.Universal.C000_ReadUniqueID.dwDeviceID",
                 kHartTag};
     std::vector<CString> ids;
-    for (Register r : kIdentityRegisters) ids.push_back(QorGroup::IdOf(r));
+    for (Register r : kIdentityRegisters) ids.push_back(kRegisterBranch + FromUtf8(r.name));
     return ids;
 }
 
@@ -64,12 +64,12 @@ void RenewGuard() {
 void TransmitterGuard::AdvanceClock(std::chrono::milliseconds by) { g_skipped = g_skipped.load() + by; }
 TransmitterGuard::Clock::time_point TransmitterGuard::Now() { return Clock::now() + g_skipped.load(); }
 
-void TransmitterGuard::Remember(const QorGroup& identified) {
+void TransmitterGuard::Remember(const std::function<VARIANT(const CString& itemId)>& told) {
     QorGroupLock lock;
     m_facts.clear();
     for (const CString& id : IdentityItems())
-        if (const ClientSideItem* item = identified.FindItem(id); item && IsGood(item->GetQuality()))
-            m_facts.push_back({id, TextOf(item->GetValue())});
+        if (const VARIANT value = told(id); value.vt != VT_EMPTY)
+            m_facts.push_back({id, TextOf(value)});
         else if (id == kHartTag && !CurrentConnection().GetTag().empty())  // read a moment ago, and the line is slow
             m_facts.push_back({id, TextOf(CurrentConnection().GetTag())});
     m_checkedLosses = m_losses.load();

@@ -4,10 +4,10 @@
 #include "client/device/delivery/requestqueue.h"
 #include "platform/base/text.h"
 #include <chrono>
+#include <functional>
 #include <optional>
 #include <span>
 
-class QorGroup;
 struct LoanField;
 
 /// One for each connection. A group keeps the one that it began with.
@@ -15,8 +15,9 @@ class TransmitterGuard {
 public:
     enum Verdict { Same, NoAnswer, Another };
 
-    /// Begins to guard. `identified` has read the transmitter; what it lacks is not compared.
-    void Remember(const QorGroup& identified);
+    /// Begins to guard. `told` answers what the transmitter has just told of an item; where that's empty, the item is
+    /// not compared.
+    void Remember(const std::function<VARIANT(const CString& itemId)>& told);
     bool IsIdentified() const { return !m_facts.empty(); }        ///< under QorGroupLock
     std::vector<LoanField> GetOwner() const;                      ///< likewise: what no other transmitter tells
     void NoteLoss() { ++m_losses; }                               ///< from any thread, without waiting

@@ -165,7 +165,8 @@ TEST_F(Threads, NothingElseIsReadWithinAStep) {
     } group(type);
     group.Start({}, WM_DATA_ARRIVED, false);
     ASSERT_EQ(group.ReadItemById(type), 0u);
-    CurrentGuard()->Remember(group);
+    CurrentGuard()->Remember(
+        [&](const CString& id) { return id == type ? group.FindItem(id)->GetValue() : VARIANT(); });
     CurrentGuard()->NoteLoss();
     server->Set(type, {}, OPC_QUALITY_COMM_FAILURE);
 
