@@ -1,10 +1,6 @@
 #include "client/device/group/loanbook.h"
-#include "catalogue/models.h"
-#include "catalogue/servers.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/groupconnection.h"
-#include "client/device/group/hartcommand.h"
-#include "client/device/group/rehearsal.h"
 #include "client/device/group/servergroup.h"
 #include "client/device/group/transmitterguard.h"
 #include "platform/base/folder.h"
@@ -24,24 +20,6 @@ static CComPtr<ILoans> FindKeeper() {
     return keeper;
 }
 
-DWORD DescribeLoan(std::span<const LoanSign> signs, const std::function<DWORD()>& giveBack, Loan& loan) {
-    const Rehearsal rehearsal;
-    if (const DWORD result = giveBack()) return result;
-    loan.former = rehearsal.GetWrites();
-    for (const LoanSign& sign : signs) {
-        const CString shownBy = sign.item ? sign.item->GetServerId() : loan.former.at(0).item;
-        loan.taken.push_back({.item = shownBy, .value = sign.value, .mask = sign.mask, .isMeasured = sign.isMeasured});
-        if (!sign.item || !sign.item->command) continue;
-        for (const CString& id : sign.item->command->GetRequestIds())
-            if (const ClientSideItem* field = sign.item->command->GetItem(id))
-                loan.questions.push_back({field->GetServerId(), field->GetRequestedValue()});
-    }
-    const Model* model = modelOf(CurrentConnection().GetModel().type);
-    if (!IsHartProtocol() && model && model->line != Family::Ostra)
-        loan.byteOrderItem = kRegisterBranch + CString(L"wnc40521_FloatingPointByteOrderCode");
-    return 0;
-}
-
 // ---- Whose it is
 
 static bool IsSame(const Loan::Fields& one, const Loan::Fields& other) {
@@ -56,7 +34,7 @@ static DWORD DeviceIdOf(const Loan::Fields& owner) {
     const auto& [item, value] = std::tie(owner[1].item, owner[1].value);
     const DWORD id = DWORD(std::wcstoul(value.bstrVal.c_str(), nullptr, 10));
     if (item.ends_with(L".dwDeviceID")) return id;
-    return item == QorGroup::IdOf("dw40122_CobaltHartDevID_Cobalt") ? std::rotl(id, 16) : 0;
+    return item.ends_with(L".dw40122_CobaltHartDevID_Cobalt") ? std::rotl(id, 16) : 0;
 }
 static bool IsSameOverOtherProtocol(const Loan::Fields& one, const Loan::Fields& other) {
     const DWORD id = DeviceIdOf(one);

@@ -3,20 +3,7 @@
 // transmitter next.
 #pragma once
 #include "client/device/group/loanfile.h"
-#include <functional>
 #include <map>
-
-class ClientSideItem;
-
-/// By which the transmitter shows that something is taken.
-struct LoanSign {
-    const ClientSideItem* item;  ///< null: the one that is written to give it back
-    VARIANT value;
-    DWORD mask = 0;  ///< 0: the whole item
-    bool isMeasured = false;
-};
-/// What `giveBack` would write; it isn't carried out. Fails with it.
-DWORD DescribeLoan(std::span<const LoanSign>, const std::function<DWORD()>& giveBack, Loan&);
 
 class LoanBook {
 public:

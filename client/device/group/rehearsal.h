@@ -1,6 +1,7 @@
 #pragma once
 #include "client/device/group/group.h"
 #include "platform/com/loans.h"
+#include <functional>
 #include <map>
 
 /// While it lives, this thread's groups change nothing: what they would write is noted. They read as ever.
@@ -20,3 +21,13 @@ private:
     std::map<CString, CString> m_sources;  // by the field that goes along unchanged
     Loan::Fields m_writes;
 };
+
+/// By which the transmitter shows that something is taken.
+struct LoanSign {
+    const ClientSideItem* item;  ///< null: the one that is written to give it back
+    VARIANT value;
+    DWORD mask = 0;  ///< 0: the whole item
+    bool isMeasured = false;
+};
+/// What `giveBack` would write; it isn't carried out. Fails with it.
+DWORD DescribeLoan(std::span<const LoanSign>, const std::function<DWORD()>& giveBack, Loan&);

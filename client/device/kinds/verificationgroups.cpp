@@ -1,6 +1,6 @@
 #include "client/device/kinds/verificationgroups.h"
 #include "catalogue/units.h"
-#include "client/device/group/loanbook.h"
+#include "client/device/group/rehearsal.h"
 #include <charconv>
 #include <cmath>
 #include <limits>
