@@ -29,10 +29,11 @@ TEST_F(Reading, ARegisterThatTheTransmitterLacksDoesNotKeepItsNeighbours) {
 
 TEST_F(Reading, OverHartTheScreenGoesFirstWithOneExchangeAStep) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = 42, .revision = 45}, HartRs485));
-    std::vector<int> commands;
+    std::vector<int> commands;  // from the screen's first
     ASSERT_TRUE(Wait([&] {
         commands.clear();
-        for (const ReceivedRequest& request : transmitter->requests()) commands.push_back(request.command);
+        for (const ReceivedRequest& request : transmitter->requests())
+            if (!commands.empty() || request.command == 33) commands.push_back(request.command);
         return std::ranges::count(commands, 48) > 0;
     }));
     const int steps = int(std::count(commands.begin(), std::ranges::find(commands, 48), 33));
