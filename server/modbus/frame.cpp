@@ -111,13 +111,19 @@ std::size_t FindAscii(Bytes& arrived) {
 bool BeginsAnswer(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
     return !sent.empty() && arrived[0] == sent[0] && (arrived[1] & ~kExceptionBit) == sent[1];
 }
+/// What a driver has left before a sound answer; 0: nothing.
+std::size_t StrayLength(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
+    for (std::size_t at = 1; at <= kMostStrays && at + 3 <= arrived.size(); ++at)
+        if (const auto rest = arrived.subspan(at); BeginsAnswer(rest, sent) && SoundRtuLength(rest)) return at;
+    return 0;
+}
 /// What is no frame ends where one begins, at `length` at the latest. 0 while that isn't certain.
 std::size_t NoiseLength(std::span<const BYTE> arrived, std::span<const BYTE> sent, std::size_t length) {
     const bool isWhole = arrived.size() >= length;
     for (std::size_t at = 1; at < (isWhole ? length : kMostStrays + 1) && at + 3 <= arrived.size(); ++at) {
         const auto rest = arrived.subspan(at);
         const bool isAnswer = at <= kMostStrays && BeginsAnswer(rest, sent);
-        if ((isAnswer || isWhole) && (SoundRtuLength(rest) || IsText(rest))) return at;
+        if (isWhole && (SoundRtuLength(rest) || IsText(rest))) return at;
         if (isAnswer && rest.size() < RtuReplyLength(rest[1], rest[2])) return 0;
     }
     return isWhole ? length : 0;
@@ -135,6 +141,7 @@ std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
     if (isReply) return length;
     if (const std::size_t request = RequestLength(arrived); IsSound(arrived, request))
         return MayBecomeAnswer(arrived, length, sent) ? 0 : request;
+    if (const std::size_t strays = StrayLength(arrived, sent)) return strays;
     if (MayBecomeRequest(arrived, ModbusMode::Rtu)) return 0;
     return NoiseLength(arrived, sent, length ? length : arrived.size());  // 0: never asked for, refused as a whole
 }

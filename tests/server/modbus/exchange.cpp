@@ -315,6 +315,14 @@ TEST_P(EitherMode, FindsTheAnswerAmongTheDriversBytes) {
         const std::size_t before = slave.Queries().size();
         for (WORD reg = 7; reg < 12; ++reg) EXPECT_EQ(Read(reg), reg) << echoes;
         EXPECT_EQ(slave.Queries().size() - before, 5u);
+        for (const auto table : {RegisterClass::Coil, RegisterClass::DiscreteInput})
+            for (const WORD count : {1, 9, 17}) {
+                slave.Next({Slave::Between({0x7F}, {})});
+                CBusgateRangeQuery query({false, table, 1, count});
+                query.PackRead(1);
+                EXPECT_EQ(Transact(query).GetResultCode(), kAnswered) << int(table) << ' ' << count;
+            }
+        EXPECT_EQ(slave.Queries().size() - before, 11u);
     }
 }
 
