@@ -1,9 +1,11 @@
 #include "client/transfer/errorlog.h"
+#include "catalogue/settingunits.h"
 #include "catalogue/modbuscatalogue.h"
 #include "client/device/connection/identity.h"
 #include "client/transfer/texts.h"
 #include "platform/ui/filedialog.h"
 #include "shared/qortools/messagebox.h"
+#include <algorithm>
 
 void ErrorLog::SetPlace(DWORD text, int number) { m_place = FillText(LoadString(text), {std::to_wstring(number)}); }
 CString ErrorLog::TextOf(DWORD step, const CString& subject) {
@@ -15,8 +17,13 @@ void ErrorLog::Failed(DWORD step, const CString& subject, const ItemLine& line) 
 }
 void ErrorLog::HeldOtherwise(const ItemLine& wanted, const CString& held) {
     const bool isSecret = ToUtf8(wanted.name) == kSecret.name;
-    Note(FillText(LoadString(IDS_HELD_OTHERWISE),
-                  {ItemLine{wanted.name, isSecret ? L"****" : held}.Text(), isSecret ? L"****" : wanted.value}));
+    const CString text =
+        FillText(LoadString(IDS_HELD_OTHERWISE),
+                 {ItemLine{wanted.name, isSecret ? L"****" : held}.Text(), isSecret ? L"****" : wanted.value});
+    const auto isMeantIn = [&](const SettingWithUnit& s) { return IsConvertedBy(s.name.name, ToUtf8(wanted.name)); };
+    const bool isCode = wanted.name.starts_with(L"wnc");  // never a mere rounding
+    const bool givesMeaning = isCode && std::ranges::any_of(SettingsWithUnits(), isMeantIn);
+    givesMeaning ? LogError(text + L".  " + LoadString(IDS_NUMBERS_MEAN_OTHERS)) : Note(text);
 }
 
 void ErrorLog::LogError(const CString& message) {

@@ -16,7 +16,7 @@ public:
     static CString TextOf(DWORD step, const CString& subject);
     void LogError(const CString& message);
     void Note(const CString& message);
-    void HeldOtherwise(const ItemLine& wanted, const CString& held);  ///< a note
+    void HeldOtherwise(const ItemLine& wanted, const CString& held);  ///< a note, unless it is a unit
     void OfferNotes();  ///< at the end, to the user who has no file of them yet
     bool IsEmpty() const { return m_isEmpty; }
     bool HasErrors() const { return m_hasErrors; }

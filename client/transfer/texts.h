@@ -55,6 +55,8 @@ const ClientText IDS_BAD_LINE(L"Incorrect format, write skipped");
 const ClientText IDS_UNIT_LACKING(L"Not sent, since the transmitter lacks its [%s]: %s");
 const ClientText IDS_OVERWRITTEN(L"The transmitter's tag and calibration factors are those of the file now: %s");
 const ClientText IDS_HELD_OTHERWISE(L"The transmitter holds %s, and not the file's %s");
+const ClientText IDS_NUMBERS_MEAN_OTHERS(
+    L"It was changed meanwhile, so that the file's numbers may have another meaning: please send the file again.");
 const ClientText IDS_NOT_COMPARED(
     L"Not all settings could be read back. The transmitter may hold other values than the file's.");
 const ClientText IDS_NO_WRITE_ID(L"HART write ID %s for [%s] not found in database");

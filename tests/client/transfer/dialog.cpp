@@ -313,6 +313,14 @@ TEST_P(OverEither, TheLogTellsWhatTheTransmitterHasSetOtherwise) {
                 ElementsAre(HasSubstr("[sfp40191_TemperatureInternalDamping][1.20000], and not the file's 1.23456")));
 }
 
+TEST_F(Transferring, AUnitThatSomebodyChangesDuringASendIsAnErrorAndNoNote) {
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
+    transmitter->Tell("afterwards wnc40039_StdOrSpclMassFlowRateUnitCode 70 sfp40195_MassFlowCutoffForDigitalOutputs");
+    EXPECT_THAT(SendLines("[wnc40039_StdOrSpclMassFlowRateUnitCode][75]\n"
+                          "[sfp40195_MassFlowCutoffForDigitalOutputs][600]\n"),
+                testing::Contains(HasSubstr("[70], and not the file's 75.  It was changed meanwhile")));
+}
+
 TEST_P(OverEither, TheLogTellsOfWhatIsNotSentAndDiffers) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(GetParam(), {.type = DeviceType::Kavika, .revision = 45}));
     transmitter->Set("sfp41103_FrequencyOutputUnitsPerPulse", 4);
