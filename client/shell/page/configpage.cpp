@@ -285,6 +285,7 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     EndIfGone();
     // Not left to the scan: labels that a page copies from a unit would show the former variable's, and not in grey.
     if (!result && options.after != After::Nothing) ReadCompanions();
+    if (result == QOR_E_UNIT_CHANGED) ReadValues();  // the other numbers are still in the former one
     if (isAwaitingScan) Await(UnreadItems(group));
     pause.End();
     if (result) ResumeScans();

@@ -97,6 +97,22 @@ TEST_P(OverBoth, AnEditIsYellowUntilEnterHasWrittenIt) {
     EXPECT_FALSE(IsYellow(L"ConfigFlow"));
 }
 
+TEST_P(OverBoth, NoFormerNumberStandsBesideAUnitThatSomebodyElseHasChosen) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.orders = {"units convert"}}, GetParam()));
+    ConfigPage& page = Page(L"ConfigFlow");
+    Screen s{page};
+    const CString former = s.text(MassCutoff);
+    s.type(MassCutoff, L"7");
+    DuringQuestion([&] { transmitter->Set("wnc40039_StdOrSpclMassFlowRateUnitCode", 75); });
+    s.click(ConfigPage::ApplyButton);
+    EXPECT_TRUE(s.text(MassCutoff) != former || IsStale(*page.GetDlgItem(MassCutoff)));
+    EXPECT_TRUE(Wait([&] {
+        AdvanceClock(1000);
+        return s.text(MassCutoff) != former && !IsStale(*page.GetDlgItem(MassCutoff));
+    }));
+    EXPECT_THAT(TakeMessages(), ElementsAre(HasSubstr(L"unit")));
+}
+
 TEST_F(AnyPage, ATransmitterThatIsBusyAfterEachWriteTakesAllEdits) {
     ASSERT_NO_FATAL_FAILURE(Configure({.orders = {"storing 0.9"}}, ModbusRtu));
     SetPauseScale(1);
