@@ -284,6 +284,24 @@ TEST_P(BesideAPlc, WhatActsGoesOutBehindItsNextRequest) {
     EXPECT_FALSE(isInterrupted);
 }
 
+TEST_P(BesideAPlc, ItsTalkIsNoLateAnswerToWaitFor) {
+    slave.delay = 200;
+    for (WORD reg = 7; reg < 10; ++reg) Read(reg);
+    slave.Next({Slave::Silence});
+    EXPECT_EQ(Read(10, kImpatient), kBadAnswer);
+    slave.delay = 0;
+    const std::jthread plc([this](std::stop_token stop) {
+        for (int i = 0; i < 50 && !stop.stop_requested(); ++i) {
+            slave.Say(asked);
+            slave.Say(told);
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+    });
+    const auto start = std::chrono::steady_clock::now();
+    Read(11, kImpatient);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
+}
+
 TEST_P(BesideAPlc, AnAttemptThatItHasSpoiltDoesNotCount) {
     slave.Next(std::vector<Slave::Fault>(7, [this](Terminal& line, Bytes) { line.Send(asked); }));
     EXPECT_EQ(Read(7), 7);
