@@ -180,9 +180,17 @@ void CFormView::PostNcDestroy() {
 }
 
 // ---- main frame
+/// Its windows that nobody has sized follow the room that they have.
+struct Desk : QMdiArea {
+    void resizeEvent(QResizeEvent* e) override {
+        QMdiArea::resizeEvent(e);
+        for (const QMdiSubWindow* sub : subWindowList())
+            if (sub->size() == sub->property(kFitted).toSize()) PostMessage(FindByWidget(sub)->hwnd, WM_REFIT);
+    }
+};
 bool CMDIFrameWnd::Create(const CString& title, int menu) {
     auto* w = new QMainWindow;
-    auto* area = new QMdiArea;
+    auto* area = new Desk;
     area->setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
     area->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
     area->setBackground(Colors().desk);

@@ -259,6 +259,28 @@ TEST_F(Frames, NewWindowsOpenWholeAndBesideEachOther) {
     }
 }
 
+TEST_F(Frames, AWindowTakesTheRoomThatItsMainWindowGains) {
+    constexpr auto field = [](int id) { return Row(Ctl<CEdit>(id)); };
+    static constexpr Line kHighLines[] = {field(1), field(2), field(3), field(4),
+                                          field(5), field(6), field(7), field(8)};
+    static constexpr DialogTemplate kHigh{706, L"High", kHighLines};
+    frame.ShowAt({.normal = {0, 0, 700, 200}});
+    RunPending();
+    auto& window = *new CMDIChildWnd;
+    window.Create(frame, std::make_unique<CFormView>(kHigh));
+    const auto height = [&] { return window.GetWindowRect().Height(); };
+    const int cut = height();
+    frame.ShowAt({.normal = {0, 0, 700, 500}});
+    RunPending();
+    EXPECT_GT(height(), cut);
+    CRect small = window.GetWindowRect();
+    small.bottom -= 20;
+    window.MoveWindow(small);
+    frame.ShowAt({.normal = {0, 0, 700, 550}});
+    RunPending();
+    EXPECT_EQ(height(), small.Height()) << "made so by hand";
+}
+
 TEST_F(Frames, AWindowOutOfSightComesBackWhenItIsChosen) {
     auto& window = *OpenChoices(frame).GetParentFrame();
     const CRect place = window.GetWindowRect(), all = frame.GetWindowRect();
