@@ -27,7 +27,7 @@ bool ShowsValues(CWnd& view) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 2) return std::fputs("picture FILE\n", stderr), 2;
+    if (count != 2 || *arguments[1] == '-') return std::fputs("picture FILE\n", stderr), 2;
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
     setenv("QT_LOGGING_RULES", "*.warning=false", 1);
     Program app;
