@@ -186,7 +186,7 @@ TEST_P(Jobs, ResetTotal) {
 TEST_P(Transfers, SaveAndSend) {
     Connected();
     Measure("Save the configuration", 67, [&] { Save("file"); });
-    Measure("Send it", 143, [&] { Send("file", kAllBoxes); });
+    Measure("Send it", 141, [&] { Send("file", kAllBoxes); });
 }
 constexpr auto kName = [](const auto& test) { return std::string(test.param.name); };
 INSTANTIATE_TEST_SUITE_P(, Jobs, testing::ValuesIn(kLoops), kName);
