@@ -64,7 +64,7 @@ private:
         int next = int(First);
         int acknowledgements = 0;  ///< when it began
         bool hasAnswered = false;
-        std::vector<LoggedAlarm> rows;
+        std::vector<LoggedAlarm> rows = {};
     };
     /// A read that gives way goes on there: beside a screen that reads all the time it would never come to its end.
     Pass TakeInterrupted() {
