@@ -1,8 +1,8 @@
 // How long the window stands still when the user closes a screen, chooses another tab or disconnects: at any moment
 // within 12 s after the line has fallen silent, and with answers after 1 s. --gtest_random_seed gives other moments.
 // Without a display set QT_QPA_PLATFORM=offscreen.
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"

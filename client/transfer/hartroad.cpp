@@ -1,11 +1,11 @@
 // Over HART a register is a field of a command. The client database names the field, its translator the rest.
 #include "catalogue/settingunits.h"
 #include "catalogue/variables.h"
+#include "client/device/access/busy.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/transfer/converters.h"
 #include "client/transfer/hartrequest.h"
 #include "client/transfer/road.h"

@@ -1,8 +1,8 @@
 // Over Modbus each register is read or written by itself.
 #include "catalogue/servers.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/group.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/transfer/road.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"

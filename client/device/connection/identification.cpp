@@ -1,8 +1,8 @@
 // What happens between an open line and a transmitter object that knows its device.
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/texts.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
 #include "shared/qorfault/qorerror.h"

@@ -1,8 +1,8 @@
 #include "client/device/connection/identity.h"
+#include "client/device/access/groupconnection.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/texts.h"
-#include "client/device/group/groupconnection.h"
-#include "client/device/group/transmitterguard.h"
 
 bool IsAnotherTransmitter() { return CurrentGuard()->IsExchanged(); }
 bool FindsAnotherTransmitter() {

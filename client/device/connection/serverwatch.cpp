@@ -1,8 +1,8 @@
 #include "client/device/connection/serverwatch.h"
+#include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/othermaster.h"
 #include "client/device/connection/session.h"
-#include "client/device/group/servergroup.h"
-#include "client/device/group/transmitterguard.h"
 #include "platform/com/calllimit.h"
 #include "platform/com/results.h"
 #include <optional>

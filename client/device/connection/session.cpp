@@ -1,7 +1,7 @@
 #include "client/device/connection/session.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorstore/clientdatabase.h"
 

@@ -1,8 +1,8 @@
 // What the client's parts share about its connection. The application object is one; it exists before any group.
 #pragma once
+#include "client/device/access/groupconnection.h"
 #include "client/device/connection/workerthreads.h"
 #include "client/device/delivery/requestqueue.h"
-#include "client/device/group/groupconnection.h"
 #include "platform/base/text.h"
 #include "shared/qorstore/option.h"
 

@@ -1,6 +1,6 @@
 #include "client/device/connection/statusbar.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/group/item.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/statuscode.h"
 
 int ConnectionStatusOf(const ClientSideItem* item) {

@@ -1,6 +1,6 @@
 #include "client/device/group/fieldlimits.h"
 #include "catalogue/hartcatalogue.h"
-#include "client/device/group/servergroup.h"
+#include "client/device/access/servergroup.h"
 #include "platform/base/text.h"
 #include "shared/qorfault/textroom.h"
 

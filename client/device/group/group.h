@@ -1,8 +1,8 @@
 // A group: the items that one screen shows, their counterpart on the server, and the roads between them.
 #pragma once
 #include "catalogue/modbuscatalogue.h"
+#include "client/device/access/opcrow.h"
 #include "client/device/group/item.h"
-#include "client/device/group/opcrow.h"
 #include "platform/base/message.h"
 #include <atomic>
 #include <mutex>

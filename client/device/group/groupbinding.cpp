@@ -1,12 +1,12 @@
 // What a group's constructor says, and what follows from it at the start and at each refresh.
+#include "client/device/access/datacallback.h"
+#include "client/device/access/groupconnection.h"
+#include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/group/datacallback.h"
 #include "client/device/group/group.h"
-#include "client/device/group/groupconnection.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/group/servergroup.h"
-#include "client/device/group/transmitterguard.h"
 #include "platform/base/time.h"
 #include "shared/qortools/itemnames.h"
 

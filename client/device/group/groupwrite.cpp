@@ -1,13 +1,13 @@
 // The group's writes: which items, and what their results mean.
+#include "client/device/access/busy.h"
+#include "client/device/access/itemanswer.h"
+#include "client/device/access/servergroup.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
-#include "client/device/group/itemanswer.h"
 #include "client/device/group/protocolhelper.h"
 #include "client/device/group/rehearsal.h"
 #include "client/device/group/selection.h"
-#include "client/device/group/servergroup.h"
 #include "shared/qorfault/qorerror.h"
 
 /// HART's warnings, such as "set to nearest possible value" and "span too small": the transmitter has done it.

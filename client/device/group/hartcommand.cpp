@@ -1,6 +1,6 @@
 #include "client/device/group/hartcommand.h"
 #include "catalogue/hartstops.h"
-#include "client/device/group/groupconnection.h"
+#include "client/device/access/groupconnection.h"
 #include "client/device/group/rehearsal.h"
 #include "client/device/group/selection.h"
 #include "platform/base/time.h"

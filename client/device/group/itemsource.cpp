@@ -2,7 +2,7 @@
 #include "catalogue/registernumbers.h"
 #include "catalogue/servers.h"
 #include "catalogue/units.h"
-#include "client/device/group/groupconnection.h"
+#include "client/device/access/groupconnection.h"
 #include "client/texts/clienttexts.h"
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "client/device/group/protocolhelper.h"
 #include "catalogue/actingregisters.h"
-#include "client/device/group/groupconnection.h"
+#include "client/device/access/groupconnection.h"
 #include "client/device/group/hartcommand.h"
 #include <bit>
 

@@ -1,6 +1,6 @@
 #include "client/device/group/rehearsal.h"
 #include "catalogue/servers.h"
-#include "client/device/group/groupconnection.h"
+#include "client/device/access/groupconnection.h"
 #include "client/device/group/hartcommand.h"
 
 static thread_local Rehearsal* t_rehearsal = nullptr;

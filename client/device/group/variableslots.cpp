@@ -1,13 +1,13 @@
 #include "client/device/group/variableslots.h"
 #include "catalogue/servers.h"
 #include "catalogue/variables.h"
+#include "client/device/access/groupconnection.h"
+#include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/messages.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
-#include "client/device/group/groupconnection.h"
-#include "client/device/group/loanbook.h"
-#include "client/device/group/servergroup.h"
-#include "client/device/group/transmitterguard.h"
+#include "client/device/loans/loanbook.h"
 #include <algorithm>
 #include <atomic>
 #include <map>

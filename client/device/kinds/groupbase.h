@@ -9,8 +9,8 @@
 //
 //     static const OfferGroups<QorGroupDiagnosticInfo> offered;
 #pragma once
+#include "client/device/access/groupconnection.h"
 #include "client/device/group/group.h"
-#include "client/device/group/groupconnection.h"
 #include "client/device/group/screengroup.h"
 #include "shared/qorfault/resultcodes.h"
 #include <span>

@@ -1,6 +1,6 @@
 // What both protocols tell the same way about a transmitter's options.
 #pragma once
-#include "client/device/group/groupconnection.h"
+#include "client/device/access/groupconnection.h"
 #include "client/device/kinds/channeltype.h"
 #include "client/device/kinds/connectgroups.h"
 #include "shared/qorstore/option.h"

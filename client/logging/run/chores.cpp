@@ -1,7 +1,7 @@
 #include "client/logging/run/chores.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/group/transmitterguard.h"
 
 using namespace std::chrono_literals;
 

@@ -1,8 +1,8 @@
 // What a transmitter tells about itself right after the line is open.
 #include "catalogue/openregisters.h"
+#include "client/device/access/identityregisters.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/group/identityregisters.h"
 #include "client/device/kinds/options.h"
 
 namespace {

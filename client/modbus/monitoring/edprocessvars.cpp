@@ -1,8 +1,8 @@
 // The variables of enhanced density, and the curve that they are computed with.
 #include "catalogue/units.h"
+#include "client/device/access/busy.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/putback.h"
 #include "client/modbus/monitoring/monitoringgroup.h"
 #include "client/views/monitoring/edprocessvars.h"

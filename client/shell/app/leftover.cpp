@@ -1,5 +1,5 @@
 #include "client/shell/app/leftover.h"
-#include "client/device/group/loanbook.h"
+#include "client/device/loans/loanbook.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/app.h"

@@ -1,8 +1,8 @@
 // A page's controls: which of them can be used, and which hold edits.
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/shell/page/configpage.h"
 #include "client/shell/screen/numberadvice.h"
 #include "client/shell/screen/telllater.h"

@@ -1,8 +1,8 @@
 #include "client/shell/screen/reasons.h"
+#include "client/device/access/busy.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/texts.h"
-#include "client/device/group/busy.h"
 #include "client/shell/screen/texts.h"
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // The first page. While the wizard is open the low-density cutoff is 0, else air would read as nothing.
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/loanbook.h"
 #include "client/device/kinds/verificationgroups.h"
+#include "client/device/loans/loanbook.h"
 #include "client/shell/screen/restore.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/knowndensity/knowndensity.h"

@@ -1,7 +1,7 @@
 // The meter's fingerprint. A variable is selected at one tick and read at the next, round and round.
 #include "client/views/monitoring/fingerprint.h"
+#include "client/device/access/busy.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/busy.h"
 #include "client/shell/app/app.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/screens.h"

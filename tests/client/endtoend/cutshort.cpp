@@ -4,7 +4,7 @@
 #include "catalogue/registernumbers.h"
 #include "catalogue/variables.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/loanfile.h"
+#include "client/device/loans/loanfile.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/calibration/outputs/outputs.h"

@@ -1,8 +1,8 @@
 // The whole program for a test: its own settings, no display, and a stand-in for the server.
 #pragma once
+#include "client/device/access/transmitterguard.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/shell/app/app.h"
 #include "client/shell/app/mainframe.h"
 #include "client/shell/screen/restore.h"

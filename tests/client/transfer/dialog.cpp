@@ -1,5 +1,5 @@
 // The dialog, and what it does when something goes wrong.
-#include "client/device/group/transmitterguard.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/transfer/configfile.h"

@@ -1,6 +1,6 @@
 #include "tests/client/views/technician.h"
 #include "catalogue/registernumbers.h"
-#include "client/device/group/transmitterguard.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/views/connect/connect.h"
 #include "platform/ui/messagebox.h"
 #include <algorithm>

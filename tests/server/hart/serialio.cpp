@@ -186,7 +186,9 @@ TEST_F(HartLine, NobodyTalksIntoTheLongFrameOfAnotherMaster) {
             std::this_thread::sleep_for(9ms);
             longest = std::max(longest, std::chrono::steady_clock::now() - begun);
         }
-        if (longest < 40ms) EXPECT_EQ(peer.requests, 0);  // a busy machine may break the frame off
+        if (longest < 40ms) {  // a busy machine may break the frame off
+            EXPECT_EQ(peer.requests, 0);
+        }
     });
     EXPECT_EQ(Exchange(), S_OK);
     others.join();

@@ -1,8 +1,8 @@
 // Commands 6, 107 to 109 and 194 act on the transmitter: they are sent for the user's change alone, never to learn a
 // value. The transmitters for a fieldbus and the bare core processors have no group here.
+#include "client/device/access/busy.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/group/busy.h"
 #include "client/device/group/hartcommand.h"
 #include "client/views/configuration/device/device.h"
 #include "platform/base/time.h"

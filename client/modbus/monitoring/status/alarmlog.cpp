@@ -1,8 +1,8 @@
 // The alarm log tells one alarm at a time: that whose code was written to the index register.
 #include "catalogue/alarms.h"
+#include "client/device/access/datacallback.h"
+#include "client/device/access/groupconnection.h"
 #include "client/device/delivery/lineuse.h"
-#include "client/device/group/datacallback.h"
-#include "client/device/group/groupconnection.h"
 #include "client/views/monitoring/status/status.h"
 #include <algorithm>
 #include <optional>

@@ -1,7 +1,7 @@
 // An output that a screen has fixed no longer follows the process. This is who sees to it that it does again.
 #pragma once
-#include "client/device/group/loanbook.h"
 #include "client/device/group/rehearsal.h"
+#include "client/device/loans/loanbook.h"
 #include "client/shell/screen/restore.h"
 #include "client/texts/clienttexts.h"
 

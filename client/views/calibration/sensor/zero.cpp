@@ -1,5 +1,5 @@
 // "Zero Calibration": the transmitter learns what its sensor tells without flow.
-#include "client/device/group/busy.h"
+#include "client/device/access/busy.h"
 #include "client/shell/app/app.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/views/calibration/sensor/calibrationdialog.h"

@@ -1,8 +1,8 @@
 // Another tab "Modbus", which no model is offered: one register and one coil of those that have a name.
 #include "client/views/configuration/tools/namedregisters.h"
 #include "catalogue/servers.h"
+#include "client/device/access/busy.h"
 #include "client/device/displays/numberdisplays.h"
-#include "client/device/group/busy.h"
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/controlvalue.h"
 #include "client/views/configuration/tools/registerrange.h"

@@ -1,7 +1,7 @@
 #include "client/views/configuration/tools/registerrange.h"
+#include "client/device/access/identityregisters.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/group/identityregisters.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "shared/qorwidgets/qoredit.h"
 #include <algorithm>

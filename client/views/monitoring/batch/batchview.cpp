@@ -1,5 +1,5 @@
 #include "client/views/monitoring/batch/batchview.h"
-#include "client/device/group/transmitterguard.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/texts/clienttexts.h"
 #include <algorithm>

@@ -1,6 +1,6 @@
 // Watches the flow for entrained gas, or shows the samples that the transmitter has captured.
 #include "client/views/monitoring/gas/entrainedgas.h"
-#include "client/device/group/busy.h"
+#include "client/device/access/busy.h"
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/winformview.h"

@@ -1,6 +1,6 @@
 // The road of a value through the worker threads, and the ways in which it may end early.
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/lineuse.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/device/kinds/groupbase.h"
 #include "shared/qorfault/resultcodes.h"
 #include "tests/client/devicetest.h"

@@ -1,7 +1,7 @@
+#include "client/device/access/busy.h"
+#include "client/device/access/servergroup.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/displays.h"
-#include "client/device/group/busy.h"
-#include "client/device/group/servergroup.h"
 #include "platform/base/time.h"
 #include "tests/client/devicetest.h"
 

@@ -1,7 +1,7 @@
+#include "client/device/access/servergroup.h"
 #include "client/device/displays/displays.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/group/hartcommand.h"
-#include "client/device/group/servergroup.h"
 #include "client/shell/screen/windialog.h"
 #include "client/shell/screen/winformview.h"
 #include "shared/qorwidgets/qorcontrol.h"

@@ -1,7 +1,7 @@
 // What all pages share, tried on the flow page and on pages of the test's own.
 #include "catalogue/variables.h"
+#include "client/device/access/servergroup.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/servergroup.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/page/pagerows.h"
 #include "client/views/configuration/applications/display.h"

@@ -1,9 +1,9 @@
 // What screens show over Modbus while the owner has entered no register number, and other registers than we assume hold
 // the values.
 #include "catalogue/standins.h"
+#include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/servergroup.h"
-#include "client/device/group/transmitterguard.h"
 #include "client/device/group/variableslots.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/device/group/groupconnection.h"
+#include "client/device/access/groupconnection.h"
 
 /// The transmitter's answer, as the servers put it into the result of an item: one that doesn't say FAILED itself.
 struct ItemAnswer {

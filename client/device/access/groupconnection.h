@@ -1,7 +1,7 @@
 // All that items and groups know of the connection that they live on.
 #pragma once
 #include "catalogue/models.h"
-#include "client/device/group/opcrow.h"
+#include "client/device/access/opcrow.h"
 #include "platform/base/fairmutex.h"
 #include "platform/base/message.h"
 #include "platform/com/opc.h"

@@ -2,7 +2,7 @@
 // and struck out when it is back. If the program ends before, the server gives it back, else whoever connects to the
 // transmitter next.
 #pragma once
-#include "client/device/group/loanfile.h"
+#include "client/device/loans/loanfile.h"
 #include <map>
 
 class LoanBook {

@@ -1,8 +1,8 @@
-#include "client/device/group/datacallback.h"
+#include "client/device/access/datacallback.h"
+#include "client/device/access/groupconnection.h"
+#include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/logfeed.h"
-#include "client/device/group/groupconnection.h"
-#include "client/device/group/servergroup.h"
-#include "client/device/group/transmitterguard.h"
 #include <algorithm>
 
 void WholeNumberFromDouble(VARIANT& v) {

@@ -1,4 +1,4 @@
-#include "client/device/group/loanfile.h"
+#include "client/device/loans/loanfile.h"
 #include "platform/com/wire.h"
 #include <algorithm>
 #include <map>

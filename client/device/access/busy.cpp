@@ -1,7 +1,7 @@
-#include "client/device/group/busy.h"
+#include "client/device/access/busy.h"
+#include "client/device/access/itemanswer.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/itemanswer.h"
 #include <algorithm>
 #include <chrono>
 

@@ -1,4 +1,4 @@
-#include "client/device/group/loanfile.h"
+#include "client/device/loans/loanfile.h"
 #include "platform/base/folder.h"
 #include "tests/registry.h"
 #include <gtest/gtest.h>

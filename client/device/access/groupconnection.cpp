@@ -1,4 +1,4 @@
-#include "client/device/group/groupconnection.h"
+#include "client/device/access/groupconnection.h"
 #include <cassert>
 
 static GroupConnection* g_connection = nullptr;

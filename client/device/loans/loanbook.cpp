@@ -1,8 +1,8 @@
-#include "client/device/group/loanbook.h"
+#include "client/device/loans/loanbook.h"
+#include "client/device/access/groupconnection.h"
+#include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
-#include "client/device/group/groupconnection.h"
-#include "client/device/group/servergroup.h"
-#include "client/device/group/transmitterguard.h"
 #include "platform/base/folder.h"
 #include "platform/base/time.h"
 #include <algorithm>
