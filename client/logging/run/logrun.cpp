@@ -107,7 +107,8 @@ void LogRun::RunTimer() {
 void LogRun::NotePace(std::chrono::duration<double> round) {
     using std::chrono::milliseconds;
     constexpr double kSmoothing = 0.1;
-    m_pace = m_pace.count() ? m_pace + kSmoothing * (round - m_pace) : round;
+    if (m_rounds++ == 0) return;  // what the start reads once would count for many rounds
+    m_pace += std::max(1.0 / (m_rounds - 1), kSmoothing) * (round - m_pace);
     const bool wasSlow = m_progress.slowness.count();  // a notice that comes and goes would be a nuisance
     const auto unnoticed = wasSlow ? 0.1 * m_plan.period + milliseconds(50) : 0.5 * m_plan.period + milliseconds(100);
     const bool isSlow = m_plan.period.count() && !m_isSilent && m_pace > m_plan.period + unnoticed;

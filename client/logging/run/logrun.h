@@ -76,6 +76,7 @@ private:
     std::vector<CNotesMessage> m_notesBeforeHeader;
     Progress m_progress;
     std::chrono::duration<double> m_pace{};
+    int m_rounds = 0;
 
     CThread m_timer, m_collector;
 };

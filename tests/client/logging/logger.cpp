@@ -279,6 +279,15 @@ TEST_P(OverBothLines, ALineThatIsSlowerThanTheUpdateRateIsNamed) {
     transmitter->Behave();
     EXPECT_TRUE(Wait([&] { return !See().shown(Trouble); }));
 }
+TEST_P(OverBothLines, AStartThatTakesLongMakesNoSlowLine) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
+    Add({L"Density"});
+    See().click(LogStatus);
+    transmitter->Misbehave({.kind = Misbehaviour::Late, .delay = 1500ms, .times = 1});
+    Start(true, L"400");
+    ASSERT_TRUE(WaitForMoreRecords(3));
+    EXPECT_EQ(See().text(Trouble), L"");
+}
 
 TEST_F(Logging, OverModbusAnotherScreenStaysLive) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
