@@ -564,8 +564,7 @@ TEST_P(NearestNumber, IsShownAndToldAndNoRefusal) {
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
     Screen s = Open(L"ConfigTemperature");
     transmitter->Tell("digits 2");
-    if (IsHartProtocol())
-        transmitter->Misbehave({.kind = Misbehaviour::Remark, .code = kSpanTooSmall, .writes = true});
+    if (IsHartProtocol()) transmitter->Misbehave({.kind = Misbehaviour::Remark, .code = kSpanTooSmall, .writes = true});
     for (const wchar_t* damping : {L"3.1", L"3.141"}) {
         s.type(TemperatureDialog::Damping, damping);
         Apply(s);
