@@ -20,7 +20,7 @@ static void End(Program& app) {
     app.connectionAttempted = false;
     Screen{app.GetMainFrame()}.close();
     app.ExitInstance();
-    GetProxyServer().SetHart(false);
+    GetProxyServer().SetUpPort({.hart = false});
 }
 
 static void Measure(const char* name, int protocol, int type) {

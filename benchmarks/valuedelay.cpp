@@ -57,7 +57,6 @@ int main() {
                                                              .createServer = true});
         if (result) return std::printf("no connection: %08X\n", result), 1;
         const auto model = std::make_shared<QorTransmitter>(*modelOf(36), 50, 0);
-        model->SetFloatByteOrder(hart ? 1 : 0);
         session.SetTransmitter(model);
         const wchar_t* item = hart ? L"COM1.Universal.C001_ReadPrimaryVar.sfpPVDataValue"
                                    : L"GenericPort.GenericVeyra.sfp30247_MassFlowRate";

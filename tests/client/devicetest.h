@@ -45,11 +45,11 @@ protected:
         session.DeleteTransmitter();
         session.StopWorkers();
         GetProxyServer().SetServer({});
-        GetProxyServer().SetHart(false);
+        GetProxyServer().SetUpPort({.hart = false});
     }
     /// A connected transmitter, without asking it.
     void Connect(int type, int revision, bool hart) {
-        GetProxyServer().SetHart(hart);
+        GetProxyServer().SetUpPort({.hart = hart});
         session.SetTransmitter(std::make_shared<QorTransmitter>(*modelOf(type), revision, 0));
     }
     DeviceSession session;

@@ -43,9 +43,8 @@ public:
     [[nodiscard]] DWORD ReadItem(const CString& itemId, VARIANT& value);  ///< from the device
     [[nodiscard]] DWORD WriteItem(const CString& itemId, const VARIANT& value);
     CComPtr<IOPCServer> GetServer() const;
-    // In place of a connection, for tests
+    /// In place of a connection, for tests.
     void SetServer(CComPtr<IOPCServer>);
-    void SetHart(bool on) { m_isHart = on; }
     bool IsHart() const { return m_isHart; }
     bool GetErrorString(HRESULT code, CString& text) const override;
 

@@ -86,7 +86,6 @@ public:
     int GetFloatByteOrder() const;  ///< of ClientSideItem::FixFloatByteOrder
     int ReadFloatByteOrder();
     bool RenewFloatByteOrder(std::chrono::milliseconds trust);  ///< see GroupConnection
-    void SetFloatByteOrder(int code) { m_floatByteOrder = code; }
     bool ReadGasStdVolEnabled();
     bool ReadDeviceDataLoggingEnabled();
     bool ReadDIAssigned();

@@ -61,7 +61,7 @@ void DoServerRequestsThread::RefreshAfterHolds() {
 }
 
 ProcessingToken HartHelperThread::AcquireView(HWND window) {
-    ProcessingToken token = Session().requests.AwaitTurn();
+    ProcessingToken token = Session().requests.Take();
     if (token && !MayProceed(window)) token.Release();
     return token;
 }

@@ -50,7 +50,7 @@ void ServerRequestQueue::Push(std::unique_ptr<ServerData> record) {
     m_records.push_back(std::move(record));
 }
 ProcessingToken ServerRequestQueue::PopFront(std::unique_ptr<ServerData>& out) {
-    ProcessingToken token = AwaitTurn();
+    ProcessingToken token = Take();
     std::lock_guard lock(m_lock);
     if (!token || m_records.empty()) return token;
     out = std::move(m_records.front());
@@ -61,7 +61,6 @@ ProcessingToken ServerRequestQueue::LockProcessing(DWORD ms) {
     const LineUse waiting(Need::Token);
     return Take(ms);
 }
-ProcessingToken ServerRequestQueue::AwaitTurn() { return Take(INFINITE); }
 ProcessingToken ServerRequestQueue::Take(DWORD ms) {
     assert(!IsHeldHere() && "the thread would wait for itself");
     if (IsHeldHere()) return {};

@@ -54,14 +54,13 @@ public:
     /// free: it is taken out, and the message is posted again as soon as the token is given back. A poll under way ends
     /// after its step. Taking it twice is a fault of the caller: empty, and an assertion.
     ProcessingToken LockProcessing(DWORD ms = INFINITE);
-    ProcessingToken AwaitTurn();  ///< for the workers, who cut nobody short
+    ProcessingToken Take(DWORD ms = INFINITE);  ///< the same for the workers, who cut nobody short
     bool IsHeldHere() const { return m_holder == std::this_thread::get_id(); }
     /// For good: nobody gets the token any more, whoever waits for it goes on without.
     void Close();
 
 private:
     friend class ProcessingToken;
-    ProcessingToken Take(DWORD ms);
     class Gate : public CSyncObject {
     public:
         void Open();

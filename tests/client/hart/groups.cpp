@@ -6,7 +6,7 @@ namespace {
 struct HartGroups : ConnectedTest {
     void SetUp() override {
         ConnectedTest::SetUp();
-        GetProxyServer().SetHart(true);
+        GetProxyServer().SetUpPort({.hart = true});
     }
     void Device(int type, int revision) {
         server->Set(L"COM1.Universal.C000_ReadUniqueID.byMfgDevTypeCode", VARIANT(std::int16_t(type)));

@@ -1,4 +1,6 @@
+#include "client/device/group/item.h"
 #include "tests/client/connectedtest.h"
+#include <bit>
 
 namespace {
 struct ModbusGroups : ConnectedTest {
@@ -64,5 +66,22 @@ TEST_F(ModbusGroups, ABitWithoutALightIsNoFault) {
         ASSERT_EQ(session.GetTransmitter()->RefreshMonitorGroup(), 0u);
         EXPECT_EQ(session.GetTransmitter()->GetFaultStatus(), c.fault) << std::hex << c.value;
         Set(c.word, 0);
+    }
+}
+
+TEST_F(ModbusGroups, FloatsFollowTheTransmittersByteOrder) {
+    Device(36, 45);
+    const DWORD wire[] = {0x00004120, 0x41200000, 0x00002041, 0x20410000};  // 10 in the four orders
+    for (int order = 0; order < 4; ++order) {
+        Set(L"wnc40521_FloatingPointByteOrderCode", order);
+        ASSERT_EQ(Identify(), 0u);
+        ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+        ClientSideItem item(nullptr, L"temp");
+        item.StoreRead(VARIANT(std::bit_cast<float>(wire[order])), OPC_QUALITY_GOOD, {1, 0});
+        float value = 0;
+        EXPECT_EQ(item.GetFloatValue(value), 0u);
+        EXPECT_EQ(value, 10.f) << order;
+        item.SetText(L"10");
+        EXPECT_EQ(item.GetRequestedValue().ulVal, wire[order]) << order;
     }
 }

@@ -37,7 +37,7 @@ protected:
         EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "nobody asked for these messages";
         Frame().close();
         app.ExitInstance();
-        GetProxyServer().SetHart(false);
+        GetProxyServer().SetUpPort({.hart = false});
     }
     Screen Frame() { return {app.GetMainFrame()}; }
     void SetRegister(const wchar_t* name, int value) {

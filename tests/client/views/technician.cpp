@@ -17,7 +17,7 @@ void Technician::TearDown() {
     TakeMessages();  // a log that runs asks before it ends
     app.ExitInstance();
     unsetenv("XDG_RUNTIME_DIR");  // Qt would make the folder again for the next test
-    GetProxyServer().SetHart(false);
+    GetProxyServer().SetUpPort({.hart = false});
 }
 void Technician::Begin(TransmitterSettings settings) {
     settings.moving = false;

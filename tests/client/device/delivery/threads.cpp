@@ -158,7 +158,7 @@ TEST_F(Threads, AReadThatWasEndedIsNoFailure) {
 
 TEST_F(Threads, NothingElseIsReadWithinAStep) {
     const CString type = L"COM1.Universal.C000_ReadUniqueID.byMfgDevTypeCode";
-    GetProxyServer().SetHart(true);
+    GetProxyServer().SetUpPort({.hart = true});
     RenewGuard();
     struct Identity : QorGroup {
         explicit Identity(const CString& id) : QorGroup({L"TEST"}) { bind(ItemRef{nullptr, id.c_str()}); }

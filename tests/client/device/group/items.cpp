@@ -2,7 +2,6 @@
 #include "client/device/group/item.h"
 #include "shared/qorfault/textroom.h"
 #include "tests/client/devicetest.h"
-#include <bit>
 #include <cmath>
 
 struct Items : DeviceTest {
@@ -87,20 +86,6 @@ TEST_F(Items, HalvesAreSwappedOnlyWhereTheyAreShownSo) {
     }
     EXPECT_EQ(plain.GetRequestedValue(), VARIANT(0x12345678u));
     EXPECT_EQ(swapped.GetRequestedValue(), VARIANT(0x56781234u));
-}
-
-TEST_F(Items, FloatsFollowTheTransmittersByteOrder) {
-    Connect(36, 45, false);
-    const DWORD wire[] = {0x00004120, 0x41200000, 0x00002041, 0x20410000};  // 10 in the four orders
-    for (int order = 0; order < 4; ++order) {
-        session.GetTransmitter()->SetFloatByteOrder(order);
-        const auto item = Holding(VARIANT(std::bit_cast<float>(wire[order])));
-        float value = 0;
-        EXPECT_EQ(item->GetFloatValue(value), 0u);
-        EXPECT_EQ(value, 10.f) << order;
-        item->SetText(L"10");
-        EXPECT_EQ(item->GetRequestedValue().ulVal, wire[order]) << order;
-    }
 }
 
 TEST_F(Items, TypedReadsTakeTheirTypesOnly) {

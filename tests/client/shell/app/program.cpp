@@ -148,10 +148,10 @@ TEST_F(ProgramTest, ACommandOpensTheModelsScreen) {
     EXPECT_EQ(open(), 2u);
     Frame().menu(ID_OUTPUT_LEVELS);
     EXPECT_EQ(open(), 2u) << "each once";
-    GetProxyServer().SetHart(true);
+    GetProxyServer().SetUpPort({.hart = true});
     Frame().menu(ID_TOTALIZER_CONTROL);
     EXPECT_EQ(open(), 1u) << "over HART one at a time";
-    GetProxyServer().SetHart(false);
+    GetProxyServer().SetUpPort({.hart = false});
 
     ExpectDialog([](CWnd& dialog) { Screen{dialog}.close(); });
     Frame().menu(ID_INSTALLED_OPTIONS);
