@@ -32,13 +32,11 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
 /// A slave that is slow, or whose read was given up, may be about to answer: it wouldn't hear the next request. Behind
 /// a gateway its answers come one by one. What another master says is none of them.
 void CBusgateSerialIO::AwaitLateAnswers(BYTE slave) {
-    auto answeredAt = m_heardAt;
-    while (const auto late = m_ledger.FindLastOpen(slave)) {
-        const auto until = std::max(late->sentBy, answeredAt) + late->answerTime * 5 / 4;
-        if (Clock::now() >= until) return;
-        const HeardFrame frame = ReceiveFrame(until);
+    const auto begun = Clock::now();  // what has come by now is heard in any case
+    while (const auto until = m_ledger.GetAnswerBy(slave)) {
+        const HeardFrame frame = ReceiveFrame(std::max(begun, *until));
         if (frame.bytes.empty()) return;
-        if (Take(frame) != CModbusLedger::Owner::Nobody && frame.isSound) answeredAt = m_heardAt;
+        Take(frame);
     }
 }
 

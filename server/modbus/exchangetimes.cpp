@@ -11,9 +11,7 @@ ExchangeTimes ExchangeTimes::Of(DWORD baudRate, DWORD read, DWORD write) {
 }
 
 ExchangeTimes ExchangeTimes::AtPace(std::chrono::steady_clock::duration answerTime) const {
-    constexpr milliseconds kLongest = std::chrono::seconds(3);
-    const auto withReserve = std::chrono::ceil<milliseconds>(answerTime * 5 / 4);
-    const DWORD wait = DWORD(std::min(withReserve, kLongest).count());
+    const DWORD wait = DWORD(std::chrono::ceil<milliseconds>(answerTime * 5 / 4).count());  // with a reserve
     if (wait <= attempt) return *this;
     const DWORD patience = std::max(DWORD(attempts) * attempt + read, wait);
     ExchangeTimes times = *this;

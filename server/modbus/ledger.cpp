@@ -3,6 +3,7 @@
 
 namespace {
 constexpr std::chrono::seconds kLost{10};
+constexpr std::chrono::milliseconds kSlowest{2400};
 
 bool Answers(const Bytes& pdu, const CBusgateRangeQuery& query) {
     return CheckReplyAgainstQuery(query.Pdu(), pdu) == Mismatch::None;
@@ -14,14 +15,8 @@ bool IsOfKind(const CBusgateRangeQuery& a, const CBusgateRangeQuery& b) {
 }
 }  // namespace
 
-void CModbusLedger::OnLineOpened() {
-    auto paces = std::move(m_paces);
-    *this = {};
-    m_paces = std::move(paces);
-}
-
 bool CModbusLedger::MayGo(const CBusgateRangeQuery& query, Time now) {
-    std::erase_if(m_open, [now](const Request& r) { return now - r.sentBy >= kLost; });
+    std::erase_if(m_open, [now](const Request& r) { return now - std::max(r.sentBy, r.begun) >= kLost; });
     const auto rival = std::ranges::find_if(m_open, [&](const Request& r) { return IsOfKind(r.query, query); });
     if (rival != m_open.end() && IsAnsweredByItself(rival->query)) m_echoes.reset();  // that may be why it is open
     if (!m_echoes && IsAnsweredByItself(query)) return false;
@@ -59,9 +54,10 @@ const CModbusLedger::Request* CModbusLedger::FindLast(BYTE slave) const {
     return last == m_open.rend() ? nullptr : &*last;
 }
 
-std::optional<CModbusLedger::Late> CModbusLedger::FindLastOpen(BYTE slave) const {
+std::optional<CModbusLedger::Time> CModbusLedger::GetAnswerBy(BYTE slave) const {
     const Request* last = FindLast(slave);
-    return last ? std::optional(Late{last->sentBy, GetAnswerTime(last->query.Pdu())}) : std::nullopt;
+    if (!last) return {};
+    return std::max(last->sentBy, last->begun) + GetAnswerTime(last->query.Pdu()) * 5 / 4;
 }
 
 CModbusLedger::Duration CModbusLedger::GetAnswerTime(const Bytes& pdu) const {
@@ -85,16 +81,18 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
     }
     if (IsGatewaysWord(pdu)) return Owner::Ours;
     const bool isLatest = answered->query.Pdu() == m_latest.Pdu();
-    if (isLatest) m_echoes = m_isEchoed || m_echoes.value_or(false);
     // A slave answers in order, and each request once at most.
     const bool isOver = --answered->answers == 0;
+    if (isLatest && isOver) m_echoes = m_isEchoed || m_echoes.value_or(false);  // else the echo may come yet
     const BYTE slave = pdu[0];
     // The last answer is that to the last sending. With an earlier one the slave takes at least so long.
     Duration& pace = m_paces[{slave, IsWrite(pdu)}];
-    const Duration took = std::max<Duration>(std::chrono::milliseconds(1), began - answered->sentBy);
+    const Duration took = std::clamp<Duration>(began - answered->sentBy, std::chrono::milliseconds(1), kSlowest);
     pace = std::max(took, isOver ? (pace + took) / 2 : pace);
     const auto isEarlier = [&](const Request& r) { return r.Slave() == slave; };
     const auto end = answered + isOver;
     m_open.erase(std::remove_if(m_open.begin(), end, isEarlier), end);
+    for (Request& r : m_open)
+        if (r.Slave() == slave) r.begun = began;
     return isLatest ? Owner::Latest : Owner::Ours;
 }

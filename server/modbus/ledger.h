@@ -13,7 +13,7 @@ public:
     using Time = std::chrono::steady_clock::time_point;
     using Duration = std::chrono::steady_clock::duration;
 
-    void OnLineOpened();  ///< it may be another adapter, and nothing is worth waiting for
+    void OnLineOpened() { m_echoes.reset(); }  ///< it may be another adapter
 
     /// False: what is open must end first, by the answer to a fence.
     bool MayGo(const CBusgateRangeQuery&, Time now);
@@ -31,19 +31,16 @@ public:
     const CBusgateRangeQuery& GetLatest() const { return m_latest; }
     bool IsDisturbed() const { return m_isDisturbed; }  ///< since the latest request
     bool IsEchoDue() const { return !m_isEchoed && m_echoes.value_or(true); }
-    struct Late {
-        Time sentBy;
-        Duration answerTime;
-    };
-    std::optional<Late> FindLastOpen(BYTE slave) const;
+    std::optional<Time> GetAnswerBy(BYTE slave) const;  ///< the last one that is open should be answered by then
     /// The slave's longest of late. What it stores takes longer than what it tells.
     Duration GetAnswerTime(const Bytes& pdu) const;
 
 private:
     struct Request {
         CBusgateRangeQuery query;
-        int answers;  ///< that may come: as many as it was sent
-        Time sentBy;  ///< the last time
+        int answers;      ///< that may come: as many as it was sent
+        Time sentBy;      ///< the last time
+        Time begun = {};  ///< by the slave at the earliest, if it answered others after that
         BYTE Slave() const { return query.Pdu()[0]; }
     };
     const Request* FindLast(BYTE slave) const;

@@ -20,7 +20,7 @@ ExchangeTimes ScanTimes(DWORD baudRate, bool isAwaited) {
 
 HRESULT CBusgateSerialIO::Connect(const COPCSerialPort& node, const CString& portName) {
     m_slaves.clear();
-    m_ledger = {};
+    if (portName != GetPortName()) m_ledger = {};
     OnOpened();
     if (const auto* port = dynamic_cast<const CBusgatePort*>(&node)) {
         for (CBusgateDevice* device : port->GetSlaves()) device->Forget();

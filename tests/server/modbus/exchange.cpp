@@ -269,6 +269,7 @@ TEST_P(BesideAPlc, ItMayBeHeardBeforeTheFirstRequest) {
 
 TEST_P(BesideAPlc, WhatActsGoesOutBehindItsNextRequest) {
     std::atomic<bool> isInterrupted = true;
+    Read(6);  // it finds out that nothing echoes
     slave.Next({Slave::Between(asked, {}), [&](Terminal& line, Bytes frame) {
                     line.Send(frame);
                     isInterrupted = line.WaitForMore(200);

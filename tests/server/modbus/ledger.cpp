@@ -49,7 +49,7 @@ public:
             m_othersExchange = {asked, m_isFree};
         }
         const Time answered = std::max(m_isFree, now) + 1ms + 1ms * (Chance(20) ? Any(5000) : Any(50));
-        if (Chance(10) || answered > now + 9s || now < m_powerOn) return number;
+        if (Chance(10) || now < m_powerOn) return number;
         if (Chance(50)) m_words.insert({now + 1ms, {{request[0], BYTE(request[1] | kExceptionBit), 11}, 0}});
         const Bytes refusal{request[0], BYTE(request[1] | kExceptionBit), 2};
         m_words.insert({m_isFree = answered, {Chance(10) ? refusal : AnswerTo(request, 1), number}});
@@ -126,6 +126,7 @@ TEST(ModbusLedger, NoAnswerIsTakenForAnothers) {
             }
             if (line.Chance(3)) line.now += 1ms * line.Any(1000);
             if (line.Chance(100)) line.PowerOff(5s);
+            if (line.Chance(100)) ledger.OnLineOpened();
         }
     }
     EXPECT_EQ(wrong, 0);
@@ -142,6 +143,15 @@ TEST(ModbusLedger, OnlyTheReadThatWasAskedLastGoesOutAgainWithoutAFence) {
     EXPECT_TRUE(ledger.MayGo(Read(Coil, 1), now));
     ledger.Enter(Read(Coil, 1), now);
     EXPECT_FALSE(ledger.MayGo(Read(HoldingRegister, 1), now));
+}
+
+TEST(ModbusLedger, AnAnswerThatNobodyTookForAMinuteMakesNobodyWait) {
+    CModbusLedger ledger;
+    const Time now{1h};
+    ledger.Enter(Read(HoldingRegister, 1), now);
+    ledger.End(AnswerTo(ledger.GetLatest().Pdu(), 1), now + 60s);
+    ledger.Enter(Read(HoldingRegister, 1), now + 60s);
+    EXPECT_LE(ledger.GetAnswerBy(1), now + 63s);
 }
 
 TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
@@ -168,4 +178,9 @@ TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
 
     EXPECT_EQ(hear(read, {read.Pdu(), answer}), Owner::Nobody) << "another master, or echoes again";
     EXPECT_EQ(hear(read, {read.Pdu(), answer}), Owner::Latest);
+
+    ledger.OnLineOpened();
+    ledger.Enter(read, now);
+    EXPECT_EQ(hear(read, {answer}), Owner::Latest);
+    EXPECT_FALSE(ledger.MayGo(write, now)) << "it may be the first one's, and the second one's echo is to come";
 }
