@@ -68,12 +68,12 @@ void LoanBook::Strike(std::span<const LoanNumber> numbers) {
     }
     TellServer();
 }
-void LoanBook::StrikeAbout(const CString& about, LoanNumber latest) {
+void LoanBook::StrikeAbout(std::span<const CString> names, LoanNumber latest) {
     const QorGroupLock lock;
     const Loan::Fields owner = CurrentGuard()->GetOwner();
     std::vector<LoanNumber> numbers;
     for (const auto& [loan, report, question, subject] : LoanFile::ReadAll()) {
-        const bool isMeant = subject == about && loan.number != latest &&
+        const bool isMeant = std::ranges::count(names, subject) && loan.number != latest &&
                              (IsSame(loan.owner, owner) || IsSameOverOtherProtocol(loan.owner, owner));
         if (isMeant && (m_entries.contains(loan.number) || LoanFile().TakeOver(loan.number)))
             numbers.push_back(loan.number);

@@ -10,8 +10,8 @@ public:
     /// Before they are taken, from the connected transmitter. Gives the first one's number; the others follow.
     LoanNumber Note(std::span<NotedLoan>);
     void Strike(std::span<const LoanNumber>);
-    /// All notes about it but `latest`, whoever has made them.
-    void StrikeAbout(const CString& about, LoanNumber latest = 0);
+    /// All notes about what has one of these names but `latest`, whoever has made them.
+    void StrikeAbout(std::span<const CString> names, LoanNumber latest = 0);
     /// At the end of a connection: what still is noted waits for the next one.
     void Close(bool tellsServer);
 

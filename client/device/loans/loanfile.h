@@ -9,7 +9,7 @@
 struct NotedLoan {
     Loan loan;
     CString report = {}, question = {};  ///< to the user, before it is given back; empty: nobody asks
-    CString about = {};                  ///< the same over both protocols; the latest note about it covers the others
+    CString about = {};                  ///< in English over both protocols; the latest note about it covers the others
     auto fields() { return std::tie(loan, report, question, about); }
 };
 

@@ -138,6 +138,12 @@ protected:
         Choose(ID_CONNECT);
         See().click(ConnectDialog::Connect);
     }
+    std::size_t ConnectOver(Line line) {
+        Choose(ID_DISCONNECT);
+        Choose(ID_CONNECT);
+        Connect(line);
+        return TakeMessages().size();
+    }
     void LoseServerOfFixedOutput() {
         if (!former) former = Now(kOutput);
         ASSERT_NO_FATAL_FAILURE(Start(ModbusRtu));
@@ -344,21 +350,36 @@ TEST_F(Survivor, GetsBackLaterWhatTheUserHasGivenUpInASilence) {
 }
 TEST_F(Survivor, HearsNothingMoreOfAnOutputThatWasReleasedByHand) {
     ASSERT_NO_FATAL_FAILURE(Start(HartRs485));
-    const auto connectOver = [&](Line line) {
-        Choose(ID_DISCONNECT);
-        Choose(ID_CONNECT);
-        Connect(line);
-        return TakeMessages().size();
-    };
     for (const Line line : {HartRs485, ModbusRtu}) {
         FixOutput(kOutput.command);
         GiveUpInASilence(CloseAllViews);
-        EXPECT_EQ(line == ModbusRtu ? connectOver(line) : 1u, 1u);
+        EXPECT_EQ(line == ModbusRtu ? ConnectOver(line) : 1u, 1u);
         Choose(kOutput.command);
         See().click(FixDialog::Unfix);
         TakeMessages();
-        EXPECT_EQ(connectOver(ModbusRtu), 0u) << line;
-        EXPECT_EQ(connectOver(HartRs485), 0u) << line;
+        EXPECT_EQ(ConnectOver(ModbusRtu), 0u) << line;
+        EXPECT_EQ(ConnectOver(HartRs485), 0u) << line;
+    }
+}
+TEST_F(Survivor, HearsNothingMoreOfItInAnotherLanguageEither) {
+    ASSERT_NO_FATAL_FAILURE(Start(HartRs485));
+    for (const bool isOldNote : {false, true}) {
+        SetResourceHandle(LoadLanguagePack(ClientTexts, L"DEU"));
+        FixOutput(kOutput.command);
+        GiveUpInASilence(CloseAllViews);
+        SetResourceHandle(nullptr);
+        Choose(ID_DISCONNECT);
+        NotedLoan note = LoanFile::ReadAll().at(0);
+        if (isOldNote) note.about = L"mA-Ausgang 1";
+        LoanFile().Write(note);
+        Choose(ID_CONNECT);
+        Connect(ModbusRtu);
+        EXPECT_EQ(TakeMessages().size(), 1u);
+        Choose(kOutput.command);
+        See().click(FixDialog::Unfix);
+        TakeMessages();
+        EXPECT_EQ(ConnectOver(ModbusRtu), 0u) << isOldNote;
+        EXPECT_EQ(ConnectOver(HartRs485), 0u);
     }
 }
 TEST_F(Survivor, IsToldThatTheAdapterIsMissingAndNotToCheckTheWiring) {

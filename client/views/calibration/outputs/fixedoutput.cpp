@@ -4,7 +4,7 @@
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/reasons.h"
-#include "client/texts/clienttexts.h"
+#include "client/texts/languages.h"
 #include "platform/base/time.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
@@ -68,7 +68,7 @@ DWORD FixedOutput::Note(const FixedState& state, LoanNumber& number) {
     noted.question = LoadString(IDS_RELEASE_IT);
     noted.report =
         FillText(LoadString(IDS_LEFT_FIXED), {LoadString(m_nameId), state.text, GetDateFormat(DATE_LONGDATE)});
-    noted.about = LoadString(m_nameId);
+    noted.about = LoadString(&ClientTexts, m_nameId);
     number = TheLoans().Note({&noted, 1});
     return 0;
 }
@@ -80,7 +80,7 @@ bool FixedOutput::Hold(const FixedState& state, const Operation& operation) {
         LoanNumber number = 0;
         DWORD r = Note(state, number);
         if (!r) r = operation();
-        if (!r) TheLoans().StrikeAbout(LoadString(m_nameId), number);
+        if (!r) TheLoans().StrikeAbout(InEveryLanguage(m_nameId), number);
         hadNoEffect = HadNoEffect(r);
         if (!number || m_isHeld || !hadNoEffect) return r;
         if (r == QOR_S_VALUE_REJECTED)
@@ -115,7 +115,7 @@ CString FixedOutput::TryRelease(Patience patience) {
     const CString name = LoadString(m_nameId), stillFixed = FillText(LoadString(IDS_MAY_BE_FIXED), {name});
     const auto release = [this] {
         const DWORD result = m_release();
-        if (!result) TheLoans().StrikeAbout(LoadString(m_nameId));
+        if (!result) TheLoans().StrikeAbout(InEveryLanguage(m_nameId));
         return result;
     };
     if (!Restore(&m_screen, {FillText(LoadString(IDS_BEING_RELEASED), {name}), stillFixed}, release, patience))
