@@ -1,13 +1,13 @@
 #include <QBuffer>
+#include <QEventLoop>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QProcess>
 #include <QSaveFile>
 #include <QStandardPaths>
+#include <QTimer>
 #include <optional>
-#include <thread>
 #include "platform/base/folder.h"
-#include "platform/base/sync.h"
 #include "platform/ui/filedialog.h"
 #include "platform/ui/grid/painter.h"
 #include "platform/ui/peer.h"
@@ -47,23 +47,20 @@ QByteArray PdfOf(const Grid& grid, const CString& job, int mostPages) {
     return Print(pdf, grid, mostPages) ? made.data() : QByteArray();
 }
 
-/// What a program of the print system answers. Nothing when it fails, or when its server keeps it waiting.
+/// What a program of the print system answers. Nothing when it fails, or when its server keeps it waiting: meanwhile
+/// the windows live, but take no input.
 std::optional<QByteArray> Ask(const QString& program, const QStringList& arguments, const QByteArray& input = {}) {
     constexpr int kPatienceMs = 10'000;
-    std::optional<QByteArray> answer;
-    CEvent answered;
-    std::thread asking([&] {
-        QProcess process;
-        process.start(program, arguments);
-        process.write(input);
-        process.closeWriteChannel();
-        if (process.waitForFinished(kPatienceMs) && process.exitStatus() == QProcess::NormalExit && !process.exitCode())
-            answer = process.readAllStandardOutput();
-        answered.SetEvent();
-    });
-    answered.Lock();
-    asking.join();
-    return answer;
+    QProcess process;
+    QEventLoop waiting;
+    QObject::connect(&process, &QProcess::finished, &waiting, &QEventLoop::quit);
+    QTimer::singleShot(kPatienceMs, &waiting, &QEventLoop::quit);
+    process.start(program, arguments);
+    process.write(input);
+    process.closeWriteChannel();
+    if (process.waitForStarted()) waiting.exec(QEventLoop::ExcludeUserInputEvents);
+    const bool isDone = process.state() == QProcess::NotRunning && process.exitStatus() == QProcess::NormalExit;
+    return isDone && !process.exitCode() ? std::optional(process.readAllStandardOutput()) : std::nullopt;
 }
 
 HRESULT PrintToFile(const Grid& grid, const CString& job, int mostPages, CWnd* parent) {

@@ -89,18 +89,37 @@ TEST_F(Grids, WithoutAPrinterASheetShrinksIntoAPdfOfTwoPages) {
     EXPECT_EQ(PrintGrid(kLong, L"Job", 2), S_FALSE);
 }
 
-TEST_F(Grids, AJobThatThePrintSystemRefusesDoesNotCountAsPrinted) {
-    const TestRegistry home;
-    const Path path(home.folder().string() + ":/usr/bin:/bin");
-    const auto answers = [&](const char* program, const std::string& script) {
+class Printing : public ScreenTest {
+protected:
+    void SetUp() override { Answer("lpstat", "echo system default destination: Office"); }
+    void Answer(const char* program, const std::string& script) {
         std::ofstream(home.folder() / program) << "#!/bin/sh\n" + script;
         std::filesystem::permissions(home.folder() / program, std::filesystem::perms::owner_all);
-    };
-    answers("lpstat", "echo system default destination: Office");
-    answers("lp", "cat >$HOME/printed");
+    }
+    const TestRegistry home;
+    const Path path{home.folder().string() + ":/usr/bin:/bin"};
+};
+TEST_F(Printing, AJobThatThePrintSystemRefusesDoesNotCountAsPrinted) {
+    Answer("lp", "cat >$HOME/printed");
     EXPECT_EQ(PrintGrid(kLong, L"Job", 2), S_OK);
     EXPECT_NE(Content(home.folder() / "printed").find("/Count 2\n"), std::string::npos);
-    answers("lp", "exit 1");
+    Answer("lp", "exit 1");
     EXPECT_EQ(PrintGrid(kLong, L"Job", 2), E_FAIL);
+}
+TEST_F(Printing, WindowsLiveWhileAPrinterIsWaitedFor) {
+    static constexpr Line kNothing[] = {Row({1, L""})};
+    static constexpr DialogTemplate kWindow{521, L"Values", kNothing};
+    struct Window : CDialog {
+        explicit Window(std::filesystem::path f) : CDialog(kWindow), news(std::move(f)) {}
+        bool OnMessage(MSG& m) override {
+            if (m.message == WM_USER) std::ofstream(news) << "news";
+            return CDialog::OnMessage(m);
+        }
+        const std::filesystem::path news;
+    } window(home.folder() / "news");
+    window.Create();
+    PostMessage(window.GetSafeHwnd(), WM_USER);
+    Answer("lp", "until [ -s $HOME/news ]; do sleep 0.01; done");
+    EXPECT_EQ(PrintGrid(kLong, L"Job", 2), S_OK);
 }
 }  // namespace
