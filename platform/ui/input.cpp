@@ -127,7 +127,7 @@ static bool TurnPage(const Peer& at, const QKeyEvent& e) {
 }
 static bool HandleKey(Peer& p, QKeyEvent& e) {
     const HWND h = p.hwnd;
-    const bool ownsEnter = (p.style & Lines) && !(p.style & ReadOnly);
+    const bool ownsEnter = p.kind == Native::Edit && (p.style & Lines) && !(p.style & ReadOnly);
     MSG m{.hwnd = h, .message = WM_KEYDOWN, .wParam = VirtualKey(e)};
     e.accept();  // else it goes on to the parents and comes here again
     const bool acts = m.wParam == VK_ESCAPE || m.wParam == kF4 || (m.wParam == VK_RETURN && !ownsEnter) ||

@@ -162,6 +162,12 @@ TEST_F(Technician, ASearchFindsTheDeviceAndADoubleClickConnects) {
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
 }
 
+TEST_F(Technician, EnterConnectsFromTheListOfDevicesToo) {
+    Begin({.type = 41, .revision = 45});
+    See().key(FoundDevices, VK_RETURN);
+    EXPECT_TRUE(app.GetTransmitter());
+}
+
 TEST_F(Technician, AStoppedSearchGivesTheAddressBack) {
     Begin({.type = 41, .revision = 45});
     See().type(Address, L"200");
