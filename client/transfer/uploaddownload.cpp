@@ -139,7 +139,10 @@ void UploadDownload::UpdateControls() {
 void UploadDownload::ChooseFile() {
     const UINT flags = OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST | (IsLoad() ? 0u : OFN_FILEMUSTEXIST);
     CFileDialog dialog(!IsLoad(), {}, m_transmitter->GetConfigFileKey(), flags, kAllFiles, this);
-    if (dialog.DoModal() == IDOK) SetDlgItemText(FileLocation, m_path = dialog.GetPathName());
+    if (dialog.DoModal() != IDOK) return;
+    SetDlgItemText(FileLocation, m_path = dialog.GetPathName());
+    const int end = int(m_path.size());
+    Item<CEdit>(FileLocation)->SetSel(end, end);  // the file's name stands there
 }
 
 void UploadDownload::OnOK() {
