@@ -118,6 +118,8 @@ void DataLogger::OnStart() {
 }
 void DataLogger::StartLogging(bool append) {
     if (m_run || !Log().GetItemCount()) return;  // the clock may have been first
+    if (m_writer && !m_writer->Wait(0) && m_writer->GetPath() == m_file.GetPath())
+        return Complain(FillText(LoadString(IDS_LOG_STILL_WRITTEN), {m_writer->GetPath()}));
     std::unique_ptr<CLogFile> file = m_file.Open(append ? FileChoice::Mode::Append : FileChoice::Mode::Overwrite);
     if (!file) return;
     m_mayOverwrite.clear();  // the answer wasn't about these records

@@ -33,6 +33,7 @@ const ClientText IDS_CLEARING_STOPS_LOG(L"Clearing the list ends the logging.\nD
 const ClientText IDS_LOGGER_TITLE(10737, L"Data Logger");
 const ClientText IDS_LOG_NOT_WRITTEN(L"The log is incomplete: %s could not be written. The disk may be full.");
 const ClientText IDS_LOG_WAITS(L"%s takes nothing more. The records wait until it does again: the disk may be full.");
+const ClientText IDS_LOG_STILL_WRITTEN(L"%s still awaits records of the last log. Please choose another file.");
 const ClientText IDS_LOG_UNFINISHED(
     L"%s doesn't take the last records of the log.\nDo you want to wait for it? Otherwise they are lost.");
 const ClientText IDS_LOG_FINISHING(L"Waiting for the log's file...");

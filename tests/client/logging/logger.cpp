@@ -386,6 +386,9 @@ TEST_F(FullDisk, TheRecordsWaitUntilThereIsRoomAgain) {
     See().click(Stop);
     EXPECT_FALSE(app.isLogging);
     EXPECT_TRUE(ShowsTrouble());
+    Answer(OverwriteDialog::AppendButton);
+    Start(true, L"20");
+    EXPECT_EQ(TakeMessages(), Texts{Path() + L" still awaits records of the last log. Please choose another file."});
     SetRoom(usual.rlim_cur);
     ASSERT_TRUE(Wait([&] { return !ShowsTrouble(); }));
     const std::vector<Texts> rows = ReadCsv(Path());
