@@ -2,6 +2,7 @@
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
+#include "client/device/connection/session.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/screen/devicescreen.h"
@@ -36,8 +37,8 @@ class Attempts {
 public:
     Attempts(const CString& leftAsItWas, const std::function<DWORD()>& restore, Patience patience)
         : m_leftAsItWas(leftAsItWas), m_restore(restore), m_patience(patience) {}
-    void Run() {
-        while (!TrySomeTimes() && m_mayStillWork && m_patience == Patience::UntilAnswered && !Pause()) {
+    void Run(ProcessingToken token) {
+        while (!TrySomeTimes() && m_mayStillWork && m_patience == Patience::UntilAnswered && !LendToken(token)) {
         }
         m_done.SetEvent();
         m_hasFailed.SetEvent();
@@ -55,6 +56,13 @@ public:
 
 private:
     bool Pause() { return m_giveUp.Lock(DWORD(ScaledPause(kPauseMs))); }  // true: given up
+    /// A pause in which other windows learn of the silence. Who gives up may have the token.
+    bool LendToken(ProcessingToken& token) {
+        token.Release();
+        bool isGivenUp = Pause();
+        while (!isGivenUp && !(token = Session().requests.LockProcessing(kPauseMs))) isGivenUp = m_giveUp.Lock(0);
+        return isGivenUp;
+    }
     /// Once if it is silent: the others would only take as long again.
     bool TrySomeTimes() {
         m_mayStillWork = false;
@@ -117,10 +125,7 @@ bool Restore(CWnd* screen, const RestoreTexts& texts, const std::function<DWORD(
     const LineUse use(Need::Action);
     Attempts attempts(texts.leftAsItWas, restore, patience);
     ProcessingToken token = TakeToken(screen);
-    std::thread thread([&] {
-        const ProcessingToken mine = std::move(token);  // this thread may open windows meanwhile
-        attempts.Run();
-    });
+    std::thread thread([&] { attempts.Run(std::move(token)); });  // this thread may open windows meanwhile
     {
         const CKeepDrawing drawing;
         attempts.AreDone(IsProgramEnding() ? kShutdownMs : restoreNoticeMs);

@@ -3,6 +3,7 @@
 #include "client/shell/screen/screens.h"
 #include "client/verification/knowndensity/dialogs.h"
 #include "client/verification/wizard/details.h"
+#include "client/views/monitoring/processvars.h"
 #include "tests/client/verification/wizardtest.h"
 #include <stdexcept>
 
@@ -331,6 +332,8 @@ TEST_P(KnownDensityOver, TheCutoffGoesBackAsSoonAsASilentTransmitterAnswers) {
         transmitter->Misbehave({.kind = Misbehaviour::Silence});
         restoreNoticeMs = 100;
         ExpectDialog([&](CWnd&) {
+            const auto isFlowGone = [&] { return See().text(ProcessVarsDialog::MassFlow).empty(); };
+            EXPECT_TRUE(!View() || Wait(isFlowGone, 15)) << "below the wizard an old value looks live";
             transmitter->Behave();
             EXPECT_TRUE(Wait([&] { return transmitter->Number(kCutoff) == kOddCutoff; }));
         });
