@@ -2,6 +2,7 @@
 packages="g++ cmake ninja-build ccache libsqlite3-dev qt6-base-dev qt6-qpa-plugins qt6-wayland fonts-dejavu-core libgtest-dev libgmock-dev libmodbus-dev"
 missing=
 mkdir -p build
+: >>build/apt.log  # says at once that nothing can be written here
 for p in $packages; do
     [ "$(dpkg-query -W -f '${db:Status-Status}' "$p" 2>/dev/null)" = installed ] || missing="$missing $p"
 done
