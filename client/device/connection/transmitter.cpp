@@ -168,7 +168,12 @@ bool QorTransmitter::RenewFloatByteOrder(std::chrono::milliseconds trust) {
     const auto now = std::chrono::steady_clock::now();
     const bool isKnown = GetFloatByteOrder() != kUnknownByteOrder;
     if (isKnown && now - m_byteOrderRenewed.load() < trust) return true;
-    if (Ask(GetMonitorGroup(), &IMonitor::RenewFloatingPointByteOrder, DWORD())) return isKnown && !m_tellsByteOrder;
+    int before;
+    do {  // another one must be told twice: the next number is written in it
+        before = GetFloatByteOrder();
+        if (Ask(GetMonitorGroup(), &IMonitor::RenewFloatingPointByteOrder, DWORD()))
+            return isKnown && !m_tellsByteOrder;
+    } while (before != kUnknownByteOrder && before != GetFloatByteOrder());
     m_tellsByteOrder = true;
     m_byteOrderRenewed = now;
     return true;

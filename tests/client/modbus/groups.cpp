@@ -85,3 +85,16 @@ TEST_F(ModbusGroups, FloatsFollowTheTransmittersByteOrder) {
         EXPECT_EQ(item.GetRequestedValue().ulVal, wire[order]) << order;
     }
 }
+
+TEST_F(ModbusGroups, NoNumberIsWrittenInAByteOrderThatWasToldOnlyOnce) {
+    Device(36, 44);
+    const wchar_t* const kOrder = L"wnc40521_FloatingPointByteOrderCode";
+    Set(kOrder, 1);
+    ASSERT_EQ(Identify(), 0u);
+    ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
+    bool isMisheard = true;  // the answer was for another master
+    server->duringRead = [&] { Set(kOrder, std::exchange(isMisheard, false) ? 2 : 1); };
+    EXPECT_TRUE(session.RenewFloatByteOrder(0));
+    EXPECT_EQ(session.GetFloatByteOrder(), 1);
+    server->duringRead = {};
+}
