@@ -97,8 +97,14 @@ public:
     RestoreNotice(Attempts& attempts, const CString& text) : CDialog(kDialog), m_attempts(attempts), m_text(text) {}
 
 private:
+    bool OnMessage(MSG& m) override {
+        return On(m, this).Timer(kReasonTimer, &RestoreNotice::ShowReason) || CDialog::OnMessage(m);
+    }
+    void ShowReason() { SetDlgItemText(Text, m_text + L"\n" + LoadString(ReasonOfSilence(IDS_AWAITS_ANSWER))); }
     bool OnInitDialog() override {
-        SetDlgItemText(Text, m_text + L"\n" + LoadString(ReasonOfSilence(IDS_AWAITS_ANSWER)));
+        constexpr UINT kReasonMs = 1000;
+        ShowReason();
+        SetTimer(kReasonTimer, kReasonMs);
         SetDlgItemText(IDCANCEL, LoadString(IDS_GIVE_UP));
         m_attempts.window = GetSafeHwnd().id;
         if (m_attempts.AreDone()) EndDialog(IDCANCEL);
@@ -114,6 +120,7 @@ private:
         }
         EndDialog(IDCANCEL);
     }
+    static constexpr UINT kReasonTimer = 1;
     Attempts& m_attempts;
     const CString m_text;
     std::optional<std::chrono::steady_clock::time_point> m_endingSince;

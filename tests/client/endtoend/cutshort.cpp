@@ -387,9 +387,14 @@ TEST_F(Survivor, IsToldThatTheAdapterIsMissingAndNotToCheckTheWiring) {
     FixOutput(kOutput.command);
     transmitter->Unplug();
     restoreNoticeMs = 100;
-    ExpectDialog([](CWnd& notice) {
-        const auto isTold = [&](CWnd* w) { return w->GetWindowText().ends_with(L"Plug the adapter in again."); };
-        EXPECT_TRUE(std::ranges::any_of(notice.Items(), isTold));
+    ExpectDialog([line = registry.folder() / "line"](CWnd& notice) {
+        const auto tells = [&](const wchar_t* reason) {
+            return std::ranges::any_of(notice.Items(), [&](CWnd* w) { return w->GetWindowText().ends_with(reason); });
+        };
+        EXPECT_TRUE(tells(L"Plug the adapter in again."));
+        std::filesystem::create_symlink("/dev/null", line);  // it is, but no transmitter answers
+        AdvanceClock(1000);
+        EXPECT_TRUE(tells(L"check the wiring and the power supply."));
         Screen{notice}.click(IDCANCEL);
     });
     CloseAllViews();
