@@ -114,7 +114,10 @@ void PageSweep::CheckDeclineAndRefusal() {
     m_transmitter.RefuseWrites();
     Screen{m_page}.click(ConfigPage::ApplyButton);
     m_transmitter.RefuseWrites(false);
-    EXPECT_FALSE(std::exchange(g_notices, {}).empty()) << "a refusal is reported";
+    const auto tellsWhy = [](const CString& told) {
+        return told.find(IsHartProtocol() ? L"write-protected" : L"rejected") != told.npos;
+    };
+    EXPECT_TRUE(std::ranges::any_of(std::exchange(g_notices, {}), tellsWhy)) << "a refusal is reported";
     EXPECT_TRUE(input->IsHot()) << "after a refusal";
     EXPECT_EQ(m_transmitter.ChangesSince(before), SettingChanges()) << "after a decline and a refusal";
     m_page.RestoreEditedFields();
