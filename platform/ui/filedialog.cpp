@@ -1,7 +1,8 @@
 #include "platform/ui/filedialog.h"
 #include <QApplication>
 #include <QFileDialog>
-#include <QRegularExpression>
+#include <QLineEdit>
+#include <QRegularExpressionValidator>
 #include <QShortcut>
 #include <filesystem>
 #include "platform/base/folder.h"
@@ -44,6 +45,8 @@ int CFileDialog::DoModal() {
         d.setDefaultSuffix(Q(m_extension));
         d.setDirectory(QString::fromStdString(DocumentsFolder().string()));  // unless the name has a folder
         d.selectFile(Q(m_name));
+        if (auto* name = d.findChild<QLineEdit*>())  // it would take only what stands between two quotes
+            name->setValidator(new QRegularExpressionValidator(QRegularExpression("[^\"]*"), name));
         if (m_parent)  // it comes before that dialog is seen
             QObject::connect(new QShortcut(Qt::Key_F1, &d), &QShortcut::activated,
                              [this] { SendMessage(m_parent->GetSafeHwnd(), WM_HELP); });
