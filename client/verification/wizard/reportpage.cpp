@@ -5,6 +5,7 @@
 #include "client/verification/texts.h"
 #include "client/verification/wizard/pages.h"
 #include "platform/ui/app.h"
+#include "platform/ui/clickrest.h"
 
 using namespace ReportDialog;
 
@@ -38,8 +39,10 @@ void ReportPage::OnPrintReport() {
     constexpr int kPages = 2;
     const CWaitCursor wait;
     const TestReport report = *MakeReport(Medium::Grid);
-    if (FAILED(PrintGrid(LayOutReport(report, m_verification.chart), LoadString(report.form.printJob), kPages, this)))
-        Say(LoadString(IDS_NOT_PRINTED));
+    const HRESULT h =
+        PrintGrid(LayOutReport(report, m_verification.chart), LoadString(report.form.printJob), kPages, this);
+    LetClicksRest(*GetSheet());  // a double click, or an impatient one, means one copy
+    if (FAILED(h)) Say(LoadString(IDS_NOT_PRINTED));
 }
 void ReportPage::OnSaveReport() {
     if (!ReportGenerator::SaveReport(*MakeReport(Medium::Html), m_verification.chart, this))

@@ -59,7 +59,8 @@ protected:
         const char* shots = std::getenv("CORVANE_SHOTS");
         const auto folder = (shots ? shots : registry.folder()) / name;
         ExpectFile(FromUtf8(folder.string() + ".pdf"));
-        Page().click(ReportDialog::Print);
+        AdvanceClock(500);  // the user looks at the page
+        Page().doubleClick(ReportDialog::Print);
         EXPECT_THAT(Content(folder.string() + ".pdf"), testing::HasSubstr("/Count 2\n"));
         ExpectFile(FromUtf8(folder.string()));
         Page().click(ReportDialog::Save);
