@@ -3,6 +3,7 @@
 #include "client/verification/texts.h"
 #include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/runpage.h"
+#include "platform/base/time.h"
 #include "platform/ui/lights.h"
 #include <cmath>
 
@@ -69,6 +70,7 @@ void CFlowCalSIPropertyPage3::TakeOutcome(std::optional<StiffnessRun::Outcome> o
         if (const float share = m_wrapper.group->GetStiffnessLimitSetpoint(); std::isfinite(share))
             test.dfpUncertaintyLimit = std::round(share * 1000) / 10;
         m_limitOfVerdict = test.dfpUncertaintyLimit;
+        test.dtsTestDate = ToTimestamp(GetLocalTime());
         test.bMVState = outcome->passed;
         test.idStiffnessOutOfLimitsLPO = outcome->lpoOutOfLimits;
         test.idStiffnessOutOfLimitsRPO = outcome->rpoOutOfLimits;

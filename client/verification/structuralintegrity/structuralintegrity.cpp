@@ -6,7 +6,6 @@
 #include "client/verification/wizard/meterpage.h"
 #include "client/verification/wizard/pages.h"
 #include "client/verification/wizard/reportpage.h"
-#include "platform/base/time.h"
 #include "shared/qortools/numbers.h"
 #include <cmath>
 
@@ -53,7 +52,6 @@ private:
 
 const OfferCommand offered(ID_STRUCTURAL_INTEGRITY, [] {
     StiffnessVerification v;
-    v.test.dtsTestDate = ToTimestamp(GetLocalTime());
     RunWizard(v, {std::make_unique<CFlowCalSIPropertyPage1>(v), NewDefinitionPage(v), NewRunPage(v), NewResultsPage(v),
                   std::make_unique<CFlowCalSIPropertyPage5>(v)});
 });

@@ -89,6 +89,7 @@ TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
         Start(Page());
         SeeProgress(Page());
         EXPECT_FALSE(Sheet().enabled(ID_WIZNEXT));
+        SetComputerClock(86400);  // the wizard has been open since yesterday
         EXPECT_THAT(Finish(), HasSubstr(L"Meter passed"));
         const auto otherMaster = SelectAnotherDataSetDuringARead();
         Next(), Next();
@@ -96,6 +97,7 @@ TEST_P(StiffnessOf, ASensorHasOneHistoryOverBothProtocols) {
         Sheet().click(ID_WIZFINISH);
     });
     ASSERT_EQ(Stored().size(), 1u);
+    EXPECT_EQ(Stored()[0].dtsTestDate.day, GetLocalTime().wDay);
     EXPECT_EQ(Stored()[0].dataSets[0].values[22], 22);
     EXPECT_EQ(Stored()[0].dataSets[3].values[22], 22.3f);
     EXPECT_FALSE(std::isnan(Stored()[0].frequencyResponse[35]));

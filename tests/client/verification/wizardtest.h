@@ -6,6 +6,7 @@
 #include "client/verification/wizard/meter.h"
 #include "client/verification/wizard/pages.h"
 #include "platform/base/locale.h"
+#include "platform/base/time.h"
 #include "platform/ui/grid/grid.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/sheet.h"
@@ -19,7 +20,10 @@ protected:
         SetPauseScale(0);
         setenv("PATH", "/nowhere", 1);  // without a printer
     }
-    ~WizardTest() override { SetUserLocale(Locale::English()); }
+    ~WizardTest() override {
+        SetUserLocale(Locale::English());
+        SetComputerClock(0);
+    }
 
     /// The script has to end the wizard.
     void Run(int command, const std::function<void()>& script) {
