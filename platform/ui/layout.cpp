@@ -296,6 +296,13 @@ struct Scroller : QScrollArea {
         if (e->type() == QEvent::LayoutRequest) updateGeometry();
         if (e->type() == QEvent::Show)
             widget()->layout()->invalidate();  // it misses a new size while it is being shown
+        if (e->type() == QEvent::LayoutRequest || e->type() == QEvent::Resize || e->type() == QEvent::Show) {
+            const QSize room = maximumViewportSize();
+            const int needed = widget()->heightForWidth(room.width());  // -1: it has no text that wraps
+            // Qt keeps a bar for the lines that a text takes only beside one.
+            setVerticalScrollBarPolicy(needed < 0 || needed > room.height() ? Qt::ScrollBarAsNeeded
+                                                                            : Qt::ScrollBarAlwaysOff);
+        }
         return QScrollArea::event(e);
     }
 };

@@ -244,6 +244,32 @@ TEST_F(Dialogs, LargerThanTheDisplayScrollsAboveItsButtons) {
     EXPECT_EQ(d.DoModal(), IDOK);
 }
 
+TEST_F(Dialogs, ThatFitDontScroll) {
+    static constexpr Line kLines[] = {
+        Row({30, L"", Note}),
+        Row({2, L"Level"}, Ctl<CEdit>(Level)),
+        Buttons(Ctl<CButton>(IDOK, L"OK")),
+    };
+    static constexpr DialogTemplate kTemplate{1, L"As wide as a title that names the connected transmitter", kLines};
+    struct Wrapped : CDialog {
+        CString text = L"It takes two lines, or three beside a scroll bar: ";
+        Wrapped() : CDialog(kTemplate) {}
+        bool OnInitDialog() override {
+            SetDlgItemText(30, text);
+            return CDialog::OnInitDialog();
+        }
+    };
+    for (Wrapped d; d.text.size() < 150; d.text += L"so ") {
+        ExpectDialog([&](CWnd& w) {
+            RunPending();
+            EXPECT_EQ(w.GetDlgItem(30)->GetWindowRect().right, w.GetDlgItem(IDOK)->GetWindowRect().right)
+                << d.text.size();
+            Screen{w}.click(IDOK);
+        });
+        d.DoModal();
+    }
+}
+
 TEST_F(Dialogs, OverOneThatIsntShownYetItStandsInTheMiddleOfTheWindowBelow) {
     Settings below, opening, message;
     ASSERT_TRUE(below.Create() && opening.Create(&below) && message.Create(&opening));
