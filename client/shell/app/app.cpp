@@ -107,8 +107,9 @@ DWORD CNewCorvaneApp::CompleteConnection(int address) {
     DWORD result = 0;
     SetTransmitter(QorTransmitter::IdentifyTransmitter(result));
     const auto t = GetTransmitter();
-    const bool hasAnswered =
-        result == QOR_E_UNKNOWN_TRANSMITTER_TYPE || (result == QOR_E_ITEM_HAS_NO_DATA && !IsHart());
+    const bool hasAnswered = result == QOR_E_UNKNOWN_TRANSMITTER_TYPE ||
+                             result == QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED ||
+                             (result == QOR_E_ITEM_HAS_NO_DATA && !IsHart());
     if (!t) return hasAnswered ? result : QOR_E_TRANSMITTER_NOT_CONNECTED;
     if (ReopenDatabases()) return DeleteTransmitter(), QOR_E_DATABASE_OPEN_FAILED;
     for (int i = 0; i < int(Option::Count); ++i) Enable(Option(i), false);  // not every model is asked for all of them

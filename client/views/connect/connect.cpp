@@ -291,6 +291,7 @@ DWORD CConnect::ConnectServer() {
 void CConnect::ReportConnectError(DWORD result) {
     GetProxyServer().Disconnect();
     App().baudRate = -1;
+    if (result == QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED) return;  // it has been reported
     const DWORD reason = ReasonOf(result, m_settings.port);
     if (reason == IDS_UNKNOWN_MODEL || reason == IDS_STILL_BUSY)  // it was reached
         return void(QorUtility::QorMessageBox(GetSafeHwnd(), reason, {}, MB_ICONEXCLAMATION));

@@ -100,6 +100,10 @@ TEST_F(Technician, EveryFailureSaysWhatToDoAndTheProgramGoesOn) {
     const double known = transmitter->Number(kModel);
     transmitter->Set(kModel, 99);
     EXPECT_TRUE(connect().starts_with(L"The device answers")) << "and is not said to be out of reach";
+    transmitter->Set(kModel, DeviceType::Nickel);
+    See().click(HartRs485Button);
+    EXPECT_NE(connect().find(L"does not support"), CString::npos) << "nor is one that is reached over Modbus only";
+    See().click(ModbusRtuButton);
     transmitter->Set(kModel, known);
     EXPECT_EQ(connect(), L"0 messages");
     EXPECT_TRUE(Wait([&] { return See().text(P::MassFlow) == L"250.00000"; }));
