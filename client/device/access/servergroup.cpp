@@ -272,7 +272,8 @@ DWORD ServerGroup::SetActive(bool active) {
         const BOOL wanted = active && !m_isPaused;
         const HRESULT h = g.GetState(nullptr, &now, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
         if (FAILED(h) || !now == !wanted) return h;
-        if (wanted) AcceptAnswers();
+        // Without a scan the next read would get them, though it may be a later click's.
+        if (wanted && std::ranges::any_of(m_items, [](auto& item) { return item.second.isActive; })) AcceptAnswers();
         return g.SetState(nullptr, nullptr, &wanted, nullptr, nullptr, nullptr, nullptr);
     });
 }
