@@ -35,6 +35,9 @@ protected:
     };
     void SetItems(std::span<const COPCItem>);
     HRESULT Start();  ///< the communication, when a device is needed
+    /// ENGINE: this tag's value couldn't be placed for a write. A request that needs it must not be sent, and fails its
+    /// other items.
+    virtual void OnTagFailed(COPCTag&) {}
 
     COPCScanner& m_scanner;
     std::vector<COPCItem> m_items;
@@ -74,9 +77,6 @@ public:
     HRESULT Write(std::span<const VARIANT> values, std::vector<HRESULT>& errors, std::stop_token = {});
 
 protected:
-    /// ENGINE: this tag's value couldn't be placed. A request that needs it must not be sent, and fails its other
-    /// items.
-    virtual void OnTagFailed(COPCTag&) {}
     /// ENGINE: sends the requests, now that WriteValue of the tags has filled them.
     virtual HRESULT Execute() { return S_OK; }
     /// ENGINE: what the device said. It is the item's result unless the item has failed before.

@@ -24,7 +24,7 @@ public:
 protected:
     HRESULT Execute() override { return m_plan.ExecutePorts(m_ports, this->m_stop, this->m_givesWay); }
     HRESULT GetTagResult(COPCTag& tag) override { return m_plan.GetTagResult(tag); }
-    void OnTagFailed(COPCTag& tag) { m_plan.OnTagFailed(tag); }  // only writes call it
+    void OnTagFailed(COPCTag& tag) override { m_plan.OnTagFailed(tag); }  // only writes call it
 
 private:
     Plan m_plan;
