@@ -94,7 +94,7 @@ static void MeasureTotalizers() {
     CloseAllViews();
     {
         const auto group = TotalizerControlPikeGroup::CreateGroup();
-        group->Start({}, WM_DATA_ARRIVED, false);
+        group->Start({}, false);
         group->ReadSpecialData();
         constexpr int kRounds = 20;
         const Transmitter::Traffic before = transmitter.traffic();

@@ -2,7 +2,6 @@
 #include "client/device/connection/proxyserver.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/group/group.h"
 #include "tests/client/endtoend/programs.h"
 #include <algorithm>
@@ -24,7 +23,7 @@ struct Watched : QorGroup {
 
 static void Measure(const char* name, const wchar_t* item, int period, Transmitter& transmitter) {
     Watched group(item, period);
-    if (group.Start({}, WM_DATA_ARRIVED, true)) return void(std::printf("%s: no server group\n", name));
+    if (group.Start({}, true)) return void(std::printf("%s: no server group\n", name));
     std::minstd_rand random;
     std::vector<double> parts;
     for (int i = 1; i <= 20; ++i) {

@@ -1,7 +1,6 @@
 // Switches the weights-and-measures security of a transmitter on or off, with codes that the owner keeps in the
 // settings.
 #include "client/logging/custodytransfer.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/group/group.h"
 #include "client/logging/texts.h"
 #include "client/shell/app/commands.h"
@@ -33,7 +32,7 @@ DWORD WriteSwitch(int code) {
     const CString id = QorGroup::IdOf("wnc45003_CustodyTransferSecuritySwitch");
     ClientSideItem* item = items.emplace_back(group.CreateItem(id)).get();
     if (!item) return QOR_E_NOT_SUPPORTED;  // over HART
-    if (const DWORD r = group.Start({}, WM_DATA_ARRIVED, false)) return r;
+    if (const DWORD r = group.Start({}, false)) return r;
     if (const DWORD r = group.AddItems(std::move(items))) return r;
     return group.WriteItem(item, VARIANT(code));
 }

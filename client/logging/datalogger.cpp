@@ -69,7 +69,7 @@ void DataLogger::OnInitialUpdate() {
     UpdateControlStates();
     OnClock();
     SetTimer(kClockTimer, 1000);
-    if (!m_statusGroup.Start({}, WM_DATA_ARRIVED, false)) m_status.SetUp(m_database);
+    if (!m_statusGroup.Start({}, false)) m_status.SetUp(m_database);
     WinFormView::OnInitialUpdate();
 }
 void DataLogger::OnDestroy() {

@@ -56,7 +56,7 @@ private:
     void OnRun(WPARAM transfer, LPARAM window) {
         {
             QorGroupUploadDownload group;
-            group.Start({}, WM_DATA_ARRIVED, false);  // if this fails, every setting does, and the log says so
+            group.Start({}, false);  // if this fails, every setting does, and the log says so
             reinterpret_cast<Transfer*>(transfer)->Run(group);
         }
         PostMessage({std::uint64_t(window)}, WM_TRANSFER_END);

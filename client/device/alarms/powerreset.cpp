@@ -1,6 +1,5 @@
 #include "client/device/alarms/powerreset.h"
 #include "catalogue/openregisters.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/group/group.h"
 #include <tuple>
 
@@ -14,7 +13,7 @@ struct PowerResetGroup : QorGroup {
 
 void ClearPowerReset() {
     PowerResetGroup group;
-    if (!group.occurred || !group.clear || group.Start({}, WM_DATA_ARRIVED, false)) return;
+    if (!group.occurred || !group.clear || group.Start({}, false)) return;
     if (!group.ReadItems({&group.occurred, 1}) && QorGroup::ValueOf(group.occurred, 0))
         std::ignore = group.WriteItem(group.clear, VARIANT(std::int16_t(0)));  // the alarm stays, and says so itself
 }

@@ -2,7 +2,6 @@
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/texts.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
 #include "shared/qorfault/qorerror.h"
@@ -14,7 +13,7 @@ static std::shared_ptr<QorTransmitter> Fail(DWORD code, DWORD& result) {
 std::shared_ptr<QorTransmitter> QorTransmitter::IdentifyTransmitter(DWORD& result) {
     const auto group = PreConnectGroup::CreateGroup();
     int type = 0, revision = 0, version = 0, ceq = 0;
-    result = group->Start({}, WM_DATA_ARRIVED, false);
+    result = group->Start({}, false);
     if (!result && group->ReadAllItems()) result = group->ReadDeviceIdentity();
     if (!result) result = group->GetDeviceTypeCode(&type);
     if (!result) result = group->GetSoftwareRevision(&revision, &version);
@@ -34,6 +33,10 @@ std::shared_ptr<QorTransmitter> QorTransmitter::IdentifyTransmitter(DWORD& resul
     return std::make_shared<QorTransmitter>(*model, revision, ceq);
 }
 
+static DWORD StartAndRead(QorGroup& group) {
+    const DWORD result = group.Start({}, false);
+    return result ? result : group.ReadEachItem();
+}
 template <class Group>
 static void ReadRevision(Group& group, int& revision, int& version) {
     int r = 0, v = 0;
@@ -44,14 +47,13 @@ static void ReadRevision(Group& group, int& revision, int& version) {
 DWORD QorTransmitter::ReadDeviceData() {
     if (IsOstra()) {
         const auto group = ConnectTarnGroup::CreateGroup();
-        if (const DWORD r = group->StartForDevice(m_model.type, m_softwareRevision, {}, WM_DATA_ARRIVED, true))
-            return r;
+        if (const DWORD r = StartAndRead(*group)) return r;
         if (const DWORD r = group->GetSoftwareRevision(&m_softwareRevision, &m_softwareVersion)) return r;
         if (m_model.type == DeviceType::Tarn) Session().Enable(Option::API, m_softwareRevision >= 20);
         return CreateMonitorGroup();
     }
     const auto group = ConnectGroup::CreateGroup();
-    if (const DWORD r = group->StartForDevice(m_model.type, m_softwareRevision, {}, WM_DATA_ARRIVED, true)) return r;
+    if (const DWORD r = StartAndRead(*group)) return r;
     ReadRevision(*group, m_softwareRevision, m_softwareVersion);
     int order = 0;
     if (!group->GetFloatingPointByteOrder(&order)) {
@@ -90,7 +92,7 @@ void QorTransmitter::LoadTotalizerLabels() {
     if (m_model.type != DeviceType::Pike || IsHartProtocol() || !IsLaterGeneration()) return;
     if (m_labelGroups.empty()) {
         m_labelGroups = LabelGroup::MakeAll();
-        for (auto& group : m_labelGroups) group->Start({}, WM_DATA_ARRIVED, false);
+        for (auto& group : m_labelGroups) group->Start({}, false);
     }
     for (auto& group : m_labelGroups) group->ReadLabels(m_labels);
 }

@@ -4,7 +4,6 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/texts.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/kinds/groupbase.h"
 #include "client/device/loans/loanbook.h"
@@ -164,7 +163,7 @@ public:
     OneItem() : QorGroup(GroupKind{L"COM_CONTROL"}) {}
     DWORD Add(const CString& itemId, ClientSideItem*& item) {
         if (itemId.empty()) return 1;
-        if (const DWORD r = Start({}, WM_DATA_ARRIVED, true)) return r;
+        if (const DWORD r = Start({}, true)) return r;
         std::vector<std::unique_ptr<ClientSideItem>> items;
         items.emplace_back(item = new ClientSideItem(this, itemId));
         return AddItems(std::move(items));

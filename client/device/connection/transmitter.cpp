@@ -1,7 +1,6 @@
 #include "client/device/connection/transmitter.h"
 #include "client/device/connection/texts.h"
 #include "client/device/delivery/lineuse.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/group/selection.h"
 #include "client/device/kinds/connectgroups.h"
 #include "client/device/kinds/labelgroups.h"
@@ -99,7 +98,7 @@ int QorTransmitter::GetFingerPrintDelay() const {
 QorGroup* QorTransmitter::GetMonitorGroup() const { return m_monitor.get(); }
 DWORD QorTransmitter::CreateMonitorGroup() {
     m_monitor = MonitorGroup::CreateGroup();
-    return m_monitor->Start({}, WM_DATA_ARRIVED, false);
+    return m_monitor->Start({}, false);
 }
 DWORD QorTransmitter::RefreshMonitorGroup() {
     QorGroup* group = GetMonitorGroup();

@@ -32,7 +32,6 @@ void DoServerRequestsThread::OnServerRequest() {
         CurrentGuard()->Screen(*data);
     }
     if (data->window && !MayProceed(data->window)) return;
-    UINT message = 0;
     {
         const GroupInUse group(data->group);
         if (!group || !group->IsMeantToBeActive()) return;
@@ -41,9 +40,8 @@ void DoServerRequestsThread::OnServerRequest() {
             return;
         }
         group->CopyToItems(*data);
-        message = group->GetWindowMessage();
     }
-    if (data->window) token.Post(data->window, message, 0, data->group);
+    if (data->window) token.Post(data->window, WM_DATA_ARRIVED, 0, data->group);
 }
 /// The server reports a change once, so what was dropped has to be asked for. Waits until the next message comes.
 void DoServerRequestsThread::RefreshAfterHolds() {

@@ -60,12 +60,11 @@ CString QorGroup::IdOf(Register r) {
     return kRegisterBranch + CString(name.begin(), name.end());
 }
 
-DWORD QorGroup::Start(HWND window, UINT message, bool readNow) {
+DWORD QorGroup::Start(HWND window, bool readNow) {
     if (m_startResult) return *m_startResult;
     CompleteCommands();
     m_startResult = 0;  // also for a call that comes while this one waits for the server
     m_window = window;
-    m_message = message;
     m_activeStates.push_back(m_kind.isActive);
     DWORD result = StartServerGroup();
     if (!result && readNow && !m_kind.isActive) result = ReadActiveItems();

@@ -52,13 +52,12 @@ public:
     QorGroup(const QorGroup&) = delete;
     virtual ~QorGroup();
 
-    /// Makes the server group, or joins the one of the same name. `message` goes to the window when values arrived.
-    /// Again: answers as the first time.
-    virtual DWORD Start(HWND window, UINT message, bool readNow);
+    /// Makes the server group, or joins the one of the same name. The window gets WM_DATA_ARRIVED. Again: answers as
+    /// the first time.
+    virtual DWORD Start(HWND window, bool readNow);
     void SetInitialActive(bool active) { m_kind.isActive = active; }
     int GetNumber() const { return m_number; }
     HWND GetWindow() const { return m_window; }
-    UINT GetWindowMessage() const { return m_message; }
     int GetUpdateRate() const { return m_kind.updateRate; }  ///< milliseconds, as asked for
     bool IsHart() const;
     CString GetShortName(const CString& itemId) const;  ///< key of table "DataItems"
@@ -220,7 +219,6 @@ private:
     const int m_number;
     const ProtocolHelper& m_protocol;
     HWND m_window;
-    UINT m_message = 0;
     std::optional<DWORD> m_startResult;
     std::unique_ptr<ServerGroup> m_server;
     CComPtr<OPCDataCallback> m_sink;

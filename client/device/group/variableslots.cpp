@@ -4,7 +4,6 @@
 #include "client/device/access/groupconnection.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/loans/loanbook.h"
@@ -65,7 +64,7 @@ class Indexes : public QorGroup {
 public:
     Indexes() : QorGroup(GroupKind{L"VARIABLE_SLOTS"}) {}
     DWORD Read() {
-        if (const DWORD r = Start({}, WM_DATA_ARRIVED, false)) return r;
+        if (const DWORD r = Start({}, false)) return r;
         std::vector<std::unique_ptr<ClientSideItem>> items;
         for (int slot = kFirstSlot; slot <= kLastSlot; ++slot)
             items.push_back(std::make_unique<ClientSideItem>(this, VariableSlots::IndexId(slot)));

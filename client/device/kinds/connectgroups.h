@@ -4,10 +4,6 @@
 #include "client/device/kinds/statuscode.h"
 
 struct IConnect : GroupInterface {
-    virtual DWORD StartForDevice(int /*deviceType*/, int /*revision*/, HWND /*window*/, UINT /*message*/,
-                                 bool /*readNow*/) {
-        return kNotOffered;
-    }
     virtual DWORD GetDeviceTypeCode(int*) { return kNotOffered; }
     /// Tenths and hundredths.
     virtual DWORD GetSoftwareRevision(int* /*revision*/, int* /*version*/) { return kNotOffered; }

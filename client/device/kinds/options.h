@@ -6,21 +6,16 @@
 #include "shared/qorstore/option.h"
 
 /// The output channel that can serve as the discrete input.
-constexpr char DiscreteInputChannel(int deviceType) {
-    return deviceType == DeviceType::Fjorda ? 'B' : deviceType == DeviceType::Kavikc ? 'C' : 0;
+inline char DiscreteInputChannel() {
+    const int type = CurrentConnection().GetModel().type;
+    return type == DeviceType::Fjorda ? 'B' : type == DeviceType::Kavikc ? 'C' : 0;
 }
 /// For a monitor group that has just been read.
 inline DWORD ReadDiscreteInputAssigned(IMonitor& monitor, bool* out) {
-    const char channel = DiscreteInputChannel(CurrentConnection().GetModel().type);
+    const char channel = DiscreteInputChannel();
     const int code = channel == 'B' ? monitor.GetChannelBAssignment() : channel ? monitor.GetChannelCAssignment() : 0;
     *out = code == ChannelType::DiscreteInput;
     return code < 0 ? QOR_E_ITEM_HAS_NO_DATA : 0;
-}
-
-/// For a group that tells everything once.
-inline DWORD StartAndRead(QorGroup& group, HWND window, UINT message) {
-    const DWORD result = group.Start(window, message, false);
-    return result ? result : group.ReadEachItem();
 }
 
 /// The feature key has a bit for each option up to MeterVerification.
@@ -42,10 +37,6 @@ constexpr int KeyBitsOf(int deviceType) {
 /// Options out of the feature key.
 class FeatureKeyGroup : public ConnectGroup {
 public:
-    DWORD StartForDevice(int deviceType, int, HWND window, UINT message, bool) override {
-        m_deviceType = deviceType;
-        return StartAndRead(*this, window, message);
-    }
     bool HasCustodyTransfer() override { return HasBit(Option::CustodyTransfer); }
     bool IsFlowOnlyDevice() override { return HasBit(Option::FlowOnlyDevice); }
     bool IsDensityOnlyDevice() override { return HasBit(Option::DensityOnlyDevice); }
@@ -59,12 +50,9 @@ public:
     bool HasNoc() override { return HasBit(Option::NOC); }
     bool HasMeterVerification() override { return HasBit(Option::MeterVerification); }
 
-protected:
-    int m_deviceType = 0;
-
 private:
     bool HasBit(Option option) {
         int key = 0;
-        return !GetFeatureKeyBits(&key) && key & KeyBitsOf(m_deviceType) & KeyBitOf(option);
+        return !GetFeatureKeyBits(&key) && key & KeyBitsOf(CurrentConnection().GetModel().type) & KeyBitOf(option);
     }
 };

@@ -33,13 +33,7 @@ public:
     DWORD GetCeqNumber(int* out) override { return *out = 0; }
 };
 
-class HartQorGroupConnectTarn : public Identified<ConnectTarnGroup> {
-public:
-    DWORD StartForDevice(int, int, HWND window, UINT message, bool) override {
-        return StartAndRead(*this, window, message);
-    }
-    DWORD GetOutputOptionBoard(int* out) override { return *out = 0; }
-};
+class HartQorGroupConnectTarn : public Identified<ConnectTarnGroup> {};
 
 class HartQorGroupConnect : public Identified<FeatureKeyGroup> {
 public:
@@ -66,7 +60,7 @@ public:
         return m_transmitter && m_transmitter->IsLaterGeneration() && ValueOf(m_gas["byEnableGSV"], 0) != 0;
     }
     bool IsDiscreteInputAssigned() override {
-        const char channel = DiscreteInputChannel(m_deviceType);
+        const char channel = DiscreteInputChannel();
         return channel && ValueOf(channel == 'B' ? m_channels["byChanAssignCodeB"] : m_channels["byChanAssignCodeC"]) ==
                               ChannelType::DiscreteInput;
     }

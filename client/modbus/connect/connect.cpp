@@ -2,7 +2,6 @@
 #include "catalogue/openregisters.h"
 #include "client/device/access/identityregisters.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/delivery/messages.h"
 #include "client/device/kinds/options.h"
 
 namespace {
@@ -48,13 +47,7 @@ private:
     static constexpr Register kCeq = "w45005_CEQNumber";
 };
 
-class QorGroupConnectTarn : public Identified<ConnectTarnGroup> {
-public:
-    DWORD StartForDevice(int, int, HWND window, UINT message, bool) override {
-        return StartAndRead(*this, window, message);
-    }
-    DWORD GetOutputOptionBoard(int* out) override { return *out = 0; }
-};
+class QorGroupConnectTarn : public Identified<ConnectTarnGroup> {};
 
 class QorGroupConnect : public Identified<FeatureKeyGroup> {
 public:
@@ -84,7 +77,7 @@ public:
     bool HasGsv() override { return IsOn(kGas); }
     bool HasDeviceDataLogging() override { return ValueOf(kLogger) >= 0; }  // the logger is there when it answers
     bool IsDiscreteInputAssigned() override {
-        const char channel = DiscreteInputChannel(m_deviceType);
+        const char channel = DiscreteInputChannel();
         return channel && ValueOf(channel == 'B' ? kChannelB : kChannelC) == ChannelType::DiscreteInput;
     }
 

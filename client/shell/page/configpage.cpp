@@ -125,7 +125,7 @@ bool ConfigPage::OnInitDialog() {
         const LineUse opening(Need::Opening);
         const DeviceAccess access;       // its many calls wait for the status bar's read once, not each
         group->SetInitialActive(false);  // or a scan would run beside the first read
-        group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, false);
+        group->Start(GetSafeHwnd(), false);
         m_updater.ApplyUnsupportedControls(*group);
     }
     return true;

@@ -19,7 +19,7 @@ bool WinDialog::OnInitDialog() {
     SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     m_updater.ClearOnOffPictures();
     if (QorGroup* group = GetGroup()) {
-        const DWORD result = group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true);
+        const DWORD result = group->Start(GetSafeHwnd(), true);
         Report(result);
         m_updater.ApplyUnsupportedControls(*group);  // else the user could change what is never written
         if (!result) ShowFirstValues();

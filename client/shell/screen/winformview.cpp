@@ -40,7 +40,7 @@ void WinFormView::OnInitialUpdate() {
     if (const auto t = Session().GetTransmitter()) m_options = {t->GetOptions(), t->GetTotalizerLabels()};
     if (m_waitForFirstData) BeginFirstDataWait();
     if (QorGroup* group = GetGroup()) {
-        if (const DWORD result = group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true)) {
+        if (const DWORD result = group->Start(GetSafeHwnd(), true)) {
             EndFirstDataWait();
             Report(result);
             PostMessage(GetSafeHwnd(), WM_CLOSE);  // the screen removes itself

@@ -171,7 +171,7 @@ protected:
         WinFormView::OnInitialUpdate();
         m_updater.ApplyUnsupportedControls(*m_readings);
         if (!m_readings->FindItemByControl(UniqueId)) SetDlgItemText(UniqueId, LoadString(IDS_NOT_AVAILABLE));
-        Report(m_readings->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true));
+        Report(m_readings->Start(GetSafeHwnd(), true));
     }
 
 private:

@@ -76,7 +76,7 @@ TEST_P(EndToEnd, ConnectsWatchesAndWrites) {
 
     TestWindow window;
     Screen group(GetParam().massFlow);
-    ASSERT_EQ(group.Start(window.handle, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(group.Start(window.handle, true), 0u);
     const auto shows = [&](float expected) {
         transmitter.Hold(0, expected);
         float shown = 0;
@@ -122,7 +122,7 @@ TEST_P(HartPages, WriteAFieldWithItsNeighboursAndReadItBack) {
     ASSERT_NO_FATAL_FAILURE(Connect());
     transmitter.Hold(0, 12.5);
     Page page;
-    ASSERT_EQ(page.Start({}, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(page.Start({}, true), 0u);
     ASSERT_EQ(page.ReadSpecialData(), 0u);
     EXPECT_EQ(page.Number(Page::Cutoff), 0.5f);
     EXPECT_EQ(page.Number(Page::Flow), 12.5f);

@@ -16,7 +16,7 @@ TEST_F(Reading, ARegisterThatTheTransmitterLacksDoesNotKeepItsNeighbours) {
             bind(kFlow);
         }
     } group;
-    EXPECT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+    EXPECT_EQ(group.Start({}, true), 0u);
     EXPECT_TRUE(group.FindItem(kFlow)->HasGoodValue());
     EXPECT_FALSE(group.FindItem(kDensity)->HasGoodValue());
 

@@ -112,7 +112,7 @@ TEST_F(HartGroups, AVariableIsTakenOutOfThePolledOnes) {
     const CString read = L"COM1.Specific_KavikC.C193_ReadPollingInfo.",
                   write = L"COM1.Specific_KavikC.C192_WritePollingInfo.";
     server->Set(read + L"byPolledVarCode2", VARIANT(55));
-    ASSERT_EQ(wrapper.group->Start({}, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(wrapper.group->Start({}, true), 0u);
     for (const auto& [first, expected] : {std::pair(53, VARIANT(53)), {55, VARIANT(BYTE(251))}}) {
         server->Set(read + L"byPolledVarCode1", VARIANT(first));
         ASSERT_EQ(wrapper.group->ReadAllItems(), 0u);

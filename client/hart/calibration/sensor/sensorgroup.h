@@ -9,7 +9,7 @@
 template <class Kind>
 class HartSensorGroup : public HartCalibrationGroup<Kind> {
 public:
-    DWORD Start(HWND window, UINT message, bool) override { return QorGroup::Start(window, message, false); }
+    DWORD Start(HWND window, bool) override { return QorGroup::Start(window, false); }
     /// Without a subscription the refresh brings everything, and shows each answer as it comes: first the status, so
     /// that the constant is read after it.
     DWORD ReadSpecialData() override {

@@ -34,8 +34,8 @@ public:
         whole(m_control);
         whole(m_preset);
     }
-    DWORD Start(HWND window, UINT message, bool readNow) override {
-        DWORD result = QorGroup::Start(window, message, readNow);
+    DWORD Start(HWND window, bool readNow) override {
+        DWORD result = QorGroup::Start(window, readNow);
         if (!result) result = AskForPreset();
         SetActive(true);
         return result;

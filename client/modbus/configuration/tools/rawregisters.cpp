@@ -6,9 +6,9 @@ public:
     QorGroupConfigModbus2() {
         if (ClientSideItem* order = bind(kByteOrder)) order->isActive = false;
     }
-    DWORD Start(HWND window, UINT message, bool readNow) override {
+    DWORD Start(HWND window, bool readNow) override {
         using namespace RawRegistersDialog;
-        const DWORD result = QorGroup::Start(window, message, readNow);
+        const DWORD result = QorGroup::Start(window, readNow);
         if (result || Find(kValue)) return result;
         std::vector<std::unique_ptr<ClientSideItem>> items;
         const auto add = [&](const wchar_t* name, std::vector<int> controls = {}) {

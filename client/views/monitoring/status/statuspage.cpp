@@ -63,7 +63,7 @@ bool StatusPage::OnInitDialog() {
         ShowItems({light.control, light.control + 1}, true);
     }
     m_updater.ApplyUnsupportedControls(*m_group);
-    const DWORD result = m_group->Start(GetSafeHwnd(), WM_DATA_ARRIVED, true);
+    const DWORD result = m_group->Start(GetSafeHwnd(), true);
     m_isClosed = result != 0;
     Report(result);
     return true;

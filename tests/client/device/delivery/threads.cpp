@@ -27,7 +27,7 @@ struct Threads : DeviceTest {
 TEST_F(Threads, TheTokenComesBackHoweverTheDataEnds) {
     TestWindow window;
     std::unique_ptr<TestGroup> group(new TestGroup);
-    group->Start(window.handle, WM_DATA_ARRIVED, true);
+    group->Start(window.handle, true);
 
     session.serverRequests.PostThreadMessage(TM_PROCESS_SERVER_DATA);
     EXPECT_TRUE(TokenComesBack()) << "no record";
@@ -51,7 +51,7 @@ TEST_F(Threads, TheTokenComesBackHoweverTheDataEnds) {
     EXPECT_TRUE(TokenComesBack()) << "the group has gone";
 
     TestGroup other;
-    other.Start(window.handle, WM_DATA_ARRIVED, true);
+    other.Start(window.handle, true);
     server->Publish();
     CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
     window.Close();
@@ -61,7 +61,7 @@ TEST_F(Threads, TheTokenComesBackHoweverTheDataEnds) {
 TEST_F(Threads, WhoWaitsForTheTokenFindsItInItsOwnQueue) {
     TestWindow closing, other;
     TestGroup group;
-    group.Start(other.handle, WM_DATA_ARRIVED, true);
+    group.Start(other.handle, true);
     server->Publish();
     CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
     {
@@ -116,7 +116,7 @@ TEST_F(Threads, DuringALongReadThatFillsNoControlOtherWindowsGetTheirValues) {
     EndlessGroup group;
     for (const auto& item : group.GetItems()) item->controls.clear();
     TestGroup shown;
-    shown.Start(other.handle, WM_DATA_ARRIVED, true);
+    shown.Start(other.handle, true);
     session.hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group.GetNumber()), LPARAM(reading.handle.id));
     ASSERT_TRUE(group.begun.Lock(5000));
     server->Set(L"a", VARIANT(5));
@@ -143,7 +143,7 @@ TEST_F(Threads, TheStatusWaitsForAPageThatOpensButNotAtTheEnd) {
 
 TEST_F(Threads, AReadThatWasEndedIsNoFailure) {
     TestGroup group;
-    group.Start({}, WM_DATA_ARRIVED, false);
+    group.Start({}, false);
     {
         const LineUse status(Need::Status), opening(Need::Opening);
         EXPECT_EQ(group.ReadItemById(L"a"), QOR_S_READ_SUSPENDED) << "before it began";
@@ -163,7 +163,7 @@ TEST_F(Threads, NothingElseIsReadWithinAStep) {
     struct Identity : QorGroup {
         explicit Identity(const CString& id) : QorGroup({L"TEST"}) { bind(ItemRef{nullptr, id.c_str()}); }
     } group(type);
-    group.Start({}, WM_DATA_ARRIVED, false);
+    group.Start({}, false);
     ASSERT_EQ(group.ReadItemById(type), 0u);
     CurrentGuard()->Remember(
         [&](const CString& id) { return id == type ? group.FindItem(id)->GetValue() : VARIANT(); });
@@ -184,7 +184,7 @@ TEST_F(Threads, NothingElseIsReadWithinAStep) {
 TEST_F(Threads, HelperReadsAGroupForAScreen) {
     TestWindow window;
     TestGroup group(L"TEST", false);
-    group.Start(window.handle, WM_DATA_ARRIVED, false);
+    group.Start(window.handle, false);
     server->Set(L"a", VARIANT(5));
     const auto request = [&](UINT message) {
         session.hartHelper.PostThreadMessage(message, WPARAM(group.GetNumber()), LPARAM(window.handle.id));
@@ -227,16 +227,16 @@ TEST_F(Threads, GroupsComeAndGoWhileValuesArrive) {
     std::thread reader([&] {
         for (int i = 0; i < 1000; ++i) {
             TestGroup group(L"READ", false);
-            EXPECT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+            EXPECT_EQ(group.Start({}, true), 0u);
             EXPECT_EQ(group.ReadAllItems(), 0u);
         }
     });
     TestWindow window;
     for (int i = 0; i < 1000; ++i) {
         TestGroup shown, hidden(L"HIDDEN"), joined(L"HIDDEN");
-        shown.Start(window.handle, WM_DATA_ARRIVED, true);
-        hidden.Start({}, WM_DATA_ARRIVED, true);
-        joined.Start({}, WM_DATA_ARRIVED, true);
+        shown.Start(window.handle, true);
+        hidden.Start({}, true);
+        joined.Start({}, true);
         if (i % 100 == 0) window.Next(WM_DATA_ARRIVED);
         PeekMessage(nullptr, window.handle, WM_DATA_ARRIVED, WM_DATA_ARRIVED, true);
         int value = 0;

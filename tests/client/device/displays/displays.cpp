@@ -144,7 +144,7 @@ TEST_F(Displays, PartsOfADateComeAndGoAsTheTransmitterKeepsThem) {
 TEST_F(Displays, ASpecialUnitHasTheNameThatTheUserGaveIt) {
     const CString name = L"str40052_SpecialMassFlowUnit_Str8";
     OneItemGroup group(ShowUnitCode(L"MassFlowUnit"));
-    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
+    ASSERT_EQ(group.Start({}, false), 0u);
     server->Set(kBranch + name, VARIANT(L"buckets "));
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(Show(group, *group.item, VARIANT(253)), 0u);
@@ -171,7 +171,7 @@ TEST_F(Displays, AUnitIsThatOfTheVariableBesideIt) {
             OneItemGroup group(ofTotal ? DisplayPtr(ShowTotalUnitTextForCode(beside)) : ShowUnitTextForCode(beside));
             std::vector<std::unique_ptr<ClientSideItem>> items;
             items.emplace_back(new ClientSideItem(&group, variable));
-            ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
+            ASSERT_EQ(group.Start({}, false), 0u);
             ASSERT_EQ(group.AddItems(std::move(items)), 0u);
             server->Set(variable, VARIANT(c.variable));
             const DWORD result = Show(group, *group.item, VARIANT(c.unit));
@@ -186,7 +186,7 @@ TEST_F(Displays, FieldsOfAVariableFollowIt) {
                                            {VariableField::Value, {Value}},
                                            {VariableField::Units, {Unit}},
                                            {VariableField::SensorLowLimit, {LowLimit}}}));
-    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
+    ASSERT_EQ(group.Start({}, false), 0u);
     const CString flowUnit = L"wnc40039_StdOrSpclMassFlowRateUnitCode";
     const struct {
         int variable;
@@ -221,7 +221,7 @@ TEST_F(Displays, AVariableWithoutARegisterIsPutIntoASlot) {
     Open(36, 30, false);
     session.Enable(Option::EnhancedDensity, true);
     OneItemGroup group(ShowVariableFields({{VariableField::Value, {Value}}}));
-    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
+    ASSERT_EQ(group.Start({}, false), 0u);
     server->TakeWrites();
     EXPECT_EQ(Show(group, *group.item, VARIANT(51)), QOR_S_ALREADY_DISPLAYED);
     EXPECT_EQ(group.FindItemByControl(Value)->GetServerId(), kBranch + L"sfp30789_TransmitterVarSlot03");

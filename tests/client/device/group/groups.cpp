@@ -11,7 +11,7 @@ struct TestGroup : QorGroup {
         : QorGroup({name, active}) {
         for (const wchar_t* id : items) bind(ItemRef{nullptr, id});
     }
-    DWORD Begin(HWND window = {}) { return Start(window, WM_DATA_ARRIVED, true); }
+    DWORD Begin(HWND window = {}) { return Start(window, true); }
     VARIANT Value(const wchar_t* id) { return FindItem(CString(id))->GetValue(); }
 };
 using Groups = DeviceTest;
@@ -48,7 +48,7 @@ TEST_F(Groups, AfterANewUnitNumbersAreNotLiveUntilTheyHaveBeenReadAgain) {
     TestWindow window;
     server->Set(L"flow", VARIANT(900.f));
     server->Set(L"unit", VARIANT(75));
-    ASSERT_EQ(group.Start(window.handle, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(group.Start(window.handle, true), 0u);
     server->Publish();
     ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
     const ClientSideItem& flow = *group.FindItemByControl(WithUnit::Flow);

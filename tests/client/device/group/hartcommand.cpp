@@ -34,7 +34,7 @@ struct Commands : DeviceTest {
 
 TEST_F(Commands, OnlyWhatMayBePolledIsPolled) {
     CommandGroup group;
-    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(group.Start({}, true), 0u);
     EXPECT_TRUE(server->TakeWrites().empty());
     EXPECT_EQ(server->GetActiveItems(L"COMMANDS"),
               std::vector<CString>{L"COM1.Common.C048_ReadAddlTransmitterStatus.byStatus00"})
@@ -48,7 +48,7 @@ TEST_F(Commands, OnlyWhatMayBePolledIsPolled) {
 
 TEST_F(Commands, AnEditedFieldIsWrittenWithItsNeighboursAsTheyAreNow) {
     CommandGroup group;
-    group.Start({}, WM_DATA_ARRIVED, true);
+    group.Start({}, true);
     const CString unit = group.cutoff["byLowFlowCutoffUnitsCode"].id;
     ClientSideItem* edited = group.FindItemByControl(CommandGroup::Cutoff);
     server->Set(unit, VARIANT(70));
@@ -72,7 +72,7 @@ TEST_F(Commands, ANumberIsNotSentInAnotherUnitThanTheOneBesideIt) {
         enum Id { Label = 3 };
         WithUnit() { bind(cutoff["byLowFlowCutoffUnitsCode"], {Label}, ShowUnitCode{L"MassFlowUnit"}); }
     } group;
-    group.Start({}, WM_DATA_ARRIVED, true);
+    group.Start({}, true);
     const CString unit = group.cutoff["byLowFlowCutoffUnitsCode"].id;
     server->Set(unit, VARIANT(70));
     ASSERT_EQ(group.ReadSpecialData(), 0u);
@@ -93,7 +93,7 @@ TEST_F(Commands, AFieldThatWasNeverReadIsNotMadeUp) {
         enum Id { Day = 1 };
         C018_WriteTagDescriptorDate write{*this};
     } group;
-    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, false), 0u);
+    ASSERT_EQ(group.Start({}, false), 0u);
     EXPECT_EQ(group.WriteItemByMethod(group.FindItemByControl(Unread::Day), VARIANT(7)), QOR_E_ITEM_HAS_NO_DATA);
     EXPECT_TRUE(server->TakeWrites().empty()) << "the tag would go with it";
 }
@@ -111,7 +111,7 @@ TEST_F(Commands, EveryReadSendsItsOwnRequestWithThePresentIndex) {
     const auto asked = [&](BYTE index) {
         return std::vector<Written>{{{group.cutoff["byCutoffTypeCode"].id, VARIANT(index)}}};
     };
-    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(group.Start({}, true), 0u);
     group.write.SetRequestValues(std::vector{VARIANT(BYTE(7))});  // half a write, which no read may take along
     ASSERT_EQ(group.ReadAllItems(), 0u);
     EXPECT_EQ(server->TakeWrites(), asked(1));
@@ -129,7 +129,7 @@ TEST_F(Commands, EveryReadSendsItsOwnRequestWithThePresentIndex) {
 
 TEST_F(Commands, ACodeGoesWithTheIndexOfItsVariable) {
     CommandGroup group;
-    group.Start({}, WM_DATA_ARRIVED, true);
+    group.Start({}, true);
     EXPECT_EQ(group.ReadSpecialData(), 0u);
     const auto request = server->TakeWrites().at(1);
     EXPECT_EQ(request, (Written{{kVars + L"p_byVarCode0", VARIANT(BYTE(0))},
@@ -164,7 +164,7 @@ TEST_F(Commands, AFaultActionGoesWithItsLevelOrNotAtAll) {
         } page;
         server->Set(page.read["byOutputTypeCode"].id, VARIANT(c.output));
         server->Set(page.read["sfpAnalogFaultLevel"].id, VARIANT(c.present));
-        ASSERT_EQ(page.Start({}, WM_DATA_ARRIVED, false), 0u);
+        ASSERT_EQ(page.Start({}, false), 0u);
         ASSERT_EQ(page.read.Ask({c.output}), 0u);
         server->TakeWrites();
         const DWORD result = page.WriteItemByMethod(page.FindItemByControl(Page::Action), VARIANT(c.action));
@@ -184,7 +184,7 @@ TEST_F(Commands, AFaultActionGoesWithItsLevelOrNotAtAll) {
 TEST_F(Commands, HalfARequestIsNeverSent) {
     {
         CommandGroup group;
-        group.Start({}, WM_DATA_ARRIVED, true);
+        group.Start({}, true);
         server->Set(group.cutoff["sfpLowFlowCutoff"].id, VARIANT(0.f), OPC_QUALITY_UNCERTAIN);
         EXPECT_EQ(group.execute(group.writeCutoff, {1, group.cutoff["sfpLowFlowCutoff"]}), QOR_E_ITEM_HAS_NO_DATA);
         EXPECT_EQ(group.writeCutoff.Execute(), QOR_E_ITEM_HAS_NO_DATA) << "nothing to send isn't sent";
@@ -194,7 +194,7 @@ TEST_F(Commands, HalfARequestIsNeverSent) {
     }
     server->Refuse(kCutoff + L"byCutoffTypeCode");
     CommandGroup group;
-    group.Start({}, WM_DATA_ARRIVED, true);
+    group.Start({}, true);
     server->TakeWrites();
     const VARIANT values[] = {VARIANT(BYTE(1)), VARIANT(0.25f)};
     EXPECT_EQ(group.writeCutoff.SetRequestValues(values), 0u);
@@ -210,7 +210,7 @@ TEST_F(Commands, TertiaryVariableFollowsThePrimaryOnSomeModels) {
             Group() : QorGroup({L"VARS", false}) { whole(write); }
             C051_WriteDynVarAssignments write{*this};
         } group;
-        group.Start({}, WM_DATA_ARRIVED, false);
+        group.Start({}, false);
         server->TakeWrites();
         group.write.SetRequestValues(std::vector<VARIANT>{BYTE(2), BYTE(1), BYTE(5), BYTE(3)});
         group.write.Execute();

@@ -41,7 +41,7 @@ TEST_F(HartProcessVars, EachModelIsAskedForWhatItMeasures) {
     for (const auto& c : cases) {
         Open(c.type, c.revision);
         const std::unique_ptr<QorGroup> group = Create(c.type);
-        ASSERT_EQ(group->Start({}, WM_DATA_ARRIVED, true), 0u);
+        ASSERT_EQ(group->Start({}, true), 0u);
         EXPECT_TRUE(server->TakeReads().empty()) << "a read before the first request brings anything";
         EXPECT_EQ(group->ReadSpecialData(), 0u);
         EXPECT_EQ(TakeRequests(), c.expected) << c.type << " " << c.revision;
@@ -55,7 +55,7 @@ TEST_F(HartProcessVars, TheDisplayDecidesWhatItsScreenReads) {
     server->Set(L"COM1.Specific_Pike.C233_ReadProcessMonitorSetup.byProcessVariableCode", VARIANT(BYTE(5)));
     server->Set(L"COM1.Common.C033_ReadTransmitterVars.byVarCode1", VARIANT(BYTE(5)));
     const auto group = PpiVarsScreen2PikeGroup::CreateGroup();
-    ASSERT_EQ(group->Start({}, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(group->Start({}, true), 0u);
     EXPECT_EQ(group->ReadSpecialData(), 0u);
     EXPECT_EQ(TakeRequests(), (Requests{{}, {}, {}, {}, {5, 5, 5, 5}}));
     EXPECT_EQ(group->GetDisplayVariableCode(6), 5);

@@ -402,7 +402,7 @@ TEST_F(Screens, ASecondGroupShowsToo) {
     ASSERT_TRUE(dialog.Create());
     first.SetActive(false);
     server->Set(QorGroup::IdOf(kVolume), VARIANT(1234.f));
-    ASSERT_EQ(second.Start(dialog.GetSafeHwnd(), WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(second.Start(dialog.GetSafeHwnd(), true), 0u);
     Arrive(second);
     EXPECT_EQ(Screen{dialog}.text(Density), L"1234.00000");
     dialog.DestroyWindow();

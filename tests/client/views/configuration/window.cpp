@@ -182,7 +182,7 @@ TEST_P(OverBoth, WhatCouldNotBeReadAnewIsGreyUntilItHasCome) {
 
 TEST_F(AnyPage, APageWhoseGroupDoesNotStartSaysSo) {
     struct Unstartable : ConfigFlowGroup {
-        DWORD Start(HWND, UINT, bool) override { return QOR_E_SYNC_READ_FAILED; }
+        DWORD Start(HWND, bool) override { return QOR_E_SYNC_READ_FAILED; }
     };
     struct Unstarted : ConfigPage {
         Unstarted() : ConfigPage(kDialog, 0, &group) {}

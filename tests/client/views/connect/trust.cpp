@@ -166,7 +166,7 @@ TEST_P(Trust, WhatTheProgramChangedItselfIsNoOtherTransmitter) {
         std::optional<C013_ReadTagDescriptorDate> m_read;
         std::optional<C018_WriteTagDescriptorDate> m_write;
     } group;
-    ASSERT_EQ(group.Start({}, WM_DATA_ARRIVED, true), 0u);
+    ASSERT_EQ(group.Start({}, true), 0u);
     const VARIANT tag(L"mine");
     const auto write = [&] {
         return group.IsHart() ? group.WriteItemByMethod(group.tag, tag) : group.WriteItem(group.tag, tag);

@@ -36,7 +36,7 @@ TEST_F(LiveValues, EveryValueHasItsItem) {
             const auto group = kind.make();
             ASSERT_TRUE(group);
             EXPECT_EQ(group->GetDisabledControls(), std::vector<int>());
-            EXPECT_EQ(group->Start({}, WM_DATA_ARRIVED, true), 0u);
+            EXPECT_EQ(group->Start({}, true), 0u);
         }
 }
 
@@ -45,7 +45,7 @@ TEST_F(Technician, OverHartADisplayScreenShowsItsOwnFourVariables) {
     const int variables[] = {0, 1, 3, 5, 2, 6};  // 4 to 9
     for (int i = 0; i < 6; ++i) transmitter->Set("wnc" + std::to_string(41120 + i), variables[i]);
     const auto group = PpiVarsScreen2PikeGroup::CreateGroup();
-    ASSERT_EQ(group->Start({}, WM_DATA_ARRIVED, false), 0u);
+    ASSERT_EQ(group->Start({}, false), 0u);
     ASSERT_EQ(group->ReadSpecialData(), 0u);
     for (int i = 1; i <= 4; ++i) EXPECT_EQ(group->GetDisplayVariableCode(4 + i), variables[i]);
 }
