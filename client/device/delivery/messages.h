@@ -9,9 +9,8 @@ enum : UINT {
     TM_REFRESH_GROUP = WM_USER + 3,  ///< read the group and deliver its values
 
     // To windows
-    WM_DATA_ARRIVED = WM_USER + 101,  ///< token. New values: wParam kAfterRefresh or 0; lParam: the group's number, or
-                                      ///< 0 for the window's own group
-    WM_DATA_STEP = WM_USER + 102,     ///< the same with wParam kStep and no token: a part of the values is ready
+    WM_DATA_ARRIVED = WM_USER + 101,  ///< token, unless it is a part of a refresh. New values: wParam kAfterRefresh or
+                                      ///< 0; lParam: the group's number, or 0 for the window's own group
     WM_DEVICE_STATUS_CHANGED = WM_USER + 103,  ///< to the main frame: look at the monitor group again
     WM_REFRESH_VIEW = WM_USER + 110,
     WM_QUERY_PROCEED = WM_USER + 112,  ///< kProceed: go on; -1: the window is closing
@@ -39,4 +38,4 @@ inline const UINT
     WM_DEVICE_STATUS_READ = NewMessage(),   ///< to the main frame. wParam: how that read ended, a result code
     WM_TRANSMITTER_EXCHANGED = NewMessage();  ///< to the main frame: another one answers on the line
 inline constexpr LRESULT kProceed = 10;
-inline constexpr WPARAM kAfterRefresh = 1, kStep = 100;
+inline constexpr WPARAM kAfterRefresh = 1;

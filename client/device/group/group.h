@@ -179,7 +179,7 @@ protected:
     /// read what another group asked for last. With a std::atomic<int> member in it, the request follows that index.
     void refresh(HartCommand&, Arguments request);
     void leaveSlots() { m_fillsSlots = false; }             ///< only those count that show the variable anyway
-    void showEachStep() { m_showEachStep = true; }          ///< WM_DATA_STEP after each of them
+    void showEachStep() { m_showEachStep = true; }          ///< without waiting for the last of them
     DWORD execute(HartCommand&, const Arguments& request);  ///< one that writes or acts
     DWORD ask(HartCommand&, const Arguments& request);      ///< HartCommand::Ask as a step of ReadSpecialData
     virtual DWORD WriteByGroup(ClientSideItem&, const VARIANT&) { return QOR_E_NOT_SUPPORTED; }

@@ -91,7 +91,7 @@ DWORD QorGroup::ReadSpecialData() {
         const DWORD r = ask(*step.command, step.request);
         if (r == QOR_S_READ_SUSPENDED) return r;
         if (!result) result = r;
-        if (m_showEachStep) PostMessage(m_window, WM_DATA_STEP, kStep, m_number);
+        if (m_showEachStep) PostMessage(m_window, WM_DATA_ARRIVED, 0, m_number);
     }
     return result;
 }

@@ -81,8 +81,7 @@ void DeviceScreen::Report(DWORD result) const {
 
 bool DeviceScreen::OnDeviceMessage(MSG& m) {
     switch (m.message) {
-        case WM_DATA_ARRIVED:
-        case WM_DATA_STEP: {
+        case WM_DATA_ARRIVED: {
             ProcessingToken token = m.Take<ProcessingToken>();
             if (m_isClosing) return true;
             ShowChanged(m.lParam);
@@ -154,7 +153,7 @@ void DeviceScreen::ShowValues(QorGroup& group, bool changedOnly) {
 void DeviceScreen::ShowFirstValues() {
     const QorGroup& group = *GetGroup();
     if (!group.NeedsRefresh() && !group.IsMeantToBeActive())  // nothing else would ever arrive
-        PostMessage(m_screen.GetSafeHwnd(), WM_DATA_STEP, kStep);
+        PostMessage(m_screen.GetSafeHwnd(), WM_DATA_ARRIVED);
     m_screen.SetTimer(kAgeTimer, kAgeTimerMs);
     PostRefreshRequest();
 }

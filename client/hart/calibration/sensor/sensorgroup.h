@@ -19,7 +19,7 @@ public:
             const DWORD r = this->ask(*command, {});
             if (r == QOR_S_READ_SUSPENDED) return r;
             if (!result) result = r;
-            PostMessage(this->GetWindow(), WM_DATA_STEP, kStep, this->GetNumber());
+            PostMessage(this->GetWindow(), WM_DATA_ARRIVED, 0, this->GetNumber());
         }
         const DWORD rest = Kind::ReadSpecialData();
         return result && rest != QOR_S_READ_SUSPENDED ? result : rest;

@@ -76,7 +76,7 @@ bool StatusPage::IsRed(const StatusGroup::Light& light) const {
 }
 void StatusPage::OnNews() {
     if (!GetSheet()) return;
-    PostMessage(GetSheet()->GetParent()->GetSafeHwnd(), WM_DATA_STEP, kStep);  // the view waits for the first
+    PostMessage(GetSheet()->GetParent()->GetSafeHwnd(), WM_DATA_ARRIVED);  // the view waits for the first
     ShowItems({Advice}, m_updater.HasAdvice());
     std::vector<CString> active;
     for (const auto& light : m_group->GetLights())
