@@ -46,10 +46,10 @@ TEST_F(Alarms, ToTheLight) {
 }
 
 TEST_F(Alarms, APassOfTheLog) {
-    auto& log = dynamic_cast<IAlarmLog&>(*dynamic_cast<ConfigPage&>(FirstPageOf(ID_ALARM_LOG)).GetGroup());
+    QorGroup& log = *dynamic_cast<ConfigPage&>(FirstPageOf(ID_ALARM_LOG)).GetGroup();
     const Transmitter::Traffic before = transmitter->traffic();
     const auto start = Clock::now();
-    ASSERT_EQ(log.ReadAllAlarms(), 0u);
+    ASSERT_EQ(log.ReadSpecialData(), 0u);
     const double ms = MsSince(start);
     const Transmitter::Traffic after = transmitter->traffic();
     const int requests = after.requests - before.requests;

@@ -45,8 +45,6 @@ inline constexpr KindFacts kPreConnectKind{L"PRECONNECT"};
 using PreConnectGroup = GroupOf<kPreConnectKind, IPreConnect, class QorGroupPreConnect, class HartQorGroupPreConnect>;
 
 struct IMonitor : GroupInterface {
-    virtual DWORD ReadChannelBAssignment(int*) { return kNotOffered; }  ///< from the device
-    virtual DWORD ReadChannelCAssignment(int*) { return kNotOffered; }
     virtual int GetChannelBAssignment() { return -1; }  ///< as last read; -1: not known
     virtual int GetChannelCAssignment() { return -1; }
     virtual int GetFaultStatus() { return StatusCode::FaultUnknown; }

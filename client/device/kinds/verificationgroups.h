@@ -68,9 +68,8 @@ public:
     int GetRpoStiffnessOutOfLimits() override { return LiveCode(m_rpoOutOfLimits); }
     int IsStiffnessWithinLimits() override { return !GetLpoStiffnessOutOfLimits() && !GetRpoStiffnessOutOfLimits(); }
     DWORD SetOutputStateDuringVerification(int state) override { return WriteCode(*this, m_outputState, state); }
-    DWORD EnableVerification(int on) override { return WriteCode(*this, m_enable, on); }
-    DWORD StartVerification() override { return EnableVerification(1); }
-    DWORD AbortVerification() override { return EnableVerification(0); }
+    DWORD StartVerification() override { return WriteCode(*this, m_enable, 1); }
+    DWORD AbortVerification() override { return WriteCode(*this, m_enable, 0); }
 
 protected:
     ClientSideItem *m_state{}, *m_counter{}, *m_abortCode{}, *m_stateAtAbort{}, *m_progress{}, *m_lpoOutOfLimits{},

@@ -17,8 +17,6 @@ public:
         whole(m_gas);
     }
 
-    DWORD ReadChannelBAssignment(int* out) override { return m_channels.ReadChannelBAssignment(out); }
-    DWORD ReadChannelCAssignment(int* out) override { return m_channels.ReadChannelCAssignment(out); }
     int GetChannelBAssignment() override { return m_channels.GetChannelBAssignment(); }
     int GetChannelCAssignment() override { return m_channels.GetChannelCAssignment(); }
     DWORD GetFeatureKeyBits(int* out) override {

@@ -19,8 +19,6 @@ public:
             bind(item);
     }
 
-    DWORD ReadChannelBAssignment(int* out) override { return ReadNumber(kChannelB, out); }
-    DWORD ReadChannelCAssignment(int* out) override { return ReadNumber(kChannelC, out); }
     int GetChannelBAssignment() override { return ValueOf(kChannelB); }
     int GetChannelCAssignment() override { return ValueOf(kChannelC); }
     /// API and enhanced density are on when their coils say so.

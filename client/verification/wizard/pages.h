@@ -127,8 +127,6 @@ struct IFCFVStiffness : GroupInterface {
     virtual int GetRpoStiffnessOutOfLimits() { return -1; }
     virtual int IsStiffnessWithinLimits() { return 0; }  ///< 1 or 0
     virtual DWORD SetOutputStateDuringVerification(int /*state*/) { return kNotOffered; }
-    virtual DWORD EnableVerification(int /*on*/) { return kNotOffered; }
-    virtual DWORD UpdateStatistics() { return kNotOffered; }
     virtual DWORD StartVerification() { return kNotOffered; }
     virtual DWORD AbortVerification() { return kNotOffered; }
 };

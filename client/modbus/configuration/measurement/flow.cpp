@@ -28,18 +28,15 @@ public:
             bind(kMassUnit, {SwitchUnit}, ShowUnitCode{L"MassFlowUnit"});
         if (m_transmitter->IsLarkKavik()) BindEntrainedGas();
     }
-    int GetChannelBAssignment() override { return ValueOf(kChannelB); }
-    int GetChannelCAssignment() override { return ValueOf(kChannelC); }
     bool HasFrequencyOutput() override {
-        const bool onB = GetChannelBAssignment() == ChannelType::FrequencyOutput;
-        if (m_transmitter->Is("Kavikc")) return onB || GetChannelCAssignment() == ChannelType::FrequencyOutput;
+        const bool onB = ValueOf(kChannelB) == ChannelType::FrequencyOutput;
+        if (m_transmitter->Is("Kavikc")) return onB || ValueOf(kChannelC) == ChannelType::FrequencyOutput;
         return onB || !m_transmitter->Is("Kaviki Kavika Fjorda FjordFilling");
     }
     bool IsEntrainedGasHandlingConfigured() override {
         const auto holds = [this](Id control, int value) { return ValueOf(FindItemByControl(control)) == value; };
         return holds(PrimaryFaultAction, kNoFaultAction) &&
-               (GetChannelBAssignment() != ChannelType::MilliampOutput ||
-                holds(SecondaryFaultAction, kNoFaultAction)) &&
+               (ValueOf(kChannelB) != ChannelType::MilliampOutput || holds(SecondaryFaultAction, kNoFaultAction)) &&
                (!HasFrequencyOutput() || holds(FrequencyFaultAction, kNoFaultAction)) &&
                holds(DigitalFaultAction, kNoDigitalFaultAction) && holds(UpdateRate, kSpecialRate) &&
                holds(FastVariable, Variable::MassFlow);

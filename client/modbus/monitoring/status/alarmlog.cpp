@@ -16,9 +16,7 @@ public:
             if (item) item->isActive = false;
     }
     bool NeedsRefresh() const override { return !this->IsHart(); }
-    DWORD ReadSpecialData() override { return ReadAllAlarms(); }
-
-    DWORD ReadAllAlarms() override {
+    DWORD ReadSpecialData() override {
         Pass pass = TakeInterrupted();
         DWORD result = 0;
         for (; pass.next <= int(Last) && !result; ++pass.next) {

@@ -45,8 +45,6 @@ enum : int { kDownscale = 1, kNoFaultAction = 4, kNoDigitalFaultAction = 5, kNor
 }  // namespace FlowDialog
 
 struct IConfigFlow : GroupInterface {
-    virtual int GetChannelBAssignment() { return -1; }
-    virtual int GetChannelCAssignment() { return -1; }
     virtual bool IsEntrainedGasHandlingConfigured() { return false; }
     virtual bool HasFrequencyOutput() { return false; }
 };

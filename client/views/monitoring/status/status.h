@@ -28,7 +28,6 @@ struct LoggedAlarms {
     bool isRead = false;      ///< by some pass
 };
 struct IAlarmLog : GroupInterface {
-    virtual DWORD ReadAllAlarms() { return kNotOffered; }
     virtual LoggedAlarms GetListedAlarms() { return {}; }
     virtual DWORD Acknowledge(int /*code*/) { return kNotOffered; }  ///< its row stays until the next pass
 };

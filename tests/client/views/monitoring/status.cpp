@@ -362,6 +362,7 @@ TEST_F(Status, TheSimulatedStatusShowsOnThePages) {
 class AlarmLog : public Sheets {
 protected:
     IAlarmLog& Log() { return dynamic_cast<IAlarmLog&>(*dynamic_cast<ConfigPage&>(Front().w).GetGroup()); }
+    DWORD ReadAllAlarms() { return dynamic_cast<QorGroup&>(Log()).ReadSpecialData(); }
     /// "A003 red open" for each row.
     Texts Rows() {
         using namespace AlarmLogDialog;
@@ -409,7 +410,7 @@ TEST_F(AlarmLog, AnAlarmLeavesWhenItIsAcknowledgedAndCleared) {
 TEST_F(AlarmLog, AClickMeansTheAlarmThatTheRowShowed) {
     OpenLog({"alarm A005"});
     transmitter->Tell("alarm A001");
-    ASSERT_EQ(Log().ReadAllAlarms(), 0u);
+    ASSERT_EQ(ReadAllAlarms(), 0u);
     Front().click(AlarmLogDialog::BoxOf(0));
     EXPECT_EQ(Rows(), (Texts{L"A001 red open", L"A005 red"}));
 }
@@ -417,7 +418,7 @@ TEST_F(AlarmLog, AClickMeansTheAlarmThatTheRowShowed) {
 TEST_F(AlarmLog, AReadThatHadBegunBeforeDoesntUndoAnAcknowledgement) {
     OpenLog({"alarm A003"});
     transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(20)});
-    auto read = std::async(std::launch::async, [this] { return Log().ReadAllAlarms(); });
+    auto read = std::async(std::launch::async, [this] { return ReadAllAlarms(); });
     ASSERT_TRUE(Wait([&] { return transmitter->Number("wnc41237_AlarmIndexCode") > 10; }));
     Front().click(AlarmLogDialog::BoxOf(0));
     EXPECT_EQ(read.get(), 0u);
@@ -476,7 +477,7 @@ TEST_F(AlarmLog, FailuresKeepTheRows) {
         const DeviceAccess access;  // the pages' own reads wait
         transmitter->Misbehave(
             {.kind = Misbehaviour::Code, .code = 4, .command = 3, .times = 1, .after = 2, .address = 41239});
-        EXPECT_NE(Log().ReadAllAlarms(), 0u);
+        EXPECT_NE(ReadAllAlarms(), 0u);
         EXPECT_EQ(Log().GetListedAlarms().rows.size(), 1u) << "only the read of this alarm failed";
     }
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .address = 41239});
@@ -494,7 +495,7 @@ TEST_F(AlarmLog, ARefusedNumberIsPassedOverButNotAllOfThem) {
     Front().click(AlarmLogDialog::BoxOf(0));
     ASSERT_TRUE(Lists({}));
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 3, .address = 41237});
-    EXPECT_NE(Log().ReadAllAlarms(), 0u) << "no news of any alarm";
+    EXPECT_NE(ReadAllAlarms(), 0u) << "no news of any alarm";
     transmitter->Behave();
 }
 
