@@ -8,10 +8,7 @@ public:
     Native GetNative() const override { return Native::Readout; }
 };
 constexpr Control Value(int id, unsigned style = 0) { return Ctl<CReadout>(id, L"", style); }
-constexpr Line Measured(Control label, int value, int unit, unsigned style = 0) {
-    label.style |= style;
-    return Row(label, Value(value, style), {unit, L"", style});
-}
+constexpr Line Measured(Control label, int value, int unit) { return Row(label, Value(value), {unit, L""}); }
 
 /// What the control shows is no longer known to be so: it stays, but doesn't look live. For controls of any kind.
 void MarkStale(CWnd&, bool stale);

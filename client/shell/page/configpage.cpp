@@ -142,7 +142,7 @@ void ConfigPage::Read() {
     const AnswersSince answers;
     const FILETIME begun = CoFileTimeNow();
     DWORD result = ReadValues();
-    if (result && OutdateValuesBefore(*GetGroup(), begun)) RefreshControls(false);
+    if (result && OutdateValuesBefore(*GetGroup(), begun)) RefreshControls();
     if (m_activateOnInit)
         if (const DWORD activated = GetGroup()->SetActive(true)) result = activated;
     if (result) ReportLater(*this, QOR_E_TAB_INIT_READ_FAILED);  // once the page can be seen
@@ -227,14 +227,13 @@ void ConfigPage::OnNews() {
     DropOutdatedEdits();
     FollowTransmitter();
 }
-void ConfigPage::RefreshControls(bool clearHot) {
-    if (clearHot) RestoreEditedFields();
+void ConfigPage::RefreshControls() {
     if (GetGroup()) ShowValues(*GetGroup(), false);
     OnNews();
 }
 void ConfigPage::OnOptionsChanged() {
     RefreshCodeCombos();
-    RefreshControls(false);
+    RefreshControls();
 }
 
 // ---- The user's changes

@@ -101,9 +101,9 @@ protected:
     bool Confirm();  ///< the question before a write, for a page that writes more than its controls
     /// Warns on a fieldbus transmitter whose units are about to change; Cancel puts these boxes back.
     void ConfirmFieldbusUnitChange(const Ids& combos);
-    DWORD ReadValues();                   ///< from the transmitter, now, and shows them
-    void RefreshControls(bool clearHot);  ///< shows all that the group holds
-    void ReadCompanions();                ///< the units and limits of variables that have just been shown
+    DWORD ReadValues();      ///< from the transmitter, now, and shows them
+    void RefreshControls();  ///< shows all that the group holds
+    void ReadCompanions();   ///< the units and limits of variables that have just been shown
     bool IsActive() const { return GetSheet() && GetSheet()->GetActivePage() == this; }
     bool IsInWizard() const { return GetSheet() && GetSheet()->IsWizard(); }
     void RunCommand(int id);  ///< one of the program's, once this handler has ended. Over HART it closes the window

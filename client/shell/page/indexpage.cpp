@@ -52,9 +52,9 @@ DWORD IndexPage::Choose(int index) {
     }
     DropEdits({m_box});
     if (!result && index != m_index) DropEdits(m_followers);  // as the user knows
-    RefreshControls(false);
+    RefreshControls();
     if (!result) ReadCompanions();
-    RefreshControls(false);
+    RefreshControls();
     return result;
 }
 /// A subscription would bring the values later, and only those that differ.
@@ -75,9 +75,9 @@ DWORD IndexPage::Select(int index) {
 }
 
 /// Over Modbus the index is the transmitter's: another screen may have moved it since the last scan.
-Applied IndexPage::ApplyAtIndex(ApplyOptions options) {
-    if (GetGroup()->IsHart() || !IsHot(m_followers)) return ApplyChanges(options);
-    if (std::exchange(options.confirm, false) && !Confirm()) return Applied::Declined;
+Applied IndexPage::Apply() {
+    if (GetGroup()->IsHart() || !IsHot(m_followers)) return ApplyChanges();
+    if (!Confirm()) return Applied::Declined;
     DWORD result = QOR_E_ITEM_HAS_NO_DATA;
     if (const int index = CodeOf(m_box); index >= 0) {
         const ProcessingToken token = TakeToken(this);
@@ -86,10 +86,9 @@ Applied IndexPage::ApplyAtIndex(ApplyOptions options) {
     Report(result);
     if (result) return Applied::Failed;
     m_isApplying = true;
-    options.meantFor = {GetGroup()->FindItemByControl(m_box), CodeOf(m_box)};
-    const Applied applied = ApplyChanges(options);
+    const Expected entry{GetGroup()->FindItemByControl(m_box), CodeOf(m_box)};
+    const Applied applied = ApplyChanges({.confirm = false, .meantFor = entry});
     m_isApplying = false;
-    if (applied == Applied::Failed && CodeOf(m_box) != options.meantFor.code)
-        ReadValues();  // it shows another entry now
+    if (applied == Applied::Failed && CodeOf(m_box) != entry.code) ReadValues();  // it shows another entry now
     return applied;
 }

@@ -10,13 +10,12 @@ public:
 protected:
     /// Over Modbus it only writes the index, by default to the box's register; over HART it reads with that index.
     virtual DWORD Select(int index);
-    void BeginWith(int index);                ///< in OnSetActive, after the base's
-    Applied ApplyAtIndex(ApplyOptions = {});  ///< ApplyChanges, to the one that the box names
+    void BeginWith(int index);  ///< in OnSetActive, after the base's
 
     bool OnPageMessage(MSG&) override;
     void OnValuesShown() override;
     void UpdateControls() override;  ///< an override calls it
-    Applied Apply() override { return ApplyAtIndex(); }
+    Applied Apply() override;        ///< ApplyChanges, to the one that the box names
 
 private:
     void OnChosen();

@@ -110,11 +110,6 @@ bool WinFormView::IsApplied() const {
     QorUtility::QorMessageBox(GetSafeHwnd(), IDS_APPLY_FIRST, {}, MB_ICONEXCLAMATION);
     return false;
 }
-void WinFormView::RestoreFields(bool clearHot) {
-    if (clearHot) SendMessageToDescendants(WM_CONTROL_CLEAR_HOT);
-    if (QorGroup* group = GetGroup()) ShowValues(*group, false);
-    UpdateData(true);
-}
 void WinFormView::RestoreEditedControls() {
     const CWaitCursor wait;
     m_helper.RestoreEditedControls();

@@ -27,7 +27,6 @@ protected:
     bool Apply(bool confirm);
     /// For a button that has the transmitter work: not while edits wait, which it would work without. It says so.
     bool IsApplied() const;
-    virtual void RestoreFields(bool clearHot);
     void RestoreEditedControls();
     void OnNews() override;
     virtual void FollowOptions();  ///< of the transmitter: lists, units and headings depend on them

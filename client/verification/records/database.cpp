@@ -187,10 +187,10 @@ std::vector<CString> CFcfvDBIF::GetUncertaintyLimits() {
     return Texts(L"SELECT txtUncertaintyLimitVal FROM tlkpUncertaintyLimit ORDER BY 1");
 }
 
-std::vector<CString> CFcfvDBIF::Texts(std::wstring_view sql, std::span<const CDBVariant> values) {
+std::vector<CString> CFcfvDBIF::Texts(std::wstring_view sql) {
     std::vector<CString> texts;
     Statement rows;
-    if (FAILED(rows.Prepare(m_db, sql, values))) return texts;
+    if (FAILED(rows.Prepare(m_db, sql))) return texts;
     for (CString text; rows.Step() == S_OK;)
         if (SUCCEEDED(rows.Get(0, text))) texts.push_back(text);
     return texts;

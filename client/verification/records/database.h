@@ -41,7 +41,7 @@ private:
     void RenameOlder(DWORD fluid);
     HRESULT AddTestFluid(const CString&);
     HRESULT SetSpcReferenceKD(const KnownDensityTest&, SpcReference);
-    std::vector<CString> Texts(std::wstring_view sql, std::span<const CDBVariant> values = {});
+    std::vector<CString> Texts(std::wstring_view sql);
 
     const DWORD m_dataSource;
     LONG m_language = 0;

@@ -64,7 +64,8 @@ void Preferences::UpdateControls() {
     disableWhen(hasNone || IsHartProtocol() || t->HasEnhancedCore(), CopperRTD);
 }
 void Preferences::OnRestore() {
-    RestoreFields(true);
+    RestoreEditedControls();
+    ShowValues(*GetGroup(), false);  // a hot control has missed the news
     ShowInventoryReset();
 }
 void Preferences::OnApply() {

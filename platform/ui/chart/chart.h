@@ -66,7 +66,7 @@ std::vector<Tick> Ticks(Chart::Range, Chart::Scale, int most);
 
 void DrawChart(QPainter&, const CRect&, const Chart&);
 /// The file's ending chooses the format: .png, .jpg or .bmp.
-bool SaveChart(const Chart&, const std::filesystem::path&, CPoint size = {700, 450});
+bool SaveChart(const Chart&, const std::filesystem::path&);
 
 /// In a template: Row(Ctl<CChartCtrl>(id, L"", Fill)). Its right-click menu saves the picture.
 class CChartCtrl : public CWnd {

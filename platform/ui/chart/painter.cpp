@@ -210,7 +210,8 @@ void DrawChart(QPainter& painter, const CRect& r, const Chart& chart) {
     painter.restore();
 }
 
-bool SaveChart(const Chart& chart, const std::filesystem::path& path, CPoint size) {
+bool SaveChart(const Chart& chart, const std::filesystem::path& path) {
+    constexpr CPoint size{700, 450};
     return SaveDrawing(path, size, [&](CDC& dc) {
         QFont font = dc.GetPainter().font();
         font.setPixelSize(std::max(8, size.y / 36));

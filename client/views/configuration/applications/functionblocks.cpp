@@ -62,7 +62,7 @@ private:
 
 Applied ConfigFunctionBlocks::Apply() {
     const int channel = IsHot({Channel}) ? CodeOf(Channel) : -1, block = CodeOf(Block);
-    const Applied applied = ApplyAtIndex();
+    const Applied applied = IndexPage::Apply();
     if (applied != Applied::Written || !HasFixedUnit(channel) || CodeOf(Block) != block) return applied;
     DWORD result = 0;
     {

@@ -137,7 +137,7 @@ Applied ConfigDeviceBase::ApplySecond(const Ids& last) {
     const Applied applied = ApplyTurn(last);
     if (!reorders) return applied;
     Session().GetTransmitter()->ReadFloatByteOrder();  // a write that wasn't confirmed may have arrived, too
-    RefreshControls(false);
+    RefreshControls();
     return applied;
 }
 /// Without what would end the connection before it has followed.

@@ -146,7 +146,7 @@ void ConfigModbus2::SetParameter(int control, int value) {
     }
     if (result) return Report(result);
     DropEdits({control});
-    RefreshControls(false);
+    RefreshControls();
 }
 void ConfigModbus2::OnBitLocation() { SetParameter(Type, int(ModbusType::Bool)); }
 void ConfigModbus2::OnType() { SetParameter(Length, CountBytes(GetType(), 1)); }
