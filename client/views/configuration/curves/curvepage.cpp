@@ -1,10 +1,10 @@
 #include "client/views/configuration/curves/curvepage.h"
+#include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/putback.h"
 #include "client/shell/screen/telllater.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/configuration/curves/curveregisters.h"
-#include "client/views/configuration/curves/curvewalk.h"
 #include "platform/ui/app.h"
 #include "shared/qortools/messagebox.h"
 #include "shared/qorwidgets/qorcombo.h"
@@ -47,7 +47,7 @@ void FillBox(QorCodeCombo& combo, const std::vector<CString>& names) {
 /// The transmitter tells the names one at a time. False when it may not have returned to the curve that was selected.
 bool FillNames(QorGroup& group, std::initializer_list<QorCodeCombo*> boxes) {
     constexpr int kLeastMs = 50;  // after the index was written
-    const int pauseMs = std::max(kLeastMs, CurveWriteDelay());
+    const int pauseMs = std::max(kLeastMs, Session().GetCurveWriteDelay());
     const CString index = QorGroup::IdOf(Curve::kIndex), name = QorGroup::IdOf(Curve::kName);
     if (!group.FindItem(index) || group.ReadItemById(index)) return true;
     const int present = group.ValueOf(Curve::kIndex, 0);

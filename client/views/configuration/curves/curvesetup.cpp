@@ -150,7 +150,7 @@ protected:
         }
         // A new derived variable leaves the transmitter too busy to be read back, and each new try would do so again.
         const After after = IsHot({Derived}) ? After::Nothing : After::ReadBack;
-        ApplyOptions options{.confirm = false, .pauseMs = CurveWriteDelay(), .after = after};
+        ApplyOptions options{.confirm = false, .pauseMs = Session().GetCurveWriteDelay(), .after = after};
         if (IsHot(kOfCurve)) options.meantFor = {GetGroup()->FindItemByControl(SelectedCurve), m_editedCurve};
         const Applied applied = ApplyChanges(options);
         if (applied == Applied::Failed && IsHot(kOfCurve) && CodeOf(SelectedCurve) != m_editedCurve) {

@@ -161,7 +161,7 @@ protected:
                 Report(refused);
                 return Applied::Failed;
             }
-        const Applied applied = ApplyChanges({.pauseMs = CurveWriteDelay()});
+        const Applied applied = ApplyChanges({.pauseMs = Session().GetCurveWriteDelay()});
         if (edited.empty() || applied == Applied::Declined || applied == Applied::Failed) return applied;
         if (m_shownCurve != curve) return Applied::Failed;  // the user has been told
         const bool isWritten = IsStillSelected(curve) && IsInSameUnits() && WriteCurveMatrix(EditedCells());

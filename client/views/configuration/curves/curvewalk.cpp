@@ -1,5 +1,5 @@
 #include "client/views/configuration/curves/curvewalk.h"
-#include "client/device/connection/transmitter.h"
+#include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/texts/clienttexts.h"
@@ -9,11 +9,6 @@ namespace {
 const ClientText IDS_READING_DATA(10339, L"Reading Data from transmitter...");
 const ClientText IDS_WRITING_DATA(10341, L"Writing Data to transmitter...");
 }  // namespace
-
-int CurveWriteDelay() {
-    const auto t = Session().GetTransmitter();
-    return t ? t->GetCurveWriteDelay() : 0;
-}
 
 CurveWalk::CurveWalk(CWnd& page, QorGroup& group, Direction direction, std::size_t steps)
     : m_page(page), m_group(group) {
@@ -82,6 +77,6 @@ DWORD CurveWalk::Move(Index& index, int to) {
     return index.result;
 }
 DWORD CurveWalk::Paused(DWORD written) const {
-    PauseForDevice(CurveWriteDelay());
+    PauseForDevice(Session().GetCurveWriteDelay());
     return written;
 }

@@ -35,5 +35,3 @@ private:
     CProgressWnd m_progress;
     Index m_curve{Curve::kIndex}, m_row{Curve::kRowIndex}, m_column{Curve::kColumnIndex};
 };
-
-int CurveWriteDelay();  ///< milliseconds that the connected transmitter needs after each write
