@@ -4,6 +4,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/reasons.h"
 #include "client/verification/texts.h"
 #include "client/verification/wizard/wizard.h"
 #include "platform/com/recentanswers.h"
@@ -170,7 +171,7 @@ void StiffnessRun::StartRun(std::optional<int> outputs) {
     m_sawProgress = m_wasSilent = false;
     WatchAlarmsOnly(true);
     const DWORD result = Act(m_screen, [&] { return SendStart(outputs, isSent); });
-    if (result) CreateQorError(result, IDS_VERIFICATION_CONTEXT)->ReportError();
+    if (result) CreateQorError(result, ReasonOfFailure(result, IDS_VERIFICATION_CONTEXT))->ReportError();
     if (!isSent || IsRefusal(result)) return WatchAlarmsOnly(m_wasRunning);
     m_isStarting = true;
     m_screen.SetFocus();  // off the button, which aborts now

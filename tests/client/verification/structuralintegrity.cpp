@@ -204,6 +204,10 @@ TEST_F(Stiffness, FailRerunAbortLeavesNothingToStore) {
     transmitter->Tell("verification drift -5");
     Run([&] {
         Next(), Next();
+        transmitter->RefuseWrites();
+        Start(Page());
+        EXPECT_THAT(Told(), HasSubstr(L"write-protected"));
+        transmitter->RefuseWrites(false);
         Start(Page());
         SeeProgress(Page());
         AnswerMessages({IDYES});
