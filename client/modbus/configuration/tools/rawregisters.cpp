@@ -1,3 +1,4 @@
+#include "client/device/access/busy.h"
 #include "client/views/configuration/tools/rawregisters.h"
 
 /// But for the byte order its items are the server's own, which the client database doesn't list.
@@ -45,8 +46,9 @@ private:
         DWORD result = WriteItem(Find(kWrites), VARIANT(int(writes)));
         if (!result) result = WriteItem(Find(kPerform), VARIANT(1));
         if (!result) result = ReadItemValue(Find(kResult), outcome);
-        if (!result && writes && outcome.lVal == kNotAnswered) return QOR_S_NO_RESPONSE;  // it may have been taken
-        return result ? result : outcome.lVal ? failure : 0;
+        if (result || !outcome.lVal) return result;
+        const bool isTaken = outcome.lVal == kNotAnswered || IsAnsweredLater(outcome.lVal);  // perhaps
+        return IsBusy(outcome.lVal) ? QOR_E_ALREADY_BUSY : writes && isTaken ? QOR_S_NO_RESPONSE : failure;
     }
 
     static constexpr LONG kNotAnswered = 0x40048000;  // a refusal adds its exception code

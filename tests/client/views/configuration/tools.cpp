@@ -378,12 +378,20 @@ TEST_F(Raw, NothingIsSentOnADoubt) {
 }
 
 /// It may reset or start something, and only the user knows.
-TEST_F(Raw, AWriteGoesOutOnceThoughItsAnswerIsLost) {
+TEST_F(Raw, AWriteGoesOutOnceThoughItIsNotConfirmed) {
+    constexpr int kAcknowledged = 5;  // still at it
     Configure({}, ModbusRtu);
-    transmitter->Misbehave({.kind = Misbehaviour::Silence, .times = 1, .writes = true});
+    for (const Misbehaviour m : {Misbehaviour{.kind = Misbehaviour::Silence, .times = 1, .writes = true},
+                                 Misbehaviour{.kind = Misbehaviour::Remark, .code = kAcknowledged, .writes = true}}) {
+        transmitter->ForgetRequests();
+        transmitter->Misbehave(m);
+        Write(Point(Coil, Bool, L"40"), L"1");
+        EXPECT_EQ(transmitter->writes().size(), 1u);
+        EXPECT_TRUE(Says(L"No response"));
+    }
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .writes = true});
     Write(Point(Coil, Bool, L"40"), L"1");
-    EXPECT_EQ(transmitter->writes().size(), 1u);
-    EXPECT_TRUE(Says(L"No response"));
+    EXPECT_TRUE(Says(L"is busy"));
 }
 
 TEST_F(Raw, AValueStaysWithItsRegisterUnlessItWasTyped) {
