@@ -143,7 +143,7 @@ void ConfigPage::Read() {
     const FILETIME begun = CoFileTimeNow();
     DWORD result = ReadValues();
     if (result && OutdateValuesBefore(*GetGroup(), begun)) RefreshControls();
-    if (m_activateOnInit)
+    if (m_isSubscribed)
         if (const DWORD activated = GetGroup()->SetActive(true)) result = activated;
     if (result) ReportLater(*this, QOR_E_TAB_INIT_READ_FAILED);  // once the page can be seen
 }

@@ -128,7 +128,7 @@ protected:
 
     /// Of several writes in a row, so that the status bar's reads don't come in between. Ends before a message.
     std::optional<LineUse> m_goesFirst;
-    bool m_activateOnInit = true;         ///< false: the group gets no values by subscription
+    bool m_isSubscribed = true;           ///< false: the group gets no values by subscription
     bool m_areSettingsUnrelated = false;  ///< none changes with another, so a write outdates no other
     int m_chooser = 0;                    ///< the box that says what is read: it can be used when that has failed
 

@@ -29,7 +29,7 @@ CString Previous(const TIMESTAMP& t) {
 class CFlowCalSIPropertyPage4 : public WizardPage {
 public:
     explicit CFlowCalSIPropertyPage4(StiffnessVerification& v) : WizardPage(kDialog, v, &m_wrapper), m_run(v) {
-        m_activateOnInit = false;
+        m_isSubscribed = false;
     }
 
 private:

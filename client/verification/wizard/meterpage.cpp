@@ -52,7 +52,7 @@ constexpr DialogTemplate kStiffnessMeterDialog{
 
 MeterPage::MeterPage(const DialogTemplate& t, Verification& verification, MeterSetup& setup)
     : WizardPage(t, verification, &m_wrapper), m_verification(verification), m_setup(setup) {
-    m_activateOnInit = !GetGroup()->IsHart();  // settings: a slow line has better to do
+    m_isSubscribed = !GetGroup()->IsHart();  // settings: a slow line has better to do
     m_isReadOnArrival = true;
 }
 

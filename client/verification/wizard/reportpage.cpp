@@ -21,7 +21,7 @@ constexpr DialogTemplate kStiffnessReportDialog{358, L"Structural Integrity Mete
 
 ReportPage::ReportPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper)
     : WizardPage(t, verification, wrapper), m_verification(verification) {
-    m_activateOnInit = false;
+    m_isSubscribed = false;
 }
 
 bool ReportPage::OnPageMessage(MSG& m) {

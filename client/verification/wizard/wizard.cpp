@@ -32,14 +32,14 @@ void RunWizard(Verification& verification, const WizardPages& pages) {
 WizardPage::WizardPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper)
     : ConfigPage(t, IDS_VERIFICATION_CONTEXT, wrapper), m_verification(verification) {}
 
-// In place of the base's, which would read only a part of the group.
+// In place of the base's: not every page reads, and the user hears of gaps when he goes on.
 bool WizardPage::OnSetActive() {
     const CWaitCursor wait;
     GetSheet()->SetTitle(GetTitle());
-    if (GetGroup() && (m_activateOnInit || m_isReadOnArrival)) {
+    if (GetGroup() && (m_isSubscribed || m_isReadOnArrival)) {
         const AnswersSince begun;
         m_isRead = Read();
-        if (m_activateOnInit) GetGroup()->SetActive(true);
+        if (m_isSubscribed) GetGroup()->SetActive(true);
     }
     OnEnter();
     return true;

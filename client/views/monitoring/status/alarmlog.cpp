@@ -46,7 +46,7 @@ class AlarmLogPage : public ConfigPage {
 protected:
     AlarmLogPage(DWORD captionId, GROUP_POINTER_WRAPPER* wrapper) : ConfigPage(kDialog, IDS_ALARM_LOG, wrapper) {
         SetTitle(LoadString(captionId));
-        m_activateOnInit = false;
+        m_isSubscribed = false;
     }
     bool OnPageMessage(MSG& m) override {
         for (int row = 0; row < kRows; ++row)
