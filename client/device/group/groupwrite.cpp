@@ -117,7 +117,7 @@ DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
         }
     }
     if (clearPending)
-        for (auto& item : GetItems()) item->SetPending(false);
+        for (auto& item : GetItems()) item->ClearPending();
     return result;
 }
 DWORD QorGroup::WriteItem(ClientSideItem* item, const VARIANT& value) {

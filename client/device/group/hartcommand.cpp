@@ -193,7 +193,7 @@ DWORD HartCommand::CopyRequestFrom(HartCommand& source, const Expectations& expe
     return result;
 }
 void HartCommand::DropRequest() {
-    for (auto& item : ItemsOf(m_request)) item->SetPending(false);
+    for (auto& item : ItemsOf(m_request)) item->ClearPending();
 }
 DWORD HartCommand::Evaluate(const Argument& argument, VARIANT& value) const {
     value = argument.index ? Argument(argument.index->load()).value : argument.value;
@@ -234,7 +234,7 @@ DWORD HartCommand::SendPending() {
     const DWORD result = !complete ? QOR_E_ITEM_NOT_FOUND
                          : isSet   ? m_group->WritePendingItems(false)
                                    : QOR_E_ITEM_HAS_NO_DATA;
-    for (auto& item : request) item->SetPending(false);
+    for (auto& item : request) item->ClearPending();
     return result;
 }
 

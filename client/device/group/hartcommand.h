@@ -39,7 +39,6 @@ public:
 
     // ---- The request, then Execute
     DWORD SetItemValue(const CString& itemId, const VARIANT&);
-    DWORD SetItemByte(const CString& itemId, BYTE value) { return SetItemValue(itemId, VARIANT(value)); }
     /// The first fields, in their order; an empty value leaves its field alone.
     DWORD SetRequestValues(std::span<const VARIANT>);
     /// Reads `source` anew and takes over what it has under the same names, up to the first field that it lacks. A

@@ -127,7 +127,7 @@ VARIANT ClientSideItem::GetRequestedValue() const {
     if (v.vt == VT_R4) v.fltVal = FixFloatByteOrder(v.fltVal);
     return v;
 }
-void ClientSideItem::SetPending(bool on) { Set(&State::isPending, on); }
+void ClientSideItem::ClearPending() { Set(&State::isPending, false); }
 bool ClientSideItem::IsPending() const { return Get(&State::isPending); }
 void ClientSideItem::SetReadFailed(bool on) { Set(&State::readFailed, on); }
 bool ClientSideItem::IsReadFailed() const { return Get(&State::readFailed); }

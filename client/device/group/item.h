@@ -55,7 +55,7 @@ public:
     /// is known as soon as the item had a value.
     DWORD SetText(const CString& text);
     void FlagPending();  ///< it takes part in the group's next read or write
-    void SetPending(bool);
+    void ClearPending();
     bool IsPending() const;
     void SetReadFailed(bool);
     bool IsReadFailed() const;

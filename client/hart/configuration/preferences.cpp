@@ -24,7 +24,8 @@ public:
         for (const char* slot : {"byPolledVarCode1", "byPolledVarCode2"}) {
             if (ValueOf(m_polling.GetField(slot)) != (code & 0xFF)) continue;
             if (!std::exchange(isPolled, true)) result = m_writePolling.CopyRequestFrom(m_polling);
-            if (!result) result = m_writePolling.SetItemByte(m_writePolling.GetField(slot).id, Variable::None);
+            if (!result)
+                result = m_writePolling.SetItemValue(m_writePolling.GetField(slot).id, VARIANT(BYTE(Variable::None)));
         }
         if (isPolled && !result) result = m_writePolling.Execute();
         const DWORD readBack = m_polling.ReadResponse();

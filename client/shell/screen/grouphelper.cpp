@@ -155,7 +155,7 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
         if (const DWORD read = group.ReadPendingItems(); !result) result = read;
     for (Change& c : changes) {
         c.isConfirmed = !c.item->IsWriteFailed() && !c.item->IsReadFailed();
-        c.item->SetPending(false);
+        c.item->ClearPending();
     }
     return result;
 }

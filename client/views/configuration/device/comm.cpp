@@ -137,7 +137,7 @@ Applied ConfigComm::ApplyInOneRequest() {
         item->FlagPending();
     }
     const Applied applied = ApplyChanges({.confirm = false, .after = After::Nothing});
-    for (ClientSideItem* item : unchanged) item->SetPending(false);
+    for (ClientSideItem* item : unchanged) item->ClearPending();
     return applied;
 }
 Applied ConfigComm::Follow(const Port& port, bool changedProtocol) {
