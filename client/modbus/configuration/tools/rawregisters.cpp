@@ -1,4 +1,5 @@
 #include "client/device/access/busy.h"
+#include "client/device/access/itemanswer.h"
 #include "client/views/configuration/tools/rawregisters.h"
 
 /// But for the byte order its items are the server's own, which the client database doesn't list.
@@ -47,11 +48,11 @@ private:
         if (!result) result = WriteItem(Find(kPerform), VARIANT(1));
         if (!result) result = ReadItemValue(Find(kResult), outcome);
         if (result || !outcome.lVal) return result;
-        const bool isTaken = outcome.lVal == kNotAnswered || IsAnsweredLater(outcome.lVal);  // perhaps
+        const ItemAnswer answer(outcome.lVal);
+        const bool isTaken = (answer.hasFailed && !answer.code) || IsAnsweredLater(outcome.lVal);  // perhaps
         return IsBusy(outcome.lVal) ? QOR_E_ALREADY_BUSY : writes && isTaken ? QOR_S_NO_RESPONSE : failure;
     }
 
-    static constexpr LONG kNotAnswered = 0x40048000;  // a refusal adds its exception code
     static constexpr Register kByteOrder = "wnc40521_FloatingPointByteOrderCode";
     static constexpr const wchar_t *kDevice = L"GenericPort.Control_ModbusIO.", *kWrites = L"wWriteToDevice",
                                    *kPerform = L"wPerformRequest", *kResult = L"nlResultCode",
