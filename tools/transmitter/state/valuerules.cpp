@@ -268,7 +268,8 @@ const Rules& OwnOf(int type) {
                                          {"QuaternaryVariable", {3}, Kept}};
     static const Rules frequencyAsCurrent = {{"FreqPulseOutputVariable", {0, 5}}};
     static const ValueRule widthInSeconds = {"FreqOutputMaxPulseWidth", {0.25, 0.125}};
-    static const Rules tarn = {{"PolledVariableCode", {9, 251}}, widthInSeconds}, cobalt = {widthInSeconds};
+    static const Rules tarn = {{"PolledVariableCode", {9, 251}}, widthInSeconds},
+                       cobalt = {{"CoreProcessorDeviceType", {40}}, widthInSeconds};
     switch (type) {
         case DeviceType::Wend:
         case DeviceType::Sorn:
