@@ -99,7 +99,8 @@ bool CFlowCalPropertyPage2::IsFluid(DWORD name) const {
 void CFlowCalPropertyPage2::UpdateExpectedDensity() {
     const bool isKnown = IsFluid(IDS_AIR) || IsFluid(IDS_WATER);
     EnableItems({Expected}, !isKnown);
-    m_computed.reset();
+    const bool wasKnown = std::exchange(m_computed, {}).has_value();
+    if (!isKnown && wasKnown) SetDlgItemText(Expected, L"");  // that was another fluid's
     if (!isKnown) return;
     const float celsius = ToCelsius(ConditionsOf(*m_wrapper.group).temperature);
     const float density = FromKgPerM3(IsFluid(IDS_AIR) ? AirDensity(celsius) : WaterDensity(celsius), m_unit);

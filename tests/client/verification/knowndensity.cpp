@@ -351,6 +351,7 @@ TEST_P(KnownDensityOver, DensitiesKeepTheirMeaningUnderAnotherUnit) {
         transmitter->Set(kUnit, kKgPerM3);
         EXPECT_TRUE(Wait([&] { return Page().text(D::Expected) + Page().text(D::ExpectedUnit) == L"998.16180kg/m3"; }));
         Page().type(D::TestFluid, L"Oil");
+        EXPECT_EQ(Page().text(D::Expected), L"") << "water's isn't expected of it";
         Page().type(D::Expected, L"800");
         Next();
         Page().click(R::StartStop);
