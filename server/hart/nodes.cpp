@@ -42,6 +42,7 @@ void CLoopgateDevice::SetIdentity(const HartIdentity& identity) {
 
 void CLoopgateDevice::KeepReply(const Question& question, const KeptReply& reply, bool isAsked) {
     std::lock_guard held(m_lock);
+    if (reply.sent < m_dropped) return;
     Reply& kept = m_replies[question];
     kept = {reply, isAsked ? Clock::now() + kNext : kept.askedUntil};
 }
@@ -70,6 +71,7 @@ void CLoopgateDevice::KeepIdentification(const HartFrameRecord& reply, Clock::ti
 void CLoopgateDevice::DropReplies() {
     std::lock_guard held(m_lock);
     m_replies.clear();
+    m_dropped = Clock::now();
 }
 void CLoopgateDevice::Forget() {
     DropReplies();

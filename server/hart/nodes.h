@@ -36,7 +36,7 @@ public:
     /// What was confirmed may not hold any longer: of all commands, or of all forms of one.
     void DropConfirmed(std::optional<WORD> command = {});
 
-    // ---- Replies to what only reads. They are kept and dropped while nobody else has the line: none outlives a write.
+    // ---- Replies to what only reads. None outlives a write, another master's either: that is heard at any time.
     using Clock = std::chrono::steady_clock;
     using Question = std::pair<const CLoopgateCommand*, std::string>;  ///< with the request's data
     struct KeptReply {
@@ -58,6 +58,7 @@ private:
         Clock::time_point askedUntil;
     };
     std::map<Question, Reply> m_replies;
+    Clock::time_point m_dropped;  ///< the last time
     mutable std::mutex m_lock;
     std::optional<HartIdentity> m_identity;
 };

@@ -54,6 +54,15 @@ TEST_F(SharedLine, WhatAnotherMasterWritesIsReadAnew) {
     EXPECT_EQ(damping(), 2);
 }
 
+TEST(LoopgateDevice, KeepsNoReplyFromBeforeAWrite) {
+    CLoopgateDevice device;
+    const CLoopgateDevice::Question question;
+    const CLoopgateDevice::KeptReply reply{nullptr, std::chrono::steady_clock::now()};
+    device.DropReplies();  // another master's write was heard, and whoever asked hasn't taken his reply yet
+    device.KeepReply(question, reply, false);
+    EXPECT_FALSE(device.FindReply(question, {}));
+}
+
 /// Or the subscriptions of two screens would keep the line to themselves.
 TEST_F(SharedLine, AScanDoesNotAskAgainAtOnce) {
     const std::stop_source givesWay;
