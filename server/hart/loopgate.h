@@ -17,11 +17,5 @@ struct Loopgate {
     using Tag = CLoopgateTag;
     using Scanner = CLoopgateScanner;
 };
-using CLoopgateMemoryAS = CMemoryASOf<Loopgate>;
 using CLoopgateConfiguration = CConfigurationOf<Loopgate>;
-using CLoopgateComponent = CComponentOf<Loopgate>;
 using CLoopgateModule = CModuleOf<Loopgate>;
-using CLoopgateServer = CServerOf<Loopgate>;
-using CLoopgateEventServer = CEventServerOf<Loopgate>;
-using CLoopgateDeviceState = CDeviceState;
-using CLoopgateDeviceParameters = CDeviceParameters;

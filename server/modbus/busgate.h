@@ -29,11 +29,5 @@ struct Busgate {
     using Tag = CBusgateTag;
     using Scanner = CBusgateScanner;
 };
-using CBusgateMemoryAS = CMemoryASOf<Busgate>;
-using CBusgateConfiguration = CConfigurationOf<Busgate>;
-using CBusgateComponent = CComponentOf<Busgate>;
 using CBusgateModule = CModuleOf<Busgate>;
 using CBusgateServer = CServerOf<Busgate>;
-using CBusgateEventServer = CEventServerOf<Busgate>;
-using CBusgateDeviceState = CDeviceState;
-using CBusgateDeviceParameters = CDeviceParameters;
