@@ -4,6 +4,8 @@
 #include "client/verification/wizard/definitionpage.h"
 #include "client/verification/wizard/pages.h"
 #include "platform/base/letters.h"
+#include "shared/qorfault/messages.h"
+#include "shared/qorfault/typednumber.h"
 #include "shared/qortools/numbers.h"
 #include <algorithm>
 #include <cmath>
@@ -143,7 +145,13 @@ bool CFlowCalPropertyPage2::OnLeaveForward() {
     test.dfpExpectedDensity = m_computed ? *m_computed : ParseUserNumber(GetDlgItemText(Expected));
     if (std::exchange(test.density.unit, m_unit) != m_unit) m_run.collection.Restart();
     if (std::isfinite(test.dfpExpectedDensity) && !test.txtTestFluid.empty()) return DoubtSamples(), true;
-    Say(LoadString(GetDlgItem(Expected)->IsWindowEnabled() ? IDS_NO_EXPECTED_DENSITY : IDS_METER_NOT_READ));
+    const CString typed = GetDlgItemText(Expected);
+    if (!GetDlgItem(Expected)->IsWindowEnabled())
+        Say(LoadString(IDS_METER_NOT_READ));
+    else if (typed.empty() || test.txtTestFluid.empty())
+        Say(LoadString(IDS_NO_EXPECTED_DENSITY));
+    else
+        Say(MessageOf(WhyRefused(typed)));
     return false;
 }
 }  // namespace

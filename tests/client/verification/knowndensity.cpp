@@ -463,6 +463,9 @@ TEST_F(KnownDensity, TypedNumbersAreReadInTheUsersFormatOrRefused) {
         EXPECT_FALSE(Page().enabled(D::ExpectedUnit));
         Page().type(D::TestFluid, L"Öl");
         EXPECT_TRUE(Page().enabled(D::ExpectedUnit));
+        Page().type(D::Expected, L"0.83");
+        Sheet().click(ID_WIZNEXT);
+        EXPECT_THAT(Told(), HasSubstr(L"decimal sign"));
         Page().click(D::LastAsReference);
         for (const auto& [density, n] : {std::pair(L"0,8 g", L"3"), {L"", L"3"}, {L"0,8", L"21"}}) {
             Page().type(D::Expected, density);
