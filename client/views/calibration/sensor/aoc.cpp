@@ -6,7 +6,8 @@ namespace {
 using namespace CalibrationControls;
 using namespace AocDialog;
 const ClientText IDS_CAL_AOC(L"Calibration - AOC");
-const ClientText IDS_AOC_STARTED(L"The AOC calibration is started. Run the fills now.");
+const ClientText IDS_AOC_STARTED(
+    L"The AOC calibration is started. Close this window, run the fills, then save it here.");
 const ClientText IDS_AOC_SAVED(L"The AOC calibration is saved.");
 
 constexpr Line kLines[] = {
