@@ -79,6 +79,8 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
         if (pdu == m_latest.Pdu()) m_echoes.reset();  // another master asks the same, or it does echo
         return Owner::Nobody;
     }
+    for (Request& r : m_open)
+        if (r.Slave() == pdu[0]) r.begun = began;
     if (IsGatewaysWord(pdu)) return Owner::Ours;
     const bool isLatest = answered->query.Pdu() == m_latest.Pdu();
     // A slave answers in order, and each request once at most.
@@ -92,7 +94,5 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
     const auto isEarlier = [&](const Request& r) { return r.Slave() == slave; };
     const auto end = answered + isOver;
     m_open.erase(std::remove_if(m_open.begin(), end, isEarlier), end);
-    for (Request& r : m_open)
-        if (r.Slave() == slave) r.begun = began;
     return isLatest ? Owner::Latest : Owner::Ours;
 }

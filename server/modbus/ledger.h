@@ -40,7 +40,7 @@ private:
         CBusgateRangeQuery query;
         int answers;      ///< that may come: as many as it was sent
         Time sentBy;      ///< the last time
-        Time begun = {};  ///< by the slave at the earliest, if it answered others after that
+        Time begun = {};  ///< by the slave at the earliest, if something else was answered after that
         BYTE Slave() const { return query.Pdu()[0]; }
     };
     const Request* FindLast(BYTE slave) const;
