@@ -296,14 +296,17 @@ struct Scroller : QScrollArea {
         if (e->type() == QEvent::LayoutRequest) updateGeometry();
         if (e->type() == QEvent::Show)
             widget()->layout()->invalidate();  // it misses a new size while it is being shown
-        if (e->type() == QEvent::LayoutRequest || e->type() == QEvent::Resize || e->type() == QEvent::Show) {
-            const QSize room = maximumViewportSize();
-            const int needed = widget()->heightForWidth(room.width());  // -1: it has no text that wraps
-            // Qt keeps a bar for the lines that a text takes only beside one.
-            setVerticalScrollBarPolicy(needed < 0 || needed > room.height() ? Qt::ScrollBarAsNeeded
-                                                                            : Qt::ScrollBarAlwaysOff);
-        }
+        if (e->type() == QEvent::LayoutRequest || e->type() == QEvent::Resize || e->type() == QEvent::Show)
+            DropNeedlessBar();
         return QScrollArea::event(e);
+    }
+
+private:
+    /// Beside a scroll bar a text may take a line more, for which alone the bar would stay.
+    void DropNeedlessBar() {
+        const QSize room = maximumViewportSize();
+        const bool fits = widget()->hasHeightForWidth() && widget()->heightForWidth(room.width()) <= room.height();
+        setVerticalScrollBarPolicy(fits ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
     }
 };
 /// In a window of its own, which takes the size that is asked for: no more than the buttons below leave of the screen.

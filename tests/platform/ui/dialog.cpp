@@ -261,9 +261,12 @@ TEST_F(Dialogs, ThatFitDontScroll) {
     };
     for (Wrapped d; d.text.size() < 150; d.text += L"so ") {
         ExpectDialog([&](CWnd& w) {
-            RunPending();
-            EXPECT_EQ(w.GetDlgItem(30)->GetWindowRect().right, w.GetDlgItem(IDOK)->GetWindowRect().right)
-                << d.text.size();
+            for (int later = 0; later < 2; ++later) {
+                RunPending();
+                EXPECT_EQ(w.GetDlgItem(30)->GetWindowRect().right, w.GetDlgItem(IDOK)->GetWindowRect().right)
+                    << d.text.size();
+                w.SetDlgItemText(30, d.text + L"or longer");
+            }
             Screen{w}.click(IDOK);
         });
         d.DoModal();
