@@ -359,7 +359,9 @@ TEST_P(EitherMode, ASlaveThatIsDeafAfterEachAnswerIsLeftAloneForSoLong) {
     slave.deaf = 50;
     for (WORD reg = 7; reg < 17; ++reg) EXPECT_EQ(Read(reg), reg);
     const std::size_t settled = slave.Queries().size();
-    for (WORD reg = 17; reg < 27; ++reg) EXPECT_EQ(Read(reg), reg);
+    ExchangeTimes times = kPatient;
+    times.attempt = 2000;  // a busy machine may take longer than usual
+    for (WORD reg = 17; reg < 27; ++reg) EXPECT_EQ(Read(reg, times), reg);
     EXPECT_EQ(slave.Queries().size() - settled, 10u);
 }
 

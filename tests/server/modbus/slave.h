@@ -117,8 +117,8 @@ private:
                 }
             }
             std::this_thread::sleep_for(std::chrono::milliseconds(delay));
+            answered = steady_clock::now();  // a busy machine may interrupt it right after the answer
             answer(m_line, EncodeFrame(Reply(query), m_mode));
-            answered = steady_clock::now();
         }
     }
     const ModbusMode m_mode;
