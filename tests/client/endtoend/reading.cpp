@@ -2,7 +2,7 @@
 #include "client/device/group/group.h"
 #include "client/views/monitoring/processvars.h"
 #include "tests/client/views/technician.h"
-#include <algorithm>
+#include <set>
 
 using Reading = Technician;
 
@@ -29,13 +29,12 @@ TEST_F(Reading, ARegisterThatTheTransmitterLacksDoesNotKeepItsNeighbours) {
 
 TEST_F(Reading, OverHartTheScreenGoesFirstWithOneExchangeAStep) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = 42, .revision = 45}, HartRs485));
-    std::vector<int> commands;  // from the screen's first
+    std::set<std::vector<std::uint8_t>> steps;  // until one comes again, or the status is read
     ASSERT_TRUE(Wait([&] {
-        commands.clear();
+        steps.clear();
         for (const ReceivedRequest& request : transmitter->requests())
-            if (!commands.empty() || request.command == 33) commands.push_back(request.command);
-        return std::ranges::count(commands, 48) > 0;
+            if (request.command == 33 ? !steps.insert(request.data).second : !steps.empty()) return true;
+        return false;
     }));
-    const int steps = int(std::count(commands.begin(), std::ranges::find(commands, 48), 33));
-    EXPECT_EQ(steps, 4) << "before the status: mass, volume, gas and the others";
+    EXPECT_EQ(steps.size(), 4u) << "mass, volume, gas and the others";
 }
