@@ -9,7 +9,7 @@
 namespace {
 using State = CBusgateRangeResponse::State;
 // a slave that answers has seconds for it, however busy the machine is; a repetition comes soon
-constexpr ExchangeTimes kPatient{.read = 5000, .write = 5000, .attempt = 100, .late = 20, .pause = 0};
+constexpr ExchangeTimes kPatient{.read = 5000, .write = 5000, .attempt = 100, .late = 2000, .pause = 0};
 constexpr ExchangeTimes kImpatient{.read = 20, .write = 5000, .attempt = 10, .late = 20, .pause = 0};
 /// What a single register reads as, or why there is no value.
 constexpr int kNoAnswer = -1, kBadAnswer = -2;
@@ -243,8 +243,6 @@ TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {
     EXPECT_TRUE(serial.HearsOtherMaster());
     EXPECT_EQ(Read(8), 8);
 
-    ExchangeTimes times = kPatient;
-    times.late = 2000;
     std::atomic<bool> isInterrupted = true;
     slave.Next({[&](Terminal& line, Bytes frame) {
         frame.insert(frame.end(), asked.begin(), asked.end());
@@ -252,8 +250,8 @@ TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {
         isInterrupted = line.WaitForMore(200);
         line.Send(told);
     }});
-    EXPECT_EQ(Read(9, times), 9);
-    EXPECT_EQ(Read(10, times), 10);
+    EXPECT_EQ(Read(9), 9);
+    EXPECT_EQ(Read(10), 10);
     EXPECT_FALSE(isInterrupted) << "a request went out before the other master had its answer";
 }
 
