@@ -51,6 +51,7 @@ class FakeGroup : public ComObject,
                   public IOPCAsyncIO2,
                   public IConnectionPointContainer {
 public:
+    using IOPCAsyncIO2::Write;  // as it is
     FakeGroup(FakeServer* server, CString name, bool isActive, OPCHANDLE client, OPCHANDLE handle)
         : server(server), name(std::move(name)), active(isActive), hClient(client), hServer(handle) {
         CreateObject(&point);

@@ -72,6 +72,7 @@ private:
     TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP3DataCollectGroup> m_wrapper;
     KnownDensityVerification& m_run;
     struct Sampling {
+        Sampling() {}  // Clang can't emplace it in a member without this
         LineUse line{Need::Table};
         std::optional<FILETIME> dueSince;  // a sample waits for its measurement
         bool isLate = false;               // for longer than a period

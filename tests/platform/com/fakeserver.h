@@ -44,6 +44,7 @@ class FakeGroup : public ComObject,
                   public IOPCAsyncIO2,
                   public IConnectionPointContainer {
 public:
+    using IOPCAsyncIO2::Read, IOPCAsyncIO2::Write;  // as they are
     HRESULT FinalConstruct() { return CreateObject(&m_point); }
     HRESULT FindConnectionPoint(const IID& iid, OutInterface out) override {
         return iid == IOPCDataCallback::iid ? out = m_point.get() : CONNECT_E_NOCONNECTION;

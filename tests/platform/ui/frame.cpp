@@ -43,7 +43,7 @@ struct View : CFormView {
         return On(m, this).Clicked(Go, &View::OnGo).Clicked(IDCANCEL, &View::OnCancel) || CFormView::OnMessage(m);
     }
     void OnGo() { CDialog(kDialog).DoModal(); }
-    void OnCancel() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
+    void OnCancel() override { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
 };
 struct Document : CDocument {
     bool unsaved = false, goes = false;

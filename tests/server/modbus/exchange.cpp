@@ -365,7 +365,7 @@ TEST_P(EitherMode, ASlaveThatIsDeafAfterEachAnswerIsLeftAloneForSoLong) {
 
 TEST_P(EitherMode, WhatAGatewayMissesIsNoRefusal) {
     for (const BYTE exception : {GatewayFindsNoPath, GatewayHearsNoAnswer}) {
-        const auto gateway = [=, this](Terminal& line, Bytes) {
+        const auto gateway = [=](Terminal& line, Bytes) {
             line.Send(EncodeFrame(Bytes{1, 0x83, exception}, GetParam()));
         };
         slave.Next({gateway, [=](Terminal& line, Bytes frame) {
@@ -375,7 +375,7 @@ TEST_P(EitherMode, WhatAGatewayMissesIsNoRefusal) {
         EXPECT_EQ(Read(7), 7);
         EXPECT_EQ(Read(8), 8);
     }
-    slave.Next(std::vector<Slave::Fault>(99, [this](Terminal& line, Bytes) {
+    slave.Next(std::vector<Slave::Fault>(99, [](Terminal& line, Bytes) {
         line.Send(EncodeFrame(Bytes{1, 0x90, GatewayHearsNoAnswer}, GetParam()));
     }));
     CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 2});

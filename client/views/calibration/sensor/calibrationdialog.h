@@ -57,6 +57,7 @@ protected:
 private:
     enum : UINT { PollTimer = 300 };
     struct Run {
+        Run() {}  // Clang can't emplace it in a member without this
         LineUse line{Need::Table};
         std::optional<FILETIME> settledAt;  // from when on the status tells of this calibration
         std::optional<FILETIME> endedAt;    // of the status that told of its end
