@@ -42,10 +42,11 @@ protected:
 private:
     void LookAtPages(CPropertySheet& sheet) {
         for (int i = 0; i < (sheet.IsWizard() ? 1 : sheet.GetPageCount()); ++i) {
-            if (g_seen.contains(typeid(*sheet.GetPage(i)).name())) continue;
+            CWnd& page = *sheet.GetPage(i);
+            if (g_seen.contains(typeid(page).name())) continue;
             sheet.SetActivePage(i);
             RunPending();
-            Look(*sheet.GetPage(i));
+            Look(page);
         }
     }
     void SlipIn(CWnd& screen) {

@@ -55,7 +55,7 @@ using Ids = std::vector<CString>;
 }  // namespace
 
 TEST_F(Displays, TurnAValueIntoText) {
-    const VARIANT nothing;
+    const VARIANT nothing{};
     const struct {
         const char* what;
         DisplayPtr display;
