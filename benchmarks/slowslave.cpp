@@ -68,6 +68,7 @@ int main() {
     std::vector<std::pair<std::string, std::string>> lines;
     for (const char* fault : {"good", "stray 127"}) lines.emplace_back(fault, "deaf 0");
     for (const char* order : {"deaf 20", "deaf 50"}) lines.emplace_back("good", order);
+    for (const char* order : {"deaf 20", "deaf 50"}) lines.emplace_back("turn 50", order);
     for (const char* fault : {"turn ", "latest "})
         for (const int ms : {200, 350, 450, 600, 900, 1200, 2000})
             lines.emplace_back(fault + std::to_string(ms), "deaf 0");
