@@ -33,6 +33,7 @@ struct Conditions {
     bool isPulled = false;  ///< the adapter, now and then
     bool isEnded = false;   ///< a read now and then, by who asked
     int deaf = 0;           ///< ms after each answer
+    unsigned seed = 1;
 };
 
 /// A slave that answers each request once at most, and in order.
@@ -99,7 +100,7 @@ private:
             if (!isLost) arrived.insert(arrived.end(), frame.begin(), frame.end());
         });
     }
-    std::mt19937 m_random{1};
+    std::mt19937 m_random{conditions.seed};
     int m_jammed = 0;
     Clock::duration m_jam{};
     Time m_isFree, m_said, m_hearsFrom, m_delivered;
@@ -198,8 +199,12 @@ TEST_P(SimulatedLine, ConfirmsOnlyWhatWasDoneAndTellsNoOtherValue) {
     EXPECT_LT(longest, 30s) << "a window stands still for so long";
     g_events.clear();
 }
-INSTANTIATE_TEST_SUITE_P(, SimulatedLine,
-                         testing::Values(Conditions{.name = "Jammed", .isJammed = true},
-                                         Conditions{.name = "PulledOut", .mode = ModbusMode::Ascii, .isPulled = true},
-                                         Conditions{.name = "Echoing", .echoes = true, .isEnded = true, .deaf = 30}),
-                         [](const auto& test) { return std::string(test.param.name); });
+INSTANTIATE_TEST_SUITE_P(
+    , SimulatedLine,
+    testing::Values(Conditions{.name = "Jammed", .isJammed = true},
+                    Conditions{.name = "PulledOut", .mode = ModbusMode::Ascii, .isPulled = true},
+                    Conditions{.name = "Echoing", .echoes = true, .isEnded = true, .deaf = 30},
+                    Conditions{.name = "Deaf", .deaf = 350},
+                    Conditions{
+                        .name = "EchoingPulledOut", .echoes = true, .isPulled = true, .isEnded = true, .seed = 2}),
+    [](const auto& test) { return std::string(test.param.name); });
