@@ -54,7 +54,7 @@ Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchange
         const milliseconds wait(times.attempt + (attempt == attempts ? rest : 0));
         const HeardFrame answer = AwaitAnswer(sendings.last + wait);
         if (!answer.bytes.empty()) {
-            if (sendings.isRightBehindAnswer && !sendings.isDisturbed) m_rest.Note(sendings.count == 1);
+            if (!sendings.isDisturbed) m_rest.Note(sendings.count == 1, sendings.rested);
             // "Busy" answers the last sending alone: an earlier one may have been carried out.
             const bool isDoubtful = query.write && sendings.count > 1 && IsException(answer.pdu, {SlaveBusy});
             return isDoubtful ? Bytes() : answer.bytes;

@@ -24,7 +24,8 @@ ExchangeTimes ExchangeTimes::AtPace(std::chrono::steady_clock::duration answerTi
 
 /// Noise takes a request now and then, whatever the rest: after one that is missed in spite of it the next goes
 /// without.
-void CModbusRest::Note(bool isHeardAtOnce) {
+void CModbusRest::Note(bool isHeardAtOnce, std::chrono::steady_clock::duration rested) {
+    if (rested > (isHeardAtOnce ? Get() : kLongest) + kAdapterDelay) return;
     m_missed = isHeardAtOnce ? 0 : m_missed + 1;
     if (m_missed == 0) return;
     m_isKept = m_missed > 1;

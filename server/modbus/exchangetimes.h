@@ -25,7 +25,9 @@ class CModbusRest {
 public:
     static constexpr std::chrono::milliseconds kLongest{300};
     std::chrono::milliseconds Get() const { return m_isKept ? m_length : std::chrono::milliseconds(0); }
-    void Note(bool isHeardAtOnce);  ///< of a request right behind an answer
+    /// Of a request that went out so long after the last answer. One that rested longer for another reason says nothing
+    /// when it is heard.
+    void Note(bool isHeardAtOnce, std::chrono::steady_clock::duration rested);
 
 private:
     std::chrono::milliseconds m_length{25};

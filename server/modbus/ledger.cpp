@@ -3,7 +3,7 @@
 
 namespace {
 constexpr std::chrono::seconds kLost{10};
-constexpr std::chrono::milliseconds kSlowest{2400};
+constexpr std::chrono::milliseconds kSlowest{2400}, kSlowestEcho{100};
 
 bool Answers(const Bytes& pdu, const CBusgateRangeQuery& query) {
     return CheckReplyAgainstQuery(query.Pdu(), pdu) == Mismatch::None;
@@ -14,6 +14,11 @@ bool IsOfKind(const CBusgateRangeQuery& a, const CBusgateRangeQuery& b) {
     return std::ranges::equal(std::span(a.Pdu()).first(2), std::span(b.Pdu()).first(2));
 }
 }  // namespace
+
+void CModbusLedger::OnLineOpened() {
+    m_echoes.reset();
+    m_latest = CBusgateRangeQuery(CBusgateRangeData());  // its echo got lost
+}
 
 bool CModbusLedger::MayGo(const CBusgateRangeQuery& query, Time now) {
     std::erase_if(m_open, [now](const Request& r) { return now - std::max(r.sentBy, r.begun) >= kLost; });
@@ -37,9 +42,13 @@ std::optional<CBusgateRangeQuery> CModbusLedger::MakeFence(BYTE slave) const {
 }
 
 void CModbusLedger::Enter(const CBusgateRangeQuery& query, Time sentBy) {
+    const auto same = std::ranges::find_if(m_open, [&](const Request& r) { return r.query.Pdu() == query.Pdu(); });
+    const bool isRepeated = same != m_open.end() && query.Pdu() == m_latest.Pdu();
+    // It would have been echoed by now.
+    const bool isSilent = !m_isEchoed && !m_isDisturbed;
+    if (isRepeated && isSilent && sentBy - same->sentBy > kSlowestEcho) m_echoes = false;
     m_latest = query;
     m_isEchoed = m_isDisturbed = false;
-    const auto same = std::ranges::find_if(m_open, [&](const Request& r) { return r.query.Pdu() == query.Pdu(); });
     if (same == m_open.end()) {
         m_open.push_back({query, 1, sentBy});
     } else {

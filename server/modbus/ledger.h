@@ -13,7 +13,7 @@ public:
     using Time = std::chrono::steady_clock::time_point;
     using Duration = std::chrono::steady_clock::duration;
 
-    void OnLineOpened() { m_echoes.reset(); }  ///< it may be another adapter
+    void OnLineOpened();  ///< it may be another adapter
 
     /// False: what is open must end first, by the answer to a fence.
     bool MayGo(const CBusgateRangeQuery&, Time now);

@@ -24,7 +24,7 @@ bool CBusgateSerialIO::Send(const CBusgateRangeQuery& query, Sendings& sendings)
     DWORD written;
     if (FAILED(Write(query.Frame(), written))) return false;
     m_ledger.Enter(query, leaves);
-    if (++sendings.count == 1) sendings.isRightBehindAnswer = now < m_heardAt + CModbusRest::kLongest + kAdapterDelay;
+    if (++sendings.count == 1) sendings.rested = now - m_heardAt;
     sendings.last = leaves;
     return true;
 }

@@ -54,7 +54,8 @@ private:
     struct Sendings {  ///< of one request
         int count = 0;
         Clock::time_point last;  ///< when it had left the line
-        bool isRightBehindAnswer = false, isDisturbed = false;
+        Clock::duration rested;  ///< since the last answer, when it went out first
+        bool isDisturbed = false;
     };
     Bytes Exchange(const CBusgateRangeQuery&, const ExchangeTimes&);
     HeardFrame AwaitAnswer(Clock::time_point until);

@@ -355,6 +355,7 @@ TEST_P(EitherMode, ThePauseHoldsAlsoAfterADoubt) {
 
 TEST_P(EitherMode, ASlaveThatIsDeafAfterEachAnswerIsLeftAloneForSoLong) {
     slave.deaf = 50;
+    slave.delay = 30;  // what rests for that is heard, and tells nothing
     for (WORD reg = 7; reg < 17; ++reg) EXPECT_EQ(Read(reg), reg);
     const std::size_t settled = slave.Queries().size();
     ExchangeTimes times = kPatient;
