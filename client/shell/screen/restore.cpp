@@ -58,6 +58,7 @@ private:
     bool Pause() { return m_giveUp.Lock(DWORD(ScaledPause(kPauseMs))); }  // true: given up
     /// A pause in which other windows learn of the silence. Who gives up may have the token.
     bool LendToken(ProcessingToken& token) {
+        if (!window) return Pause();  // the screens wait: a message to them would keep the token
         token.Release();
         bool isGivenUp = Pause();
         while (!isGivenUp && !(token = Session().requests.LockProcessing(kPauseMs))) isGivenUp = m_giveUp.Lock(0);
