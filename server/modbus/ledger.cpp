@@ -44,9 +44,8 @@ std::optional<CBusgateRangeQuery> CModbusLedger::MakeFence(BYTE slave) const {
 void CModbusLedger::Enter(const CBusgateRangeQuery& query, Time sentBy) {
     const auto same = std::ranges::find_if(m_open, [&](const Request& r) { return r.query.Pdu() == query.Pdu(); });
     const bool isRepeated = same != m_open.end() && query.Pdu() == m_latest.Pdu();
-    // It would have been echoed by now.
-    const bool isSilent = !m_isEchoed && !m_isDisturbed;
-    if (isRepeated && isSilent && sentBy - same->sentBy > kSlowestEcho) m_echoes = false;
+    const bool isMissed = isRepeated && !m_isDisturbed && sentBy - same->sentBy > kSlowestEcho;
+    m_isEchoMissed = !m_isEchoed && (isMissed || (isRepeated && m_isEchoMissed));
     m_latest = query;
     m_isEchoed = m_isDisturbed = false;
     if (same == m_open.end()) {
@@ -94,7 +93,8 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
     const bool isLatest = answered->query.Pdu() == m_latest.Pdu();
     // A slave answers in order, and each request once at most.
     const bool isOver = --answered->answers == 0;
-    if (isLatest && isOver) m_echoes = m_isEchoed || m_echoes.value_or(false);  // else the echo may come yet
+    // Behind the answer to an earlier sending the echo may come yet, unless that one had none either.
+    if (isLatest && (isOver || m_isEchoMissed)) m_echoes = m_isEchoed || m_echoes.value_or(false);
     const BYTE slave = pdu[0];
     // The last answer is that to the last sending. With an earlier one the slave takes at least so long.
     Duration& pace = m_paces[{slave, IsWrite(pdu)}];

@@ -50,4 +50,5 @@ private:
     CBusgateRangeQuery m_latest{CBusgateRangeData()};
     std::optional<bool> m_echoes;  ///< whether the adapter hands back what it sends
     bool m_isEchoed = false, m_isDisturbed = false;
+    bool m_isEchoMissed = false;  ///< of an earlier sending of the latest request
 };

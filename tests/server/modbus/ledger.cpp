@@ -154,6 +154,19 @@ TEST(ModbusLedger, AnAnswerThatNobodyTookForAMinuteMakesNobodyWait) {
     EXPECT_LE(ledger.GetAnswerBy(1), now + 63s);
 }
 
+TEST(ModbusLedger, AnEchoIsNoAnswerThoughTheOneBeforeWasLost) {
+    CModbusLedger ledger;
+    const Time now{1h};
+    const CBusgateRangeQuery read = Read(HoldingRegister, 1), write = Write(HoldingRegister, 1, 1);
+    ledger.Enter(read, now);
+    ledger.End(read.Pdu(), now);
+    ledger.End(AnswerTo(read.Pdu(), 1), now);
+    ASSERT_TRUE(ledger.MayGo(write, now));
+    ledger.Enter(write, now);  // while the line's power is off
+    ledger.Enter(write, now + 1s);
+    EXPECT_EQ(ledger.End(write.Pdu(), now + 1s), Owner::Ours);
+}
+
 TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
     CModbusLedger ledger;
     const Time now{1h};
