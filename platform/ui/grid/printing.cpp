@@ -58,7 +58,8 @@ std::optional<QByteArray> Ask(const QString& program, const QStringList& argumen
     process.start(program, arguments);
     process.write(input);
     process.closeWriteChannel();
-    if (process.waitForStarted()) waiting.exec(QEventLoop::ExcludeUserInputEvents);
+    if (!process.waitForStarted()) return {};
+    waiting.exec(QEventLoop::ExcludeUserInputEvents);
     const bool isDone = process.state() == QProcess::NotRunning && process.exitStatus() == QProcess::NormalExit;
     return isDone && !process.exitCode() ? std::optional(process.readAllStandardOutput()) : std::nullopt;
 }
