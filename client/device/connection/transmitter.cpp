@@ -172,8 +172,8 @@ bool QorTransmitter::RenewFloatByteOrder(std::chrono::milliseconds trust) {
         before = GetFloatByteOrder();
         if (Ask(GetMonitorGroup(), &IMonitor::RenewFloatingPointByteOrder, DWORD()))
             return isKnown && !m_tellsByteOrder;
+        m_tellsByteOrder = true;
     } while (before != kUnknownByteOrder && before != GetFloatByteOrder());
-    m_tellsByteOrder = true;
     m_byteOrderRenewed = now;
     return true;
 }
