@@ -305,7 +305,8 @@ private:
     /// Beside a scroll bar a text may take a line more, for which alone the bar would stay.
     void DropNeedlessBar() {
         const QSize room = maximumViewportSize();
-        const bool fits = widget()->hasHeightForWidth() && widget()->heightForWidth(room.width()) <= room.height();
+        const bool fits = widget()->hasHeightForWidth() && widget()->minimumSizeHint().width() <= room.width() &&
+                          widget()->heightForWidth(room.width()) <= room.height();
         setVerticalScrollBarPolicy(fits ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
     }
 };

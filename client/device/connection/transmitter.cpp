@@ -165,15 +165,17 @@ int QorTransmitter::ReadFloatByteOrder() {
 bool QorTransmitter::RenewFloatByteOrder(std::chrono::milliseconds trust) {
     if (IsOstra() || IsHartProtocol()) return true;
     const auto now = std::chrono::steady_clock::now();
-    const bool isKnown = GetFloatByteOrder() != kUnknownByteOrder;
-    if (isKnown && now - m_byteOrderRenewed.load() < trust) return true;
-    int before;
+    int order = GetFloatByteOrder(), before;
+    const bool isKnown = order != kUnknownByteOrder;
+    if (isKnown && order == m_renewedByteOrder && now - m_byteOrderRenewed.load() < trust) return true;
     do {  // another one must be told twice: the next number is written in it
-        before = GetFloatByteOrder();
+        before = order;
         if (Ask(GetMonitorGroup(), &IMonitor::RenewFloatingPointByteOrder, DWORD()))
             return isKnown && !m_tellsByteOrder;
         m_tellsByteOrder = true;
-    } while (before != kUnknownByteOrder && before != GetFloatByteOrder());
+        order = GetFloatByteOrder();
+    } while (before != kUnknownByteOrder && before != order);
+    m_renewedByteOrder = order;
     m_byteOrderRenewed = now;
     return true;
 }

@@ -102,6 +102,7 @@ private:
     int m_coreDeviceType = 0, m_coreSoftwareRevision = 0, m_outputOptionBoard = 0;
     std::atomic<DWORD> m_options = 0;
     mutable std::atomic<int> m_floatByteOrder;
+    std::atomic<int> m_renewedByteOrder = kUnknownByteOrder;
     std::atomic<bool> m_tellsByteOrder = false;  // else it may lack the register
     std::atomic<std::chrono::steady_clock::time_point> m_byteOrderRenewed = std::chrono::steady_clock::time_point();
     std::unique_ptr<QorGroup> m_monitor;

@@ -9,8 +9,8 @@ enum : UINT {
     TM_REFRESH_GROUP = WM_USER + 3,  ///< read the group and deliver its values
 
     // To windows
-    WM_DATA_ARRIVED = WM_USER + 101,  ///< token, unless it is a part of a refresh. New values: wParam kAfterRefresh or
-                                      ///< 0; lParam: the group's number, or 0 for the window's own group
+    WM_DATA_ARRIVED = WM_USER + 101,  ///< new values, mostly with the token. wParam: kAfterRefresh or 0; lParam: the
+                                      ///< group's number, or 0 for the window's own group
     WM_DEVICE_STATUS_CHANGED = WM_USER + 103,  ///< to the main frame: look at the monitor group again
     WM_REFRESH_VIEW = WM_USER + 110,
     WM_QUERY_PROCEED = WM_USER + 112,  ///< kProceed: go on; -1: the window is closing

@@ -97,4 +97,11 @@ TEST_F(ModbusGroups, NoNumberIsWrittenInAByteOrderThatWasToldOnlyOnce) {
     EXPECT_TRUE(session.RenewFloatByteOrder(0));
     EXPECT_EQ(session.GetFloatByteOrder(), 1);
     server->duringRead = {};
+
+    Set(kOrder, 2);
+    session.GetTransmitter()->RefreshMonitorGroup();  // the status bar mishears it too
+    EXPECT_EQ(session.GetFloatByteOrder(), 2);
+    Set(kOrder, 1);
+    EXPECT_TRUE(session.RenewFloatByteOrder(60000)) << "in spite of the trust in the last answer";
+    EXPECT_EQ(session.GetFloatByteOrder(), 1);
 }
