@@ -180,11 +180,12 @@ void RandomEdits::EditOne(const wchar_t* tab) {
         };
         const bool isDone = facts.converted.count(input.id) || std::ranges::any_of(known, hasValue);
         m_confirmed += isConfirmed;
-        m_dropped += !isHot && !isConfirmed;
+        const bool isDropped = !isHot && !isConfirmed && !isDone;
+        m_dropped += isDropped;
         if (isConfirmed && !isDone) ++m_false, Report("FALSELY CONFIRMED", what);
         if (isHot && isDone) ++m_hotButDone;
         if (isHot && g_told.empty()) ++m_silentlyHot, Report("hot without a message", what);
-        if (!isHot && !isConfirmed) Report("cool with another value", what + ", shows " + after);
+        if (isDropped) Report("cool with another value", what + ", shows " + after);
         if (!std::ranges::includes(known, names)) {
             std::ostringstream all;
             for (const SettingChange& c : changes) all << c << "; ";
