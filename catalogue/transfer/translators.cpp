@@ -79,8 +79,9 @@ consteval Translator OutputCutoff(int type, int typeOnTarn, Register variable, R
                 UnitOf("byLowFlowCutoffUnitsCode", variable, kOstraOutputUnits).On(kTarn),
                 Line("sfpLowFlowCutoff", cutoff)});
 }
-consteval Translator Fault(int output, Register action, Field level) {
-    return Via(C180_WriteFaultOutputParameters, C181_ReadFaultOutputParameters,
+constexpr Where kWithCurrentOutput = Only("Kavikc Brent Kaviki Larki Larka Kavika Pike Quilla Fjorda");
+consteval Translator Fault(int output, Register action, Field level, Where where = {}) {
+    return Via(where, C180_WriteFaultOutputParameters, C181_ReadFaultOutputParameters,
                {Select("byOutputTypeCode", output), Line("byFaultSelectionCode", action), level,
                 Line("byLastMeasValFaultTimeout", kFaultTimeout)});
 }
@@ -314,9 +315,11 @@ constinit const Translator kTranslators[] = {
         Line("byPowerSourceCode", "wnc41198_FrequencyOutputPower")}),
     Via(C169_WriteMaxPulseWidth, C170_ReadMaxPulseWidth, {
         Line("sfpMaxPulseWidth", "sfp40227_FreqOutputMaxPulseWidth")}),
-    Fault(0, "wnc41113_PrimaryOutputFaultCode", Line("sfpAnalogFaultLevel", "sfp41109_PrimaryMaOutputFaultSetting")),
-    Fault(1, "wnc41107_FrequencyOutputFaultCode", Line("sfpAnalogFaultLevel", "sfp41105_FrequencyOutputFault")),
+    // The first that a transmitter has carries the timeout, too
+    Fault(0, "wnc41113_PrimaryOutputFaultCode", Line("sfpAnalogFaultLevel", "sfp41109_PrimaryMaOutputFaultSetting"),
+          kWithCurrentOutput),
     Fault(2, "wnc40124_DigitalCommFaultActionCode", Fixed("sfpAnalogFaultLevel", "NAN")),
+    Fault(1, "wnc41107_FrequencyOutputFaultCode", Line("sfpAnalogFaultLevel", "sfp41105_FrequencyOutputFault")),
     Fault(3, "wnc41114_SecondaryOutputFaultCode",
           Line("sfpAnalogFaultLevel", "sfp41111_SecondaryMaOutputFaultSetting")),
 
