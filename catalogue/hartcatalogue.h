@@ -19,7 +19,7 @@ enum class When : std::uint8_t {
     Tarn,
     LarkKavik,
     LarkKavikLater,
-    Kavikc,
+    KavikcOrBrent,
     Fjorda,
     FjordaOrPike,
     EarlierCore,  // Veyra line without the enhanced core
@@ -62,8 +62,8 @@ constexpr bool holds(When when, const ModelFacts& m) {
             return larkKavik;
         case When::LarkKavikLater:
             return larkKavik && m.later;
-        case When::Kavikc:
-            return m.type == DeviceType::Kavikc;
+        case When::KavikcOrBrent:
+            return m.type == DeviceType::Kavikc || m.type == DeviceType::Brent;
         case When::Fjorda:
             return m.type == DeviceType::Fjorda;
         case When::FjordaOrPike:

@@ -112,7 +112,7 @@ consteval Translator InputAction(Where where, int action, Register input) {
 }
 consteval Translator MonitorVariable(int number, Register variable) {
     return Via(kPike, C234_WriteProcessMonitorSetup, C233_ReadProcessMonitorSetup,
-               {Select("byProcessMonitorVariableNumber", number), Line("byProcessVariableCode", variable),
+               {Select("byProcessMonitorVariableNumber", number), Line("byProcessVariableCode", variable).OrKept(),
                 Line("wUpdatePeriod", "w42621_DisplayUpdatePeriod").OrKept(),
                 Line("byLanguageCode", "wnc41359_PPILanguageSelectCode").OrKept(),
                 Line("byEnableAlarmScreenPassword", "b00236_EnableLDOAlarmScreenPassword").OrKept()});
@@ -274,9 +274,9 @@ constinit const Translator kTranslators[] = {
         Line("byChanAssignCodeA", "wnc41166_OutputChannelATypeAssignment"),
         Line("byChanAssignCodeB", "wnc41167_OutputChannelBTypeAssignment"),
         Line("byChanAssignCodeC", "wnc41168_OutputChannelCTypeAssignment"),
-        Line("byPowerSourceCodeA", "wnc41173_ChannelAPower"),
-        Line("byPowerSourceCodeB", "wnc41174_ChannelBPower"),
-        Line("byPowerSourceCodeC", "wnc41175_ChannelCPower"),
+        Line("byPowerSourceCodeA", "wnc41173_ChannelAPower").OrKept(),
+        Line("byPowerSourceCodeB", "wnc41174_ChannelBPower").OrKept(),
+        Line("byPowerSourceCodeC", "wnc41175_ChannelCPower").OrKept(),
         Fixed("byChanAssignReserved252", "252"), Fixed("byPowerSourceReserved252", "252")}),
     Via(C051_WriteDynVarAssignments, C050_ReadDynVarAssignments, {
         Line("byPVCode", kPrimary), Line("bySVCode", kSecondary), Line("byTVCode", kTertiary),

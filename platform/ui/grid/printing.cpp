@@ -1,4 +1,5 @@
 #include <QBuffer>
+#include <QDeadlineTimer>
 #include <QEventLoop>
 #include <QPainter>
 #include <QPdfWriter>
@@ -47,14 +48,14 @@ QByteArray PdfOf(const Grid& grid, const CString& job, int mostPages) {
     return Print(pdf, grid, mostPages) ? made.data() : QByteArray();
 }
 
-/// What a program of the print system answers. Nothing when it fails, or when its server keeps it waiting: meanwhile
-/// the windows live, but take no input.
-std::optional<QByteArray> Ask(const QString& program, const QStringList& arguments, const QByteArray& input = {}) {
-    constexpr int kPatienceMs = 10'000;
+/// What a program of the print system answers. Nothing when it fails, or when its server keeps it waiting too long:
+/// meanwhile the windows live, but take no input.
+std::optional<QByteArray> Ask(QDeadlineTimer patience, const QString& program, const QStringList& arguments,
+                              const QByteArray& input = {}) {
     QProcess process;
     QEventLoop waiting;
     QObject::connect(&process, &QProcess::finished, &waiting, &QEventLoop::quit);
-    QTimer::singleShot(kPatienceMs, &waiting, &QEventLoop::quit);
+    QTimer::singleShot(patience.remainingTime(), &waiting, &QEventLoop::quit);
     process.start(program, arguments);
     process.write(input);
     process.closeWriteChannel();
@@ -77,10 +78,11 @@ HRESULT PrintToFile(const Grid& grid, const CString& job, int mostPages, CWnd* p
 }  // namespace
 
 HRESULT PrintGrid(const Grid& grid, const CString& job, int mostPages, CWnd* parent) {
+    const QDeadlineTimer patience(10'000);
     const bool canPrint = !QStandardPaths::findExecutable("lp").isEmpty();
-    const auto standard = canPrint ? Ask("env", {"LC_ALL=C", "lpstat", "-d"}) : QByteArray();
+    const auto standard = canPrint ? Ask(patience, "env", {"LC_ALL=C", "lpstat", "-d"}) : QByteArray();
     if (!standard) return E_FAIL;
     if (!standard->contains(": ")) return PrintToFile(grid, job, mostPages, parent);  // it names none
     const QByteArray pdf = PdfOf(grid, job, mostPages);
-    return !pdf.isEmpty() && Ask("lp", {"-o", "fit-to-page", "-t", Q(job)}, pdf) ? S_OK : E_FAIL;
+    return !pdf.isEmpty() && Ask(patience, "lp", {"-o", "fit-to-page", "-t", Q(job)}, pdf) ? S_OK : E_FAIL;
 }

@@ -102,7 +102,7 @@ constexpr Case kCases[] = {
     {Ulme, 36, kModbus, 83}, {Ulme, 30, kHart, 82},
     {Kavikc, 40, kModbus, 187}, {Kavikc, 29, kHart, 148},
     {Kavikc, 50, kHart, 178},
-    {Brent, 45, kModbus, 191}, {Brent, 30, kHart, 125},
+    {Brent, 45, kModbus, 191}, {Brent, 30, kHart, 127},
     {Kaviki, 39, kModbus, 186}, {Kaviki, 45, kHart, 174},
     {Larki, 45, kModbus, 192}, {Larki, 20, kHart, 141},
     {Larka, 29, kModbus, 177}, {Larka, 40, kHart, 146},

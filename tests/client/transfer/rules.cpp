@@ -107,6 +107,7 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
         {Kavikc, "wnc40017_FlowDirectionCode", "", "byCustTransTotalizerResetOption", kLeftOut},
         {Kavikc, "wnc40017_FlowDirectionCode", "[wnc42619_TotalizerResetOptionCode_CT][256]", "", kBadValue},
         {Pike, "wnc41359_PPILanguageSelectCode", "[wnc41117_DisplayProcessVariable1][5]", "byProcessVariableCode", 5},
+        {Pike, "wnc41359_PPILanguageSelectCode", "", "byProcessVariableCode", kLeftOut},
         {Pike, "wnc41364_DisplayProcessVariable18", "", "wUpdatePeriod", kLeftOut},
         {Kavikc, "wnc41164_100HzUpdateRateVariableAssignment", "[ns40366_DSPBasicCalcUpdateRate][50]", "", kBadValue},
     };

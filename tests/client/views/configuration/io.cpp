@@ -84,6 +84,8 @@ const RulesOf kRules[] = {
      {{"wnc40012_PrimaryMAOVariableCode", 110}, {"b00112_Enable3PositionAnalogValve", 0}}, {
         {kAnalog, {}, {Analog::ValveClosed}, {Analog::ValveSetpoint, kPrimary.damping.value, kPrimary.faultAction}},
         {kAnalog, {{kPrimary.variable, 0}}, {kPrimary.faultAction}, {Analog::ThreePositions, Analog::ValveClosed}}}},
+    {"BrentOverHart", DeviceType::Brent, 45, Technician::HartRs485, {{kChannelB, 1}}, {
+        {kChannel, {}, {Channel::PowerB, Channel::PowerC}, {Channel::PowerA}}}},
     {"Fjorda", DeviceType::Fjorda, 20, Technician::ModbusRtu,
      {{kChannelB, 5}, {"sfp40207_FlowCutoffForPrimaryMaOutput", NAN}}, {
         {kAnalog, {}, {kPrimary.lower.value}, {kPrimary.cutoff.value}},
