@@ -274,7 +274,7 @@ constinit const Translator kTranslators[] = {
         Line("byChanAssignCodeA", "wnc41166_OutputChannelATypeAssignment"),
         Line("byChanAssignCodeB", "wnc41167_OutputChannelBTypeAssignment"),
         Line("byChanAssignCodeC", "wnc41168_OutputChannelCTypeAssignment"),
-        Line("byPowerSourceCodeA", "wnc41173_ChannelAPower").OrKept(),
+        Line("byPowerSourceCodeA", "wnc41173_ChannelAPower").OrKept().On(Only("Kavikc Fjorda")),
         Line("byPowerSourceCodeB", "wnc41174_ChannelBPower").OrKept(),
         Line("byPowerSourceCodeC", "wnc41175_ChannelCPower").OrKept(),
         Fixed("byChanAssignReserved252", "252"), Fixed("byPowerSourceReserved252", "252")}),

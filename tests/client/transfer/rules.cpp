@@ -110,6 +110,10 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
         {Pike, "wnc41359_PPILanguageSelectCode", "", "byProcessVariableCode", kLeftOut},
         {Pike, "wnc41364_DisplayProcessVariable18", "", "wUpdatePeriod", kLeftOut},
         {Kavikc, "wnc41164_100HzUpdateRateVariableAssignment", "[ns40366_DSPBasicCalcUpdateRate][50]", "", kBadValue},
+        {Brent, "wnc41167_OutputChannelBTypeAssignment",
+         "[wnc41166_OutputChannelATypeAssignment][0]\n[wnc41168_OutputChannelCTypeAssignment][1]\n"
+         "[wnc41173_ChannelAPower][0]",  // from a Kavikc
+         "byPowerSourceCodeA", kLeftOut},
     };
     for (const auto& c : cases) {
         const Model& model = *modelOf(c.type);
