@@ -9,6 +9,8 @@ bool IsAnsweredLater(HRESULT itemResult);  ///< the transmitter has taken the re
 
 /// Of a write: the transmitter has answered, and done nothing.
 constexpr bool IsRefusal(DWORD result) { return result == QOR_S_VALUE_REJECTED || result == QOR_E_ALREADY_BUSY; }
+/// Of a read after a write that was taken: a transmitter that is busy by now hasn't refused it.
+constexpr DWORD AsReadBack(DWORD result) { return result == QOR_E_ALREADY_BUSY ? QOR_E_SYNC_READ_FAILED : result; }
 
 /// The answer to this thread's last write says so, over HART: no other will pass either.
 bool IsWriteProtected();

@@ -288,10 +288,12 @@ DWORD ServerGroup::Refresh(OPCDATASOURCE source, DWORD transaction) {
     });
 }
 DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Results& errors) {
-    bool isEnded = false;
+    DWORD unread = 0;
     const DWORD result = Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
         const bool isGuarded = ReachesTransmitter(items);
-        if (isGuarded && m_guard->Check() != TransmitterGuard::Same) {
+        const auto verdict = isGuarded ? m_guard->Check() : TransmitterGuard::Same;
+        if (verdict == TransmitterGuard::Busy) unread = QOR_E_ALREADY_BUSY;
+        if (verdict != TransmitterGuard::Same) {
             states.assign(items.size(), {0, CoFileTimeNow(), OPC_QUALITY_COMM_FAILURE, {}});
             errors.assign(items.size(), S_OK);
             return S_OK;
@@ -301,13 +303,13 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
         const LineRequest request(end);
         AcceptAnswers();
         const HRESULT h = request.IsEnded() ? E_ABORT : io.Read(OPC_DS_DEVICE, items, states, errors);
-        isEnded = h == E_ABORT && request.IsEnded();
+        if (h == E_ABORT && request.IsEnded()) unread = QOR_S_READ_SUSPENDED;
         for (std::size_t i = 0; i < std::min(states.size(), errors.size()); ++i)
             states[i].wQuality = QualityOfRead(states[i].wQuality, errors[i]);
         if (isGuarded && std::ranges::any_of(states, IsLoss, &OPCITEMSTATE::wQuality)) m_guard->NoteLoss();
         return SUCCEEDED(h) && (states.size() != items.size() || errors.size() != items.size()) ? E_UNEXPECTED : h;
     });
-    return isEnded ? QOR_S_READ_SUSPENDED : result;
+    return unread ? unread : result;
 }
 std::vector<OPCITEMSTATE> ServerGroup::ReadCache(Handles items) {
     CComPtr<IOPCSyncIO> io;
@@ -341,7 +343,9 @@ DWORD ServerGroup::Write(Handles items, std::span<const VARIANT> values, Results
                 return g.GetState(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
             });
             if (serverFailure) return serverFailure;  // the silence is the server's
-            return verdict == TransmitterGuard::Another ? QOR_E_TRANSMITTER_NOT_CONNECTED : QOR_S_NO_RESPONSE;
+            return verdict == TransmitterGuard::Another ? QOR_E_TRANSMITTER_NOT_CONNECTED
+                   : verdict == TransmitterGuard::Busy  ? QOR_E_ALREADY_BUSY
+                                                        : QOR_S_NO_RESPONSE;
         }
         for (std::size_t i = 0; i < items.size(); ++i)
             if (const auto item = m_items.find(items[i]); item != m_items.end())

@@ -49,6 +49,7 @@ struct Current {
     std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
 }& g_current = *new Current;
 thread_local std::chrono::steady_clock::time_point t_inVain;
+thread_local TransmitterGuard::Verdict t_vainVerdict;
 std::atomic<std::chrono::milliseconds> g_skipped = std::chrono::milliseconds(0);
 }  // namespace
 
@@ -134,7 +135,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
-    if (HasAskedInVain()) return NoAnswer;
+    if (HasAskedInVain()) return t_vainVerdict;
     unsigned losses = m_losses;
     const Clock::time_point begun = Now();  // a slow line's request may outlast the moving of a cable
     bool isSilent = false, isBusy = false;
@@ -157,10 +158,14 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
         losses = m_losses;
         answers = ReadFacts(m_facts, isSilent, isBusy);
     }
-    const Verdict verdict = Compare(answers);
+    Verdict verdict = Compare(answers);
     if (verdict == NoAnswer) {
-        if (isSilent || !isBusy) NoteLoss();
+        if (isBusy && !isSilent)
+            verdict = Busy;
+        else
+            NoteLoss();
         t_inVain = Now();
+        t_vainVerdict = verdict;
     }
     if (verdict == Another) {
         m_isExchanged = true;

@@ -13,7 +13,7 @@ struct LoanField;
 /// One for each connection. A group keeps the one that it began with.
 class TransmitterGuard {
 public:
-    enum Verdict { Same, NoAnswer, Another };
+    enum Verdict { Same, NoAnswer, Busy, Another };
 
     /// Begins to guard. `told` answers what the transmitter has just told of an item; where that's empty, the item is
     /// not compared.

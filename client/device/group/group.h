@@ -102,7 +102,7 @@ public:
 
     // ---- Reads from the device. All or nothing: with one bad value no item changes. A read command is sent with the
     // request that it remembers; a command that writes or acts is never sent, and gives its last confirmed reply.
-    DWORD ReadPendingItems();
+    DWORD ReadPendingItems();  ///< back, after they were written
     DWORD ReadItems(ItemSpan);
     DWORD ReadItemsById(std::span<const CString>);
     DWORD ReadItemById(const CString& itemId) { return ReadItemsById({&itemId, 1}); }

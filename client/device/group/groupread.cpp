@@ -20,7 +20,6 @@ struct QorGroup::Reading {
     std::shared_ptr<ClientSideItem> item;
     OPCITEMSTATE state = {};
     DWORD result = 0;
-    bool isBusy = false;     ///< the transmitter has said so
     bool isLacking = false;  ///< the failure is this item's own: the transmitter is there and not busy
 
     void Store() {
@@ -69,8 +68,9 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
         const bool isSilent = answer == QOR_S_NO_RESPONSE || answer == QOR_S_COMM_ERROR ||
                               (answer != QOR_S_VALUE_REJECTED && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
         r.result = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD ? answer : QOR_E_SYNC_READ_FAILED;
-        r.isBusy = r.result && !isSilent && BusyWait::IsDue(errors[i]);
-        r.isLacking = r.result && !isSilent && !r.isBusy;
+        const bool isBusy = r.result && !isSilent && BusyWait::IsDue(errors[i]);
+        if (isBusy) r.result = QOR_E_ALREADY_BUSY;
+        r.isLacking = r.result && !isSilent && !isBusy;
     }
 }
 /// One call for all that need no request; a request and a call for each other command, since the server keeps only one
@@ -119,13 +119,13 @@ DWORD QorGroup::ReadAvailable(const Items& items) {
         if (r.isLacking && !IsHart() && !result && items.size() > 1) FetchTogether({&r, 1});
         r.item->SetReadFailed(r.result != 0);
         if (!r.result) r.Store();
-        if (!result && !r.isLacking) result = r.isBusy ? QOR_E_ALREADY_BUSY : r.result;
+        if (!result && !r.isLacking) result = r.result;
     }
     return result;
 }
 
 DWORD QorGroup::ReadPendingItems() {
-    return Read(Select(*this, [](ClientSideItem& item) { return item.IsPending(); }));
+    return AsReadBack(Read(Select(*this, [](ClientSideItem& item) { return item.IsPending(); })));
 }
 DWORD QorGroup::ReadItems(ItemSpan wanted) {
     const Items items = Select(*this, OneOf(wanted));

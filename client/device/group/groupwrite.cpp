@@ -46,6 +46,7 @@ static DWORD WriteWhileBusy(ServerGroup& server, std::vector<OPCHANDLE> handles,
     values.resize(due.size());
     std::vector<HRESULT> later;
     const DWORD result = WriteWhileBusy(server, std::move(handles), std::move(values), later, wait);
+    if (result == QOR_E_ALREADY_BUSY) return 0;  // nothing has gone out again: the first answers stand
     for (std::size_t i = 0; i < later.size() && !result; ++i)
         if (!IsAnsweredLater(errors[due[i]]) || !IsBusy(later[i])) errors[due[i]] = later[i];  // busy with the first
     return result;

@@ -1,5 +1,6 @@
 #include "client/device/group/hartcommand.h"
 #include "catalogue/hartstops.h"
+#include "client/device/access/busy.h"
 #include "client/device/access/groupconnection.h"
 #include "client/device/group/rehearsal.h"
 #include "client/device/group/selection.h"
@@ -138,7 +139,7 @@ DWORD HartCommand::Ask(const Arguments& request) {
     if (!m_request.empty()) Remember(request);
     return Read();
 }
-DWORD HartCommand::ReadResponse() { return m_group->Read(ItemsOf(m_response)); }
+DWORD HartCommand::ReadResponse() { return AsReadBack(m_group->Read(ItemsOf(m_response))); }
 DWORD HartCommand::Read() {
     QorGroup::Items items = GetItems();
     std::erase_if(items, [](auto& item) { return item->IsWriteOnly(); });
@@ -200,7 +201,8 @@ DWORD HartCommand::Evaluate(const Argument& argument, VARIANT& value) const {
     if (argument.from) {
         ClientSideItem* from = m_group->FindItem(argument.from);
         if (!from) return QOR_E_ITEM_NOT_FOUND;
-        if (!from->HasGoodValue() && from->command != this) m_group->ReadItems({&from, 1});
+        if (!from->HasGoodValue() && from->command != this)
+            if (const DWORD r = m_group->ReadItems({&from, 1})) return r;
         if (from->HasGoodValue()) value = from->GetValue();
     }
     return value.vt == VT_EMPTY ? QOR_E_ITEM_HAS_NO_DATA : 0;

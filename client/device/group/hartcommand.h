@@ -34,8 +34,8 @@ public:
     DWORD Ask(const Arguments& request);  ///< reads with this request
     bool HasRequestToSend() const;
     DWORD Read();
-    DWORD ReadResponse();
-    void DropValues();  ///< the device doesn't answer any more: old values must not pass as present ones
+    DWORD ReadResponse();  ///< back, after a write
+    void DropValues();     ///< the device doesn't answer any more: old values must not pass as present ones
 
     // ---- The request, then Execute
     DWORD SetItemValue(const CString& itemId, const VARIANT&);

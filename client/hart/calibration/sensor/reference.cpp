@@ -42,9 +42,10 @@ template <class Kind, class Command>
 class HartTemperatureCal : public HartSensorGroup<Kind> {
 public:
     DWORD PerformCalibration(const VARIANT& reference) override {
+        if (m_inCelsius) return this->ExecuteGuarded(m_calibrate, {kCelsius, reference});
         const ClientSideItem* shown = this->FindItem(m_unit);
         if (!shown || !shown->HasGoodValue()) return QOR_E_ITEM_HAS_NO_DATA;
-        return this->ExecuteGuarded(m_calibrate, {m_inCelsius ? Argument(kCelsius) : shown->GetValue(), reference});
+        return this->ExecuteGuarded(m_calibrate, {shown->GetValue(), reference});
     }
 
 protected:

@@ -159,7 +159,7 @@ protected:
         const int quaternary =
             former == Variable::MassFlow || former == Variable::Temperature ? Variable::Density : Variable::MassFlow;
         const DWORD result = execute(m_writeVariables, {code, secondary, int(Variable::MassTotal), quaternary});
-        return result ? result : m_variables.Read();
+        return result ? result : m_variables.ReadResponse();
     }
 };
 

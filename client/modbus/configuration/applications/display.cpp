@@ -1,3 +1,4 @@
+#include "client/device/access/busy.h"
 #include "client/device/connection/transmitter.h"
 #include "client/modbus/monitoring/displayvariables.h"
 #include "client/views/configuration/applications/display.h"
@@ -43,7 +44,7 @@ public:
     DWORD SetBacklight(int on) override {
         ClientSideItem* item = FindItemByControl(Backlight);
         const DWORD result = WriteItem(item, VARIANT(on != 0));
-        return result ? result : ReadItems({&item, 1});
+        return result ? result : AsReadBack(ReadItems({&item, 1}));
     }
 };
 

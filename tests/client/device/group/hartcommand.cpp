@@ -186,7 +186,7 @@ TEST_F(Commands, HalfARequestIsNeverSent) {
         CommandGroup group;
         group.Start({}, true);
         server->Set(group.cutoff["sfpLowFlowCutoff"].id, VARIANT(0.f), OPC_QUALITY_UNCERTAIN);
-        EXPECT_EQ(group.execute(group.writeCutoff, {1, group.cutoff["sfpLowFlowCutoff"]}), QOR_E_ITEM_HAS_NO_DATA);
+        EXPECT_EQ(group.execute(group.writeCutoff, {1, group.cutoff["sfpLowFlowCutoff"]}), QOR_E_SYNC_READ_FAILED);
         EXPECT_EQ(group.writeCutoff.Execute(), QOR_E_ITEM_HAS_NO_DATA) << "nothing to send isn't sent";
         EXPECT_EQ(server->TakeWrites().size(), 1u) << "the request of the read that was tried";
         EXPECT_EQ(group.execute(group.writeCutoff, {1, 73, 0.25f}), 0u);

@@ -371,6 +371,26 @@ TEST_P(TypedReference, IsNotSentWhenItsUnitChangesBehindTheQuestion) {
         EXPECT_EQ(s.text(Reference), L"");
     });
 }
+TEST_P(TypedReference, ABusyTransmitterIsTheReasonWhateverItWasAskedFirst) {
+    const struct {
+        int command, button;
+    } cases[] = {
+        {ID_CAL_ZERO, Calibrate}, {ID_CAL_ZERO, ZeroDialog::RestoreFactory}, {ID_CAL_DENSITY_POINT1, Calibrate}};
+    for (const auto& c : cases)
+        InDialog(c.command, [&](Screen s) {
+            SCOPED_TRACE(c.button);
+            ASSERT_TRUE(IsFilled(s, c.command == ID_CAL_ZERO ? ZeroDialog::Offset : DensityPointDialog::K));
+            transmitter->ForgetRequests();
+            transmitter->Misbehave({Misbehaviour::Busy});
+            OutlastTrust();
+            s.click(c.button);
+            const std::vector<CString> told = TakeMessages();
+            EXPECT_TRUE(told.size() == 2 && Has(told[1], L"is busy")) << ToUtf8(told.back());
+            EXPECT_LE(transmitter->writes().size(), 1u);
+            EXPECT_EQ(s.text(CalibrationControls::Outcome), L"");
+            transmitter->Behave();
+        });
+}
 INSTANTIATE_TEST_SUITE_P(, TypedReference,
                          testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 50, kModbus}),
                          kByConnection);
