@@ -13,6 +13,7 @@
 #include "platform/ui/lights.h"
 #include "shared/qorfault/qorerror.h"
 #include "shared/qortools/messagebox.h"
+#include <chrono>
 #include <tuple>
 
 using namespace StiffnessDialog;
@@ -151,16 +152,21 @@ void StiffnessRun::HandleRunEnd() {
 // ---- What the user does
 
 /// When no answer comes, the transmitter's state tells whether it was the request that got lost: that goes once more.
+/// A start may take a moment to show there, and a damaged answer comes at once.
 DWORD StiffnessRun::SendStart(std::optional<int> outputs, bool& isSent) {
-    constexpr int kTries = 3;
+    using namespace std::chrono;
+    constexpr int kTries = 3, kShowsWithinMs = 2000;
     const AnswersSince begun;
     for (int i = 1;; ++i) {
         DWORD result = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0;
         if (!result) std::ignore = m_device.ReadRun();  // waits until it is through with that; a start doesn't
         m_counterBefore = m_device.GetCounter();
         isSent |= !result;
+        const auto sent = steady_clock::now();
         if (!result) result = m_device.StartVerification();
-        if (!result || IsRefusal(result) || m_device.ReadRun()) return result;
+        if (!result || IsRefusal(result)) return result;
+        PauseForDevice(kShowsWithinMs - int((steady_clock::now() - sent) / 1ms));
+        if (m_device.ReadRun()) return result;
         if (m_device.GetAlgorithmState() > 0) return 0;
         if (i == kTries) return isSent = false, result;
     }

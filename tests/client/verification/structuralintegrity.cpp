@@ -309,6 +309,23 @@ TEST_F(Stiffness, AStartThatGotLostIsRepeatedAndOneWhoseAnswerWasLostIsNot) {
     });
 }
 
+TEST_F(Stiffness, AStartThatShowsLateIsNotRepeatedForADamagedAnswer) {
+    SetPauseScale(1);
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"verification begins 0.7", "verification duration 2"}}, ModbusRtu));
+    Run([&] {
+        Next(), Next();
+        transmitter->ForgetRequests();
+        transmitter->Misbehave({.kind = Misbehaviour::ChangedByte, .times = 1, .writes = true, .address = 43000});
+        Start(Page());
+        EXPECT_EQ(transmitter->writes().size(), 2u) << "the outputs and one start";
+        TakeMessages();
+        EXPECT_THAT(Told(), HasSubstr(L"Meter passed"));
+        AnswerMessages({IDYES});
+        Sheet().click(IDCANCEL);
+        TakeMessages();
+    });
+}
+
 TEST_F(Stiffness, ATransmitterThatIsBusyAfterEachWriteIsWaitedFor) {
     SetPauseScale(1);
     ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"storing 0.5", "verification duration 2"}}, ModbusRtu));

@@ -1,6 +1,7 @@
 // Meter verification: the stiffness test with its data sets, and a sensor full of a known fluid.
 #include "tools/transmitter/behaviour/behaviour.h"
 #include <cmath>
+#include <optional>
 #include <utility>
 
 namespace simulated {
@@ -18,7 +19,7 @@ class Verification : public Behaviour {
 public:
     explicit Verification(State& s) : Behaviour(s) {
         memory.OnWrite(kEnable, [this](double on, int) { return on ? Start() : Abort(kAbortedByUser), true; });
-        memory.Live(kEnable, [this] { return m_runs; });
+        memory.Live(kEnable, [this] { return m_runs || m_beginsIn; });
         Show("w33001_AlgorithmState", "byCurrentAlgorithmState", [this] { return AlgorithmState(); });
         Show("w33002_AbortCode", "byAbortCode", [this] { return m_abortCode; });
         Show("w33003_StateAtAbort", "byAlgorithmStateAtAbort", [this] { return m_lastState; });
@@ -30,19 +31,23 @@ public:
 
         OnPowerUp([this] {
             m_runs = false;
+            m_beginsIn.reset();
             m_abortCode = 0;
             m_lastState = m_counter ? kCompleted : 0;  // of its last whole test
         });
-        OnOrder("verification",
-                "duration SECONDS | drift PERCENT | abort CODE: of the stiffness test; abort 0 ends that",
-                [this](std::istream& words) {
-                    std::string what;
-                    double value = 0;
-                    if (!(words >> what >> value)) return false;
-                    if (what == "duration" && value > 0) return m_duration = value, true;
-                    if (what == "drift") return m_drift = value / 100, true;
-                    return what == "abort" && (m_abortWith = int(value), true);
-                });
+        OnOrder(
+            "verification",
+            "duration SECONDS | begins SECONDS | drift PERCENT | abort CODE: of the stiffness test, which shows only "
+            "so long after its start; abort 0 ends that",
+            [this](std::istream& words) {
+                std::string what;
+                double value = 0;
+                if (!(words >> what >> value)) return false;
+                if (what == "duration" && value > 0) return m_duration = value, true;
+                if (what == "begins" && value >= 0) return m_delay = value, true;
+                if (what == "drift") return m_drift = value / 100, true;
+                return what == "abort" && (m_abortWith = int(value), true);
+            });
         OnOrder("fluid", "water | air: the sensor is full of it, at rest and at 20 degC", [this](std::istream& words) {
             std::string fluid;
             words >> fluid;
@@ -53,6 +58,7 @@ public:
     }
 
     void Pass(double seconds) override {
+        if (m_beginsIn && (*m_beginsIn -= seconds) <= 0) Begin();
         if (m_runs) m_share += seconds / m_duration;
         if (m_abortWith && m_share >= 0.5) Abort(m_abortWith);
         if (m_runs && m_share >= 1) Complete();
@@ -64,11 +70,18 @@ public:
 private:
     int AlgorithmState() const { return m_runs ? 1 + int(kLastState * std::min(m_share, 0.99)) : 0; }
     void Start() {
-        if (std::exchange(m_runs, true)) return;
+        if (m_runs || m_beginsIn) return;
+        m_beginsIn = m_delay;
+        if (!m_delay) Begin();
+    }
+    void Begin() {
+        m_beginsIn.reset();
+        m_runs = true;
         m_share = m_abortCode = 0;
         m_lastState = kInProgress;
     }
     void Abort(int code) {
+        m_beginsIn.reset();
         if (!m_runs) return;
         m_lastState = AlgorithmState();
         m_abortCode = code;
@@ -119,7 +132,8 @@ private:
     }
 
     static constexpr std::string_view kEnable = "w43000_EnableZURVerification";
-    double m_duration = 40, m_drift = 0;
+    double m_duration = 40, m_drift = 0, m_delay = 0;
+    std::optional<double> m_beginsIn;
     int m_abortWith = 0;
     bool m_runs = false;
     double m_share = 0;  // of the duration
