@@ -22,9 +22,9 @@ public:
     virtual bool HasVariable(int code) const = 0;  ///< by its model and options
     virtual int GetCurveWriteDelay() const = 0;    ///< milliseconds after an index was written
     virtual int GetFloatByteOrder() const = 0;     ///< of ClientSideItem::FixFloatByteOrder
-    /// Another master may have changed it: reads it again, unless that was done within `trustMs`. False: it can't be
-    /// told now, so no float may be written. The one that was known stays.
-    virtual bool RenewFloatByteOrder(int trustMs) = 0;
+    /// Another master may have changed it: reads it again, unless that was done within `trustMs`. If it can't be told
+    /// now, says why: no float may be written. The one that was known stays.
+    virtual DWORD RenewFloatByteOrder(int trustMs) = 0;
 
     /// Whether a group may have the item: "DataItems" lists it, or the database isn't open yet.
     virtual bool HasDataItem(const CString& shortName) const = 0;

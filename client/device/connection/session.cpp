@@ -107,9 +107,9 @@ int DeviceSession::GetFloatByteOrder() const {
     const auto t = GetTransmitter();
     return t ? t->GetFloatByteOrder() : 1;
 }
-bool DeviceSession::RenewFloatByteOrder(int trustMs) {
+DWORD DeviceSession::RenewFloatByteOrder(int trustMs) {
     const auto t = GetTransmitter();
-    return !t || t->RenewFloatByteOrder(std::chrono::milliseconds(trustMs));
+    return t ? t->RenewFloatByteOrder(std::chrono::milliseconds(trustMs)) : 0;
 }
 bool DeviceSession::HasDataItem(const CString& shortName) const {
     return !m_database || !m_database->IsOpen() || IsListedDataItem(shortName);

@@ -49,7 +49,7 @@ public:
     bool HasVariable(int code) const override;
     int GetCurveWriteDelay() const override;
     int GetFloatByteOrder() const override;
-    bool RenewFloatByteOrder(int trustMs) override;
+    DWORD RenewFloatByteOrder(int trustMs) override;
     bool HasDataItem(const CString& shortName) const override;
     bool FindDataItem(const CString& shortName, std::wstring_view field, CString& text) const override;
     CString GetOpcItemId(Opc row) const override;

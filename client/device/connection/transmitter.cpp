@@ -162,22 +162,22 @@ int QorTransmitter::ReadFloatByteOrder() {
         m_floatByteOrder = Ask(GetMonitorGroup(), &IMonitor::ReadFloatingPointByteOrder, kUnknownByteOrder);
     return m_floatByteOrder;
 }
-bool QorTransmitter::RenewFloatByteOrder(std::chrono::milliseconds trust) {
-    if (IsOstra() || IsHartProtocol()) return true;
+DWORD QorTransmitter::RenewFloatByteOrder(std::chrono::milliseconds trust) {
+    if (IsOstra() || IsHartProtocol()) return 0;
     const auto now = std::chrono::steady_clock::now();
     int order = GetFloatByteOrder(), before;
     const bool isKnown = order != kUnknownByteOrder;
-    if (isKnown && order == m_renewedByteOrder && now - m_byteOrderRenewed.load() < trust) return true;
+    if (isKnown && order == m_renewedByteOrder && now - m_byteOrderRenewed.load() < trust) return 0;
     do {  // another one must be told twice: the next number is written in it
         before = order;
-        if (Ask(GetMonitorGroup(), &IMonitor::RenewFloatingPointByteOrder, DWORD()))
-            return isKnown && !m_tellsByteOrder;
+        if (const DWORD result = Ask(GetMonitorGroup(), &IMonitor::RenewFloatingPointByteOrder, DWORD()))
+            return isKnown && !m_tellsByteOrder ? 0 : result;
         m_tellsByteOrder = true;
         order = GetFloatByteOrder();
     } while (before != kUnknownByteOrder && before != order);
     m_renewedByteOrder = order;
     m_byteOrderRenewed = now;
-    return true;
+    return 0;
 }
 bool QorTransmitter::ReadGasStdVolEnabled() {
     Session().Enable(Option::GSV, Ask(GetMonitorGroup(), &IMonitor::HasGsv, Has(Option::GSV)));

@@ -85,7 +85,7 @@ public:
     int ReadFeatureKeyCode() const;
     int GetFloatByteOrder() const;  ///< of ClientSideItem::FixFloatByteOrder
     int ReadFloatByteOrder();
-    bool RenewFloatByteOrder(std::chrono::milliseconds trust);  ///< see GroupConnection
+    DWORD RenewFloatByteOrder(std::chrono::milliseconds trust);  ///< see GroupConnection
     bool ReadGasStdVolEnabled();
     bool ReadDeviceDataLoggingEnabled();
     bool ReadDIAssigned();

@@ -53,16 +53,16 @@ static DWORD WriteWhileBusy(ServerGroup& server, std::vector<OPCHANDLE> handles,
 }
 
 /// In a row of writes, as of a file, it is asked for now and then.
-static bool IsByteOrderKnown(const QorGroup::Items& items) {
+static DWORD RenewByteOrder(const QorGroup::Items& items) {
     constexpr int kTrustMs = 10000;
-    return std::ranges::none_of(items, [](auto& item) { return item->GetRequestedValue().vt == VT_R4; }) ||
-           CurrentConnection().RenewFloatByteOrder(kTrustMs);
+    const bool hasFloat = std::ranges::any_of(items, [](auto& item) { return item->GetRequestedValue().vt == VT_R4; });
+    return hasFloat ? CurrentConnection().RenewFloatByteOrder(kTrustMs) : 0;
 }
 DWORD QorGroup::Write(const Items& items) {
     NoteWriteProtection({});  // what the last one met says nothing about this
-    if (!IsByteOrderKnown(items)) {
+    if (const DWORD r = RenewByteOrder(items)) {
         for (auto& unsent : items) unsent->SetWriteFailed(true);
-        return QOR_S_NO_RESPONSE;
+        return r;
     }
     std::vector<OPCHANDLE> handles;
     std::vector<VARIANT> values;

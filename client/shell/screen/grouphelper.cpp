@@ -135,7 +135,7 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
     QorGroup& group = *GetGroup();
     const bool hasNumbers =
         std::ranges::any_of(changes, [](const Change& c) { return c.item->GetRequestedValue().vt == VT_R4; });
-    if (hasNumbers && !Session().RenewFloatByteOrder(0)) return QOR_S_NO_RESPONSE;
+    if (const DWORD result = hasNumbers ? Session().RenewFloatByteOrder(0) : 0) return result;
     const int order = Session().GetFloatByteOrder();
     const FILETIME holdUntil = EndOfHold();
     for (const Change& c : changes) c.item->FlagPending();

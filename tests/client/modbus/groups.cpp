@@ -94,7 +94,7 @@ TEST_F(ModbusGroups, NoNumberIsWrittenInAByteOrderThatWasToldOnlyOnce) {
     ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
     bool isMisheard = true;  // the answer was for another master
     server->duringRead = [&] { Set(kOrder, std::exchange(isMisheard, false) ? 2 : 1); };
-    EXPECT_TRUE(session.RenewFloatByteOrder(0));
+    EXPECT_EQ(session.RenewFloatByteOrder(0), 0u);
     EXPECT_EQ(session.GetFloatByteOrder(), 1);
     server->duringRead = {};
 
@@ -102,6 +102,6 @@ TEST_F(ModbusGroups, NoNumberIsWrittenInAByteOrderThatWasToldOnlyOnce) {
     session.GetTransmitter()->RefreshMonitorGroup();  // the status bar mishears it too
     EXPECT_EQ(session.GetFloatByteOrder(), 2);
     Set(kOrder, 1);
-    EXPECT_TRUE(session.RenewFloatByteOrder(60000)) << "in spite of the trust in the last answer";
+    EXPECT_EQ(session.RenewFloatByteOrder(60000), 0u) << "in spite of the trust in the last answer";
     EXPECT_EQ(session.GetFloatByteOrder(), 1);
 }

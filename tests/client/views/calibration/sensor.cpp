@@ -374,12 +374,15 @@ TEST_P(TypedReference, IsNotSentWhenItsUnitChangesBehindTheQuestion) {
 TEST_P(TypedReference, ABusyTransmitterIsTheReasonWhateverItWasAskedFirst) {
     const struct {
         int command, button;
-    } cases[] = {
-        {ID_CAL_ZERO, Calibrate}, {ID_CAL_ZERO, ZeroDialog::RestoreFactory}, {ID_CAL_DENSITY_POINT1, Calibrate}};
+    } cases[] = {{ID_CAL_ZERO, Calibrate},
+                 {ID_CAL_ZERO, ZeroDialog::RestoreFactory},
+                 {ID_CAL_DENSITY_POINT1, Calibrate},
+                 {ID_CAL_FLOWING_DENSITY, Calibrate}};
     for (const auto& c : cases)
         InDialog(c.command, [&](Screen s) {
             SCOPED_TRACE(c.button);
-            ASSERT_TRUE(IsFilled(s, c.command == ID_CAL_ZERO ? ZeroDialog::Offset : DensityPointDialog::K));
+            ASSERT_TRUE(IsFilled(s, c.command == ID_CAL_ZERO ? ZeroDialog::Offset : DensityUnit));
+            if (s.w.GetDlgItem(Reference)) s.type(Reference, L"1");
             transmitter->ForgetRequests();
             transmitter->Misbehave({Misbehaviour::Busy});
             OutlastTrust();
