@@ -1,6 +1,7 @@
 #include "client/shell/app/dib.h"
 #include "client/shell/app/texts.h"
 #include "shared/qortools/messagebox.h"
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <fstream>
@@ -70,10 +71,9 @@ std::vector<BYTE> CDib::Expand() const {
     std::vector<BYTE> out(RowSize() * std::size_t(m_info.height));
     int x = 0, y = 0;
     const auto put = [&](int value) {
-        if (x < m_info.width && y < m_info.height) {
-            BYTE& byte = out[std::size_t(y) * RowSize() + std::size_t(wide ? x : x / 2)];
-            byte = BYTE(wide ? value : x % 2 ? (byte & 0xF0) | value : (byte & 15) | value << 4);
-        }
+        if (x >= m_info.width || y >= m_info.height) return;
+        BYTE& byte = out[std::size_t(y) * RowSize() + std::size_t(wide ? x : x / 2)];
+        byte = BYTE(wide ? value : x % 2 ? (byte & 0xF0) | value : (byte & 15) | value << 4);
         ++x;
     };
     const auto nibble = [&](BYTE byte, int i) { return wide ? byte : i % 2 ? byte & 15 : byte >> 4; };
@@ -88,8 +88,8 @@ std::vector<BYTE> CDib::Expand() const {
             break;
         else if (value == 2) {
             if (at + 1 >= m_bits.size()) break;
-            x += m_bits[at];
-            y += m_bits[at + 1];
+            x = std::min(x + m_bits[at], m_info.width);  // no sum of them overflows
+            y = std::min(y + m_bits[at + 1], m_info.height);
             at += 2;
         } else {  // as many single pixels, in whole words
             const std::size_t bytes = wide ? value : (value + 1u) / 2;

@@ -12,6 +12,7 @@
 #include "shared/qortools/texts.h"
 #include "shared/qorwidgets/texts.h"
 #include "tests/client/shell/program.h"
+#include <climits>
 #include <cstring>
 #include <fstream>
 
@@ -144,6 +145,14 @@ TEST_F(ProgramTest, ABitmapMayHaveRunLengths) {
     EXPECT_EQ(one.GetPixels().at(3), 0xFFFFFFu);
     EXPECT_EQ(one.GetPixels(), other.GetPixels());
     EXPECT_TRUE(CDib().AttachMapFile(ProgramFolder() / "splash.bmp"));
+}
+
+TEST_F(ProgramTest, SkipsInABitmapNeverLeadBackBeforeIt) {
+    std::string skips;
+    for (int i = 0; i <= INT_MAX / 255; ++i) skips.append("\0\2\xFF\0", 4);
+    CDib dib;
+    ASSERT_TRUE(Reads(dib, BitmapFile(skips + "\1\1", true)));
+    EXPECT_EQ(dib.GetPixels(), std::vector<COLORREF>(5 * 3));
 }
 
 TEST_F(ProgramTest, ABitmapFileIsNotBelieved) {
