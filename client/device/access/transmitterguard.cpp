@@ -48,7 +48,7 @@ struct Current {
     std::mutex lock;
     std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
 }& g_current = *new Current;
-thread_local std::chrono::steady_clock::time_point t_inVain;
+thread_local auto t_inVain = std::chrono::steady_clock::time_point::min();
 thread_local TransmitterGuard::Verdict t_vainVerdict;
 std::atomic<std::chrono::milliseconds> g_skipped = std::chrono::milliseconds(0);
 }  // namespace
@@ -89,7 +89,7 @@ Loan::Fields TransmitterGuard::GetOwner() const {
 // ---- Asking
 
 bool TransmitterGuard::HasDoubt(Clock::duration modbusTrust) const {
-    return m_isExchanged || HasLoss() || (!CurrentConnection().IsHart() && Now() - m_checked.load() > modbusTrust);
+    return m_isExchanged || HasLoss() || (!CurrentConnection().IsHart() && m_checked.load() < Now() - modbusTrust);
 }
 TransmitterGuard::Verdict TransmitterGuard::Check() {
     QorGroupLock lock;
@@ -128,9 +128,9 @@ void TransmitterGuard::CheckAtLeisure() {
 }
 bool TransmitterGuard::HasAskedInVain() {
     constexpr std::chrono::milliseconds kMoment{200};
-    return Now() - t_inVain < kMoment;
+    return t_inVain > Now() - kMoment;
 }
-void TransmitterGuard::NoteNewWay() { t_inVain = {}; }
+void TransmitterGuard::NoteNewWay() { t_inVain = Clock::time_point::min(); }
 TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
