@@ -373,15 +373,15 @@ TEST_P(TypedReference, IsNotSentWhenItsUnitChangesBehindTheQuestion) {
 }
 TEST_P(TypedReference, ABusyTransmitterIsTheReasonWhateverItWasAskedFirst) {
     const struct {
-        int command, button;
-    } cases[] = {{ID_CAL_ZERO, Calibrate},
-                 {ID_CAL_ZERO, ZeroDialog::RestoreFactory},
-                 {ID_CAL_DENSITY_POINT1, Calibrate},
-                 {ID_CAL_FLOWING_DENSITY, Calibrate}};
+        int command, button, firstValue;
+    } cases[] = {{ID_CAL_ZERO, Calibrate, ZeroDialog::Offset},
+                 {ID_CAL_ZERO, ZeroDialog::RestoreFactory, ZeroDialog::Offset},
+                 {ID_CAL_DENSITY_POINT1, Calibrate, DensityUnit},
+                 {ID_CAL_FLOWING_DENSITY, Calibrate, DensityUnit}};
     for (const auto& c : cases)
         InDialog(c.command, [&](Screen s) {
             SCOPED_TRACE(c.button);
-            ASSERT_TRUE(IsFilled(s, c.command == ID_CAL_ZERO ? ZeroDialog::Offset : DensityUnit));
+            ASSERT_TRUE(IsFilled(s, c.firstValue));
             if (s.w.GetDlgItem(Reference)) s.type(Reference, L"1");
             transmitter->ForgetRequests();
             transmitter->Misbehave({Misbehaviour::Busy});
