@@ -194,6 +194,7 @@ bool CMDIFrameWnd::Create(const CString& title, int menu) {
     area->setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
     area->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
     area->setBackground(Colors().desk);
+    area->setActivationOrder(QMdiArea::ActivationHistoryOrder);  // whose front one closes shows the one before
     w->setCentralWidget(area);
     w->setWindowTitle(Q(title));
     w->resize(1100, 760);

@@ -115,6 +115,17 @@ TEST_F(Frames, DocumentsLiveAsLongAsTheirViews) {
     EXPECT_TRUE(frame.GetFrames().empty()) << "a frame goes with its view";
 }
 
+TEST_F(Frames, BehindAClosedWindowComesTheOneBefore) {
+    const auto open = [&] { return RunPending(), views.OpenDocumentFile()->GetViews()[0]; };
+    open();
+    const CFormView* second = open();
+    CFormView* third = open();
+    RunPending();
+    third->DestroyWindow();
+    RunPending();
+    EXPECT_EQ(frame.GetActiveView(), second);
+}
+
 TEST_F(Frames, AWindowThatWaitsKeepsTheMouseFromNoOther) {
     CWnd& first = *views.OpenDocumentFile()->GetViews()[0];
     RunPending();
