@@ -26,6 +26,7 @@ void ListByNumber(QorCodeCombo& alarms) {
     for (const auto& [number, text] : byNumber) alarms.AddMyEntry(text, number);
     alarms.KeepEntries();
 }
+const UINT WM_LOG_CLOSED = NewMessage();                   // wParam: the page's alarm
 bool IsLogOpen() { return App().alarmLogOpenedFromMenu; }  // it moves the same index
 }  // namespace
 
@@ -37,7 +38,7 @@ protected:
     DWORD Select(int code) override { return group().SelectAlarmIndex(code); }
     bool OnPageMessage(MSG& m) override {
         LockBeforeNews();
-        return PageOf::OnPageMessage(m);
+        return On(m, this).Message(WM_LOG_CLOSED, &ConfigAlarm::OnLogClosed) || PageOf::OnPageMessage(m);
     }
     bool OnInitDialog() override {
         App().alarmTab = GetSafeHwnd();
@@ -46,7 +47,7 @@ protected:
         return PageOf::OnInitDialog();
     }
     bool OnSetActive() override {
-        LockBeforeNews();
+        SuspendUpdates(IsLogOpen());
         const bool result = PageOf::OnSetActive();
         if (!IsHartProtocol() && !IsLogOpen()) BeginWith(FirstAlarm(Connected().Has(Option::FrequencyInputOnly)));
         return result;
@@ -57,12 +58,16 @@ protected:
         ShowIf(isLocked, {LogNote});
         EnableIf(!isLocked, {AlarmCode, Severity});
         SuspendUpdates(isLocked);
-        if (wasLocked && !isLocked) ShowValues(group(), false);
+        if (wasLocked && !isLocked) PostMessage(GetSafeHwnd(), WM_LOG_CLOSED, WPARAM(CodeOf(AlarmCode)));
         if (Connected().Is("Fjorda") && Connected().GetOutputOptionBoard() == OutputBoard::OneMilliamp)
             for (const Alarm alarm : kSecondMilliampAlarms) Combo(AlarmCode).Withhold(int(alarm));
     }
 
 private:
+    void OnLogClosed(WPARAM code, LPARAM) {
+        ReadValues();
+        if (int(code) >= 0) BeginWith(int(code));
+    }
     /// Those are of the log's alarm.
     void LockBeforeNews() {
         if (IsLogOpen()) SuspendUpdates(true);

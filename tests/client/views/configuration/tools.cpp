@@ -256,6 +256,22 @@ TEST_F(Tools, TheAlarmLogAsksBeforeItTakesTheEntryOfAnEdit) {
     EXPECT_EQ(TakeMessages().size(), 2u) << "and no notice afterwards";
 }
 
+TEST_F(Tools, AfterTheAlarmLogThePageShowsItsOwnAlarmAgain) {
+    using namespace AlarmDialog;
+    constexpr const char* kIndex = "wnc41237_AlarmIndexCode";
+    Configure({.type = DeviceType::Fjorda, .revision = 20}, ModbusRtu);
+    Screen s = Open(L"ConfigAlarm");
+    PickCode(s, AlarmCode, 3);
+    app.alarmLogOpenedFromMenu = true;
+    transmitter->Set(kIndex, 40);
+    ASSERT_TRUE(Wait([&] { return !s.enabled(AlarmCode); }));
+    app.alarmLogOpenedFromMenu = false;
+    transmitter->Set(kIndex, 41);
+    EXPECT_TRUE(Wait([&] { return transmitter->Number(kIndex) == 3; }));
+    RunPending();
+    EXPECT_EQ(s.w.Item<QorCodeCombo>(AlarmCode)->GetSelectedCode(), 3);
+}
+
 // ---- Raw registers
 
 using namespace RawRegistersDialog;
