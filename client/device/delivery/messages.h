@@ -31,6 +31,7 @@ inline const UINT
     TM_READ_STATUS = NewMessage(),     ///< see HartHelperThread::RequestStatus
 
     // To windows
+    WM_INDEX_FREE = NewMessage(),    ///< to the alarm tab, when the log has gone
     WM_INDEX_NEEDED = NewMessage(),  ///< to a tab whose edits belong to the index that a new screen is about to move.
                                      ///< Answers 1 when the user keeps them
     WM_REFRESH_INTERRUPTED = NewMessage(),  ///< token. wParam 1: it gave way to the user, and should go on

@@ -26,7 +26,6 @@ void ListByNumber(QorCodeCombo& alarms) {
     for (const auto& [number, text] : byNumber) alarms.AddMyEntry(text, number);
     alarms.KeepEntries();
 }
-const UINT WM_LOG_CLOSED = NewMessage();                   // wParam: the page's alarm
 bool IsLogOpen() { return App().alarmLogOpenedFromMenu; }  // it moves the same index
 }  // namespace
 
@@ -38,7 +37,7 @@ protected:
     DWORD Select(int code) override { return group().SelectAlarmIndex(code); }
     bool OnPageMessage(MSG& m) override {
         LockBeforeNews();
-        return On(m, this).Message(WM_LOG_CLOSED, &ConfigAlarm::OnLogClosed) || PageOf::OnPageMessage(m);
+        return On(m, this).Message(WM_INDEX_FREE, &ConfigAlarm::OnLogClosed) || PageOf::OnPageMessage(m);
     }
     bool OnInitDialog() override {
         App().alarmTab = GetSafeHwnd();
@@ -54,19 +53,20 @@ protected:
     }
     void UpdateControls() override {
         IndexPage::UpdateControls();
-        const bool isLocked = IsLogOpen(), wasLocked = Combo(AlarmCode).IsUpdatesSuspended();
+        const bool isLocked = Combo(AlarmCode).IsUpdatesSuspended();
         ShowIf(isLocked, {LogNote});
         EnableIf(!isLocked, {AlarmCode, Severity});
-        SuspendUpdates(isLocked);
-        if (wasLocked && !isLocked) PostMessage(GetSafeHwnd(), WM_LOG_CLOSED, WPARAM(CodeOf(AlarmCode)));
         if (Connected().Is("Fjorda") && Connected().GetOutputOptionBoard() == OutputBoard::OneMilliamp)
             for (const Alarm alarm : kSecondMilliampAlarms) Combo(AlarmCode).Withhold(int(alarm));
     }
 
 private:
-    void OnLogClosed(WPARAM code, LPARAM) {
+    void OnLogClosed() {
+        if (!IsActive()) return;
+        const int own = CodeOf(AlarmCode);
+        SuspendUpdates(false);
         ReadValues();
-        if (int(code) >= 0) BeginWith(int(code));
+        if (own >= 0) BeginWith(own);
     }
     /// Those are of the log's alarm.
     void LockBeforeNews() {

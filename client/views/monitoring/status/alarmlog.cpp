@@ -62,7 +62,10 @@ protected:
         PostRefreshRequest();  // behind the other one, too, its tab tells of alarms
         return true;
     }
-    void Cleanup() override { App().alarmLogOpenedFromMenu = false; }
+    void Cleanup() override {
+        App().alarmLogOpenedFromMenu = false;
+        PostMessage(App().alarmTab, WM_INDEX_FREE);
+    }
 
 private:
     IAlarmLog& Log() const { return dynamic_cast<IAlarmLog&>(*GetGroup()); }

@@ -262,14 +262,13 @@ TEST_F(Tools, AfterTheAlarmLogThePageShowsItsOwnAlarmAgain) {
     Configure({.type = DeviceType::Fjorda, .revision = 20}, ModbusRtu);
     Screen s = Open(L"ConfigAlarm");
     PickCode(s, AlarmCode, 3);
-    app.alarmLogOpenedFromMenu = true;
-    transmitter->Set(kIndex, 40);
-    ASSERT_TRUE(Wait([&] { return !s.enabled(AlarmCode); }));
-    app.alarmLogOpenedFromMenu = false;
-    transmitter->Set(kIndex, 41);
-    EXPECT_TRUE(Wait([&] { return transmitter->Number(kIndex) == 3; }));
+    Choose(ID_ALARM_LOG);
+    ASSERT_TRUE(Wait([&] { return AdvanceClock(500), transmitter->Number(kIndex) != 3; }));
+    app.GetMainFrame().GetActiveView()->DestroyWindow();
     RunPending();
     EXPECT_EQ(s.w.Item<QorCodeCombo>(AlarmCode)->GetSelectedCode(), 3);
+    EXPECT_TRUE(s.enabled(AlarmCode) && !s.shown(LogNote));
+    EXPECT_EQ(transmitter->Number(kIndex), 3);
 }
 
 // ---- Raw registers
