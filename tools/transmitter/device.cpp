@@ -97,6 +97,7 @@ std::optional<Device::Reply> Device::Answer(Request request) {
     if (refusesWrites && ChangesSomething(seen)) refusal = seen.hart ? kProtectedHart : kFailureModbus;
     if (how.kind == Misbehaviour::Busy || m_state.isBusy) refusal = seen.hart ? kBusyHart : kBusyModbus;
     if (how.kind == Misbehaviour::Code) refusal = how.code;
+    if (seen.writes && !refusal) m_state.lastWrite = m_state.seconds;
     if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= seen.hart ? 1 : 64;  // no slave has address 0
     Reply reply{Encode(request, refusal, how.kind == Misbehaviour::Remark ? how.code : 0), how};
     switch (how.kind) {

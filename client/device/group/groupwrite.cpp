@@ -94,7 +94,7 @@ DWORD QorGroup::Write(const Items& items) {
     for (std::size_t i = 0; i < there.size(); ++i)
         if (const DWORD r = TellDelay(MapItemResult(errors[i]), errors[i])) {
             there[i]->SetWriteFailed(true);
-            result = r;
+            if (!result || !IsRefusal(r)) result = r;  // one that may have arrived counts more
         }
     return result;
 }
@@ -113,7 +113,7 @@ DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
                 item->SetWriteFailed(true);
                 continue;
             }
-            if (const DWORD r = Write({item})) result = r;
+            if (const DWORD r = Write({item}); !result || (r && !IsRefusal(r))) result = r;
             PauseForDevice(delayMs);
         }
     }

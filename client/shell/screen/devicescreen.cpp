@@ -50,12 +50,6 @@ static DWORD ReadAtOnce(QorGroup& group) {
     return group.ReadSpecialData();
 }
 
-/// A failed write, or one that was taken and couldn't be read back.
-static bool MayHaveArrived(DWORD result) {
-    return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR || result == QOR_E_SYNC_READ_FAILED ||
-           result == QOR_E_OPC_CALL_FAILED;
-}
-
 /// A wizard has gone on with what was typed there. Should the user come back, he is told then.
 static bool IsLeft(const CWnd& screen) {
     const auto* page = dynamic_cast<const CPropertyPage*>(&screen);
@@ -228,7 +222,8 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
     Expectations expected = m_units.GetExpected(group, options.except);
     expected.push_back(options.meantFor);
     const bool readBack = options.after != After::Nothing;
-    if (!result) result = m_helper.WriteChanges(token, options.pauseMs, readBack, options.except, expected);
+    const bool isTried = !result;
+    if (isTried) result = m_helper.WriteChanges(token, options.pauseMs, readBack, options.except, expected);
     if (!result && !QorGroup::AreMet(expected))
         TellLater(m_screen, IDS_CHANGED_DURING_WRITE);
     else if (!result && m_helper.HoldsOtherNumber())
@@ -238,7 +233,7 @@ DWORD DeviceScreen::Write(const ApplyOptions& options) {
         group.ReadAfterWrite();  // the write stands, whatever becomes of this
     ShowValues(group, result != 0);
     if (!result) m_units.Look(group);
-    if (MayHaveArrived(result)) DoubtValuesBeneathEdits();
+    if (isTried && m_helper.MayHoldUnconfirmed()) DoubtValuesBeneathEdits();
     return result;
 }
 /// Somebody else may have changed one since the last scan.

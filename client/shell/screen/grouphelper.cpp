@@ -25,6 +25,11 @@ bool GoTogether(const ClientSideItem& one, const ClientSideItem& other) {
            one.road.command == other.road.command;
 }
 
+/// A failed write, or one that was taken and couldn't be read back.
+bool MayHaveArrived(DWORD result) {
+    return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR || result == QOR_E_SYNC_READ_FAILED ||
+           result == QOR_E_OPC_CALL_FAILED;
+}
 /// The write may have arrived, and no command can tell.
 bool IsInDoubt(const ClientSideItem& item, DWORD written) {
     return (written == QOR_S_NO_RESPONSE || written == QOR_S_COMM_ERROR) && item.command == item.road.command;
@@ -87,6 +92,7 @@ DWORD QorGroupHelper::CollectChanges(Changes& changes) {
 
 DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bool readBack,
                                    std::span<const int> except, const Expectations& expected) {
+    m_holdsOtherNumber = m_mayHoldUnconfirmed = false;
     if (!token) return QOR_E_ALREADY_BUSY;
     Changes changes;
     if (const DWORD result = CollectChanges(changes)) return result;
@@ -96,7 +102,6 @@ DWORD QorGroupHelper::WriteChanges(const ProcessingToken& token, int delayMs, bo
     const DeviceAccess access;
     const auto plain = std::stable_partition(changes.begin(), changes.end(),
                                              [](const Change& c) { return c.item->road.method != WriteRoad::Plain; });
-    m_holdsOtherNumber = false;
     DWORD result = WriteThroughCommands({changes.begin(), plain}, expected);
     if (!result && plain != changes.end()) result = WritePlain({plain, changes.end()}, delayMs, readBack, expected);
     for (const Change& c : changes)
@@ -120,6 +125,7 @@ DWORD QorGroupHelper::WriteThroughCommands(std::span<Change> changes, const Expe
         }
         const DWORD written = GetGroup()->WriteItemByMethod(lead, lead->GetRequestedValue(), expected);
         if (written) result = written;
+        m_mayHoldUnconfirmed |= MayHaveArrived(written);
         for (; first != end; ++first) {
             first->isConfirmed = !written;
             // Also where nothing was read back, the value is no edit any more that a later request might take.
@@ -141,6 +147,7 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
     for (const Change& c : changes) c.item->FlagPending();
     DWORD result = group.WritePendingItems(false, delayMs);
     const auto written = steady_clock::now();
+    m_mayHoldUnconfirmed |= MayHaveArrived(result);
     if (!result) group.Check(expected);  // within the pause
     if (!result && hasNumbers) Session().RenewFloatByteOrder(0);
     m_holdsOtherNumber = hasNumbers && Session().GetFloatByteOrder() != order;
@@ -155,6 +162,7 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
         if (const DWORD read = group.ReadPendingItems(); !result) result = read;
     for (Change& c : changes) {
         c.isConfirmed = !c.item->IsWriteFailed() && !c.item->IsReadFailed();
+        m_mayHoldUnconfirmed |= !c.item->IsWriteFailed() && !c.isConfirmed;
         c.item->ClearPending();
     }
     return result;

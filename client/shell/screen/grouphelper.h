@@ -23,6 +23,8 @@ public:
                        const Expectations& expected = {});
     /// The transmitter has taken the last changes, but holds another number than it was given: the nearest one, say.
     bool HoldsOtherNumber() const { return m_holdsOtherNumber; }
+    /// It may have taken one of the last changes that aren't confirmed, whatever has become of the others.
+    bool MayHoldUnconfirmed() const { return m_mayHoldUnconfirmed; }
     void RestoreEditedControls();  ///< back to the transmitter's values
 
 protected:
@@ -43,5 +45,5 @@ private:
     QorGroup* m_group = nullptr;
     GROUP_POINTER_WRAPPER* m_wrapper = nullptr;
     CWnd& m_window;
-    bool m_holdsOtherNumber = false;
+    bool m_holdsOtherNumber = false, m_mayHoldUnconfirmed = false;
 };

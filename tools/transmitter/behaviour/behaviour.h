@@ -35,6 +35,7 @@ struct State {
         std::function<bool(std::istream&)> obey;
     };
     std::map<std::string, Order> orders;
+    double lastWrite = -1e9;                      ///< when it took one
     bool isBusy = false;                          ///< refuses the request that it has just heard
     std::vector<std::function<void()>> powerUps;  ///< what ends when its power fails
 

@@ -1,24 +1,21 @@
-// Some transmitters are busy for a while after each Modbus write.
+// Some transmitters are busy for a while after each write.
 #include "tools/transmitter/behaviour/behaviour.h"
-#include "tools/transmitter/modbus/registers.h"
 
 namespace simulated {
 namespace {
 class Storing : public Behaviour {
 public:
     explicit Storing(State& s) : Behaviour(s) {
-        OnOrder("storing", "SECONDS: it is busy for so long after each Modbus write; 0: never",
+        OnOrder("storing", "SECONDS: it is busy for so long after each write; 0: never",
                 [this](std::istream& words) { return bool(words >> m_time); });
     }
-    bool Hears(const Request& r) override {
-        const bool isModbus = r.protocol != Protocol::Hart;
-        state.isBusy = isModbus && state.seconds < m_until;
-        if (isModbus && !state.isBusy && RangeOf(r.data).writes) m_until = state.seconds + m_time;
+    bool Hears(const Request&) override {
+        state.isBusy = state.seconds < state.lastWrite + m_time;
         return true;
     }
 
 private:
-    double m_time = 0, m_until = 0;
+    double m_time = 0;
 };
 const Offer<Storing> offered;
 }  // namespace

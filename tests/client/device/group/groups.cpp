@@ -201,6 +201,21 @@ TEST_F(Groups, ABusyTransmitterIsAskedAgainButNotToActTwice) {
     SetPauseScale(1);
 }
 
+TEST_F(Groups, ARefusalHidesNoWriteThatMayHaveArrived) {
+    Connect(36, 45, false);
+    TestGroup group({L"a", L"b"});
+    group.Begin();
+    server->SetResults(L"a", S_OK, 0x40048000);
+    server->SetResults(L"b", S_OK, 0x40048002);
+    for (const int pauseMs : {0, 1}) {
+        for (auto& item : group.GetItems()) {
+            item->SetRequestedValue(VARIANT(1));
+            item->FlagPending();
+        }
+        EXPECT_EQ(group.WritePendingItems(true, pauseMs), QOR_S_NO_RESPONSE);
+    }
+}
+
 TEST_F(Groups, PendingItemsGoTogetherOrOneByOne) {
     TestGroup group({L"a", L"b", L"c"});
     group.Begin();

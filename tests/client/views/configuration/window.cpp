@@ -228,6 +228,18 @@ TEST_P(OverBoth, AfterAWriteWithoutAnAnswerTheFormerValueIsAChangeToo) {
     TakeMessages();
 }
 
+TEST_P(OverBoth, ARefusalOfOneEditHidesNoOtherThatMayHaveArrived) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    Screen s = Open(L"ConfigFlow");
+    const CString former = s.text(MassCutoff);
+    for (const int edit : {MassCutoff, MassFactor}) s.type(edit, L"2");
+    transmitter->Tell("storing 60");  // it takes the first, and answers nothing more
+    EXPECT_THAT(Apply(s), ElementsAre("sfp40195_MassFlowCutoffForDigitalOutputs"));
+    EXPECT_THAT(TakeMessages(), ElementsAre(testing::_, HasSubstr(L"is busy")));
+    s.type(MassCutoff, former);
+    EXPECT_TRUE(IsHot(s, MassCutoff));
+}
+
 TEST_P(OverBoth, AUnitThatIsTakenBackIsTheTransmittersByNow) {
     constexpr const char* kUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
     constexpr int kGramsPerSecond = 70, kGramsPerMinute = 71, kKilogramsPerHour = 75;
