@@ -6,9 +6,15 @@
 #include <chrono>
 
 namespace {
+using std::chrono::steady_clock;
 constexpr int kTries = 5, kPauseMs = 300;
-thread_local std::chrono::steady_clock::time_point t_inVain;
+thread_local steady_clock::time_point t_inVain, t_written;
 thread_local bool t_isProtected = false;
+
+/// Within the time that one waits for a busy transmitter.
+bool IsRecent(steady_clock::time_point time) {
+    return steady_clock::now() - time < std::chrono::milliseconds(ScaledPause(kTries * kPauseMs));
+}
 
 enum HartCode : int { InWriteProtectMode = 7, Busy = 32, AnswerDelayed, AnswerStillDelayed };
 enum ModbusException : int { Acknowledged = 5, DeviceBusy };
@@ -32,15 +38,14 @@ void NoteWriteProtection(std::span<const HRESULT> results) {
     t_isProtected = CurrentConnection().IsHart() && std::ranges::any_of(results, isRefused);
 }
 
-BusyWait::BusyWait() {
-    const std::chrono::milliseconds all(ScaledPause(kTries * kPauseMs));
-    const bool isInVain = std::chrono::steady_clock::now() - t_inVain < all;
-    m_triesLeft = isInVain || LineUse::GivesWay() ? 0 : kTries;
-}
+bool MayBeStoring() { return IsRecent(t_written); }
+void NoteStoring(bool may) { t_written = may ? steady_clock::now() : steady_clock::time_point(); }
+
+BusyWait::BusyWait() { m_triesLeft = IsRecent(t_inVain) || LineUse::GivesWay() ? 0 : kTries; }
 bool BusyWait::Pause(std::span<const HRESULT> results) {
     if (std::ranges::none_of(results, IsDue)) return false;
     if (m_triesLeft <= 0) {
-        t_inVain = std::chrono::steady_clock::now();
+        t_inVain = steady_clock::now();
         return false;
     }
     --m_triesLeft;

@@ -16,6 +16,10 @@ constexpr DWORD AsReadBack(DWORD result) { return result == QOR_E_ALREADY_BUSY ?
 bool IsWriteProtected();
 void NoteWriteProtection(std::span<const HRESULT> itemResults);
 
+/// This thread has written a moment ago and read nothing since: the transmitter may be busy with that.
+bool MayBeStoring();
+void NoteStoring(bool may);
+
 /// How long whoever reads or writes waits for a busy transmitter: a second or two. A thread that has just done so in
 /// vain doesn't wait again for as long, and a read that gives way comes again anyway.
 class BusyWait {

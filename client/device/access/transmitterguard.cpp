@@ -121,6 +121,10 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     QorGroupLock lock;
     return HasDoubt(TrustInPassing()) ? Ask() : Same;
 }
+TransmitterGuard::Verdict TransmitterGuard::CheckAnew() {
+    QorGroupLock lock;
+    return Ask();
+}
 void TransmitterGuard::CheckAtLeisure() {
     if (HasLoss() || !HasDoubt(TrustInPassing() / 2)) return;  // without waiting for the lock
     QorGroupLock lock;

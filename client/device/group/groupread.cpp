@@ -59,6 +59,7 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
     BusyWait wait;
     do result = m_server->Read(handles, states, errors);
     while (!result && wait.Pause(errors));
+    if (!result && std::ranges::none_of(errors, BusyWait::IsDue)) NoteStoring(false);
     for (std::size_t i = 0; i < readings.size(); ++i) {
         Reading& r = readings[i];
         r.result = result;

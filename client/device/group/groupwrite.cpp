@@ -2,6 +2,7 @@
 #include "client/device/access/busy.h"
 #include "client/device/access/itemanswer.h"
 #include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
@@ -85,12 +86,14 @@ DWORD QorGroup::Write(const Items& items) {
     if (there.empty()) return result;
     std::vector<HRESULT> errors;
     const bool acts = std::ranges::any_of(there, [&](auto& item) { return m_protocol.ActsOnEachWrite(*item); });
+    if (acts && MayBeStoring()) CurrentGuard()->CheckAnew();  // this one goes only once
     if (const DWORD r =
             acts ? m_server->Write(handles, values, errors) : WriteWhileBusy(*m_server, handles, values, errors)) {
         for (auto& item : there) item->SetWriteFailed(true);
         return r;
     }
     NoteWriteProtection(errors);
+    NoteStoring(true);
     for (std::size_t i = 0; i < there.size(); ++i)
         if (const DWORD r = TellDelay(MapItemResult(errors[i]), errors[i])) {
             there[i]->SetWriteFailed(true);

@@ -159,7 +159,7 @@ DWORD StiffnessRun::SendStart(std::optional<int> outputs, bool& isSent) {
     const AnswersSince begun;
     for (int i = 1;; ++i) {
         DWORD result = outputs ? m_device.SetOutputStateDuringVerification(*outputs) : 0;
-        if (!result) std::ignore = m_device.ReadRun();  // waits until it is through with that; a start doesn't
+        if (!result) std::ignore = m_device.ReadRun();  // its counter is compared
         m_counterBefore = m_device.GetCounter();
         isSent |= !result;
         const auto sent = steady_clock::now();

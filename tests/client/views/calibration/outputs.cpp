@@ -112,6 +112,18 @@ TEST_F(Outputs, ALevelIsWrittenInTheByteOrderThatAnotherMasterHasSet) {
     EXPECT_EQ(transmitter->Number("sfp3xxxx_Milliamp1Level"), 13.5);
 }
 
+TEST_F(Outputs, ATrimWaitsUntilTheLevelIsStored) {
+    ConnectTo({.type = Kavikc, .orders = {"storing 0.5"}}, kHart);
+    Choose(ID_TRIM_MA1);
+    Screen s = See();
+    Confirmed(s, Fix);
+    Screen{*TrimPageOf(s.w)}.type(TrimDialog::Reading, L"4");
+    s.click(TrimDialog::Next);
+    EXPECT_EQ(TakeMessages().size(), 0u);
+    EXPECT_TRUE(s.enabled(TrimDialog::Next)) << "to 20 mA";
+    s.click(IDCANCEL);
+}
+
 TEST_F(Outputs, EveryWayOutReleases) {
     Connect({Kavika, 40, kHart});
     const double following = Current();

@@ -398,6 +398,17 @@ INSTANTIATE_TEST_SUITE_P(, TypedReference,
                          testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 50, kModbus}),
                          kByConnection);
 
+TEST_F(Calibration, TheStartWaitsUntilTheReferenceIsStored) {
+    ConnectTo({.type = Kavikc, .orders = {"storing 0.5"}}, kModbus);
+    for (const int command : {ID_CAL_FLOWING_DENSITY, ID_CAL_TEMPERATURE_OFFSET})
+        InDialog(command, [&](Screen s) {
+            ASSERT_TRUE(IsFilled(s, command == ID_CAL_FLOWING_DENSITY ? DensityUnit : ReferenceUnit));
+            s.type(Reference, L"1");
+            Confirmed(s, Calibrate);
+            EXPECT_EQ(Outcome(s), kDone);
+        });
+}
+
 TEST_F(Calibration, ATemperatureGoesInTheUnitBesideItAndNeverWithoutItsGuard) {
     constexpr int kCelsius = 32, kFahrenheit = 33;
     Connect({Kavikc, 50, kHart});
