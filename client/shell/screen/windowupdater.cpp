@@ -1,29 +1,15 @@
 #include "client/shell/screen/windowupdater.h"
 #include "client/device/access/transmitterguard.h"
-#include "client/device/connection/proxyserver.h"
-#include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/numberadvice.h"
 #include "client/shell/screen/reasons.h"
-#include "client/shell/screen/texts.h"
 #include "client/shell/screen/unknownunit.h"
 #include "platform/ui/readout.h"
-#include "shared/qortools/numbers.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "shared/qorwidgets/qoronoffpic.h"
 #include <algorithm>
 
 namespace {
-CString ExplainSilence() {
-    if (const DWORD reason = ReasonOfSilence(0)) return LoadString(reason);
-    // Only that tag is asked for: on a shared line any other transmitter may be a mere neighbour.
-    if (GetProxyServer().IsByTag()) {
-        CString tag = Session().GetTag();
-        QorUtility::TrimRight(tag);
-        return FillText(LoadString(IDS_TAG_SILENT), {tag});
-    }
-    return LoadString(IDS_NO_RESPONSE);
-}
 /// The transmitter answered without a value, busy for instance: the last one stays.
 bool IsWithheld(WORD quality) { return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_UNCERTAIN; }
 bool IsInDoubt(const ClientSideItem& item) {
@@ -68,7 +54,7 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
     m_isOutdated = std::ranges::any_of(group.GetItems(), IsOutdated);
     if (HasAdvice())
         m_window.SetDlgItemText(TemplateWithAdvice::Advice,
-                                m_communicationFailure ? ExplainSilence() : LoadString(IDS_NO_VALUES));
+                                AdviceOn(m_communicationFailure ? QOR_S_NO_RESPONSE : QOR_E_ALREADY_BUSY));
     const CString advice = group.GetNumberAdvice();
     if (!companions.remove.empty()) RemoveCompanions(group, companions.remove);
     for (auto& item : companions.add)

@@ -4,6 +4,7 @@
 #include "client/device/connection/transmitter.h"
 #include "client/shell/app/app.h"
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/reasons.h"
 #include "client/shell/screen/screens.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/shell/screen/winformview.h"
@@ -142,7 +143,10 @@ void FingerPrint::OnTimer() {
     KillTimer(Tick);
     const DWORD result = RefreshNext();
     const bool isSilent = result && !IsRefusal(result);
-    if (isSilent) ClearRows();
+    if (isSilent) {
+        ClearRows();
+        SetDlgItemText(::TemplateWithAdvice::Advice, AdviceOn(result));
+    }
     if (GetDlgItem(::TemplateWithAdvice::Advice)->IsShown() != isSilent) {
         ShowItems({::TemplateWithAdvice::Advice}, isSilent);
         ResizeParentToFit();

@@ -34,7 +34,7 @@ public:
             if (alarm.isActive || !alarm.isAcknowledged) pass.rows.push_back(alarm);
         }
         const std::lock_guard lock(m_lock);
-        m_log.isOutdated = result != 0;
+        m_log.failure = result;
         if (!result && pass.acknowledgements == m_acknowledgements)  // else the next pass tells
             m_log = {.rows = std::move(pass.rows), .isRead = true};
         return result;

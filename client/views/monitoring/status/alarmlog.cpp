@@ -3,6 +3,7 @@
 #include "client/shell/app/app.h"
 #include "client/shell/page/pagerows.h"
 #include "client/shell/screen/act.h"
+#include "client/shell/screen/reasons.h"
 #include "client/views/monitoring/status/sheetview.h"
 #include "client/views/monitoring/status/status.h"
 #include "platform/ui/clickrest.h"
@@ -82,8 +83,9 @@ void AlarmLogPage::RebuildRows() {
     if (!std::ranges::equal(former, m_shown, {}, &LoggedAlarm::code, &LoggedAlarm::code))
         LetClicksRest(*this);  // they would acknowledge another alarm, for good
     ShowItems({NeedsModbus}, GetGroup()->IsHart());
-    ShowItems({NoAlarms}, log.isRead && !log.isOutdated && m_shown.empty());
-    ShowItems({::TemplateWithAdvice::Advice}, log.isOutdated);
+    ShowItems({NoAlarms}, log.isRead && !log.failure && m_shown.empty());
+    if (log.failure) SetDlgItemText(::TemplateWithAdvice::Advice, AdviceOn(log.failure));
+    ShowItems({::TemplateWithAdvice::Advice}, log.failure != 0);
     ShowItems({StatusHeading, AlarmHeading}, !m_shown.empty());
     ShowItems({RightStatusHeading, RightAlarmHeading}, m_shown.size() > kRowsOfColumn);
     for (int row = 0; row < kRows; ++row) {
@@ -94,7 +96,7 @@ void AlarmLogPage::RebuildRows() {
         auto& light = *Item<QorOnOffPic>(LightOf(row));
         auto& box = *Item<CCheckBox>(BoxOf(row));
         light.Display(alarm.isActive ? L"1" : L"0");
-        MarkStale(light, log.isOutdated);
+        MarkStale(light, log.failure != 0);
         box.SetWindowText(GetAlarmText(Alarm(alarm.code)));
         box.SetCheck(alarm.isAcknowledged);
         box.EnableWindow(!alarm.isAcknowledged);

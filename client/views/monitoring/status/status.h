@@ -24,8 +24,8 @@ struct LoggedAlarm {
 };
 struct LoggedAlarms {
     std::vector<LoggedAlarm> rows;
-    bool isOutdated = false;  ///< the last pass failed: these are the rows of the one before
-    bool isRead = false;      ///< by some pass
+    DWORD failure = 0;    ///< of the last pass: these are the rows of the one before
+    bool isRead = false;  ///< by some pass
 };
 struct IAlarmLog : GroupInterface {
     virtual LoggedAlarms GetListedAlarms() { return {}; }

@@ -3,6 +3,7 @@
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/advice.h"
+#include "client/shell/screen/texts.h"
 #include "client/shell/screen/winformview.h"
 #include "client/views/monitoring/apiprocessvars.h"
 #include "client/views/monitoring/corediagnostics.h"
@@ -558,6 +559,7 @@ TEST_F(LiveScreens, TheFingerprintFillsItsRowsInTheTransmittersUnits) {
     transmitter->Unplug();
     AdvanceClock(200);
     EXPECT_TRUE(See().shown(TemplateWithAdvice::Advice));
+    EXPECT_EQ(See().text(TemplateWithAdvice::Advice), LoadString(IDS_PORT_GONE));
     EXPECT_EQ(See().text(kRows[0].values[0]) + See().text(temperature.values[0]), L"");
 }
 }  // namespace

@@ -2,6 +2,7 @@
 #include "client/device/alarms/faults.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/kinds/statuscode.h"
+#include "client/shell/screen/texts.h"
 #include "client/views/configuration/applications/statussimulation.h"
 #include "client/views/monitoring/status/sheetview.h"
 #include "client/views/monitoring/status/status.h"
@@ -373,6 +374,9 @@ protected:
                            (Front().enabled(BoxOf(row)) ? L" open" : L""));
         return rows;
     }
+    bool Says(DWORD advice) {
+        return Wait([&] { return AdvanceClock(500), Front().text(TemplateWithAdvice::Advice) == LoadString(advice); });
+    }
     bool Lists(const Texts& rows) {
         return Wait([&] { return AdvanceClock(500), Rows() == rows; });
     }
@@ -485,6 +489,11 @@ TEST_F(AlarmLog, FailuresKeepTheRows) {
     EXPECT_TRUE(Front().shown(TemplateWithAdvice::Advice));
     transmitter->Behave();
     EXPECT_TRUE(Lists({L"A003 red open"}));
+    transmitter->Misbehave({Misbehaviour::Busy});
+    EXPECT_TRUE(Says(IDS_NO_VALUES));
+    transmitter->Unplug();
+    EXPECT_TRUE(Lists({L"A003 grey open"}));
+    EXPECT_TRUE(Says(IDS_PORT_GONE));
 }
 
 TEST_F(AlarmLog, ARefusedNumberIsPassedOverButNotAllOfThem) {
