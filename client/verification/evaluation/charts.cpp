@@ -53,7 +53,7 @@ Chart ProcessVariablesChart(const Collection& collection, const TestRecord& test
     chart.xScale = Chart::Scale::Dates;
     for (const auto& variable : kVariables) {
         const Reading mean = collection.Means().*variable.reading;
-        const CString name = LoadString(variable.name), unit = UnitName(mean.unit, {variable.units}, L"");
+        const CString name = LoadString(variable.name), unit = UnitName(mean, {variable.units}, L"");
         Chart::Series series{unit.empty() ? name : name + L" , " + unit, variable.color};
         series.axis = chart.y.size();
         for (const Collection::Sample& sample : collection.Samples())
@@ -82,7 +82,7 @@ Chart DensityErrorsChart(const DensityErrors& errors, const KnownDensityTest& ne
         --times;
     }
     chart.levels.push_back({LoadString(IDS_MINUS_SPEC_LIMIT), -limit, kRed});
-    ScaleAsTrend(chart, FillText(LoadString(IDS_NORMALIZED_ERROR), {UnitName(newest.density.unit, {L"DensityUnit"})}),
+    ScaleAsTrend(chart, FillText(LoadString(IDS_NORMALIZED_ERROR), {UnitName(newest.density, {L"DensityUnit"})}),
                  limit);
     return chart;
 }

@@ -7,12 +7,13 @@ DWORD MeterKind::PressureLabel() const {
     return deviceType == DeviceType::Tarn ? IDS_TEST_PRESSURE : IDS_TEST_EXTERNAL_PRESSURE;
 }
 
-CString UnitName(LONG code, std::initializer_list<const wchar_t*> tables, const CString& otherwise) {
+CString UnitName(const Reading& r, std::initializer_list<const wchar_t*> tables, const CString& otherwise) {
+    if (!r.special.empty()) return r.special;
     CString name;
     for (const wchar_t* table : tables)
-        if (Session().Find(table, L"Name", code, name)) return name;
+        if (Session().Find(table, L"Name", r.unit, name)) return name;
     return otherwise;
 }
-CString UnitName(LONG code, std::initializer_list<const wchar_t*> tables) {
-    return UnitName(code, tables, LoadString(IDS_UNNAMED_UNIT));
+CString UnitName(const Reading& r, std::initializer_list<const wchar_t*> tables) {
+    return UnitName(r, tables, LoadString(IDS_UNNAMED_UNIT));
 }

@@ -15,6 +15,6 @@ struct MeterKind {
     DWORD PressureLabel() const;
 };
 
-/// From the first of the client database's tables that knows the code, else `otherwise`.
-CString UnitName(LONG code, std::initializer_list<const wchar_t*> tables, const CString& otherwise);
-CString UnitName(LONG code, std::initializer_list<const wchar_t*> tables);  ///< else "Units"
+/// The user's, or from the first of the client database's tables that knows the code, else `otherwise`.
+CString UnitName(const Reading&, std::initializer_list<const wchar_t*> tables, const CString& otherwise);
+CString UnitName(const Reading&, std::initializer_list<const wchar_t*> tables);  ///< else "Units"

@@ -30,8 +30,7 @@ struct Writer {
     CString With(float value, const CString& unit) const { return Number(value) + (html ? L" " : L"  ") + unit; }
     CString With(float value, DWORD unit) const { return With(value, LoadString(unit)); }
     CString Measured(const Reading& r, std::initializer_list<const wchar_t*> tables) const {
-        return html && std::isnan(r.value) ? Number(r.value)
-                                           : With(r.value, r.special.empty() ? UnitName(r.unit, tables) : r.special);
+        return html && std::isnan(r.value) ? Number(r.value) : With(r.value, UnitName(r, tables));
     }
     CString Limit(int gridDecimals) const {
         return html ? Number(t.dfpUncertaintyLimit, 2) + L"%" : Number(t.dfpUncertaintyLimit, gridDecimals) + L"  %";
@@ -136,7 +135,7 @@ CString TestReport::Time() const { return ToDate(testDate).Format(L"%H:%M:%S"); 
 
 TestReport MakeReport(const KnownDensityTest& t, const DensityErrors& errors, MeterKind meter, Medium medium) {
     const Writer w{t, meter, medium == Medium::Html};
-    const CString unit = UnitName(t.density.unit, {L"DensityUnit"});
+    const CString unit = UnitName(t.density, {L"DensityUnit"});
     const DensityLimits limits = LimitsAround(t.dfpExpectedDensity, t.density.unit, t.dfpUncertaintyLimit);
     TestReport report{{IDS_KD_REPORT_TITLE, IDS_KD_PRINT_JOB, IDS_KD_FOLDER, KnownDensityTemplate, "KDGraph.jpg"},
                       t.dtsTestDate,

@@ -1,4 +1,5 @@
 // The arithmetic, the charts and the reports, without a window.
+#include "catalogue/units.h"
 #include "client/verification/evaluation/charts.h"
 #include "client/verification/evaluation/comparison.h"
 #include "client/verification/evaluation/density.h"
@@ -36,6 +37,16 @@ class Evaluation : public ConnectedTest {
         Open(DeviceType::Kavikc, 50, false);
     }
 };
+
+TEST_F(Evaluation, TheChartOfVariablesNamesASpecialUnitAsTheUserDid) {
+    Collection::Sample sample{};
+    sample.massFlow = {250, kSpecialUnit, 0, L"sacks/h"};
+    sample.density = {1, kGramsPerCm3};
+    sample.temperature = {20, kCelsius};
+    Collection samples;
+    ASSERT_TRUE(samples.Add(sample, 100));
+    EXPECT_EQ(ProcessVariablesChart(samples, {}).series[0].label, L"Mass Flow , sacks/h");
+}
 
 TEST(Densities, OfWaterAndAir) {
     const std::pair<float, float> water[] = {{-1, 999.868f}, {4.4f, 1000},   {4.6f, 999.992f}, {9.9f, 999.728f},
@@ -206,7 +217,8 @@ TEST_F(Evaluation, ReportsLeaveOutWhatAModelLacks) {
     test.massFlow = {2, 24};  // litres per second
     const auto html = [&](int type) { return ReportGenerator::ValuesOf(MakeReport(test, {}, {type}, Medium::Html)); };
     ReportValueMap wend = html(DeviceType::Wend), sorn = html(DeviceType::Sorn), tarn = html(DeviceType::Tarn);
-    EXPECT_EQ(wend["MassFlow"] + L" " + wend["MassFlowVal"], L"Flow 2.00000 " + UnitName(24, {L"VolFlowUnit"}, L"?"));
+    EXPECT_EQ(wend["MassFlow"] + L" " + wend["MassFlowVal"],
+              L"Flow 2.00000 " + UnitName(test.massFlow, {L"VolFlowUnit"}, L"?"));
     EXPECT_FALSE(wend.contains("VolumeFlow") || wend.contains("FactoryZero"));
     for (const char* key :
          {"MassFactorVal", "DensityDampVal", "D2Val", "ExternalPressureVal", "CurrentZeroVal", "ZeroChangedVal"})
