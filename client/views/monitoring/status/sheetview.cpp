@@ -17,6 +17,13 @@ void SheetView::OnInitialUpdate() {
     const HWND view = GetSafeHwnd();
     if (!m_sheet.Create(*this)) PostMessage(view, WM_CLOSE);
 }
+/// F1 asks about the page, also when the focus is on none of its controls.
+bool SheetView::OnMessage(MSG& m) {
+    const CPropertyPage* page = m_sheet.GetActivePage();
+    if (m.message != WM_HELP || !page) return WinFormView::OnMessage(m);
+    m.result = SendMessage(page->GetSafeHwnd(), WM_HELP);
+    return true;
+}
 void SheetView::ColorTabOf(const CPropertyPage& page, bool red) {
     constexpr COLORREF kRed = 0x0000FF;
     auto& sheet = dynamic_cast<QorPropertySheet&>(*page.GetSheet());

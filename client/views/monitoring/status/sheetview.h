@@ -21,6 +21,7 @@ protected:
         return static_cast<Page&>(*m_pages.emplace_back(std::shared_ptr<Page>(std::move(page))));
     }
     void OnInitialUpdate() override;
+    bool OnMessage(MSG&) override;
 
 private:
     void ThrowIfFailed(DWORD result) const;

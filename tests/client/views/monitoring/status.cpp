@@ -260,6 +260,8 @@ TEST_P(BothLines, AnAlarmReachesTabAndLogAndAPulledLineIsGrey) {
     EXPECT_TRUE(Wait([&] { return Those(Grey).size() == Lights().size(); }, 60));
     EXPECT_TRUE(Front().shown(TemplateWithAdvice::Advice));
     transmitter->Behave();
+    Screen{Sheet()}.key(ID_TABS, VK_F1);
+    EXPECT_EQ(app.topics, std::vector<DWORD>{0x20000 + 204});
     Screen{Sheet()}.key(ID_TABS, VK_ESCAPE);
     EXPECT_TRUE(Wait([&] { return !dynamic_cast<SheetView*>(View()); }));
 }
