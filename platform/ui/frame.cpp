@@ -58,11 +58,17 @@ void CFrameWnd::ActivateFrame() {
 }
 
 // ---- child frame
+namespace {
+struct ChildFrame : QMdiSubWindow {
+    /// Qt hides it for a moment as it is maximized or restored, and then the next field would get the focus.
+    bool focusNextPrevChild(bool next) override { return !isHidden() && QMdiSubWindow::focusNextPrevChild(next); }
+};
+}  // namespace
 
 bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, CDocument* document) {
     QMdiArea* area = Area(main);
     if (!area) return false;
-    auto* sub = new QMdiSubWindow;
+    auto* sub = new ChildFrame;
     auto* scroll = new QScrollArea;  // for views that are larger than the display
     scroll->setWidgetResizable(true);
     scroll->setFrameShape(QFrame::NoFrame);

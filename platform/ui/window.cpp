@@ -232,7 +232,8 @@ CString CWnd::GetWindowText() const {
 void CWnd::ShowWindow(int show) {
     With(*this, [&](Peer& p) {
         if (show == SW_HIDE) PassFocusOn(*p.widget);
-        if (!p.widget->isWindow()) return p.widget->setVisible(show != SW_HIDE);
+        const bool isFrame = p.widget->isWindow() || p.widget->windowType() == Qt::SubWindow;
+        if (!isFrame) return p.widget->setVisible(show != SW_HIDE);
         if (show == SW_SHOWMINIMIZED)
             p.widget->showMinimized();
         else if (show == SW_SHOWMAXIMIZED)

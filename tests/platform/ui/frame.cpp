@@ -365,6 +365,29 @@ TEST_F(Frames, TheFocusIsStillThereWhenTheWindowHasRested) {
     EXPECT_TRUE(edit.HasFocus());
 }
 
+TEST_F(Frames, AmongMaximizedWindowsEachKeepsItsFocus) {
+    static constexpr Line kFields[] = {Row(Ctl<CEdit>(11)), Row(Ctl<CEdit>(12)), Row(Ctl<CEdit>(13))},
+                          kText[] = {Row({5, L"Number"})}, kButton[] = {Buttons(Ctl<CButton>(Go, L"Go"))};
+    static constexpr DialogTemplate kDialogs[] = {
+        {707, L"Fields", kFields}, {708, L"Text", kText}, {709, L"Button", kButton}};
+    std::vector<CMDIChildWnd*> all;
+    for (const DialogTemplate& d : kDialogs) {
+        all.push_back(new CMDIChildWnd);
+        all.back()->Create(frame, std::make_unique<CFormView>(d));
+        all.back()->ActivateFrame();
+        RunPending();
+    }
+    all[0]->ActivateFrame();
+    all[0]->ShowWindow(SW_SHOWMAXIMIZED);
+    all[0]->GetActiveView()->GetDlgItem(12)->SetFocus();
+    for (const int i : {1, 2, 1, 0}) {
+        all[i]->ActivateFrame();
+        RunPending();
+        EXPECT_TRUE(all[i]->HasFocus()) << i;
+    }
+    EXPECT_TRUE(all[0]->GetActiveView()->GetDlgItem(12)->HasFocus());
+}
+
 TEST_F(Frames, NoKeyPressesAButtonAgainAfterAClickOrWhenItsScreenComesBack) {
     const auto open = [&]() -> CFormView& { return *views.OpenDocumentFile()->GetViews()[0]; };
     CFormView& view = open();
