@@ -72,6 +72,7 @@ bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, C
     auto* scroll = new QScrollArea;  // for views that are larger than the display
     scroll->setWidgetResizable(true);
     scroll->setFrameShape(QFrame::NoFrame);
+    scroll->setFocusPolicy(Qt::TabFocus);  // a click beside the fields leaves the focus where it was
     sub->setWidget(scroll);
     area->addSubWindow(sub);
     Peer& p = MakePeer(*this, sub, Find(main));

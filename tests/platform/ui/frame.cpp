@@ -365,6 +365,14 @@ TEST_F(Frames, TheFocusIsStillThereWhenTheWindowHasRested) {
     EXPECT_TRUE(edit.HasFocus());
 }
 
+TEST_F(Frames, AClickBesideTheFieldsLeavesTheFocus) {
+    CWnd& view = *views.OpenDocumentFile()->GetViews()[0];
+    RunPending();
+    view.GetDlgItem(6)->SetFocus();
+    Screen{view}.doubleClick(5);
+    EXPECT_TRUE(view.GetDlgItem(6)->HasFocus());
+}
+
 TEST_F(Frames, AmongMaximizedWindowsEachKeepsItsFocus) {
     static constexpr Line kFields[] = {Row(Ctl<CEdit>(11)), Row(Ctl<CEdit>(12)), Row(Ctl<CEdit>(13))},
                           kText[] = {Row({5, L"Number"})}, kButton[] = {Buttons(Ctl<CButton>(Go, L"Go"))};
