@@ -254,7 +254,9 @@ void CWnd::EnableWindow(bool on) {
         if (!on) PassFocusOn(*p.widget);
         p.widget->setEnabled(on);
         if (on && before) {
-            before->setFocus(Qt::ActiveWindowFocusReason);
+            QWidget* now = before;  // what was disabled or hidden meanwhile leaves it to its page
+            while (now != p.widget && !(now->isEnabled() && now->isVisibleTo(p.widget))) now = now->parentWidget();
+            now->setFocus(Qt::ActiveWindowFocusReason);
             p.widget->setProperty(kFocus, {});
         }
         ApplyColor(p);

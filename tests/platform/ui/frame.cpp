@@ -363,6 +363,10 @@ TEST_F(Frames, TheFocusIsStillThereWhenTheWindowHasRested) {
     EXPECT_FALSE(edit.HasFocus());
     frame.EnableWindow();
     EXPECT_TRUE(edit.HasFocus());
+    frame.EnableWindow(false);
+    edit.EnableWindow(false);  // by what was read
+    frame.EnableWindow();
+    EXPECT_TRUE(frame.GetActiveView()->HasFocus()) << "else Qt brings the first window to the front";
 }
 
 TEST_F(Frames, AClickBesideTheFieldsLeavesTheFocus) {
