@@ -149,8 +149,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (asked.size() < m_facts.size()) {
         if (answers[0] == asked[0].value) {
             m_answerTime = Now() - begun;
-            m_checked = begun;
-            return Same;
+            return Trust(begun);
         }
         // Another one, our own change, or an answer that is garbled or says "busy": a silence lasts longer.
         constexpr std::chrono::seconds kAtOnce{1};
@@ -177,8 +176,11 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     }
     if (verdict != Same) return verdict;
     m_checkedLosses = losses;
-    m_checked = begun;
     m_isSilent = false;
+    return Trust(begun);
+}
+TransmitterGuard::Verdict TransmitterGuard::Trust(Clock::time_point since) {
+    m_checked = since;
     if (std::exchange(m_hasWithheld, false)) ServerGroup::RefreshAll();  // the server reports a change once
     return Same;
 }

@@ -61,6 +61,7 @@ private:
     bool HasDoubt(Clock::duration modbusTrust) const;
     Clock::duration TrustInPassing() const;
     Verdict Ask();
+    Verdict Trust(Clock::time_point since);  ///< it is the same
     static Answers ReadFacts(std::span<const Fact>, bool& isSilent, bool& isBusy);
     /// The device ID, which no other transmitter has; where there is none, all. Enough while nothing was lost.
     std::span<const Fact> FactsAtAGlance() const;

@@ -219,6 +219,17 @@ TEST_F(ModbusTrust, OneBadAnswerToTheCheckIsNoSilence) {
     }
 }
 
+TEST_F(ModbusTrust, WhatABusyCheckKeptBackComesThoughItHasNotChanged) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 40122});  // the values' registers answer
+    OutlastTrust();
+    Choose(ID_DIAGNOSTIC_INFORMATION);
+    const auto isStale = [&] { return IsStale(*View()->GetDlgItem(DiagnosticsDialog::DriveGain)); };
+    EXPECT_TRUE(Wait(isStale));
+    transmitter->Behave();
+    EXPECT_TRUE(Soon([&] { return !isStale() && !See().text(DiagnosticsDialog::DriveGain).empty(); }));
+}
+
 TEST_F(HartTrust, OneSilenceStandsForAllSubscribedValues) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
     Choose(ID_DIAGNOSTIC_INFORMATION);
