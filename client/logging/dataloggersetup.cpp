@@ -167,7 +167,7 @@ void DataLogger::OnLoadSettings() {
     const CString path = AskForSettingsFile(*this, true);
     if (path.empty() || m_run) return;
     CFileStream file;
-    if (!file.Open(path, CFile::typeText)) return Complain(LoadString(IDS_UNABLE_TO_OPEN_FILE));
+    if (!file.Open(path, CFile::modeRead)) return Complain(LoadString(IDS_UNABLE_TO_OPEN_FILE));
     LoggerSettings settings = GetSettings();
     if (!ReadSettings(file, settings)) return Complain(FillText(LoadString(IDS_NO_LOGGER_SETTINGS), {path}));
 

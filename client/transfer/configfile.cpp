@@ -35,7 +35,7 @@ bool ConfigFile::Read(const CString& path) {
     constexpr std::uint64_t kLongest = 1 << 20;  // fifty times what the largest transmitter fills
     *this = {};
     CFileStream file;
-    if (!file.Open(path, CFile::typeText) || file.GetLength() > kLongest) return false;
+    if (!file.Open(path, CFile::modeRead) || file.GetLength() > kLongest) return false;
     for (CString line; file.ReadString(line);) {
         if (file.GetPosition() > kLongest) return false;  // it may be no file
         if (const auto item = Split(line); item && (!item->value.empty() || IsTextRegister(item->name)))

@@ -12,7 +12,6 @@ public:
         modeReadWrite = 2,
         modeCreate = 0x1000,      ///< or empty the one that exists
         modeNoTruncate = 0x2000,  ///< with modeCreate: keep the one that exists
-        typeText = 0x4000
     };
     CFile() = default;
     CFile(const CFile&) = delete;

@@ -1,4 +1,5 @@
 #include "platform/base/registry.h"
+#include "platform/base/encodings.h"
 #include "platform/base/folder.h"
 #include "platform/base/letters.h"
 #include <algorithm>
@@ -63,9 +64,7 @@ HRESULT Parse(std::wstring_view text, Keys& keys) {
     bool whole = !isOurs, damaged = false;
     Names<CRegKey::Data>* key = nullptr;
     while (!text.empty()) {
-        const std::size_t end = std::min(text.find(L'\n'), text.size());
-        const std::wstring_view line = text.substr(0, end);
-        text.remove_prefix(std::min(end + 1, text.size()));
+        const std::wstring_view line = CutFirstLine(text);
         const std::size_t equals = line.find(L'=');
         if (line.starts_with(L'[') && line.ends_with(L']'))
             key = &keys[CString(line.substr(1, line.size() - 2))];
@@ -112,7 +111,7 @@ std::shared_ptr<const Content> Read() {
     while ((n = read(file.fd, part, sizeof part)) > 0) content->text.append(part, std::size_t(n));
     if (n < 0) return std::make_shared<Content>(FromErrno(errno));
     if (known && known->text == content->text && !content->settled.st_ino) return known;
-    content->result = Parse(FromUtf8(content->text), content->keys);
+    content->result = Parse(Decode(content->text, EncodingOf(content->text)), content->keys);
     latest = content;
     return content;
 }

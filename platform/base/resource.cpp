@@ -1,4 +1,5 @@
 #include "platform/base/resource.h"
+#include "platform/base/encodings.h"
 #include "platform/base/folder.h"
 #include <algorithm>
 #include <atomic>
@@ -54,12 +55,14 @@ HINSTANCE LoadLanguagePack(const Module& covered, std::wstring_view abbreviation
     if (std::error_code ignored; abbreviation.empty() || !is_regular_file(path, ignored)) return nullptr;
     std::ifstream file(path);
     if (!file) return nullptr;
+    const std::string bytes{std::istreambuf_iterator(file), {}};
+    const CString text = Decode(bytes, EncodingOf(bytes));
     Module::Pack pack;
-    for (std::string line; std::getline(file, line);) {
-        if (line.ends_with('\r')) line.pop_back();
-        const std::size_t equals = line.find('=');
-        if (equals != line.npos && line[0] != '#')
-            pack[Unescape(FromUtf8(line.substr(0, equals)))] = Unescape(FromUtf8(line.substr(equals + 1)));
+    for (std::wstring_view left = text; !left.empty();) {
+        const std::wstring_view line = CutFirstLine(left);
+        const std::size_t equals = line.find(L'=');
+        if (equals != line.npos && line[0] != L'#')
+            pack[Unescape(line.substr(0, equals))] = Unescape(line.substr(equals + 1));
     }
     static auto* loaded = new std::vector<std::unique_ptr<const Module>>;  // their texts may be in use until the end
     return loaded->emplace_back(new Module(covered, std::move(pack))).get();

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr std::uint64_t kCharacter = 2, kSignature = 2;  // bytes
+constexpr std::uint64_t kSignature = 2;  // bytes
 
 CString Quoted(const CString& text) {
     CString quoted = L"\"";
@@ -75,32 +75,33 @@ std::unique_ptr<CLogFile> CLogFile::Create(LogFormat format, const CString& deli
 }
 
 bool CLogFile::Open(const CString& path, bool append) {
-    const UINT mode = append ? CFile::modeNoTruncate | CFile::modeReadWrite : CFile::modeWrite;
-    if (!m_stream.Open(path, CFile::modeCreate | mode | CFileStream::writeUnicode)) return false;
-    const std::uint64_t length = m_stream.GetLength();
-    if (length <= kSignature) return m_stream.SeekToEnd(), true;
-    if (!Trailer().empty() && EndsWith(Trailer())) m_stream.SetLength(length - Trailer().size() * kCharacter);
-    if (length % kCharacter) m_stream.SetLength(length + 1);  // torn by a crash
-    const CString torn = ReadUnendedLine();
+    const UINT kept = append ? CFile::modeNoTruncate : 0u;
+    if (!m_stream.Open(path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode | kept)) return false;
+    if (m_stream.GetEncoding() == Encoding::Utf16 && m_stream.GetLength() % 2)  // torn by a crash
+        m_stream.SetLength(m_stream.GetLength() + 1);
+    CString end = ReadEnd();
+    if (const CString trailer = FindTrailer(end); !trailer.empty()) {
+        m_stream.SetLength(m_stream.GetLength() - Encode(trailer, m_stream.GetEncoding()).size());
+        end.resize(end.size() - trailer.size());
+    }
+    const CString torn = end.substr(end.rfind(L'\n') + 1);
     m_stream.SeekToEnd();
     if (!torn.empty()) m_stream.WriteLine(Closing(torn));
     return !m_stream.HasFailed();
 }
-CString CLogFile::ReadUnendedLine() {
-    constexpr std::uint64_t kLongest = 16384;
-    const std::uint64_t length = m_stream.GetLength();
-    std::u16string end(std::min((length - kSignature) / kCharacter, kLongest), 0);
-    m_stream.Seek(length - end.size() * kCharacter);
-    m_stream.Read(end.data(), end.size() * kCharacter);
-    return CString(std::ranges::find(end.rbegin(), end.rend(), u'\n').base(), end.end());
+CString CLogFile::ReadEnd() {
+    constexpr std::uint64_t kLongest = 32768;
+    std::string bytes(std::min(m_stream.GetLength(), kLongest), 0);
+    m_stream.Seek(m_stream.GetLength() - bytes.size());
+    m_stream.Read(bytes.data(), bytes.size());
+    return Decode(bytes, m_stream.GetEncoding());
 }
-bool CLogFile::EndsWith(const CString& ascii) {
-    std::string wanted, found(ascii.size() * kCharacter, 0);
-    for (const wchar_t c : ascii) wanted += {char(c), 0};
-    if (m_stream.GetLength() < found.size()) return false;
-    m_stream.Seek(m_stream.GetLength() - found.size());
-    m_stream.Read(found.data(), found.size());
-    return found == wanted;
+/// An earlier table's. A spreadsheet may have changed its line ends.
+CString CLogFile::FindTrailer(const CString& end) const {
+    const auto bare = [](CString text) { return std::erase_if(text, [](wchar_t c) { return c < L' '; }), text; };
+    const std::size_t start = end.rfind(Trailer().substr(0, Trailer().find(L'\r')));
+    const CString last = start == end.npos ? L"" : end.substr(start);
+    return bare(last) == bare(Trailer()) ? last : L"";
 }
 bool CLogFile::WriteTrailer() {
     const bool isDue = !m_hasTrailer && !Trailer().empty() && m_stream.GetPosition() > kSignature;

@@ -1,4 +1,5 @@
-// A table in a UTF-16 file, in one of three formats. For the logger and for the transmitter's capture.
+// A table in a UTF-16 file, in one of three formats; one that was saved otherwise goes on as it is. For the logger and
+// for the transmitter's capture.
 #pragma once
 #include "client/logging/run/messages.h"
 #include "client/transfer/text/draftfile.h"
@@ -39,8 +40,8 @@ private:
     virtual CString Closing(const CString& /*tornLine*/) const { return {}; }
     bool WriteHeader(const CHeaderMessage&);
     bool WriteWhole(const CString&);
-    bool EndsWith(const CString&);
-    CString ReadUnendedLine();
+    CString ReadEnd();
+    CString FindTrailer(const CString& end) const;
 
     CFileStream m_stream;
     DraftFile m_draft{m_stream};

@@ -21,10 +21,20 @@ bool DraftFile::OpenDraft(UINT encoding) {
     std::error_code error;
     const fs::file_status there = fs::symlink_status(m_draft, error);
     return (!fs::exists(there) || fs::is_regular_file(there)) &&
-           m_file.Open(GetPath(), CFile::modeCreate | CFile::modeWrite | encoding);
+           m_file.Open(GetPath(), CFile::modeCreate | CFile::modeReadWrite | encoding);
 }
 
+/// 8-bit text that would be taken for UTF-8 gets a form that has a signature.
+void DraftFile::TellItsEncoding() {
+    if (m_file.GetEncoding() != Encoding::CodePage || m_file.HasFailed()) return;
+    std::string bytes(m_file.GetLength(), 0);
+    m_file.Seek(0);
+    m_file.Read(bytes.data(), bytes.size());
+    const CString text = Decode(bytes, Encoding::CodePage);
+    if (text != Decode(bytes, EncodingOf(bytes)) && OpenDraft(CFileStream::writeUnicode)) m_file.WriteString(text);
+}
 bool DraftFile::Leave() {
+    TellItsEncoding();
     m_file.Flush();
     return m_file.Close();
 }

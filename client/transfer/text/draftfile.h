@@ -19,6 +19,7 @@ public:
 
 private:
     bool OpenDraft(UINT encoding);
+    void TellItsEncoding();
     CFileStream m_own;
     CFileStream& m_file = m_own;
     std::filesystem::path m_place, m_draft;

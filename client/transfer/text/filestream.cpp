@@ -1,21 +1,13 @@
 #include "client/transfer/text/filestream.h"
-#include "client/transfer/text/encodings.h"
 #include <algorithm>
 
-namespace {
-constexpr std::string_view kSignature = "\xFF\xFE", kWideLineFeed("\n\0", 2);
-constexpr std::size_t kLongestPiece = 4095;
-}  // namespace
-
 bool CFileStream::Open(const CString& path, UINT flags) {
-    m_readsUnicode = false;
-    m_writesUnicode = flags & writeUnicode;
+    if (flags & modeNoTruncate) flags |= modeReadWrite;
     if (!CFile::Open(path, flags)) return false;
-    if ((flags & (typeText | modeCreate | modeWrite)) == typeText) {
-        char first[2];
-        m_readsUnicode = std::string_view(first, Read(first, sizeof first)) == kSignature;
-        Seek(0);
-    }
+    m_encoding = flags & writeUnicode ? Encoding::Utf16 : Encoding::CodePage;
+    const bool isReadable = flags & modeReadWrite || !(flags & modeWrite);
+    if (isReadable) m_encoding = EncodingOf(*this, m_encoding);
+    Seek(0);
     return true;
 }
 
@@ -36,9 +28,9 @@ std::string CFileStream::ReadThrough(std::string_view lineFeed, std::size_t most
     return bytes;
 }
 bool CFileStream::ReadString(CString& line) {
-    if (m_readsUnicode && GetPosition() == 0) Seek(kSignature.size());
-    line = m_readsUnicode ? FromUtf16(ReadThrough(kWideLineFeed, std::string::npos))
-                          : MultiByteToWide(ReadThrough("\n", kLongestPiece));
+    constexpr std::size_t kLongestPiece = 4095;
+    const std::size_t most = m_encoding == Encoding::Utf16 ? CString::npos : kLongestPiece;
+    line = Decode(ReadThrough(Encode(L"\n", m_encoding), most), m_encoding);
     if (line.empty()) return false;
     if (line.ends_with(L'\n')) line.pop_back();
     if (line.ends_with(L'\r')) line.pop_back();
@@ -47,7 +39,7 @@ bool CFileStream::ReadString(CString& line) {
 
 bool CFileStream::WriteString(std::wstring_view text) {
     if (!IsOpen()) return false;
-    std::string bytes = m_writesUnicode ? ToUtf16(text) : WideToMultiByte(text);
-    if (m_writesUnicode && GetPosition() == 0) bytes.insert(0, kSignature);
+    std::string bytes = Encode(text, m_encoding);
+    if (m_encoding == Encoding::Utf16 && GetPosition() == 0) bytes.insert(0, Encode({&kByteOrderMark, 1}, m_encoding));
     return CFile::Write(bytes.data(), bytes.size());
 }

@@ -1,17 +1,20 @@
-// The client's text file: 8-bit text, or UTF-16LE behind the signature FF FE.
+// The client's text file. A new one is 8-bit text or, behind the signature FF FE, UTF-16LE.
 #pragma once
+#include "platform/base/encodings.h"
 #include "platform/base/file.h"
 
 /// Writes go straight to the file, and nowhere while it is closed. Whether all of them arrived, HasFailed and Close
 /// say.
 class CFileStream : public CFile {
 public:
-    enum : UINT { writeUnicode = 0x20000 };
+    enum : UINT { writeUnicode = 0x20000 };  ///< a new file, else in code page 1252
 
-    /// Only a file that is opened with typeText, and neither to create nor only to write it, can be read as UTF-16.
+    /// What stands there is read, and with modeNoTruncate goes on, in whatever it is written.
     bool Open(const CString& path, UINT flags) override;
     /// Without its line end; false at the end of the file. An 8-bit line comes in pieces of 4095 bytes at most.
     bool ReadString(CString& line);
+
+    Encoding GetEncoding() const { return m_encoding; }
 
     bool WriteString(std::wstring_view text);
     using CFile::Write;
@@ -25,5 +28,5 @@ public:
 
 private:
     std::string ReadThrough(std::string_view lineFeed, std::size_t most);
-    bool m_readsUnicode = false, m_writesUnicode = false;
+    Encoding m_encoding = Encoding::CodePage;
 };

@@ -49,6 +49,28 @@ TEST_F(LogFiles, HaveTheirFormatsAlsoWhenAppendedTo) {
     }
 }
 
+TEST_F(LogFiles, GoOnAsTheyWereSavedMeanwhile) {
+    const auto run = [&] {
+        const auto file = CLogFile::Create(LogFormat::Dif, L"");
+        ASSERT_TRUE(file->Open(path, true) && file->Write(CHeaderMessage{{{L"Temperature", L"°C"}}}) && file->Close());
+    };
+    const CString trailer = L"-1,0\r\nEOD\r\n";
+    run();
+    const CString first = ReadUtf16(path);
+    const CString row = first.substr(first.find(L"-1,0"), first.size() - first.find(L"-1,0") - trailer.size());
+    for (const Encoding encoding : {Encoding::CodePage, Encoding::Utf8})
+        for (const CString lineEnds : {L"", L"\r"}) {
+            CString saved = first;
+            std::erase_if(saved, [&](wchar_t c) { return lineEnds.find(c) != lineEnds.npos; });
+            std::ofstream(ToUtf8(path)) << Encode(saved, encoding);
+            run();
+            std::string bytes;
+            std::getline(std::ifstream(ToUtf8(path)), bytes, '\0');
+            saved.resize(saved.rfind(L"-1,0"));
+            EXPECT_EQ(Decode(bytes, encoding), saved + row + trailer);
+        }
+}
+
 TEST_F(LogFiles, ASpreadsheetCanPartWhatAGermanHasLogged) {
     struct German {
         German() { SetUserLocale(Locale::German()); }
@@ -85,7 +107,7 @@ TEST_F(LogFiles, SettingsComeBackFromEightBitText) {
     LoggerSettings settings{};
     settings.updateRate = L"kept";
     CFileStream file;
-    ASSERT_TRUE(file.Open(path, CFile::typeText));
+    ASSERT_TRUE(file.Open(path, CFile::modeRead));
     EXPECT_TRUE(ReadSettings(file, settings));
     ASSERT_TRUE(file.Open(path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode));
     WriteSettings(file, settings);

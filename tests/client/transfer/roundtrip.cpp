@@ -126,19 +126,25 @@ INSTANTIATE_TEST_SUITE_P(Models, RoundTrip, testing::ValuesIn(kCases), testing::
 
 TEST_F(Transferring, ATextIsKeptToTheByteOrTheLogSaysWhy) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Sorn, .revision = 20}));
-    constexpr char kText[] = "str40096_Description_Str16", kOdd[] = "A[\x80]\x81\x9F\xE4]";
-    transmitter->Set(kText, kOdd);
-    SetResourceHandle(LoadLanguagePack(ClientTexts, L"DEU"));
-    EXPECT_EQ(Save("file"), Lines());
-    SetResourceHandle(nullptr);
-    transmitter->Set(kText, "other");
-    EXPECT_EQ(Send("file"), Lines());
-    EXPECT_EQ(transmitter->Text(kText), kOdd);
+    constexpr char kText[] = "str40096_Description_Str16";
+    for (const char* odd : {"A[\x80]\x81\x9F\xE4]", "UTF-8: \xC3\xBC"}) {
+        transmitter->Set(kText, odd);
+        SetResourceHandle(LoadLanguagePack(ClientTexts, L"DEU"));
+        EXPECT_EQ(Save("file"), Lines());
+        SetResourceHandle(nullptr);
+        transmitter->Set(kText, "other");
+        EXPECT_EQ(Send("file"), Lines());
+        EXPECT_EQ(transmitter->Text(kText), odd);
+    }
     files.Put(
         "older",
         "ConfigFile.Sorn.MODBUS, Software v2.00, CP Version Nicht verf\xFCgbar\n[str40096_Description_Str16][B]\n");
     EXPECT_EQ(Send("older"), Lines());
-    EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "both files are this transmitter's";
+    files.Put("edited",
+              "ConfigFile.Sorn.MODBUS, Software v2.00, CP Version Nicht verfügbar\n[str40096_Description_Str16][Kühl]");
+    EXPECT_EQ(Send("edited"), Lines());
+    EXPECT_EQ(transmitter->Text(kText), "K\xFChl");
+    EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "all files are this transmitter's";
 
     transmitter->Set(kText, "T][1");
     EXPECT_EQ(Save("second"), Lines{"Item 18: Translation failed for [str40096_Description_Str16][T][1]"});

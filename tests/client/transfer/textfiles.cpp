@@ -8,15 +8,15 @@
 using namespace std::literals;
 using Lines = std::vector<CString>;
 
-static Lines ReadLines(const CString& path, UINT flags = CFile::typeText) {
+static Lines ReadLines(const CString& path) {
     CFileStream file;
-    EXPECT_TRUE(file.Open(path, flags));
+    EXPECT_TRUE(file.Open(path, CFile::modeRead));
     Lines lines;
     for (CString line; file.ReadString(line);) lines.push_back(line);
     return lines;
 }
 
-TEST(FileStream, ReadsLinesInBothEncodings) {
+TEST(FileStream, ReadsLinesInWhateverTheyAreWritten) {
     const std::pair<std::string, Lines> kCases[] = {
         {"", {}},
         {"\xFF", {L"ÿ"}},
@@ -24,10 +24,15 @@ TEST(FileStream, ReadsLinesInBothEncodings) {
         {std::string(5000, 'x') + "\r\n", {CString(4095, L'x'), CString(905, L'x')}},
         {"\xFF\xFE\xA9\x03\r\0\n\0\r\0\n\0z\0"s, {L"Ω", L"", L"z"}},
         {"\xFF\xFE\x01\n\0\x01\x3D\xD8\0\xDE\x3D\xD8!"s, {L"\u0A01\u0100\U0001F600\uFFFD"}},  // no line feed in it
+        {"z\0\n\0\xA9\x03"s, {L"z", L"Ω"}},
+        {"K\xC3\xBChl\n\xE2\x82\xAC", {L"Kühl", L"€"}},
+        {"\xEF\xBB\xBF\r\nK\xC3\xBChl", {L"", L"Kühl"}},
+        {"\xC3\xBC\n\xC3", {L"ü", L"\uFFFD"}},  // cut
+        {"\xC3\xBC\n\xFCk\n", {L"Ã¼", L"ük"}},
+        {"k\xFC", {L"kü"}},
     };
     Scratch scratch;
     for (auto& [bytes, lines] : kCases) EXPECT_EQ(ReadLines(scratch.Put("f", bytes)), lines);
-    EXPECT_EQ(ReadLines(scratch.Put("f", "\xFF\xFEz"), CFile::modeRead), Lines{L"ÿþz"});
 }
 
 TEST(FileStream, WritesInBothEncodings) {
@@ -51,8 +56,8 @@ TEST(FileStream, WritesInBothEncodings) {
 TEST(FileStream, TellsOfFailures) {
     Scratch scratch;
     CFileStream file;
-    EXPECT_FALSE(file.Open(scratch.Path("none"), CFile::typeText));
-    EXPECT_FALSE(file.Open(scratch.Path(""), CFile::typeText));
+    EXPECT_FALSE(file.Open(scratch.Path("none"), CFile::modeRead));
+    EXPECT_FALSE(file.Open(scratch.Path(""), CFile::modeRead));
     ASSERT_TRUE(file.Open(L"/dev/full", CFile::modeWrite));
     file << L"lost";
     EXPECT_FALSE(file.Close());

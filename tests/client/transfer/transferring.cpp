@@ -69,7 +69,7 @@ Transferring::Lines Transferring::Run(int command, const std::string& name, Tran
     QorUtility::SetMessageBoxFunction(g_recorder);
     Lines log;
     CFileStream file;
-    if (file.Open(g_logPath, CFile::typeText))
+    if (file.Open(g_logPath, CFile::modeRead))
         for (CString line; file.ReadString(line);) log.push_back(ToUtf8(line));
     return log;
 }

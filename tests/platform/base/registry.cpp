@@ -1,3 +1,4 @@
+#include "platform/base/encodings.h"
 #include "tests/registry.h"
 #include <csignal>
 #include <gtest/gtest.h>
@@ -101,6 +102,19 @@ TEST_F(Registry, FileWrittenByHandIsWhole) {
     registry.Write("[HKEY_CURRENT_USER\\Software\\QOR\\Comm]\nPort=\"/dev/ttyUSB0\"\n");
     EXPECT_EQ(CheckRegistry(), S_OK);
     EXPECT_EQ(comm.GetText(L"Port"), L"/dev/ttyUSB0");
+}
+
+TEST_F(Registry, AFileSavedOnWindowsIsWhole) {
+    comm.Set({{L"Port", CString(L"/dev/für")}, {L"BaudRate", 5u}});
+    CString text = FromUtf8(registry.Read());
+    for (std::size_t at = 0; (at = text.find(L'\n', at)) != text.npos; at += 2) text.insert(at, 1, L'\r');
+    for (const std::string& bytes : {ToUtf8(text), "\xEF\xBB\xBF" + ToUtf8(text), Encode(text, Encoding::CodePage),
+                                     "\xFF\xFE" + Encode(text, Encoding::Utf16)}) {
+        registry.Write(bytes);
+        EXPECT_EQ(CheckRegistry(), S_OK) << bytes;
+        EXPECT_EQ(comm.GetText(L"Port"), L"/dev/für") << bytes;
+        EXPECT_EQ(comm.GetNumber(L"BaudRate"), 5u) << bytes;
+    }
 }
 
 TEST_F(Registry, FileThatCannotBeReadIsNotReplaced) {

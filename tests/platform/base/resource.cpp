@@ -42,7 +42,7 @@ TEST(Resources, PackCoversTheTableAndTheChainHelpsOut) {
 TEST(Resources, ATextWithoutANumberIsKnownByItsEnglish) {
     Module program(L"testprogram", kTexts);
     const DWORD kept = program.Add(0, L"Kept."), dropped = program.Add(0, L"Dropped.\nTry again.");
-    const PackFile file("Dropped.\\nTry again.=Verworfen.\n");
+    const PackFile file("\uFEFFDropped.\\nTry again.=Verworfen.\n");
     const HINSTANCE german = LoadLanguagePack(program, L"DEU");
     ASSERT_TRUE(german);
     EXPECT_EQ(LoadString(german, dropped), L"Verworfen.");

@@ -303,6 +303,11 @@ TEST_F(Status, ALogThatCantBeWrittenIsToldOnceAndSwitchedOff) {
     std::ofstream(StatusLogFile()) << "h";  // half a character
     ASSERT_TRUE(AppendToStatusLog(Texts{L"A107 - Power Reset Occurred"}, {2007, 10, 3, 24, 14, 5, 9}));
     EXPECT_EQ(Log(), "10/24/07 14:05:09 PM  A107 - Power Reset Occurred \r\n");
+    std::ofstream(StatusLogFile()) << "saved by an editor\n";
+    ASSERT_TRUE(AppendToStatusLog(Texts{L"A107"}, {2007, 10, 3, 24, 14, 5, 9}));
+    std::string edited;
+    std::getline(std::ifstream(StatusLogFile()), edited, '\r');
+    EXPECT_EQ(edited, "saved by an editor\n10/24/07 14:05:09 PM  A107 ");
     std::filesystem::remove(StatusLogFile());
     std::filesystem::create_directory(StatusLogFile());
     transmitter->Tell("alarm A003");
