@@ -9,7 +9,7 @@
 namespace {
 namespace fs = std::filesystem;
 const ClientText IDS_REPORT_FOLDER(L"Folder of the report");
-constexpr char kDraft[] = ".incomplete";
+constexpr char kDraft[] = ".incomplete-report";  // nobody else has such folders
 constexpr const char *kParentLogoFile = "dunmorelogo.bmp", *kMakerLogoFile = "qorlogo.bmp";
 
 CString EscapeHtml(const CString& text, const wchar_t* lineBreak = L"\n") {

@@ -42,7 +42,7 @@ protected:
     std::filesystem::path LeaveDraft() const {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(registry.folder() / "Corvane"))
             if (entry.path().filename() == "Report.html") {
-                const auto draft = entry.path().parent_path().parent_path() / "20260101-080000.incomplete";
+                const auto draft = entry.path().parent_path().parent_path() / "20260101-080000.incomplete-report";
                 create_directory(draft);
                 copy(entry.path(), draft / "Report.html");
                 return draft;
@@ -119,9 +119,12 @@ TEST_P(KnownDensityOf, AirIsMeasuredStoredAndViewedAgain) {
         }
         EXPECT_EQ(CountReports(), 2) << "the second one isn't lost in the first one's folder";
         const auto draft = LeaveDraft();
+        const auto configuration = draft.parent_path() / "Tank 1.incomplete";
+        std::ofstream(configuration) << "what the transmitter told until the line broke";
         ExpectFile(kProposedFile);
         Page().click(ReportDialog::Save);
         EXPECT_FALSE(exists(draft));
+        EXPECT_TRUE(exists(configuration));
         EXPECT_TRUE(Stored(L"Air").empty());
         Sheet().click(ID_WIZFINISH);
     });
