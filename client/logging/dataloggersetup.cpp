@@ -115,7 +115,7 @@ void DataLogger::OnFavorites() {
                 if (NameHere(stored) == name) isSaved &= SUCCEEDED(m_database.DeleteFavorite(stored));
         } else if (favorites.AddName(name))
             isSaved &= SUCCEEDED(m_database.InsertFavorite(DisplayName(name)));
-    if (!isSaved) Complain(LoadString(IDS_FAVORITES_NOT_SAVED));
+    if (!isSaved) Complain(FillText(LoadString(IDS_FAVORITES_NOT_SAVED), {FromUtf8(FavoritesFile().native())}));
 }
 
 // ---- Settings

@@ -43,7 +43,8 @@ const ClientText IDS_NO_LOGGER_SETTINGS(L"%s holds no settings of the data logge
 const ClientText IDS_ALARMS_MISSING(L"Not all alarms could be read");
 const ClientText IDS_LOG_NOT_STARTED(L"Logging could not be started: the system has no thread to spare.");
 const ClientText IDS_LOG_STOPPING(L"Logging stops when the transmitter has answered...");
-const ClientText IDS_FAVORITES_NOT_SAVED(L"The favorites could not be saved.");
+const ClientText IDS_FAVORITES_NOT_SAVED(
+    L"The favorites could not be saved in %1. If this file is damaged, rename it and open the data logger again.");
 const ClientText IDS_READING_SAMPLES(L"Reading the transmitter's samples");
 const ClientText IDS_SAMPLES_MISSING(L"The file is incomplete: only %1 of %2 samples were read in full.");
 const ClientText IDS_SAMPLES_ASIDE(L"They are in %1. %2 is as it was before.");

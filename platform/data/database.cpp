@@ -31,7 +31,19 @@ HRESULT CDatabase::OpenFile(const std::filesystem::path& file) { return Open(fil
 HRESULT CDatabase::OpenOrCreate(const std::filesystem::path& file) {
     if (!file.is_absolute()) return E_INVALIDARG;  // some other names mean a database that is gone when it is closed
     if (const int made = ::OpenOrCreate(file, O_RDWR | O_EXCL, 0644); made >= 0) close(made);
-    return Open(file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    const HRESULT opened = Open(file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    const HRESULT whole = SUCCEEDED(opened) ? Check() : opened;
+    if (FAILED(whole)) Close();
+    return whole;
+}
+/// What is damaged may read as if it weren't there.
+HRESULT CDatabase::Check() {
+    Statement check;
+    CString verdict;
+    HRESULT result = check.Prepare(*this, L"PRAGMA integrity_check(1)");
+    if (SUCCEEDED(result)) result = check.Step();
+    if (SUCCEEDED(result)) result = check.Get(0, verdict);
+    return SUCCEEDED(result) && verdict != L"ok" ? ERROR_FILE_CORRUPT : result;
 }
 
 HRESULT CDatabase::Open(const std::filesystem::path& file, int flags) {

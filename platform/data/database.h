@@ -27,8 +27,8 @@ class CDatabase {
 public:
     /// "DSN=NewCorvaneDB", as a data source is named everywhere; "ODBC;" may stand before it.
     HRESULT OpenEx(std::wstring_view connect);
-    HRESULT OpenFile(const std::filesystem::path&);  ///< it must exist
-    HRESULT OpenOrCreate(const std::filesystem::path&);
+    HRESULT OpenFile(const std::filesystem::path&);      ///< it must exist
+    HRESULT OpenOrCreate(const std::filesystem::path&);  ///< ERROR_FILE_CORRUPT: it is damaged, or no database
     bool IsOpen() const { return m_db != nullptr; }
     void Close() { m_db.reset(); }
 
@@ -41,5 +41,6 @@ public:
 private:
     friend class Statement;
     HRESULT Open(const std::filesystem::path&, int flags);
+    HRESULT Check();
     std::shared_ptr<sqlite3> m_db;  // shared with the statements
 };

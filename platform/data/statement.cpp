@@ -1,4 +1,5 @@
 #include "platform/data/statement.h"
+#include "platform/base/registry.h"
 #include <cmath>
 #include <cwchar>
 #include <limits>
@@ -19,6 +20,9 @@ HRESULT ToResult(int code) {
             return DB_E_READONLY;
         case SQLITE_ERROR:
             return DB_E_ERRORSINCOMMAND;
+        case SQLITE_CORRUPT:
+        case SQLITE_NOTADB:
+            return ERROR_FILE_CORRUPT;
         default:
             return E_FAIL;
     }

@@ -16,9 +16,11 @@ std::vector<CString> FirstColumn(CDatabase& db, const CString& sql, std::span<co
 }
 }  // namespace
 
+std::filesystem::path FavoritesFile() { return UserDataSourceFile(L"DataLoggerFavorites"); }
+
 CDataLoggerDB::CDataLoggerDB(CDatabase& shipped, int language, int deviceType, int revision)
     : m_shipped(shipped), m_language(language), m_deviceType(deviceType), m_revision(revision) {
-    if (SUCCEEDED(m_favorites.OpenOrCreate(UserDataSourceFile(L"DataLoggerFavorites"))))
+    if (SUCCEEDED(m_favorites.OpenOrCreate(FavoritesFile())))
         m_favorites.ExecuteSQL(L"CREATE TABLE IF NOT EXISTS Favorites (Name TEXT, LangID INT)");
 }
 

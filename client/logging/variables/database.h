@@ -8,6 +8,9 @@
 #include <set>
 #include <vector>
 
+/// In the user's folder: a new version of the program replaces the other database.
+std::filesystem::path FavoritesFile();
+
 /// Only rows of the user's language and of this transmitter count, but favourites of every language. A lookup without a
 /// row, or with a table or column that the database lacks, gives an empty text or 0.
 class CDataLoggerDB {
@@ -56,7 +59,7 @@ private:
     const std::set<CString>& ColumnsOf(const CString& table);
 
     CDatabase& m_shipped;
-    CDatabase m_favorites;  // in the user's folder: a new version of the program replaces the other one
+    CDatabase m_favorites;
     const int m_language, m_deviceType, m_revision;
     std::mutex m_lock;  // of a lookup
     std::map<CString, std::set<CString>> m_columns;

@@ -2,11 +2,14 @@
 #include "client/texts/languages.h"
 #include "client/verification/records/columns.h"
 #include "platform/base/letters.h"
+#include "platform/base/registry.h"
 #include "shared/qorfault/resultcodes.h"
 #include <algorithm>
 #include <set>
 
 namespace {
+const ClientText IDS_HISTORY_DAMAGED(
+    L"The history of verifications is damaged. Rename this file, and a new history is begun: %1");
 
 const CString kHistoryKD = L" WHERE txtTestFluid = ?1 AND txtSensorSerial = ?2 AND idDensityUnits <> -1",
               kHistorySI = L" WHERE txtCPHartDeviceID = ?1 AND txtSensorSerial = ?2 AND idDensityUnits <> -1",
@@ -72,14 +75,18 @@ private:
 }  // namespace
 
 std::filesystem::path CFcfvDBIF::File() const { return UserDataSourceFile(LoadString(m_dataSource)); }
-CString CFcfvDBIF::GetFileName() const { return FromUtf8(File().string()); }
+CString CFcfvDBIF::NameFile() const {
+    const CString name = FromUtf8(File().string());
+    return m_isDamaged ? FillText(LoadString(IDS_HISTORY_DAMAGED), {name}) : name;
+}
 QorErrorHolder CFcfvDBIF::ErrorOf(DWORD result, DWORD contextId) const {
-    return QorErrorHolder(new QorError(result, LoadString(contextId) + L"\n" + GetFileName()));
+    return QorErrorHolder(new QorError(result, LoadString(contextId) + L"\n" + NameFile()));
 }
 
 DWORD CFcfvDBIF::Open(int language) {
     m_language = language;
     HRESULT result = m_db.OpenOrCreate(File());
+    m_isDamaged = result == ERROR_FILE_CORRUPT;
     const auto isNew = [this] { return Texts(L"SELECT name FROM sqlite_master").empty(); };
     if (SUCCEEDED(result) && isNew())  // another program may be making them, too
         result = m_db.Transact([&] { return isNew() ? CreateTables() : S_OK; });

@@ -16,7 +16,7 @@ public:
     /// Makes the file at its first use. The language is noted beside a new fluid.
     DWORD Open(int language);
     QorErrorHolder ErrorOf(DWORD result, DWORD contextId) const;  ///< names the file
-    CString GetFileName() const;
+    CString NameFile() const;  ///< for a message, which also says what to do if it is damaged
 
     bool HasTestInfoKD();
     // The history of a sensor, newest first. Tests without a density unit are no part of it.
@@ -45,5 +45,6 @@ private:
 
     const DWORD m_dataSource;
     LONG m_language = 0;
+    bool m_isDamaged = false;
     CDatabase m_db;
 };

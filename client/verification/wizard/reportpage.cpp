@@ -54,6 +54,6 @@ bool ReportPage::OnWizardFinish() {
     const CWaitCursor wait;
     m_verification.database.Open(App().GetLanguage());  // its file may have been replaced, or may be written again
     if (!Store()) return true;
-    Say(LoadString(IDS_TEST_NOT_STORED) + L"\n" + m_verification.database.GetFileName(), MB_ICONSTOP);
+    Say(LoadString(IDS_TEST_NOT_STORED) + L"\n" + m_verification.database.NameFile(), MB_ICONSTOP);
     return false;
 }

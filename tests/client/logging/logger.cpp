@@ -6,6 +6,7 @@
 #include "client/logging/variables/names.h"
 #include "client/shell/app/commands.h"
 #include "client/views/monitoring/processvars.h"
+#include "platform/base/folder.h"
 #include "platform/base/locale.h"
 #include "shared/qorstore/clientdatabase.h"
 #include "tests/client/logging/twojobs.h"
@@ -581,6 +582,16 @@ TEST_F(Logging, SettingsAndFavoritesOutliveTheView) {
     See().click(Favorites);
     EXPECT_EQ(database.ListValues(L"Favorites", L"Name"), Texts{L"Dichte"});
     EXPECT_EQ(database.ListValues(L"AllVars", L"1 + 1"), Texts()) << "no column of the database";
+}
+
+TEST_F(Logging, ADamagedFileOfFavoritesIsNamed) {
+    const auto file = UserDataFolder() / "DataLoggerFavorites.db";
+    std::ofstream(file) << "no database";
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    See().pick(ProcessVarsList, L"Density");
+    See().click(Favorites);
+    EXPECT_EQ(TakeMessages(), Texts{L"The favorites could not be saved in " + FromUtf8(file.string()) +
+                                    L". If this file is damaged, rename it and open the data logger again."});
 }
 
 TEST_F(Logging, AlarmsThatOnlyTheDiagnosticsTellAreLoggedToo) {

@@ -105,6 +105,25 @@ TEST_F(Records, ADamagedValueKeepsNoNewTestOut) {
     EXPECT_EQ(History(), "3 3 3* 2* 0* ") << "what has no date is not the newest";
 }
 
+TEST_F(Records, ADamagedHistoryIsToldBeforeATestIsMissed) {
+    for (WORD day = 1; day <= 3; ++day) ASSERT_EQ(Add(OnDay(day)), 0u);
+    std::ifstream stored(file);
+    const std::string whole{std::istreambuf_iterator(stored), {}};
+    const std::string serial = ToUtf8(OnDay(1).txtSensorSerial);
+    int places = 0;
+    for (std::size_t at = 0; (at = whole.find(serial, at)) != whole.npos; ++at, ++places) {
+        std::string damaged = whole;
+        damaged[at] = '8';
+        std::ofstream(file) << damaged;
+        CFcfvDBIF again;
+        EXPECT_EQ(again.Open(1033), QOR_E_DATABASE_ACCESS) << at;
+        const CString message = again.ErrorOf(QOR_E_DATABASE_ACCESS, 0)->GetErrorString(true);
+        EXPECT_NE(message.find(L"Rename this file, and a new history is begun: " + FromUtf8(file.string())),
+                  CString::npos);
+    }
+    EXPECT_EQ(places, 6) << "in the table and in its index";
+}
+
 TEST_F(Records, ProgramsThatMakeTheDatabaseAtOnceAllOpenIt) {
     for (int round = 0; round < 10; ++round) {
         std::filesystem::remove(file);
