@@ -1,4 +1,5 @@
 #include "platform/com/place.h"
+#include "platform/base/folder.h"
 #include "platform/base/registry.h"
 #include <cstdio>
 #include <cstdlib>
@@ -22,16 +23,20 @@ static bool IsOurs(const char* folder) {
     struct stat s;
     return folder && *folder && stat(folder, &s) == 0 && s.st_uid == geteuid();
 }
-static int OpenFolder() {
-    const char* base = std::getenv("XDG_RUNTIME_DIR");
-    const std::string path =
-        IsOurs(base) ? std::string(base) + "/corvane" : "/tmp/corvane-" + std::to_string(geteuid());
+static int OpenPrivate(const std::filesystem::path& path) {
     mkdir(path.c_str(), 0700);
     const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
     struct stat s {};
     if (folder >= 0 && fstat(folder, &s) == 0 && s.st_uid == geteuid() && !(s.st_mode & 077)) return folder;
     if (folder >= 0) close(folder);
     return -1;
+}
+static int OpenFolder() {
+    const char* base = std::getenv("XDG_RUNTIME_DIR");
+    if (IsOurs(base)) return OpenPrivate(std::filesystem::path(base) / "corvane");
+    const std::string name = "corvane-" + std::to_string(geteuid());
+    const int folder = OpenPrivate("/tmp/" + name);
+    return folder >= 0 ? folder : OpenPrivate(UserDataFolder() / name);  // another user may have taken the first
 }
 /// A server that runs with other settings has other ports behind the same names: it isn't ours.
 static std::string NameOf(const GUID& application) {

@@ -1,4 +1,5 @@
 // A server in a process of its own: started on request, killed, left alone.
+#include "platform/com/place.h"
 #include "tests/platform/com/fakeserver.h"
 #include "tests/registry.h"
 #include <csignal>
@@ -59,6 +60,17 @@ TEST_F(Processes, AServerStartsThoughTheRuntimeFolderIsAnotherUsers) {
         if (chown(folder.c_str(), 65534, 65534) != 0) GTEST_SKIP() << "only root can give a folder away";
     setenv("XDG_RUNTIME_DIR", foreign.c_str(), 1);
     EXPECT_TRUE(Create());
+}
+
+TEST_F(Processes, AnotherUsersFolderInTmpLocksNobodyOut) {
+    if (geteuid() != 0) GTEST_SKIP() << "only root can be two users";
+    const uid_t user = 100000 + uid_t(getpid());
+    const std::filesystem::path taken = "/tmp/corvane-" + std::to_string(user);
+    std::filesystem::create_directory(taken);
+    ASSERT_EQ(chown(registry.folder().c_str(), user, user), 0);
+    unsetenv("XDG_RUNTIME_DIR");
+    EXPECT_EXIT(_exit(setuid(user) == 0 && com::Place(CLSID_Fake) ? 0 : 1), testing::ExitedWithCode(0), "");
+    std::filesystem::remove(taken);
 }
 
 TEST_F(Processes, AMomentIsTheSameForBothEnds) {
