@@ -45,7 +45,7 @@ void Transmitter::Impl::Plug() {
     m_line = std::make_unique<simulated::Conversation>(device);
     port = m_line->terminal().name();
     if (!settings.link.empty()) {
-        std::filesystem::remove(settings.link);
+        if (is_symlink(std::filesystem::path(settings.link))) std::filesystem::remove(settings.link);
         std::filesystem::create_symlink(port, settings.link);
         port = settings.link;
     }
@@ -57,9 +57,10 @@ void Transmitter::Impl::Unplug() {
     m_thread.join();
     eventfd_t ignored;
     eventfd_read(m_wake, &ignored);
+    std::error_code gone;  // or another transmitter's by now
+    if (std::filesystem::read_symlink(settings.link, gone) == m_line->terminal().name())
+        std::filesystem::remove(settings.link, gone);
     m_line.reset();
-    std::error_code gone;
-    if (!settings.link.empty()) std::filesystem::remove(settings.link, gone);
 }
 
 void Transmitter::Impl::Run() {

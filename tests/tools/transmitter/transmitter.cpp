@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <chrono>
 #include <fcntl.h>
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <numeric>
 #include <poll.h>
@@ -246,4 +248,19 @@ TEST(Transmitter, CanBePulledOutAndPluggedIn) {
     EXPECT_NE(access(link.c_str(), F_OK), 0);
     transmitter.Plug();
     EXPECT_FALSE(Master(link).Ask(Long(13)).empty());
+}
+
+TEST(Transmitter, ReplacesAndRemovesOnlyALinkOfItsOwn) {
+    namespace fs = std::filesystem;
+    const fs::path file = "/tmp/transmitter-test-" + std::to_string(getpid());
+    std::ofstream(file) << "somebody's";
+    EXPECT_THROW(Transmitter({.link = file}), std::system_error);
+    EXPECT_TRUE(fs::is_regular_file(file) && fs::file_size(file) == 10);
+    fs::remove(file);
+    fs::create_symlink("nowhere", file);
+    auto earlier = std::make_unique<Transmitter>(TransmitterSettings{.link = file});
+    const Transmitter later({.link = file});
+    const fs::path port = fs::read_symlink(file);
+    earlier.reset();
+    EXPECT_EQ(fs::read_symlink(file), port);
 }
