@@ -1,5 +1,7 @@
 #include "platform/ui/sheet.h"
+#include <QPointer>
 #include <QPushButton>
+#include <QScreen>
 #include <QSignalBlocker>
 #include <QStackedWidget>
 #include <QTabBar>
@@ -8,6 +10,7 @@
 #include "platform/ui/peer.h"
 #include "platform/ui/tabbar.h"
 #include "platform/base/resource.h"
+#include <optional>
 
 namespace {
 constexpr Line kLines[] = {
@@ -47,6 +50,21 @@ struct LargestPage : QWidget {
     }
     QSize sizeHint() const override { return largest; }
     QSize largest;
+};
+/// Lies over the former page while the next one is read: should the sheet be drawn, its tab is marked already.
+class Cover {
+public:
+    explicit Cover(QStackedWidget& stack) : m_widget(new QWidget(&stack)) {
+        m_widget->setAutoFillBackground(true);
+        m_widget->resize(stack.screen()->size());  // the stack may have no size yet
+        m_widget->show();
+        m_widget->update();  // showing it asks for that in an event, which would wait
+    }
+    Cover(const Cover&) = delete;
+    ~Cover() { delete m_widget.data(); }
+
+private:
+    QPointer<QWidget> m_widget;  // goes with the sheet
 };
 }  // namespace
 
@@ -200,7 +218,10 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
             tabs.setCurrentIndex(i);
         });
     if (m_wizard) SetWizardButtons((i > 0 ? PSWIZB_BACK : 0u) | (i + 1 < GetPageCount() ? PSWIZB_NEXT : PSWIZB_FINISH));
+    std::optional<Cover> cover;
+    if (!m_wizard) cover.emplace(*Stack(*this));
     const bool stays = page.OnSetActive();  // first: it fills the page
+    cover.reset();
     if (!Find(h) || m_active != &page || !page.GetSafeHwnd()) return false;
     Stack(*this)->setCurrentWidget(Find(page)->widget);
     Peer& sheet = *Find(*this);

@@ -1,11 +1,8 @@
 #include "platform/ui/filedialog.h"
+#include "tests/platform/ui/pictureof.h"
 #include "tests/screentest.h"
-#include <filesystem>
-#include <fstream>
-#include <sstream>
 #include <stdexcept>
 #include <thread>
-#include <unistd.h>
 
 namespace {
 enum : int { Tag = 10, Unit = 11, Count = 12, Level = 13, More = 101, Rtu = 21, Ascii = 22, None = 31, Odd = 32 };
@@ -114,12 +111,7 @@ TEST_F(Dialogs, ATextThatIsTooLongForItsBoxShowsItsBeginning) {
     d.tag.SetReadOnly(true);
     const auto pictureOf = [&](const CString& end) {
         d.tag.SetWindowText(L"Yearly test " + CString(200, L'.') + end);
-        const auto file = std::filesystem::temp_directory_path() / ("tag" + std::to_string(getpid()) + ".png");
-        EXPECT_TRUE(d.tag.SavePicture(file.string()));
-        std::ostringstream bytes;
-        bytes << std::ifstream(file).rdbuf();
-        std::filesystem::remove(file);
-        return bytes.str();
+        return PictureOf(d.tag);
     };
     EXPECT_TRUE(pictureOf(L"2026") == pictureOf(L"of the old meter"));
 }

@@ -1,5 +1,7 @@
 #include "platform/ui/sheet.h"
+#include "tests/platform/ui/pictureof.h"
 #include "tests/screentest.h"
+#include <functional>
 
 namespace {
 enum : int { Value = 6 };
@@ -10,9 +12,10 @@ struct Page : CPropertyPage {
     using CPropertyPage::CPropertyPage;
     int number = 3, inits = 0, activations = 0;
     bool allow = true;
+    std::function<void()> onActivation = [] {};
     void DoDataExchange(CDataExchange& dx) override { DDX_Text(dx, Value, number); }
     bool OnInitDialog() override { return ++inits, CPropertyPage::OnInitDialog(); }
-    bool OnSetActive() override { return ++activations, true; }
+    bool OnSetActive() override { return ++activations, onActivation(), true; }
     bool OnWizardNext() override { return allow; }
 };
 constexpr Line kNothing[] = {Row({1, L"", Hidden})};
@@ -43,6 +46,22 @@ TEST_F(Sheets, ChildSheetMakesItsPagesWhenTheyAreFirstShown) {
     Screen{sheet}.tab(L"Second");
     EXPECT_EQ(sheet.GetActivePage(), &second);
     EXPECT_EQ(second.inits, 1);
+}
+
+TEST_F(Sheets, TheFormerPageIsNotSeenBelowTheNextTab) {
+    std::vector<std::string> seen;
+    second.onActivation = [&] { seen.push_back(PictureOf(sheet)); };
+    sheet.AddPage(first);
+    sheet.AddPage(second);
+    view.Create();
+    ASSERT_TRUE(sheet.Create(view));
+    for (const wchar_t* text : {L"1", L"88888"}) {
+        Screen{sheet}.tab(L"First");
+        Screen{first}.type(Value, text);
+        Screen{sheet}.tab(L"Second");
+    }
+    ASSERT_EQ(seen.size(), 2u);
+    EXPECT_TRUE(seen[0] == seen[1]);
 }
 
 TEST_F(Sheets, PagesComeAndGoWhileItIsOpen) {
