@@ -30,7 +30,7 @@ static const ClientText IDS_CHANGED_DURING_WRITE(
 static const ClientText IDS_HOLDS_OTHER_VALUE(
     L"The transmitter holds another value now than the one that you have entered.  Please check it.");
 
-constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500;
+constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500, kReadTimer = 292;
 
 static bool IsOld(const ClientSideItem& item) {
     constexpr std::uint64_t kOldest = 15 * 10'000'000ull;
@@ -95,7 +95,9 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             if (m.wParam == RefreshTimer) PostRefreshRequest();
             if (m.wParam == kAgeTimer && GetGroup() && !m_isStopped) ShowAges(*GetGroup());
             if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
-            return m.wParam == RefreshTimer || m.wParam == IdentityTimer || m.wParam == kAgeTimer;
+            if (m.wParam == kReadTimer) ReadAll();
+            return m.wParam == RefreshTimer || m.wParam == IdentityTimer || m.wParam == kAgeTimer ||
+                   m.wParam == kReadTimer;
     }
     if (m.message == WM_REFRESH_INTERRUPTED) {
         m.Take<ProcessingToken>().Release();
@@ -180,6 +182,7 @@ DWORD DeviceScreen::RefreshNow() {
 void DeviceScreen::StopRefresh() {
     m_isStopped = true;
     m_screen.KillTimer(RefreshTimer);
+    m_screen.KillTimer(kReadTimer);
     if (QorGroup* group = GetGroup()) group->SetShown(false);
 }
 void DeviceScreen::OnRefreshEnded(bool goOnAtOnce) {
@@ -251,21 +254,27 @@ void DeviceScreen::DropOutdatedEdits() {
     ShowValues(*GetGroup(), false);  // a hot control has missed the news
     ReportLater(m_screen, QOR_E_UNIT_CHANGED);
 }
-/// They are grey until they have been read, which begins at once.
 void DeviceScreen::DoubtValuesBeneathEdits() {
-    QorGroup& group = *GetGroup();
     std::set<int> edited;
     for (CWnd* window : m_screen.Items())
         if (auto* control = dynamic_cast<QorControl*>(window); control && control->IsHot()) {
             control->DoubtCoolValue();
             edited.insert(window->GetDlgCtrlID());
         }
-    for (const auto& item : group.GetItems()) {
+    ReadAnew(edited);
+}
+void DeviceScreen::ReadAnew(const std::set<int>& controls) {
+    if (m_isClosing) return;
+    for (const auto& item : GetGroup()->GetItems()) {
         const bool isEverRead = !item->IsWriteOnly() && (!item->command || item->command->IsRead());
-        if (isEverRead && std::ranges::any_of(item->controls, [&](int id) { return edited.count(id); }))
-            m_updater.Await(*item);
+        const auto isMeant = [&](int id) { return controls.empty() || controls.contains(id); };
+        if (isEverRead && std::ranges::any_of(item->controls, isMeant)) m_updater.Await(*item);
     }
-    group.RequestReadAllItems();
+    m_screen.SetTimer(kReadTimer, 0);  // once the action has ended, however many tries that takes
+}
+void DeviceScreen::ReadAll() {
+    m_screen.KillTimer(kReadTimer);
+    GetGroup()->RequestReadAllItems();
     PostRefreshRequest();
 }
 

@@ -5,6 +5,7 @@
 #include "client/shell/screen/grouphelper.h"
 #include "client/shell/screen/typedunits.h"
 #include "client/shell/screen/windowupdater.h"
+#include <set>
 
 /// What is read once a write has succeeded.
 enum class After {
@@ -49,6 +50,9 @@ protected:
     void PostRefreshRequest();  ///< begins the cycle or cuts its pause short, for instance for another index
     DWORD RefreshNow();         ///< the same, but reads and shows before it returns; answers the first failure
     void StopRefresh();         ///< one under way ends after its step; the group reads no steps until the next of these
+    /// After an action: what these controls show is outdated. They are grey until they have been read, which begins at
+    /// once. None: all of the screen's.
+    void ReadAnew(const std::set<int>& controls = {});
 
     // ---- The user's changes
     bool AskBeforeWrite();  ///< false, too, when the window has gone meanwhile
@@ -75,6 +79,7 @@ private:
     void ShowChanged(LPARAM group);
     void OnRefreshEnded(bool goOnAtOnce);
     void DoubtValuesBeneathEdits();
+    void ReadAll();
 
     CWnd& m_screen;
     bool m_isClosing = false, m_isStopped = false, m_isRequested = false, m_isRequestedAgain = false;

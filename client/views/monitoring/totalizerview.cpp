@@ -26,7 +26,11 @@ bool TotalizerView::OnMessage(MSG& m) {
 void TotalizerView::OnButton(WPARAM wParam, LPARAM) {
     const auto action = std::ranges::find(m_actions, int(wParam & 0xFFFF), &Action::button);
     const bool stops = action->operation == &ITotalizerControl::StopTotalizers;
-    Report(ActAndTell(*this, action->button, stops, [&] { return (Totalizer().*action->operation)(); }));
+    Report(ActAndTell(*this, action->button, stops, [&] {
+        const DWORD result = (Totalizer().*action->operation)();
+        ReadAnew();
+        return result;
+    }));
 }
 
 void TotalizerView::OnInitialUpdate() {

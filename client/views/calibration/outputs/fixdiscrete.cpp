@@ -59,18 +59,24 @@ protected:
 private:
     FixedOutput Output(int i) {
         return {*this, m_contextId, IDS_DISCRETE_OUTPUTS[i], [this] { return AskBeforeWrite(); },
-                [=, this] { return Group().FixDiscreteOutput(i, State::Released); }};
+                [=, this] { return Send(i, State::Released); }};
+    }
+    /// Whatever becomes of it, what the screen shows of the output isn't live any more.
+    DWORD Send(int output, State state) {
+        const DWORD result = Group().FixDiscreteOutput(output, state);
+        ReadAnew({kOutputs[output].state, kOutputs[output].fixed});
+        return result;
     }
     bool OnButton(int id) {
         for (int i = 0; i < 3; ++i) {
             const auto& buttons = kOutputs[i];
             if (id != buttons.on && id != buttons.off && id != buttons.unfix) continue;
             const bool isOn = id == buttons.on;
-            const auto fix = [&] { return Group().FixDiscreteOutput(i, isOn ? State::On : State::Off); };
+            const auto fix = [&] { return Send(i, isOn ? State::On : State::Off); };
             FixedState state{L'"' + GetDlgItemText(id) + L'"'};
             state.AddLamp(GetGroup()->FindItemByControl(buttons.fixed));
             state.AddLamp(GetGroup()->FindItemByControl(buttons.state), isOn);
-            id == buttons.unfix ? m_outputs[i].Release() : m_outputs[i].Hold(state, fix);  // the scans show it
+            id == buttons.unfix ? m_outputs[i].Release() : m_outputs[i].Hold(state, fix);
             return true;
         }
         return false;

@@ -71,12 +71,9 @@ protected:
 private:
     IFixMa& Group() const { return dynamic_cast<IFixMa&>(*GetGroup()); }
     void OnFix() {
-        if (UpdateData(true) && Hold(GetDlgItemText(Level), m_level, [this] { return Group().FixOutput(m_level); }))
-            ShowOutput();
+        if (UpdateData(true)) Hold(GetDlgItemText(Level), m_level, [this] { return Group().FixOutput(m_level); });
     }
-    void OnUnfix() {
-        if (m_output.Release()) ShowOutput();
-    }
+    void OnUnfix() { m_output.Release(); }
     float m_level = 0;
 };
 

@@ -45,7 +45,7 @@ public:
 private:
     void OnReset() {
         const DWORD result = Act(*this, [this] { return group().ResetFrequencyInputTotal(); });
-        PostRefreshRequest();
+        ReadAnew({Total});
         if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
     }
 };

@@ -5,7 +5,8 @@ OutputView::OutputView(const DialogTemplate& t, DWORD contextId, DWORD titleId, 
                        GROUP_POINTER_WRAPPER* group)
     : WinFormView(t, contextId, group, titleId, false),
       m_output(
-          *this, contextId, nameId, [this] { return AskBeforeWrite(); }, [this] { return Unfix(); }) {}
+          *this, contextId, nameId, [this] { return AskBeforeWrite(); },
+          [this] { return Send([this] { return Unfix(); }); }) {}
 
 bool OutputView::OnMessage(MSG& m) {
     if (m.message == WM_DESTROY) {
@@ -25,8 +26,13 @@ bool OutputView::Hold(const CString& text, float level, const FixedOutput::Opera
     for (const int lamp : {Milliamp1Fixed, Milliamp2Fixed, FrequencyFixed})
         state.AddLamp(GetGroup()->FindItemByControl(lamp));
     if (state.signs.empty()) state.signs.push_back({.item = nullptr, .value = VARIANT(level), .isMeasured = true});
-    return m_output.Hold(state, operation);
+    return m_output.Hold(state, [&] { return Send(operation); });
 }
-/// The scans have rested during the action, and begin anew.
-void OutputView::ShowOutput() { PostRefreshRequest(); }
+/// Whatever becomes of it, the former level isn't live any more.
+DWORD OutputView::Send(const FixedOutput::Operation& operation) {
+    using namespace FixDialog;
+    const DWORD result = operation();
+    ReadAnew({PresentOutput, Milliamp1Fixed, Milliamp2Fixed, FrequencyFixed});
+    return result;
+}
 void OutputView::Close() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }

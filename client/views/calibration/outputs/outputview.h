@@ -13,7 +13,9 @@ protected:
     void OnInitialUpdate() override;
     /// `text` is the level as the user reads it.
     bool Hold(const CString& text, float level, const FixedOutput::Operation&);
-    void ShowOutput();  ///< soon after a change, without the refresh's pause
     void Close();
     FixedOutput m_output;
+
+private:
+    DWORD Send(const FixedOutput::Operation&);
 };

@@ -123,7 +123,6 @@ private:
         m_output.Release();
         if (!IsWindow(window)) return;
         Show(Measure4, false);
-        ShowOutput();
         const CString level = std::to_wstring(int(milliamps));
         QorUtility::QorMessageBox(window, FillText(LoadString(IDS_NOT_AT_LEVEL), {level}), {}, MB_ICONEXCLAMATION);
     }
@@ -138,7 +137,6 @@ private:
         const bool isFixed = Hold(std::to_wstring(int(level)), level, operation);
         if (!IsWindow(window)) return;
         Show(isFixed ? step : Measure4, isFixed);
-        ShowOutput();
     }
     void Show(Step step, bool isFixed) {
         m_sheet.SetActivePage(step);

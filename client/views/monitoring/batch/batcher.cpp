@@ -131,6 +131,7 @@ private:
     void OnReset(WPARAM button, LPARAM) {
         const int preset = int(button & 0xFFFF) - InventoryDialog::ResetButtonOf(0) + 1;
         const DWORD result = Act(*this, [&] { return m_wrapper.group->ResetPresetInventory(preset); });
+        ReadAnew({InventoryDialog::InventoryOf(preset - 1)});
         if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<BatcherInventoryGroup> m_wrapper;

@@ -1,6 +1,7 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/views/calibration/outputs/outputs.h"
 #include "platform/ui/ending.h"
+#include "platform/ui/readout.h"
 #include "platform/ui/sheet.h"
 #include "shared/qorwidgets/qormsgbox.h"
 #include "shared/qorwidgets/qoronoffpic.h"
@@ -54,8 +55,11 @@ TEST_P(Levels, AreFixedAndFollowTheProcessAgain) {
         s.type(Level, L"13.5");
         Declined(s, Fix);
         EXPECT_EQ(transmitter->Number(o.level), following);
+        EXPECT_TRUE(IsFilled(s, PresentOutput));
+        const auto isLive = [&] { return !IsStale(*s.w.GetDlgItem(PresentOutput)); };
         Confirmed(s, Fix);
-        EXPECT_TRUE(Shows(s, PresentOutput, L"13.50"));
+        EXPECT_TRUE(!isLive() || Has(s.text(PresentOutput), L"13.50")) << "the former level";
+        EXPECT_TRUE(Shows(s, PresentOutput, L"13.50") && Wait(isLive));
         EXPECT_TRUE(!s.shown(o.lamp) || Wait([&] { return s.w.Item<QorOnOffPic>(o.lamp)->GetState() == 0; }));
         s.shot((o.shot + NameOf(GetParam())).c_str());
         s.click(Unfix);
@@ -382,6 +386,7 @@ TEST_P(Discrete, OutputsAreFixedAndReleased) {
             ASSERT_EQ(s.shown(output.on), isPike || i == (IsHart() ? 0 : 1));
             if (!s.shown(output.on)) continue;
             Confirmed(s, output.on);
+            EXPECT_TRUE(IsStale(*s.w.GetDlgItem(output.state)) || s.text(output.state) == L"On") << "the former state";
             EXPECT_TRUE(Shows(s, output.state, L"On"));
             EXPECT_EQ(s.w.Item<QorOnOffPic>(output.fixed)->GetState(), 0);
             s.click(output.off);

@@ -209,6 +209,8 @@ TEST_P(BothProtocols, TotalsGrowStandAndAreResetOneByOne) {
     See().click(kPikeAll.start);
 
     EXPECT_EQ(ZeroedBy(kPikeMass.total.reset), std::vector{+MassTotal});
+    const int total = kPikeMass.total.value;
+    EXPECT_TRUE(IsStale(*View()->GetDlgItem(total)) || std::stod(See().text(total)) == 0) << "the former total";
     EXPECT_EQ(ZeroedBy(kPikeMass.inventory.reset), std::vector{+MassInventory});
     EXPECT_EQ(ZeroedBy(kPikeVolume.total.reset), std::vector{+VolumeTotal});
     EXPECT_EQ(ZeroedBy(kPikeVolume.inventory.reset), std::vector{+VolumeInventory});
