@@ -24,7 +24,7 @@ public:
     DWORD StopBatch() override { return this->Switch(kRun, false); }
     DWORD ResumeBatch() override { return this->Switch(kResume); }
     DWORD ResetBatchTotal() override { return this->Switch(kResetTotal); }
-    DWORD GetBatchState(int* out) override { return GetCode(kState, out); }
+    DWORD GetBatchState(int* out) override { return GetCode(kBatchState, out); }
     DWORD GetBatchFlowSource(int* out) override { return GetCode(kBatchFlowSource, out); }
     DWORD IsReadyToStart(bool* out) override { return IsOn(kReadyToStart, out); }
 
@@ -33,7 +33,7 @@ protected:
         this->bind(kBatchFlowSource, units, ShowBatchUnit{units});
         this->bind("sfp31291_DiscreteBatchCurrentTotal", {BatchDialog::Total});
         this->bind("sfp41289_DiscreteBatchCurrentTarget", {BatchDialog::Target});
-        for (const Register state : {kState, kBatchStages}) this->bind(state);
+        for (const Register state : {kBatchState, kBatchStages}) this->bind(state);
         for (const Register coil : {kRun, kResume, kResetTotal}) this->BindForWriting(coil);
     }
     /// -1 for a register that the model lacks.
@@ -49,6 +49,5 @@ protected:
     }
 
 private:
-    static constexpr Register kRun = "b00100", kResume = "b00101", kResetTotal = "b00211",
-                              kState = "wnc31256_DiscreteBatchState";
+    static constexpr Register kRun = "b00100", kResume = "b00101", kResetTotal = "b00211";
 };

@@ -13,6 +13,7 @@ enum Id : int {
     ApplyButton = 1874,
 };
 }
+inline constexpr Register kBatchState = "wnc31256_DiscreteBatchState";  // over HART nothing tells it
 
 namespace BatcherDialog {
 enum Id : int {

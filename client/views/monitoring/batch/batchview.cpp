@@ -18,7 +18,21 @@ bool BatchView::OnMessage(MSG& m) {
 void BatchView::OnCommand(WPARAM button, LPARAM) {
     const Command& command = *std::ranges::find(m_commands, int(button & 0xFFFF), &Command::button);
     if (command.effect == Acts && !IsApplied()) return;
-    Report(ActAndTell(*this, command.button, command.effect != Acts, command.run));
+    Report(ActAndTell(*this, command.button, command.effect != Acts, [&] {
+        const DWORD result = command.run();
+        if (!result || command.effect == Acts) ReadState();
+        return result;
+    }));
+}
+/// Right after a command: the next scan may be seconds away, and what has begun must be stoppable at once.
+void BatchView::ReadState() {
+    if (ClientSideItem* state = GetGroup()->FindItem(kBatchState))
+        if (GetGroup()->ReadItems({&state, 1}) || UpdateControlStates()) OfferStops();
+    GetGroup()->Refresh();
+}
+void BatchView::OfferStops() {
+    for (const Command& command : m_commands)
+        if (command.effect == Stops) EnableItems({command.button}, true);
 }
 
 void BatchView::OnInitialUpdate() {
@@ -27,9 +41,7 @@ void BatchView::OnInitialUpdate() {
 }
 void BatchView::OnValuesShown() {
     const DWORD result = UpdateControlStates();
-    if (result)
-        for (const Command& command : m_commands)
-            if (command.effect == Stops) EnableItems({command.button}, true);
+    if (result) OfferStops();
     if (m_updater.HasAdvice() || CurrentGuard()->HasLoss()) return;  // the banner says it, or is about to
     if (!std::exchange(m_hasFailed, result != 0)) Report(result);    // a box at each arrival would stand before Stop
 }

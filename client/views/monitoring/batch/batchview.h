@@ -55,6 +55,8 @@ private:
     };
     void OnValuesShown() final;
     void OnCommand(WPARAM button, LPARAM);
+    void ReadState();
+    void OfferStops();
     std::vector<Command> m_commands;
     bool m_hasFailed = false;
 };

@@ -300,6 +300,7 @@ TEST_F(Batches, TheFillerFillsPurgesAndCleans) {
     Open(ID_RUN_FILLER);
     ASSERT_TRUE(Stands(0, idle, {}));
     See().click(BeginFilling);
+    EXPECT_EQ(Buttons(), (Ids{PauseFilling, EndFilling})) << "at once";
     transmitter->Advance(4s);
     ASSERT_TRUE(Stands(1000, {PauseFilling, EndFilling}, {Filling, PrimaryValve, SecondaryValve}));
     See().click(PauseFilling);
