@@ -36,8 +36,11 @@ public:
                     int reason = 0;
                     return words >> reason && reason >= kFailure && reason <= kLastReason && (m_nextFailure = reason);
                 });
+        OnOrder("hesitate", "SECONDS: a calibration begins only so long after its start",
+                [this](std::istream& words) { return words >> m_delay && m_delay >= 0; });
     }
     void Pass(double seconds) override {
+        if (m_result && m_beginsIn > 0) return (m_beginsIn -= seconds) > 0 ? void() : Show();
         if (!m_result || (m_left -= seconds) > 0) return;
         if (const int reason = std::exchange(m_nextFailure, 0))
             for (const int alarm : {kFailure, reason}) alarms.Set(alarm, true);
@@ -103,17 +106,21 @@ private:
         if (m_result) return kBusy;
         m_result = std::move(result);
         m_left = seconds;
+        m_beginsIn = m_delay;
+        if (!m_delay) Show();
+        return 0;
+    }
+    void Show() {
         for (int alarm = kFailure; alarm <= kLastReason; ++alarm) alarms.Set(alarm, false);
         alarms.Set(Alarm::CalibrationInProgress, true);
-        return 0;
     }
     void End() {
         m_result = nullptr;
         alarms.Set(Alarm::CalibrationInProgress, false);
     }
 
-    Result m_result;    // of the one that runs
-    double m_left = 0;  // seconds
+    Result m_result;                                 // of the one that runs
+    double m_left = 0, m_beginsIn = 0, m_delay = 0;  // seconds
     int m_nextFailure = 0;
     bool m_isTraining = false;  // the overshoot compensation
 };

@@ -77,8 +77,8 @@ bool CalibrationDialog::DDX_Edited(CDataExchange& dx, int id, float& number) {
 }
 void CalibrationDialog::OnValuesShown() {
     if (m_run && m_run->settledAt) OnProgressNews(*m_run);
-    // Only while it still runs: clear bits after a silence may be those of a restart.
-    if (m_wentSilent && BitsOf(InProgress) & 1) CalibrationDialog::Follow();
+    // It shows late, or again after a silence. Clear bits tell nothing: they may be those of a restart.
+    if (m_hasStarted && !m_run && BitsOf(InProgress) & 1) CalibrationDialog::Follow();
     // Its silence is no fault of the wiring, or the outcome tells of it.
     if (m_wentSilent || (m_run && IsWend())) ShowItems({::TemplateWithAdvice::Advice}, false);
     UpdateButtons();
@@ -250,6 +250,7 @@ bool CalibrationDialog::CanTellOutcome() const { return Polled() && GetGroup()->
 void CalibrationDialog::ShowRunning() {
     m_run.emplace();
     m_wentSilent = false;
+    m_hasStarted = true;
     if (auto* lamp = Item<QorOnOffPic>(InProgress); lamp && !GetGroup()->FindItemByControl(InProgress))
         lamp->Display(L"1");
     Say(LoadString(IDS_RUNNING));

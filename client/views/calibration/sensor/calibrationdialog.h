@@ -81,4 +81,5 @@ private:
     VARIANT m_constantAtStart;
     bool m_isStartDoubtful = false;  // neither confirmed nor seen to run
     bool m_wentSilent = false;       // nobody knows how the last run has ended
+    bool m_hasStarted = false;       // a run; the last one may have been taken to be over too soon
 };

@@ -315,6 +315,20 @@ TEST_F(Calibration, APointStartsWithTheEditedDensityOrNotAtAll) {
     });
 }
 
+TEST_F(Calibration, OneThatBeginsLateIsFollowedWhenItDoes) {
+    Connect({Kavikc, 50, kModbus});
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        ASSERT_TRUE(IsFilled(s, ZeroDialog::Offset));
+        transmitter->Tell("hesitate 2.5");
+        Confirmed(s, Calibrate);
+        AdvanceClock(1000);
+        ASSERT_TRUE(Shows(s, CalibrationControls::Outcome, L"same as before"));
+        transmitter->Advance(3s);
+        EXPECT_TRUE(Shows(s, CalibrationControls::Outcome, L"is running"));
+        EXPECT_EQ(Outcome(s), kDone);
+    });
+}
+
 TEST_F(Calibration, AStartWithoutAnAnswerIsFollowedToItsOutcome) {
     constexpr int kMisheard = 0x88;
     ConnectTo({.type = Kavikc, .link = registry.folder() / "line", .clockRuns = false}, kHart);
