@@ -280,7 +280,7 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     if (!m_helper.IsAnyControlHot(options.except)) return Applied::Nothing;
     if (isAwaitingScan && changesOthers) Await(ShownItems(group));
     const DWORD result = Write(options);
-    if (!GetSafeHwnd()) Report(result);
+    if (!GetSafeHwnd()) ReportWrite(result);
     EndIfGone();
     // Not left to the scan: labels that a page copies from a unit would show the former variable's, and not in grey.
     if (!result && options.after != After::Nothing) ReadCompanions();
@@ -291,7 +291,7 @@ Applied ConfigPage::ApplyChanges(ApplyOptions options) {
     SetCapture();  // clicks that were made meanwhile are lost
     PostMessage(GetSafeHwnd(), WM_WRITE_COMPLETE, !result);
     OnNews();
-    Report(result);  // last: the values behind the box are live
+    ReportWrite(result);  // last: the values behind the box are live
     EndIfGone();
     return result ? Applied::Failed : Applied::Written;
 }

@@ -12,6 +12,7 @@
 #include "client/shell/screen/scansrest.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
+#include "client/shell/screen/unconfirmed.h"
 #include "platform/base/time.h"
 #include "platform/com/recentanswers.h"
 #include "platform/ui/app.h"
@@ -29,6 +30,9 @@ static const ClientText IDS_CHANGED_DURING_WRITE(
     L"value, and the other entry.");
 static const ClientText IDS_HOLDS_OTHER_VALUE(
     L"The transmitter holds another value now than the one that you have entered.  Please check it.");
+
+static const ClientText IDS_MAY_HAVE_ARRIVED(L"The transmitter may have taken your changes all the same.");
+static const ClientText IDS_APPLY_AGAIN(L"You can press Apply again.");
 
 constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500, kReadTimer = 292;
 
@@ -71,6 +75,16 @@ DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, QorGroup* group)
 
 void DeviceScreen::Report(DWORD result) const {
     if (result) CreateQorError(result, ReasonOfFailure(result, m_contextId))->ReportError();
+}
+
+void DeviceScreen::ReportWrite(DWORD result) const {
+    if (!IsUnconfirmed(result)) return Report(result);
+    constexpr int kApply = 1874;
+    CString text = CreateQorError(result, ReasonOfFailure(result, m_contextId))->GetErrorString(true);
+    text += L"\n\n" + LoadString(IDS_MAY_HAVE_ARRIVED);
+    if (const CWnd* apply = m_screen.GetDlgItem(kApply); apply && apply->IsShown())
+        text += L"  " + LoadString(IDS_APPLY_AGAIN);
+    QorUtility::QorMessageBox({}, text);
 }
 
 bool DeviceScreen::OnDeviceMessage(MSG& m) {
@@ -213,7 +227,7 @@ Applied DeviceScreen::ApplyChanges(ApplyOptions options) {
     std::optional<AnswersSince> begun(std::in_place);
     const DWORD result = Write(options);
     begun.reset();
-    Report(result);
+    ReportWrite(result);
     return result ? Applied::Failed : Applied::Written;
 }
 DWORD DeviceScreen::Write(const ApplyOptions& options) {

@@ -36,7 +36,8 @@ protected:
     ~DeviceScreen() = default;
     QorGroup* GetGroup() const { return m_helper.GetGroup(); }
     bool OnDeviceMessage(MSG&);
-    void Report(DWORD result) const;  ///< with the screen's context; nothing for 0
+    void Report(DWORD result) const;       ///< with the screen's context; nothing for 0
+    void ReportWrite(DWORD result) const;  ///< the same of settings: they may have arrived, and may be sent again
 
     /// Then the group's slots are renewed, which may take seconds.
     void ShowValues(QorGroup&, bool changedOnly);

@@ -62,7 +62,11 @@ protected:
     /// Whether the control has cooled. Either way it has to tell the truth.
     bool ApplyAndCheck(const Snapshot& before) {
         See().click(PreferencesDialog::Apply);
-        const std::size_t messages = TakeMessages().size();
+        const std::vector<CString> told = TakeMessages();
+        const std::size_t messages = told.size();
+        const bool mayHaveArrived = told.back().find(L"may have taken") != CString::npos;
+        EXPECT_TRUE(!mayHaveArrived || !transmitter->writes().empty()) << ToUtf8(told.back());
+        EXPECT_TRUE(mayHaveArrived || told.back().find(L"No response") == CString::npos) << ToUtf8(told.back());
         const bool isSet = transmitter->Number(kSetting) != 0;
         EXPECT_EQ(messages, Box().IsHot() ? 2u : 1u) << "the question, and a failure once";
         EXPECT_TRUE(Box().GetCheck()) << "hot " << Box().IsHot() << ", set " << isSet;
