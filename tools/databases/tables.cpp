@@ -1,6 +1,5 @@
 #include "tools/databases/tables.h"
 #include "catalogue/alarms.h"
-#include "catalogue/models.h"
 #include "platform/base/resource.h"
 #include <algorithm>
 #include <fstream>

@@ -10,6 +10,7 @@
 // the map table that the header names, or into the row itself where the table is such a map. A "?" behind the
 // first field marks its number as assumed: the name then ends in it, "Bidirectional (2)".
 #pragma once
+#include "catalogue/models.h"
 #include "tools/databases/builder.h"
 #include <map>
 #include <vector>
@@ -18,8 +19,11 @@ inline constexpr LONG kLanguages[] = {1033, 1031, 1036, 2052};  // English first
 
 struct Span {  // of software revisions of a transmitter type
     int type, first, last;
+    bool IsFor(const Model&) const;
+    bool Covers(const Model& m, int revision) const { return IsFor(m) && first <= revision && revision <= last; }
 };
 inline constexpr Span kEveryTransmitter{999, 0, 9999};
+inline bool Span::IsFor(const Model& m) const { return type == m.type || type == kEveryTransmitter.type; }
 
 struct TextTable {
     struct Row {

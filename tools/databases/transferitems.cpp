@@ -9,24 +9,20 @@ namespace {
 using Registers = std::map<std::string_view, const std::vector<Span>*>;
 using ByRegister = std::map<std::string_view, Translation>;
 
-bool IsFor(const Span& span, const Model& m) { return span.type == m.type || span.type == kEveryTransmitter.type; }
-
 /// The revisions from which something may be different.
 std::set<int> BoundsOf(const Model& m, const Registers& registers) {
     std::set<int> bounds = revisionsOfForms(m);
     bounds.insert(kEveryTransmitter.last + 1);
     for (const auto& [name, spans] : registers)
         for (const Span& span : *spans)
-            if (IsFor(span, m)) bounds.insert({span.first, span.last + 1});
+            if (span.IsFor(m)) bounds.insert({span.first, span.last + 1});
     return bounds;
 }
 
 /// A register travels over HART if the transmitter has its command, and the registers that its request needs do too.
 ByRegister TranslationsFor(ModelAt at, const Registers& registers) {
     ByRegister all;
-    const auto covers = [&](const Span& s) {
-        return IsFor(s, at.model) && s.first <= at.revision && at.revision <= s.last;
-    };
+    const auto covers = [&](const Span& s) { return s.Covers(at.model, at.revision); };
     for (const auto& [name, spans] : registers)
         if (std::ranges::any_of(*spans, covers))
             if (auto translation = FindTranslation(name, at)) all.emplace(name, std::move(*translation));

@@ -127,11 +127,12 @@ TEST_F(Transferring, ASendAsksFirstAndAStopTellsWhatTheTransmitterHolds) {
     std::string lines = ToUtf8(BuildDeviceHeader(*app.GetTransmitter())) + "\n";
     for (int i = 1; i <= 20; ++i) lines += "[w40136_MaxZeroTime][" + std::to_string(i) + "]\n";
     files.Put("file", lines);
+    Save("whole");
+    const std::size_t all = SettingsIn("whole").size();
     EXPECT_THAT(SendAndDecline("file"),
                 testing::AllOf(HasSubstr(files.Path("file")), HasSubstr(L"\"FT-101\""), HasSubstr(L"overwrite"),
-                               HasSubstr(L"lacks 214 of the 215 settings")))
+                               HasSubstr(Format(L"lacks %d of the %d settings", all - 1, all))))
         << "it may be cut off";
-    Save("whole");
     EXPECT_THAT(SendAndDecline("whole"), testing::Not(HasSubstr(L"lacks")));
     EXPECT_THAT(transmitter->writes(), IsEmpty());
 

@@ -1,16 +1,19 @@
 // Save, scramble, send: compared in the simulated transmitter.
+#include "catalogue/transfer/translator.h"
 #include "client/device/connection/proxyserver.h"
 #include "client/texts/clienttexts.h"
 #include "platform/base/locale.h"
 #include "tests/client/transfer/transferring.h"
+#include "tools/databases/tables.h"
 #include <algorithm>
 #include <cmath>
+#include <set>
+#include <sstream>
 
 namespace {
 struct Case {
     int type, revision;
     bool hart;
-    int settings;  // in its file
 };
 void PrintTo(const Case& c, std::ostream* out) {
     *out << modelOf(c.type)->name << c.revision << (c.hart ? "Hart" : "Modbus");
@@ -18,22 +21,47 @@ void PrintTo(const Case& c, std::ostream* out) {
 
 class Restoring : public Transferring {
 protected:
-    bool IsSent(const std::string& name, const Settings& file) {
+    ItemFilter Filter(Direction direction) const {
         const QorTransmitter& t = *app.GetTransmitter();
-        const bool hasZeroBox = !t.Is("Sorn Wend");
+        return {.model = *modelOf(t.GetDeviceTypeCode()),
+                .revision = t.GetSoftwareRevision(),
+                .direction = direction,
+                .options = {.address = true, .trim = true, .zeroOffset = !t.Is("Sorn Wend")},
+                .isHart = IsHartProtocol(),
+                .hasApi = t.Has(Option::API),
+                .coreType = t.GetAttachedCoreDeviceType(),
+                .coreRevision = t.GetAttachedCoreSoftwareRevision(),
+                .optionBoard = t.GetOutputOptionBoard()};
+    }
+    bool IsSent(const std::string& name, const Settings& file) const {
         const auto scalingIn = [&](const char* method) {
             return file.contains(method) ? ItemFilter::Scaling(std::stoi(file.at(method))) : ItemFilter::Factors;
         };
-        return ItemFilter{.model = *modelOf(t.GetDeviceTypeCode()),
-                          .revision = t.GetSoftwareRevision(),
-                          .options = {true, true, hasZeroBox},
-                          .isHart = IsHartProtocol(),
-                          .hasApi = t.Has(Option::API),
-                          .coreType = t.GetAttachedCoreDeviceType(),
-                          .coreRevision = t.GetAttachedCoreSoftwareRevision(),
-                          .output = scalingIn("wnc41108_FrequencyOutputScalingMethod"),
-                          .input = scalingIn("wnc41222_FrequencyInputScalingMethod")}
-            .IsItemIncluded(name);
+        ItemFilter filter = Filter(Direction::Send);
+        filter.output = scalingIn("wnc41108_FrequencyOutputScalingMethod");
+        filter.input = scalingIn("wnc41222_FrequencyInputScalingMethod");
+        return filter.IsItemIncluded(name);
+    }
+    /// What the table of settings gives this transmitter; over HART, what goes with the command that carries it.
+    std::set<std::string> ExpectedInFile() const {
+        static const std::vector<TextTable> tables = ReadTables(TRANSFER_TABLE);
+        const ItemFilter filter = Filter(Direction::Load);
+        std::set<std::string> all;
+        for (const TextTable::Row& row : tables.at(0).rows) {
+            const auto covers = [&](const Span& s) { return s.Covers(filter.model, filter.revision); };
+            std::istringstream names(std::ranges::any_of(row.spans, covers) ? row.fields[0] : "");
+            for (std::string name; names >> name;) all.insert(name);
+        }
+        std::set<std::string> expected;
+        const auto isThere = [&](const RequestField* f) {
+            return !f->NeedsRegister() || all.contains(std::string(f->from));
+        };
+        for (const std::string& name : all) {
+            const auto road = FindTranslation(name, {filter.model, filter.revision});
+            const bool travels = !filter.isHart || (road && std::ranges::all_of(road->fields, isThere));
+            if (travels && filter.IsItemIncluded(name)) expected.insert(name);
+        }
+        return expected;
     }
     static std::string NameIn(const std::string& line) {
         const std::size_t begin = line.find('[') + 1;
@@ -76,7 +104,9 @@ TEST_P(RoundTrip, BringsEverySettingBack) {
     EXPECT_EQ(Save("file"), Lines());
     EXPECT_TRUE(transmitter->writes().empty());
     const Settings file = SettingsIn("file");
-    EXPECT_EQ(std::ssize(file), c.settings);
+    std::set<std::string> inFile;
+    for (const auto& [name, value] : file) inFile.insert(name);
+    EXPECT_EQ(inFile, ExpectedInFile());
 
     transmitter->Scramble();
     const Snapshot scrambled = transmitter->snapshot();
@@ -95,31 +125,31 @@ using namespace DeviceType;
 constexpr bool kHart = true, kModbus = false;
 // clang-format off
 constexpr Case kCases[] = {
-    {Wend, 20, kModbus, 40}, {Wend, 20, kHart, 39},
-    {Tarn, 29, kModbus, 78}, {Tarn, 29, kHart, 77},
-    {Tarn, 38, kModbus, 78}, {Tarn, 38, kHart, 77},
-    {Sorn, 20, kModbus, 21}, {Sorn, 20, kHart, 20},
-    {Ulme, 36, kModbus, 83}, {Ulme, 30, kHart, 82},
-    {Kavikc, 40, kModbus, 187}, {Kavikc, 29, kHart, 148},
-    {Kavikc, 50, kHart, 178},
-    {Brent, 45, kModbus, 191}, {Brent, 30, kHart, 127},
-    {Kaviki, 39, kModbus, 186}, {Kaviki, 45, kHart, 174},
-    {Larki, 45, kModbus, 192}, {Larki, 20, kHart, 141},
-    {Larka, 29, kModbus, 177}, {Larka, 40, kHart, 146},
-    {Kavika, 45, kModbus, 203}, {Kavika, 44, kHart, 146},
-    {Cobalt, 22, kModbus, 116},
-    {Kavikf, 30, kModbus, 134}, {Kavikf, 35, kHart, 121},
-    {Kavikp, 40, kModbus, 132}, {Kavikp, 29, kHart, 109},
-    {Nickel, 30, kModbus, 154},
-    {Quilla, 20, kModbus, 180}, {Quilla, 20, kHart, 150},
-    {Fjorda, 20, kModbus, 204}, {Fjorda, 40, kHart, 160},
-    {Fjordf, 20, kModbus, 155}, {Fjordf, 20, kHart, 132},
-    {Fjordd, 30, kModbus, 153}, {Fjordd, 30, kHart, 132},
-    {Fjordp, 40, kModbus, 153}, {Fjordp, 40, kHart, 132},
-    {FjordFilling, 40, kModbus, 217},
-    {CalderNOC, 20, kModbus, 30},
-    {Pike, 70, kModbus, 289}, {Pike, 60, kHart, 193},
-    {Pike, 70, kHart, 201},
+    {Wend, 20, kModbus}, {Wend, 20, kHart},
+    {Tarn, 29, kModbus}, {Tarn, 29, kHart},
+    {Tarn, 38, kModbus}, {Tarn, 38, kHart},
+    {Sorn, 20, kModbus}, {Sorn, 20, kHart},
+    {Ulme, 36, kModbus}, {Ulme, 30, kHart},
+    {Kavikc, 40, kModbus}, {Kavikc, 29, kHart},
+    {Kavikc, 50, kHart},
+    {Brent, 45, kModbus}, {Brent, 30, kHart},
+    {Kaviki, 39, kModbus}, {Kaviki, 45, kHart},
+    {Larki, 45, kModbus}, {Larki, 20, kHart},
+    {Larka, 29, kModbus}, {Larka, 40, kHart},
+    {Kavika, 45, kModbus}, {Kavika, 44, kHart},
+    {Cobalt, 22, kModbus},
+    {Kavikf, 30, kModbus}, {Kavikf, 35, kHart},
+    {Kavikp, 40, kModbus}, {Kavikp, 29, kHart},
+    {Nickel, 30, kModbus},
+    {Quilla, 20, kModbus}, {Quilla, 20, kHart},
+    {Fjorda, 20, kModbus}, {Fjorda, 40, kHart},
+    {Fjordf, 20, kModbus}, {Fjordf, 20, kHart},
+    {Fjordd, 30, kModbus}, {Fjordd, 30, kHart},
+    {Fjordp, 40, kModbus}, {Fjordp, 40, kHart},
+    {FjordFilling, 40, kModbus},
+    {CalderNOC, 20, kModbus},
+    {Pike, 70, kModbus}, {Pike, 60, kHart},
+    {Pike, 70, kHart},
 };
 // clang-format on
 INSTANTIATE_TEST_SUITE_P(Models, RoundTrip, testing::ValuesIn(kCases), testing::PrintToStringParamName());
