@@ -195,6 +195,14 @@ TEST(SimulatedPort, ConfirmsAChangeTheOldWayAndThenHearsOnlyTheNew) {
     EXPECT_EQ(b.Read(40313), 7) << "so is the service port";
 }
 
+TEST(SimulatedEvents, TheLaterGenerationComparesBothKinds) {
+    Bench b;
+    b.state.variables.Hold(Variable::MassFlow, 425);
+    b.device.Now(1s);
+    EXPECT_EQ(b.memory.Whole("wbf30421") & 0x60, 0x40) << "A108, and no A109";
+    EXPECT_EQ(b.memory.Whole("byStatus19") & 0x1F, 0x01) << "discrete event 1";
+}
+
 TEST(SimulatedTotals, CountStandAndAreResetOneByOne) {
     Bench b;
     const auto value = [&](int variable) { return float(b.state.variables.Value(variable)); };

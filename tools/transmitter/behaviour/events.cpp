@@ -22,9 +22,10 @@ public:
         ShowStates("DiscreteOutput", Alarm::DiscreteOutput1, 3);
     }
     void Pass(double) override {
-        if (state.model.later || state.model.type == DeviceType::Pike)
+        const bool isPike = state.model.type == DeviceType::Pike;
+        if (state.model.later || isPike)
             for (int i = 0; i < kDiscreteEvents; ++i) alarms.Set(Alarm::DiscreteEvent1 + i, IsDiscreteEventOn(i));
-        else
+        if (!isPike)
             for (int i = 0; i < 2; ++i) alarms.Set(kEvent1 + i, IsEventOn(i));
         if (!state.model.ostra)
             for (int i = 0; i < 3; ++i) Drive(i);
