@@ -16,10 +16,11 @@ constexpr struct {
     {"RTC Pwd EnableWriteProtection IrDA FeatureKey HartDevID FieldbusTag DeviceOrderNumber"},
     {"TotalizerStartStop EnableLDO BacklightIntensity"},  // only the later generation is sure to have them
     {"Display PPILanguage Backlight", ModelNames("Brent")},
-    {"InhibitSlugFlow NoFlowTimeout BatchAlarmTimeout", ModelNames("Larka")},  // only those that fill have them
-    {"Burst LoopCurrentMode", {}, true},                                       // most transmitters don't tell them
-    {"ExternalTemperature", ModelNames("Tarn")},                               // the preferences don't offer it there
-    {"ControlOutput", ModelNames("Ulme")},                                     // its register holds a variable there
+    {"InhibitSlugFlow NoFlowTimeout BatchAlarmTimeout"},  // only those that fill are sure to have them
+    {"Viscosity", ModelNames("Kavikc")},                  // few have the option
+    {"Burst LoopCurrentMode", {}, true},                  // most transmitters don't tell them
+    {"ExternalTemperature", ModelNames("Tarn")},          // the preferences don't offer it there
+    {"ControlOutput", ModelNames("Ulme")},                // its register holds a variable there
 };
 
 struct Tables {
