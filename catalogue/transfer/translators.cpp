@@ -211,7 +211,8 @@ constinit const Translator kTranslators[] = {
         Line("sfpAPIThermExpanCoeff", "sfp40323_APIThermalExpansionCoeff"),
         Line("sfpAPIRefTemp", "sfp40319_APIReferenceTemp"),
         From("byAPIRefTempUnitsCode", kTemperatureUnit),
-        Line("byEnableAPICalcs", "b00072_EnableAPI2540")}),
+        Line("byEnableAPICalcs", "b00072_EnableAPI2540"),
+        Kept("byEnableAPICalcs").On(Only("Tarn"))}),  // no file has its switch
     Via(C207_WriteUpdateRateSettings, C206_ReadUpdateRateSettings, {
         Line("byProcessVarUpdateRateCode", "ns40366_DSPBasicCalcUpdateRate"),
         Line("byTransmitterVarCode", "wnc41164_100HzUpdateRateVariableAssignment")}),
