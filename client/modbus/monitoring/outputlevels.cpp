@@ -101,7 +101,7 @@ class QorGroupOutputLevelsFjorda : public ModbusOutputLevels<OutputLevelsFjordaG
 public:
     QorGroupOutputLevelsFjorda() {
         BindDiscreteStates();
-        bind(kChannelB);
+        bind(m_transmitter->Is("Brent") ? kChannelC : kChannelB);
     }
 };
 

@@ -119,8 +119,9 @@ protected:
     virtual void ShowAssignments() {}
     // Until a channel is read it may have any use; while the transmitter is silent it has its last one.
     bool IsChannelB(int use) { return Follow(m_channelB, m_wrapper.group->GetChannelBAssignment(), use); }
+    bool IsChannelC(int use) { return Follow(m_channelC, m_wrapper.group->GetChannelCAssignment(), use); }
     bool IsAnyChannel(int use) {
-        const bool isChannelC = Follow(m_channelC, m_wrapper.group->GetChannelCAssignment(), use);
+        const bool isChannelC = IsChannelC(use);
         return IsChannelB(use) || isChannelC;
     }
     void ShowMilliamp2(bool isAssigned) {
@@ -180,6 +181,7 @@ class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
 };
 class OutputLevelsFjorda : public OutputLevels<OutputLevelsFjordaGroup, kFjorda> {
     void ShowAssignments() override {
+        if (m_transmitter->Is("Brent")) return ShowFrequency(IsChannelC(ChannelType::FrequencyOutput));
         ShowFrequency(!m_transmitter->Is("Kavika Fjorda FjordFilling") || IsChannelB(ChannelType::FrequencyOutput));
     }
 };

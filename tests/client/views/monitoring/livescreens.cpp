@@ -156,7 +156,7 @@ const std::vector<std::string> kApplications = {kStandardCore, "set b00072 1", "
 INSTANTIATE_TEST_SUITE_P(
     Models, EveryScreen,
     testing::Values(Tour{"Wend", 7, 30, kHart}, Tour{"Sorn", 30, 30, kHart}, Tour{"TarnHart", 21, 37, kHart},
-                    Tour{"Tarn", 21, 37, kModbus}, Tour{"KavikcHart", 36, 40, kHart}, Tour{"Brent", 37, 40, kModbus},
+                    Tour{"Tarn", 21, 37, kModbus}, Tour{"KavikcHart", 36, 40, kHart}, Tour{"Brent", 37, 45, kModbus},
                     Tour{"LarkaHart", 41, 40, kHart}, Tour{"Kavika", 42, 40, kModbus},
                     Tour{"FjordaHart", 52, 20, kHart}, Tour{"Nickel", 50, 30, kModbus, {"set b00073 1"}},
                     Tour{"Cobalt", 40, 30, kModbus, {kStandardCore}}, Tour{"EarlyPikeHart", 65, 60, kHart},
@@ -268,6 +268,17 @@ TEST_P(BothProtocols, OutputsAndEventsFollowTheFlow) {
     transmitter->Set("wnc41167_OutputChannelBTypeAssignment", 3);
     EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
     EXPECT_TRUE(See().shown(Milliamp2Level) && !See().shown(FrequencyLevel));
+}
+
+TEST_P(BothProtocols, ABrentsFrequencyOutputIsChannelC) {
+    using namespace OutputLevelsDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(37, 45, GetParam(), {"set wnc41167 4", "set wnc41168 1"}));
+    Open(ID_OUTPUT_LEVELS);
+    transmitter->Hold(MassFlow, 425);
+    EXPECT_TRUE(IsRed(kDiscreteEvents[0].light) && IsRed(kDiscreteEvents[1].light, false));
+    EXPECT_TRUE(Says(FrequencyBox, L"Frequency") && Shows(FrequencyValue, 425));
+    transmitter->Set("wnc41168_OutputChannelCTypeAssignment", 4);
+    EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
 }
 
 TEST_F(LiveScreens, WendsOutputWithoutAVariableHasNoValue) {
