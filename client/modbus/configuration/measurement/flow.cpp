@@ -20,7 +20,7 @@ public:
         bind("sfp40279_MassRateFactor", {MassFactor});
         bind("sfp40281_VolumeRateFactor", {VolumeFactor});
         bind("sfp40283_DensityFactor", {DensityFactor});
-        if (m_transmitter->IsOstra()) return;
+        if (!m_transmitter->IsVeyra()) return;
         bind("sfp41159_FlowRateSwitchSetpoint", {SwitchSetpoint});
         if (m_transmitter->IsLaterGeneration())
             BindGas();

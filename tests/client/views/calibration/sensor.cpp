@@ -97,7 +97,7 @@ TEST_P(Zero, RunsFailsStopsAndGoesBackBitForBit) {
 INSTANTIATE_TEST_SUITE_P(, Zero,
                          testing::Values(Connection{Kavikc, 50, kHart}, Connection{Kavikc, 50, kModbus},
                                          Connection{Fjorda, 20, kHart}, Connection{Tarn, 36, kHart},
-                                         Connection{Tarn, 36, kModbus}),
+                                         Connection{Tarn, 36, kModbus}, Connection{CalderNOC, 20, kModbus}),
                          kByConnection);
 
 TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {

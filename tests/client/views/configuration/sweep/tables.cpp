@@ -57,6 +57,7 @@ struct Tables {
         {"Fjordf", DeviceType::Fjordf, 10, {}, SweepRow::ServicePort},
         {"Fjordd", DeviceType::Fjordd, 10, {}, SweepRow::ServicePort},
         {"FjordFilling", DeviceType::FjordFilling, 10, {}, SweepRow::Modbus},
+        {"CalderNOC", DeviceType::CalderNOC, 20, {}, SweepRow::Modbus},
         {"Pike60", DeviceType::Pike, 60, kEarlierCore},
         {"Pike70", DeviceType::Pike, 70},
     };
