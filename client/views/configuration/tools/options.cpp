@@ -1,6 +1,7 @@
 // The tab "Transmitter Options": they are switched one at a time, and the program follows without a new connection.
 #include "client/views/configuration/tools/options.h"
 #include "client/shell/page/pagerows.h"
+#include "client/shell/screen/availability.h"
 #include "client/shell/screen/screens.h"
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"
@@ -36,7 +37,7 @@ constexpr Line kLines[] = {
     Box(PressureBox, L"To modify these option(s) - see the Pressure Tab", Disabled),
     Row(check(PressureCompensation, L"Coriolis Pressure Compensation")),
     EndBox(),
-    Box(1041, L"To modify these option(s) - see the Viscosity Tab", Disabled),
+    Box(ViscosityBox, L"To modify these option(s) - see the Viscosity Tab", Disabled),
     Row(check(Viscosity, L"Viscosity")),
     EndBox(),
     Row(edit(FeatureKey, Hidden)),
@@ -107,6 +108,7 @@ void ConfigTransmitterOptions::UpdateOptionAvailability() {
     EnableIf(t.HasEnhancedCore() || hasLaterCore || (t.Is("Brent") && revision >= 44), {Verification, VerificationBox});
     EnableIf(false, {NetOil, NetOilBox, PressureCompensation, Viscosity});
     ShowIf(group().FindItemByControl(PressureCompensation), {PressureCompensation, PressureBox});
+    if (GetScreenClassName(L"ConfigViscosity").empty()) SetDlgItemText(ViscosityBox, GetDlgItemText(Viscosity));
 }
 void ConfigTransmitterOptions::CheckOneSelection(WPARAM clicked, LPARAM) {
     if (std::ranges::count_if(kSwitches, [this](int box) { return IsHot({box}); }) < 2) return;

@@ -12,6 +12,7 @@ enum Id : int {
     PressureCompensation = 1166,
     DrivePower = 1144,
     PulseOutput = 1143,
+    ViscosityBox = 1041,
     Viscosity = 1141,
     // The hidden word of the options, and the boxes that only it serves
     FeatureKey = 2004,

@@ -147,6 +147,7 @@ TEST_F(Options, OneAtATimeAndOnlyWithBitAndCoil) {
     using namespace OptionsDialog;
     Configure({.type = DeviceType::Pike, .revision = 70}, ModbusRtu);
     Screen s = Open(kTab);
+    EXPECT_EQ(s.text(ViscosityBox), L"Viscosity") << "there is no tab to see";
     s.click(Api);
     s.click(Cryogenic);
     EXPECT_TRUE(Says(L"one selection at a time"));
@@ -191,12 +192,13 @@ TEST_F(Options, OverHartNoneCanBeSwitched) {
 
 TEST_F(Options, BelowRevision3NoHartCommandTellsOfThePressureCompensation) {
     using namespace OptionsDialog;
-    constexpr int kFirstFrame = 1839, kViscosityFrame = 1041;
+    constexpr int kFirstFrame = 1839;
     Configure({.type = DeviceType::Kavikc, .revision = 25}, HartRs485);
     Screen s = Open(kTab);
     const auto top = [&](int id) { return s.w.GetDlgItem(id)->GetWindowRect().top; };
     EXPECT_FALSE(s.shown(PressureCompensation));
-    EXPECT_EQ(top(kViscosityFrame), top(kFirstFrame)) << "its frame leaves no gap";
+    EXPECT_EQ(top(ViscosityBox), top(kFirstFrame)) << "its frame leaves no gap";
+    EXPECT_TRUE(s.text(ViscosityBox).ends_with(L"see the Viscosity Tab"));
     EXPECT_TRUE(IsUnknown(*s.w.GetDlgItem(VolumeFlow)) && !IsUnknown(*s.w.GetDlgItem(Api)));
     EXPECT_FALSE(s.enabled(kFirstFrame)) << "all in it is grey";
     Choose(ID_PREFERENCES);
