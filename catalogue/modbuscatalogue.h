@@ -1,15 +1,16 @@
 // The Modbus registers, once for all. A name says everything: prefix = type, digit = table, number, _StrN = length.
 #pragma once
 #include "catalogue/modbustype.h"
+#include <algorithm>
 #include <array>
 #include <string_view>
 
 inline constexpr std::string_view kRegisters[] = {
-// sorted
 #define REG(name) #name,
 #include "catalogue/modbusregisters.def"
 #undef REG
 };
+static_assert(std::ranges::is_sorted(kRegisters), "a line of modbusregisters.def is out of order");
 
 struct RegisterFacts {
     ModbusType type{};  ///< 0: the name is no register's
