@@ -140,7 +140,8 @@ DWORD ShowUnitTextForCode::Show(Shown& s) const {
     s.text.clear();
     if (!item) return QOR_E_NOT_SUPPORTED;
     if (const DWORD r = s.item.GetLongValue(unit)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : r;
-    if (item->GetValue().vt == VT_EMPTY) s.group.ReadItems({&item, 1});  // the unit came first
+    if (item->GetValue().vt == VT_EMPTY)  // the unit came first
+        if (const DWORD r = s.group.ReadItems({&item, 1})) return r;
     if (const DWORD r = item->GetLongValue(code)) return r;
     if (unit == kSpecialUnit && code != Variable::None)
         return (ofTotal ? GetSpecialTotalUnitText : GetSpecialUnitText)(s.group, s.item, code, s.text);

@@ -102,20 +102,20 @@ public:
 
     // ---- Reads from the device. All or nothing: with one bad value no item changes. A read command is sent with the
     // request that it remembers; a command that writes or acts is never sent, and gives its last confirmed reply.
-    DWORD ReadPendingItems();  ///< back, after they were written
-    DWORD ReadItems(ItemSpan);
-    DWORD ReadItemsById(std::span<const CString>);
-    DWORD ReadItemById(const CString& itemId) { return ReadItemsById({&itemId, 1}); }
-    DWORD ReadItemValue(ClientSideItem*, VARIANT& value);
-    DWORD Check(const Expectations&);         ///< reads them; QOR_E_UNIT_CHANGED: one has another code by now
-    static bool AreMet(const Expectations&);  ///< by what was read last
-    DWORD ReadAllItems();                     ///< but for write commands, and those that have had no request yet
+    [[nodiscard]] DWORD ReadPendingItems();  ///< back, after they were written
+    [[nodiscard]] DWORD ReadItems(ItemSpan);
+    [[nodiscard]] DWORD ReadItemsById(std::span<const CString>);
+    [[nodiscard]] DWORD ReadItemById(const CString& itemId) { return ReadItemsById({&itemId, 1}); }
+    [[nodiscard]] DWORD ReadItemValue(ClientSideItem*, VARIANT& value);
+    [[nodiscard]] DWORD Check(const Expectations&);  ///< reads them; QOR_E_UNIT_CHANGED: one has another code by now
+    static bool AreMet(const Expectations&);         ///< by what was read last
+    [[nodiscard]] DWORD ReadAllItems();              ///< but for write commands, and those that have had no request yet
     // For screens: what the transmitter lacks doesn't keep the rest.
-    DWORD ReadActiveItems();  ///< fails when it is silent or busy, or has none of them
+    [[nodiscard]] DWORD ReadActiveItems();  ///< fails when it is silent or busy, or has none of them
     enum class Missing { Fails, IsMarked };
     /// Of ReadAllItems; fails when silent. `Fails`: also when busy for any, or without the first; `IsMarked`: only when
     /// none can be read.
-    DWORD ReadEachItem(Missing = Missing::Fails);
+    [[nodiscard]] DWORD ReadEachItem(Missing = Missing::Fails);
     /// What a write may have changed besides, also of ReadSpecialData; but not the command that it read back last.
     void ReadAfterWrite();
     // Without waiting: the values arrive like those of the subscription. Not for commands with a request.

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <tuple>
 
 namespace {
 using std::chrono::steady_clock;
@@ -148,7 +149,7 @@ DWORD QorGroupHelper::WritePlain(std::span<Change> changes, int delayMs, bool re
     DWORD result = group.WritePendingItems(false, delayMs);
     const auto written = steady_clock::now();
     m_mayHoldUnconfirmed |= MayHaveArrived(result);
-    if (!result) group.Check(expected);  // within the pause
+    if (!result) std::ignore = group.Check(expected);  // within the pause; the write stands
     if (!result && hasNumbers) Session().RenewFloatByteOrder(0);
     m_holdsOtherNumber = hasNumbers && Session().GetFloatByteOrder() != order;
     PauseForDevice(kSettleMs - int((steady_clock::now() - written) / std::chrono::milliseconds(1)));

@@ -11,6 +11,7 @@
 #include "platform/ui/ending.h"
 #include "shared/qorwidgets/qorcontrol.h"
 #include <algorithm>
+#include <tuple>
 
 namespace {
 using namespace CalibrationControls;
@@ -97,7 +98,8 @@ void CalibrationDialog::OnCalibrate() {
     const DWORD result = Command([this] {
         if (const DWORD outdated = CheckUnits()) return outdated;
         ClientSideItem* constant = Constant();
-        if (constant && !constant->HasGoodValue()) GetGroup()->ReadItems({&constant, 1});  // else no end can be judged
+        if (constant && !constant->HasGoodValue())
+            std::ignore = GetGroup()->ReadItems({&constant, 1});  // without it no end can be judged
         m_constantAtStart = constant && constant->HasGoodValue() ? constant->GetValue() : VARIANT();
         const DWORD started = StartCalibration();
         if (started == QOR_E_UNIT_CHANGED) CheckUnits();  // drops what was typed
