@@ -47,7 +47,7 @@ public:
     bool Has(Option option) const { return m_options >> int(option) & 1; }
     DWORD GetOptions() const { return m_options; }  ///< a bit for each
     void SetOption(Option, bool);  ///< through DeviceSession::Enable, which tells the client database too
-    std::atomic<bool> isServicePort = false, isRS485 = false;
+    std::atomic<bool> isServicePort = false;
 
     CString GetModelName() const;
     static CString GetModelNameOfType(int deviceType);

@@ -102,7 +102,7 @@ DWORD QorGroup::Write(const Items& items) {
     return result;
 }
 DWORD QorGroup::WritePendingItems(bool clearPending, int delayMs) {
-    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending() && !item.isLinked; });
+    const Items items = Select(*this, [](ClientSideItem& item) { return item.IsPending(); });
     m_readBack = nullptr;
     DWORD result = 0;
     if (auto* rehearsal = Rehearsal::UnderWay())

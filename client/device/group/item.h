@@ -24,7 +24,6 @@ public:
     HartCommand* command = nullptr;  ///< the one that reads it
     WriteRoad road;
     bool isValueRequired = true;  ///< else no screen shows it
-    bool isLinked = false;        ///< its value goes with another item's: it isn't written itself
     template <class D>
     const D* ShownBy() const {
         return dynamic_cast<const D*>(display.get());

@@ -302,7 +302,6 @@ void CConnect::ReportConnectError(DWORD result) {
 }
 void CConnect::OpenFirstScreen() {
     const auto t = App().GetTransmitter();
-    t->isRS485 = m_settings.protocol == HartRs485;
     App().SetUSP(t->isServicePort);
     GetParentFrame()->ShowWindow(SW_HIDE);  // the next screen takes its place
     PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE);
