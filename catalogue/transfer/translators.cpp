@@ -392,6 +392,7 @@ constinit const Translator kTranslators[] = {
         Line("byPolledVarCode1", "wnc41145_PolledVariableCode1"),
         Line("strTransmitter1Tag_Pck8", kPollingTag1),
         Line("byPollingControlCode2", "wnc41144_PollingControlCode2").OrKept(),
+        From("byPollingControlCode2", kPolling1).On(kFjorda),
         Line("byPolledVarCode2", "wnc41146_PolledVariableCode2"),
         Line("strTransmitter2Tag_Pck8", "str41140_PollingTag2_Str8"),
         Fixed("byReserved252", "252")}),

@@ -67,6 +67,7 @@ const Rule kRules[] = {
      [](F f) { return f.revision >= 30; }},
     {ModelNames("Tarn"), {"wnc40015_QuaternaryVariableCodeHART"}, OverHart, Foreign},
     {ModelNames("Tarn"), {"str40425_SensorType_Str16"}, Never},
+    {ModelNames("Fjorda"), {"wnc41144_PollingControlCode2"}, [](F f) { return IsLoad(f) || !f.isHart; }, LeftOut},
     {ModelNames("Ulme"), {"sfp40449_ExternalTemperatureInput"}, OverHart, Foreign},
 
     {ModelNames("Brent"), kDisplay, Never},

@@ -183,6 +183,8 @@ protected:
     DWORD execute(HartCommand&, const Arguments& request);  ///< one that writes or acts
     DWORD ask(HartCommand&, const Arguments& request);      ///< HartCommand::Ask as a step of ReadSpecialData
     virtual DWORD WriteByGroup(ClientSideItem&, const VARIANT&) { return QOR_E_NOT_SUPPORTED; }
+    /// A request that was copied from a read: sets the fields that follow from others.
+    virtual void CompleteRequest(HartCommand&) {}
 
 private:
     friend class HartCommand;

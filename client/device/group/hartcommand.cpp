@@ -190,7 +190,10 @@ DWORD HartCommand::CopyRequestFrom(HartCommand& source, const Expectations& expe
                                         : QOR_E_ITEM_HAS_NO_DATA;
         if (result) break;
     }
-    if (result) DropRequest();
+    if (result)
+        DropRequest();
+    else
+        m_group->CompleteRequest(*this);
     return result;
 }
 void HartCommand::DropRequest() {

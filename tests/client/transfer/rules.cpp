@@ -102,7 +102,7 @@ TEST(TransferRequests, TheOtherFieldsOfACommand) {
         {Fjorda, "wnc41146_PolledVariableCode2",
          "[wnc40302_PollingControlCode1][1]\n[wnc41144_PollingControlCode2][2]\n[str40298_PollingTag1_Str8][A]\n"
          "[wnc41145_PolledVariableCode1][53]\n[str41140_PollingTag2_Str8][B]",
-         "byPollingControlCode2", 2},
+         "byPollingControlCode2", 1},
         {Sorn, "wnc40039_StdOrSpclMassFlowRateUnitCode", "", "", kIncomplete},
         {Kavikc, "wnc40017_FlowDirectionCode", "", "byCustTransTotalizerResetOption", kLeftOut},
         {Kavikc, "wnc40017_FlowDirectionCode", "[wnc42619_TotalizerResetOptionCode_CT][256]", "", kBadValue},
@@ -152,6 +152,8 @@ TEST(TransferFilter, WhatIsSavedAndWhatIsSent) {
         {with(Kavikc, &F::optionBoard, 5), "w40313_ModbusSlaveAddress", SavedOnly},
         {with(Kavikc, &F::optionBoard, 5), "w42622_BacklightIntensity", Never},
         {with(Brent, &F::options, TransferOptions{.trim = true}), "sfp41193_MAO2TrimConstant_4mA", Both},
+        {with(Fjorda, &F::isHart, true), "wnc41144_PollingControlCode2", SavedOnly},
+        {of(Fjorda), "wnc41144_PollingControlCode2", Both},
         {of(Brent), "wnc40351_API2540CTLTableType", SavedOnly},
         {with(Brent, &F::hasApi, true), "wnc40351_API2540CTLTableType", Both},
         {with(Kavika, &F::hasApi, true), "sfp40323_APIThermalExpansionCoeff", Both},

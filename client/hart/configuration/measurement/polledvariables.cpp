@@ -1,4 +1,5 @@
 #include "catalogue/variables.h"
+#include "client/device/connection/transmitter.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
 #include "client/views/configuration/measurement/polledvariables.h"
@@ -28,6 +29,13 @@ public:
     }
     bool IsPressureCompensationEnabled() override { return !FindItem(m_compensates) || ValueOf(m_compensates, 0) != 0; }
     bool IsExternalTemperatureEnabled() override { return ValueOf(m_usesExternalTemperature, 0) != 0; }
+
+protected:
+    void CompleteRequest(HartCommand&) override {
+        if (!Session().GetTransmitter()->Is("Fjorda")) return;  // its one control serves both variables
+        const VARIANT control = FindItem(m_write["byPollingControlCode1"])->GetRequestedValue();
+        FindItem(m_write["byPollingControlCode2"])->SetRequestedValue(control);
+    }
 
 private:
     static constexpr int kFiller = Variable::MassFlow;  // for a slot that nothing shows

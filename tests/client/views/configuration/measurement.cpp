@@ -427,6 +427,19 @@ TEST_F(Measurement, ATagGoesWithItsPolling) {
     EXPECT_THAT(Apply(s), ElementsAre(kPolling)) << "what is out of sight isn't written";
     TakeMessages();
 }
+TEST_F(Measurement, OverHartFjordsOneControlPollsBothVariables) {
+    using namespace PolledVariablesDialog;
+    constexpr const char *kSecond = "wnc41144_PollingControlCode2", *kTag = "str41140_PollingTag2_Str8";
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Fjorda, .revision = 20}, HartRs485,
+                                      {{kCompensates, 1}, {kPolling, 1}, {kSecond, kNotPolled}}));
+    Screen s = Open(L"ConfigPolledVars");
+    s.type(Tag2, L"TT-7");
+    EXPECT_THAT(Apply(s), testing::UnorderedElementsAre(kTag, kSecond));
+    PickCode(s, Control1, 2);
+    EXPECT_THAT(Apply(s), testing::UnorderedElementsAre(kPolling, kSecond));
+    EXPECT_EQ(transmitter->Number(kSecond), 2);
+    TakeMessages();
+}
 TEST_F(Measurement, ALostTransmitterIsNotSaidToHaveNothingToPoll) {
     using namespace PolledVariablesDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kCompensates, 1}, {kPolling, 1}}));

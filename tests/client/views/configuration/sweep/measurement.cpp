@@ -2,6 +2,7 @@
 #include "catalogue/variables.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
+#include "client/views/configuration/measurement/polledvariables.h"
 #include "client/views/configuration/measurement/sensorsimulation.h"
 #include "client/views/configuration/measurement/temperature.h"
 #include "client/views/configuration/measurement/variablemapping.h"
@@ -36,7 +37,9 @@ TabFacts PolledVariables() {
     return {.tab = L"ConfigPolledVars",
             .presets = {{"b00082_EnableCoriolisPressureComp", 1},
                         {"wnc40302_PollingControlCode1", 1},
-                        {"wnc41144_PollingControlCode2", 1}}};
+                        {"wnc41144_PollingControlCode2", 1}},
+            .sideEffects = {{PolledVariablesDialog::Control1, "wnc41144", ModelNames("Fjorda")}},
+            .unlike = {{PolledVariablesDialog::Control1, "over HART it sets Fjord A's second one, too"}}};
 }
 TabFacts SensorSimulation() {
     return {.tab = L"ConfigSensorSimulation", .putBack = {SensorSimulationDialog::Simulate}};
