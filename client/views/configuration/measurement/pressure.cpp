@@ -38,7 +38,10 @@ class ConfigPressureBase : public ConfigPage {
 protected:
     ConfigPressureBase(const DialogTemplate& t, GROUP_POINTER_WRAPPER* group)
         : ConfigPage(t, IDS_CONFIG_PRESSURE, group) {}
-    void UpdateControls() override { Lock({PressureUnits}, {CalPressure, External, PressureAt4mA, PressureAt20mA}); }
+    void UpdateControls() override {
+        Lock({PressureUnits}, {CalPressure, External, PressureAt4mA, PressureAt20mA});
+        ShowIf(HasItem(External), RowsOf({External}));
+    }
 };
 }  // namespace
 

@@ -440,6 +440,10 @@ TEST_F(Measurement, OverHartFjordsOneControlPollsBothVariables) {
     EXPECT_EQ(transmitter->Number(kSecond), 2);
     TakeMessages();
 }
+TEST_F(Measurement, AnExternalPressureThatNoCommandHasIsNotShown) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Kavikc, .revision = 29}, HartRs485));
+    EXPECT_FALSE(Open(L"ConfigPressure").shown(PressureDialog::External));
+}
 TEST_F(Measurement, ALostTransmitterIsNotSaidToHaveNothingToPoll) {
     using namespace PolledVariablesDialog;
     ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu, {{kCompensates, 1}, {kPolling, 1}}));
