@@ -1,15 +1,21 @@
 #include "client/device/connection/session.h"
 #include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
+#include "client/device/kinds/options.h"
 #include "client/views/configuration/installedoptions.h"
 
 class HartQorGroupInstalledOptions : public InstalledOptionsGroup {
 public:
     HartQorGroupInstalledOptions() {
         using namespace InstalledOptionsDialog;
-        bind(m_api["byEnableAPICalcs"], {ApiEnabled});
         disable({EnhancedDensityEnabled});
-        if (m_featureKey) bind(m_featureKey.command->GetField("wFeatureKeyBits"), {FeatureKey});
+        const ItemRef api = m_api["byEnableAPICalcs"];
+        if (api) bind(api, {ApiEnabled});
+        if (m_featureKey) {
+            const ItemRef key = m_featureKey.command->GetField("wFeatureKeyBits");
+            bind(key, {FeatureKey});
+            if (!api) bind(key, {ApiEnabled}, ShowStatusBit(KeyBitOf(Option::API)));
+        }
         whole(m_api);
     }
 

@@ -1,6 +1,7 @@
 // Of the pages for measurement, what the sweep can't know.
 #include "catalogue/variables.h"
 #include "client/shell/app/commands.h"
+#include "client/views/configuration/installedoptions.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/configuration/measurement/polledvariables.h"
@@ -13,6 +14,7 @@
 #include "client/views/configuration/measurement/totallabels.h"
 #include "client/views/configuration/measurement/variablemapping.h"
 #include "client/views/monitoring/processvars.h"
+#include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
 #include <gmock/gmock.h>
@@ -443,6 +445,17 @@ TEST_F(Measurement, OverHartFjordsOneControlPollsBothVariables) {
 TEST_F(Measurement, AnExternalPressureThatNoCommandHasIsNotShown) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Kavikc, .revision = 29}, HartRs485));
     EXPECT_FALSE(Open(L"ConfigPressure").shown(PressureDialog::External));
+}
+TEST_F(Measurement, OverHartTheInstalledOptionsFindApiInTheFeatureKey) {
+    ASSERT_NO_FATAL_FAILURE(
+        Connect({.type = DeviceType::Fjorda, .revision = 20}, HartRs485, {{kFeatureKey, 1 << int(Option::API)}}));
+    ExpectDialog([](CWnd& dialog) {
+        using namespace InstalledOptionsDialog;
+        EXPECT_TRUE(Wait([&] { return dialog.Item<QorButton>(ApiEnabled)->GetCheck() == 1; }));
+        Screen{dialog}.shot("options-fjorda-hart");
+        Screen{dialog}.click(IDOK);
+    });
+    Choose(ID_INSTALLED_OPTIONS);
 }
 TEST_F(Measurement, ALostTransmitterIsNotSaidToHaveNothingToPoll) {
     using namespace PolledVariablesDialog;
