@@ -160,13 +160,12 @@ struct ConfigFrequencyKavikXX : PageOf<ConfigFrequencyKavikXXGroup, ScaledFreque
         return PageOf::OnInitDialog();
     }
     void UpdateControls() override {
-        constexpr int kFirstWithPolarity = 34;
         UpdateFrequencyControls(IsChecked(UseForFrequency));
         EnableIf(IsChecked(UseForFrequency), {FrequencyBox});
         EnableIf(IsChecked(UseForFrequency), RowsOf({Tertiary}));
         EnableIf(IsChecked(UseForDiscrete), {DiscreteBox});
         EnableIf(IsChecked(UseForDiscrete), RowsOf({DiscreteAssignment, DiscretePolarity, DiscreteFault}));
-        ShowIf(Connected().GetSoftwareRevision() >= kFirstWithPolarity, RowsOf({DiscretePolarity}));
+        ShowIf(HasItem(DiscretePolarity), RowsOf({DiscretePolarity}));
         ShowIf(HasItem(DiscreteFault), RowsOf({DiscreteFault}));
     }
 };

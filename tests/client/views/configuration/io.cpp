@@ -80,6 +80,12 @@ const RulesOf kRules[] = {
     {"KavikWithDiscreteOutput", DeviceType::Kaviki, 50, Technician::ModbusRtu, {{kChannelB, 4}}, {
         {kFrequency, {}, {Frequency::DiscreteBox, Frequency::DiscreteAssignment},
          {Frequency::FrequencyBox, Frequency::Tertiary, Frequency::Scaling}}}},
+    {"KavikWithEarlyPolarity", DeviceType::Kavika, 34, Technician::ModbusRtu, {{kChannelB, 4}}, {
+        {kFrequency, {{Frequency::DiscretePolarity, 0}}, {Frequency::DiscretePolarity}, {}, {Frequency::DiscreteFault}}}},
+    {"KavikWithoutPolarity", DeviceType::Kavika, 33, Technician::ModbusRtu, {{kChannelB, 4}}, {
+        {kFrequency, {}, {Frequency::DiscreteAssignment}, {}, {Frequency::DiscretePolarity}}}},
+    {"KavikWithEarlyPolarityOverHart", DeviceType::Kaviki, 44, Technician::HartRs485, {{kChannelB, 4}}, {
+        {kFrequency, {}, {Frequency::DiscreteAssignment}, {}, {Frequency::DiscretePolarity}}}},
     {"BrentValve", DeviceType::Brent, 44, Technician::ModbusRtu,
      {{"wnc40012_PrimaryMAOVariableCode", 110}, {"b00112_Enable3PositionAnalogValve", 0}}, {
         {kAnalog, {}, {Analog::ValveClosed}, {Analog::ValveSetpoint, kPrimary.damping.value, kPrimary.faultAction}},
