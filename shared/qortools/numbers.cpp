@@ -44,8 +44,12 @@ CString QorUtility::FormatDouble(double value, int precision, bool localize) {
     CString text = Print(isPlain ? "%#.*f" : "%#.*g", precision, value);
     if (!isPlain && text.find(L'e') != text.npos) text = Print("%#.*g", 10, value);
     if (!localize) return text;
-    if (text.find(L'e') == text.npos) return GetLocaleFormatedString(text, precision);
-    return text.replace(text.find(L'.'), 1, UserLocale().numbers.decimal);  // no number format knows an exponent
+    const Locale::Numbers& user = UserLocale().numbers;
+    if (text.find(L'e') != text.npos)  // no number format knows an exponent
+        return text.replace(text.find(L'.'), 1, user.decimal);
+    text = GetLocaleFormatedString(text, precision);
+    if (!precision) std::erase(text, user.thousands[0]);  // an edit would refuse it
+    return text;
 }
 bool QorUtility::FormatStringInt(std::span<wchar_t> buffer, format::Literal<int> format, int value) {
     CString text;
