@@ -3,6 +3,8 @@
 #include "client/device/displays/texts.h"
 #include "shared/qortools/numbers.h"
 #include <algorithm>
+#include <charconv>
+#include <cmath>
 
 namespace {
 constexpr int kDecimals = 5;
@@ -24,6 +26,16 @@ DWORD ShowScaled::Show(Shown& s) const {
     const DWORD result = s.item.GetFloatValue(value);
     if (!result) s.text = Localized(value * factor);
     return result;
+}
+DWORD ShowConversionFactor::Show(Shown& s) const {
+    float value = 0;
+    const DWORD result = s.item.GetFloatValue(value);
+    if (result || !std::isnormal(value)) return s.item.GetValueText(s.text);
+    const int decimals = kDecimals + std::max(0, -int(std::floor(std::log10(std::abs(value)))));
+    char text[100];
+    char* const end = std::to_chars(text, std::end(text), value, std::chars_format::fixed, decimals).ptr;
+    s.text = QorUtility::GetLocaleFormatedString(CString(std::begin(text), end), decimals);
+    return 0;
 }
 DWORD ShowQuarter::Show(Shown& s) const {
     float value = 0;

@@ -11,6 +11,10 @@ struct ShowScaled : Display {
     explicit ShowScaled(float f) : factor(f) {}
     DWORD Show(Shown&) const override;
 };
+/// Of a unit: with five decimals, but no fewer than six significant digits.
+struct ShowConversionFactor : Display {
+    DWORD Show(Shown&) const override;
+};
 struct ShowTimesMillion : ShowScaled {
     ShowTimesMillion() : ShowScaled(1e6f) {}
 };

@@ -1,4 +1,5 @@
 #include "client/device/connection/transmitter.h"
+#include "client/device/displays/numberdisplays.h"
 #include "client/device/group/hartcommand.h"
 #include "client/views/configuration/measurement/specialunits.h"
 
@@ -11,7 +12,7 @@ protected:
         const WriteRoad write = Kind::through(m_writeMass);
         this->bind(m_mass["byBaseMassFlowUnitsCode"], {MassBase}, write);
         this->bind(m_mass["byBaseMassTimeUnitsCode"], {MassTime}, write);
-        this->bind(m_mass["sfpSpecialMassFlowUnitsConversion"], {MassFactor}, write);
+        this->bind(m_mass["sfpSpecialMassFlowUnitsConversion"], {MassFactor}, ShowConversionFactor(), write);
         this->bind(ItemRef{&m_mass, Kind::GetOpcItemId(Opc::MassFlowText)}, {MassFlowText}, write);
         this->bind(ItemRef{&m_mass, Kind::GetOpcItemId(Opc::MassTotalText)}, {MassTotalText}, write);
     }
@@ -26,13 +27,14 @@ public:
     HartQorGroupConfigSpecialUnits() {
         bind(m_volume["byBaseVolumeFlowUnitsCode"], {VolumeBase}, through(m_writeVolume));
         bind(m_volume["byBaseVolumeTimeUnitsCode"], {VolumeTime}, through(m_writeVolume));
-        bind(m_volume["sfpSpecialVolumeFlowUnitsConversion"], {VolumeFactor}, through(m_writeVolume));
+        bind(m_volume["sfpSpecialVolumeFlowUnitsConversion"], {VolumeFactor}, ShowConversionFactor(),
+             through(m_writeVolume));
         bind(ItemRef{&m_volume, GetOpcItemId(Opc::VolumeFlowText)}, {VolumeFlowText}, through(m_writeVolume));
         bind(ItemRef{&m_volume, GetOpcItemId(Opc::VolumeTotalText)}, {VolumeTotalText}, through(m_writeVolume));
         if (!Session().GetTransmitter()->IsLaterGeneration()) return;
         bind(m_gas["byBaseGSVFlowUnitsCode"], {GasBase}, through(m_writeGas));
         bind(m_gas["byBaseGSVTimeUnitsCode"], {GasTime}, through(m_writeGas));
-        bind(m_gas["sfpSpecialGSVFlowUnitsConversion"], {GasFactor}, through(m_writeGas));
+        bind(m_gas["sfpSpecialGSVFlowUnitsConversion"], {GasFactor}, ShowConversionFactor(), through(m_writeGas));
         bind(m_gas["strSpecialGSVFlowUnitsString_Str8"], {GasFlowText}, through(m_writeGas));
         bind(m_gas["strSpecialGSVTotalString_Str8"], {GasTotalText}, through(m_writeGas));
     }
