@@ -2,6 +2,8 @@
 #include "platform/base/debug.h"
 #include "platform/opc/tableloader.h"
 
+static constexpr int kOfEveryNode = 5;  // columns
+
 CServerAddressSpace::CServerAddressSpace(std::span<const AddressTable> tables) : m_tables(tables) {}
 
 HRESULT CServerAddressSpace::DBExchange(const CDatabase& database, bool save, COPCConfiguration& configuration) {
@@ -34,7 +36,7 @@ HRESULT CServerAddressSpace::DBExchange(const CDatabase& database, bool save, CO
                 if (auto* branch = dynamic_cast<COPCMemoryBranch*>(node)) positions[i][id] = branch;
             }
             node->SetSimulate(simulate);
-            node->LoadRecord(row, configuration);
+            if (table.columns > kOfEveryNode) node->LoadRecord(row, configuration);  // a folder's may name a port
             return S_OK;
         });
         if (FAILED(h)) return h;

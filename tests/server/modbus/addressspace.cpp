@@ -41,6 +41,13 @@ TEST_F(BusgateTest, FoldersStandBetweenDeviceAndItem) {
     EXPECT_EQ(ValueOf(L"Meter.a.b.c.deep"), VARIANT(LONG(1)));
 }
 
+TEST_F(BusgateTest, AFolderWithThePortsNameIsThePort) {
+    database.Add(L"Folders1", L"5,99,'Line',0,1");
+    Load({{L"item", 4, 7, 7}});
+    EXPECT_TRUE(configuration.GetAddressSpace()->FindBranch(L"Line")->GetSimulate());
+    EXPECT_EQ(Node(L"Meter.item").GetRegisterNumber(), 7);
+}
+
 TEST_F(BusgateTest, RequestsKeepTheLimitsOfTheirDevice) {
     for (int type : {3, 11, 12}) database.Add(L"Devices", Format(L"%d,1,'t%d',0,0,1,%d", type, type, type));
     Load({});
