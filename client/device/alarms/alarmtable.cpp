@@ -4,6 +4,7 @@
 #include "client/texts/clienttexts.h"
 
 namespace {
+const ClientText IDS_AI_AO_SIMULATION(12219, L"A106 - AI/AO Simulation Active");  // they have no burst mode
 const std::vector<ClientText> kTexts = [] {
     std::vector<ClientText> texts;
     for (const AlarmFacts& a : AllAlarms()) texts.emplace_back(a.textId, a.text);
@@ -12,6 +13,8 @@ const std::vector<ClientText> kTexts = [] {
 }  // namespace
 
 CString GetAlarmText(Alarm alarm) {
+    const auto t = Session().GetTransmitter();
+    if (alarm == Alarm::A106 && t && t->Is("Kavikf Kavikp")) return LoadString(IDS_AI_AO_SIMULATION);
     for (const AlarmFacts& a : AllAlarms())
         if (a.alarm == alarm) return LoadString(a.textId);
     return {};

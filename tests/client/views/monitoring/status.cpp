@@ -351,6 +351,13 @@ TEST_F(Status, WithoutNumbersLightsStayGreyAndNothingIsWritten) {
     EXPECT_TRUE(transmitter->writes().empty());
 }
 
+TEST_F(Status, WhatHasAiBlocksTellsOfTheseInPlaceOfABurst) {
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Kavikp, 40, kHart));
+    transmitter->Tell("alarm A106");
+    OpenStatus();
+    EXPECT_TRUE(Shows({L"A106 - AI/AO Simulation Active"}));
+}
+
 TEST_F(Status, TheSimulatedStatusShowsOnThePages) {
     using namespace StatusSimulationDialog;
     constexpr int kA001 = 2470, kA029 = 2487, kA105 = 2494;
