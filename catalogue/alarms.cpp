@@ -73,8 +73,8 @@ constexpr AlarmFacts kAlarms[] = {
     {A131, 12216, L"A131 - Meter Verification/Outputs at Last Value", {}, {433, 0x0020}},
     {A132, 12217, L"A132 - Simulation Mode Active", {}, {419, 0x0400}},
     {A133, 12218, L"A133 - PIC UI EEPROM Error", {}, {433, 0x0040}},
-    {A134, 12220, L"A134 - PPI Memory Error"},
-    {A135, 12221, L"A135 - PPI Communication Error"},
+    {A134, 12220, L"A134 - PPI Memory Error", {}, {}, Open("b1xxxx_PpiMemoryError")},
+    {A135, 12221, L"A135 - PPI Communication Error", {}, {}, Open("b1xxxx_PpiCommunicationError")},
 
     {DiscreteEvent1, 12162, L"Discrete Event 1 Active", {19, 0x01}, {424, 0x0100}, Open("b1xxxx_DiscreteEvent1State")},
     {DiscreteEvent2, 12163, L"Discrete Event 2 Active", {19, 0x02}, {424, 0x0200}, Open("b1xxxx_DiscreteEvent2State")},

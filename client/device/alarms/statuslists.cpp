@@ -93,6 +93,7 @@ StatusColumns InformationalCoralNickel(T& t) {
     StatusColumns c{{A106, A107, A108, A109, A112, A120, A121, A129, A130, A132}, AndEvents({})};
     if (OnlyCountsPulses(t)) c = {{A106, A107, A129, A130, A132}};
     c.left.insert(c.left.end(), {DiscreteInput1, DiscreteInput2, DiscreteOutput1, DiscreteOutput2, DiscreteOutput3});
+    c.right.insert(c.right.end(), {A134, A135});
     return c;
 }
 

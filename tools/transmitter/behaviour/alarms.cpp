@@ -144,7 +144,9 @@ public:
         if (Holds(Tarn))
             ShowTarnInputs();
         else
-            memory.Live("b1xxxx_DisplayReadbackError", [this] { return alarms.IsActive(A(129)); });
+            for (const auto& [name, alarm] :
+                 {std::pair("DisplayReadbackError", 129), {"PpiMemoryError", 134}, {"PpiCommunicationError", 135}})
+                memory.Live(std::string("b1xxxx_") + name, [this, code = A(alarm)] { return alarms.IsActive(code); });
         memory.Live("w4xxxx_ClearPowerReset", [] { return 0; });
         memory.OnWrite("w4xxxx_ClearPowerReset", [this](double value, int) {
             if (value == 0) alarms.Tell(Alarm::PowerReset, false);

@@ -145,14 +145,14 @@ const Pages kPages[] = {
     {"Kavikc44Hart", DeviceType::Kavikc, 44, kHart, 49},   {"Kavikc44Modbus", DeviceType::Kavikc, 44, kModbus, 49},
     {"Cobalt", DeviceType::Cobalt, 45, kModbus, 43},       {"Kavikf", DeviceType::Kavikf, 41, kModbus, 44},
     {"Pike60Hart", DeviceType::Pike, 60, kHart, 58},       {"Pike60Modbus", DeviceType::Pike, 60, kModbus, 60},
-    {"Pike70Hart", DeviceType::Pike, 70, kHart, 69},       {"Pike70Modbus", DeviceType::Pike, 70, kModbus, 71},
+    {"Pike70Hart", DeviceType::Pike, 70, kHart, 69},       {"Pike70Modbus", DeviceType::Pike, 70, kModbus, 73},
     {"Fjorda", DeviceType::Fjorda, 20, kHart, 44},         {"Quilla", DeviceType::Quilla, 10, kHart, 44},
     {"Nickel", DeviceType::Nickel, 30, kModbus, 44},       {"Kavikc50", DeviceType::Kavikc, 50, kHart, 61},
     {"Kavika50", DeviceType::Kavika, 50, kModbus, 56},     {"Larki50", DeviceType::Larki, 50, kHart, 51},
     {"Kaviki50", DeviceType::Kaviki, 50, kHart, 58},       {"CalderNOC", DeviceType::CalderNOC, 10, kModbus, 43},
     {"FjordaTwoCurrents", DeviceType::Fjorda, 20, kModbus, 46, {{"wnc31138_OutputOptionBoard", 14}}},
     {"Pike60Pulses", DeviceType::Pike, 60, kHart, 22, {{kFeatureKey, 0x80}}},
-    {"Pike70Pulses", DeviceType::Pike, 70, kModbus, 53, {{kFeatureKey, 0x80}}},
+    {"Pike70Pulses", DeviceType::Pike, 70, kModbus, 55, {{kFeatureKey, 0x80}}},
 };
 // clang-format on
 struct EveryModel : Status, testing::WithParamInterface<Pages> {};
