@@ -22,6 +22,7 @@ public:
     std::vector<LoanField> GetOwner() const;                      ///< likewise: what no other transmitter tells
     void NoteLoss() { ++m_losses; }                               ///< from any thread, without waiting
     bool HasLoss() const { return m_losses != m_checkedLosses; }  ///< and the transmitter hasn't been recognised since
+    unsigned CountLosses() const { return m_losses; }
     /// These ask the transmitter when there is a doubt. If it is silent, all subscribed values are lost at once: the
     /// server would tell so only after it has waited for each of them.
     Verdict Check();

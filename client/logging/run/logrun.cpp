@@ -1,6 +1,7 @@
 #include "client/logging/run/logrun.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
+#include "client/device/connection/session.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/logging/variables/names.h"
 #include "platform/base/time.h"
@@ -23,6 +24,19 @@ LogVeriableData DataOf(const VarBase& v) {
             text(v.statistics.average),
             text(v.statistics.minimum),
             text(v.statistics.maximum)};
+}
+bool IsPartBad(const ServerData& news) {
+    return std::ranges::any_of(
+        news.items, [](WORD quality) { return (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD; },
+        &ServerData::Item::quality);
+}
+/// A scan that meets a silence delivers what it had read before once the transmitter answers again.
+bool IsPartLate(const ServerData& news) {
+    constexpr int kFast = 9600;
+    constexpr std::uint64_t kLongestScan = 15'000'000;  // 1.5 s on a fast line
+    const int slowness = kFast / std::clamp(Session().baudRate.load(), 1, kFast);
+    const std::uint64_t latest = CoFileTimeNow().Value() - kLongestScan * std::uint64_t(slowness);
+    return std::ranges::any_of(news.items, [&](auto& item) { return item.timeStamp.Value() < latest; });
 }
 }  // namespace
 
@@ -54,11 +68,6 @@ bool LogRun::Stop(DWORD ms) {
     m_collectorQueue.Close();
     return m_collector.Wait(ms);
 }
-void LogRun::AddNote(const CString& note) {
-    const CNotesMessage message{StampOf(Clock::now()), note, m_values.GetVariables().size()};
-    const std::lock_guard lock(m_lock);
-    m_hasHeader ? m_writer->Write(message) : m_notesBeforeHeader.push_back(message);
-}
 LogRun::Progress LogRun::TakeProgress() {
     const std::lock_guard lock(m_lock);
     m_viewIsTold = false;
@@ -71,14 +80,19 @@ LogFeed LogRun::FeedOf(const QorGroup& group) {
     return {
         group.GetNumber(), [this](std::unique_ptr<ServerData> news) {
             if (m_plan.isTimed) return;
-            m_collectorQueue.Push(m_isPolled ? Tick{Tick::Poll} : Tick{.kind = Tick::Arrival, .news = std::move(news)});
+            const bool isPartLate = IsPartLate(*news);
+            m_collectorQueue.Push(
+                {.kind = m_isPolled ? Tick::Poll : Tick::Arrival, .news = std::move(news), .isPartLate = isPartLate});
         }};
 }
-LogStamp LogRun::StampOf(Clock::time_point moment) const {
-    const auto ago = std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - moment);
-    const SYSTEMTIME then = CTime(CTime::GetCurrentTime().GetTime() - ago.count()).GetAsSystemTime();
-    const auto elapsed = std::chrono::duration_cast<std::chrono::milliseconds>(moment - m_start);
-    return {GetDateFormat(DATE_SHORTDATE, then), GetTimeFormat(then), double(elapsed.count()) / 1000};
+/// Rows stand in the order of their times: what has arrived during a read follows it.
+LogStamp LogRun::StampOf(Clock::time_point moment) {
+    using namespace std::chrono;
+    m_written = std::max(m_written, moment);
+    const auto then = floor<seconds>(system_clock::now() - (Clock::now() - m_written));
+    const SYSTEMTIME local = CTime(then.time_since_epoch().count()).GetAsSystemTime();
+    return {GetDateFormat(DATE_SHORTDATE, local), GetTimeFormat(local),
+            duration<double>(floor<milliseconds>(m_written - m_start)).count()};
 }
 /// One message at a time: a busy view finds the latest, and no pile.
 void LogRun::Tell(CProcessVarMessage record) {
@@ -89,18 +103,22 @@ void LogRun::Tell(CProcessVarMessage record) {
 
 void LogRun::RunTimer() {
     constexpr std::chrono::milliseconds kWhileSilent{100};  // reads that fail at once must not fill the disk
+    const auto guard = CurrentGuard();
     std::unique_lock lock(m_lock);
     for (Clock::time_point due = Clock::now(); !m_isStopping;) {
         const auto begun = std::chrono::steady_clock::now();  // no sleep counts as work
         const auto passed = [&] { return std::chrono::steady_clock::now() - begun; };
+        const bool wasLost = guard->HasLoss();
+        const unsigned losses = guard->CountLosses();
         m_timerTickWaits = true;
         m_collectorQueue.Push({m_plan.isTimed ? Tick::Read : Tick::Poll, true});
         m_timerWakes.wait(lock, [&] { return m_isStopping || !m_timerTickWaits; });
+        const bool hasMetSilence = wasLost || guard->CountLosses() != losses;  // which tells nothing of the line's pace
         due = std::max(due + (m_isSilent ? std::max(m_plan.period, kWhileSilent) : m_plan.period), Clock::now());
         // Whoever else has work on the line gets as much of it as the log.
-        if (QorGroupLock::IsInUse()) due = std::max(due, Clock::now() + passed());
+        if (QorGroupLock::IsInUse() && !hasMetSilence) due = std::max(due, Clock::now() + passed());
         m_timerWakes.wait_until(lock, due, [&] { return m_isStopping.load(); });
-        NotePace(passed());
+        if (!hasMetSilence) NotePace(passed());
     }
 }
 /// Under the lock.
@@ -111,7 +129,7 @@ void LogRun::NotePace(std::chrono::duration<double> round) {
     m_pace += std::max(1.0 / (m_rounds - 1), kSmoothing) * (round - m_pace);
     const bool wasSlow = m_progress.slowness.count();  // a notice that comes and goes would be a nuisance
     const auto unnoticed = wasSlow ? 0.1 * m_plan.period + milliseconds(50) : 0.5 * m_plan.period + milliseconds(100);
-    const bool isSlow = m_plan.period.count() && !m_isSilent && m_pace > m_plan.period + unnoticed;
+    const bool isSlow = m_plan.period.count() && m_pace > m_plan.period + unnoticed;
     m_progress.slowness = isSlow ? m_pace : std::chrono::duration<double>();
 }
 
@@ -142,32 +160,32 @@ void LogRun::Subscribe(bool on) {
 void LogRun::QueueHeader() {
     CHeaderMessage header;
     for (const VarBase& v : m_values.GetVariables()) header.values.push_back({DisplayName(v.name), v.units});
-    const std::lock_guard lock(m_lock);
     m_writer->Write(header);
-    for (const CNotesMessage& note : std::exchange(m_notesBeforeHeader, {})) m_writer->Write(note);
     m_hasHeader = true;
+}
+void LogRun::WriteNote(const Tick& tick) {
+    if (!m_hasHeader) QueueHeader();
+    m_writer->Write(CNotesMessage{StampOf(tick.moment), tick.note, m_values.GetVariables().size()});
 }
 /// Reads the items, unless their values have arrived. After STOP the transmitter isn't asked any more: false if that
 /// would be needed.
-bool LogRun::Measure(std::optional<Clock::time_point> arrived) {
-    if (!arrived) {
-        if (m_plan.logsStatus && !m_isStopping) ReadOrForget(m_status.GetGroup());
+bool LogRun::Measure(Known known, Clock::time_point arrived) {
+    const bool isRead = known != Known::All;
+    if (known == Known::Nothing && m_plan.logsStatus && !m_isStopping) ReadOrForget(m_status.GetGroup());
+    if (isRead) {
         if (m_isStopping) return false;
         CurrentGuard()->Check();  // the read would wait for that, and for the line
     }
     m_values.GetGroup().RenewSlots();
-    m_asked = arrived.value_or(Clock::now());
-    if (!arrived) ReadOrForget(m_values.GetGroup());
+    m_asked = isRead ? Clock::now() : std::max(m_asked, arrived);
+    if (isRead) ReadOrForget(m_values.GetGroup());
     const bool isWhole = m_values.Refresh(m_isStopping);
-    m_answered = arrived.value_or(Clock::now());
+    m_answered = isRead ? Clock::now() : m_asked;
     return isWhole;
 }
-/// A scan that meets a silence delivers late what it had read before, and what it hasn't read as bad.
-bool LogRun::MayBeOutdated(Clock::duration sinceLast) const {
-    constexpr std::chrono::milliseconds kTolerance{500};
-    const auto& variables = m_values.GetVariables();
-    const auto measured = std::ranges::count_if(variables, [](const VarBase& v) { return v.current.has_value(); });
-    return measured && (measured < std::ssize(variables) || sinceLast > m_plan.period + kTolerance);
+bool LogRun::MayBeOutdated(const Tick& arrival) const {
+    return (arrival.isPartLate || IsPartBad(*arrival.news)) &&
+           std::ranges::any_of(m_values.GetVariables(), [](const VarBase& v) { return v.current.has_value(); });
 }
 void LogRun::Take(ServerData& news) {
     {
@@ -178,21 +196,24 @@ void LogRun::Take(ServerData& news) {
     (news.group == status.GetNumber() ? status : m_values.GetGroup()).CopyToItems(news);
 }
 void LogRun::Collect(const Tick& tick) {
-    const Clock::time_point before = m_asked;
+    if (tick.kind == Tick::Note) return WriteNote(tick);
+    const bool isReported = tick.kind == Tick::Arrival;
+    const bool isOvertaken = tick.moment < m_asked;  // by a read: the items keep what is younger
     if (tick.news) Take(*tick.news);
-    if (tick.news && tick.moment < before) return;  // something younger has been read since
-    if (!Measure(tick.news ? std::optional(tick.moment) : std::nullopt)) return;
-    if (tick.news && MayBeOutdated(m_asked - before) && !Measure()) return;
+    const bool hasStatus = tick.news && tick.news->group == m_status.GetGroup().GetNumber() && !IsPartBad(*tick.news);
+    const Known known = hasStatus ? Known::Status : Known::Nothing;
+    if (!Measure(isReported ? Known::All : known, tick.moment)) return;
+    if (isReported && MayBeOutdated(tick) && !Measure(known)) return;
     const bool hasNewUnits = m_values.UpdateUnits();
     if (hasNewUnits || !m_hasHeader) QueueHeader();
-    if (hasNewUnits && tick.news && !Measure()) return;  // a scan may have the value from before
+    if (hasNewUnits && isReported && !Measure(Known::Status)) return;  // a scan may have the value from before
     const auto& variables = m_values.GetVariables();
     m_isSilent = std::ranges::none_of(variables, [](const VarBase& v) { return v.current.has_value(); });
 
     const CString status = m_plan.logsStatus ? m_status.GetText() : CString();
     std::vector<CString> cells{status};
     for (const VarBase& v : variables) cells.push_back(ValueText(v.current) + v.units);
-    if (std::exchange(m_lastCells, cells) == cells && tick.kind == Tick::Poll) return;
+    if (std::exchange(m_lastCells, cells) == cells && (tick.kind == Tick::Poll || isOvertaken)) return;
 
     m_values.UpdateStatistics();
     // The transmitter measures when it is asked; the way back varies. A slow answer may be to a repeated request.

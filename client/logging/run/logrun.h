@@ -25,7 +25,7 @@ public:
     bool Start();  ///< false: a thread is missing
     /// The writer goes on with what waits. False while the collector waits for the transmitter: call again.
     bool Stop(DWORD ms = INFINITE);
-    void AddNote(const CString&);
+    void AddNote(const CString& note) { m_collectorQueue.Push({.kind = Tick::Note, .note = note}); }
 
     struct Progress {
         std::optional<CProcessVarMessage> record;  ///< the latest, unless it has been taken
@@ -36,21 +36,25 @@ public:
 private:
     using Clock = LogClock;
     struct Tick {
-        enum Kind { Read, Arrival, Poll } kind;  // Poll: a record only if something has changed
+        enum Kind { Read, Arrival, Poll, Note } kind;  // Poll: a record only if something has changed
         bool isOfTimer = false;
-        std::unique_ptr<ServerData> news = nullptr;  // of an arrival
+        std::unique_ptr<ServerData> news = nullptr;
+        bool isPartLate = false;  // of the news
+        CString note = {};
         Clock::time_point moment = Clock::now();
     };
     void RunTimer();
     void RunCollector();
     LogFeed FeedOf(const QorGroup&);
     void Collect(const Tick&);
-    bool MayBeOutdated(Clock::duration sinceLast) const;
     void Take(ServerData&);
-    bool Measure(std::optional<Clock::time_point> arrived = {});
+    enum class Known { Nothing, Status, All };  // it has arrived, and isn't read
+    bool MayBeOutdated(const Tick&) const;
+    bool Measure(Known = Known::Nothing, Clock::time_point arrived = {});
     void Subscribe(bool);
     void QueueHeader();
-    LogStamp StampOf(Clock::time_point) const;
+    void WriteNote(const Tick&);
+    LogStamp StampOf(Clock::time_point);
     void NotePace(std::chrono::duration<double> round);
     void Tell(CProcessVarMessage);
 
@@ -64,16 +68,16 @@ private:
     LogMessageQueue<Tick> m_collectorQueue;
     const LogFeed m_valuesFeed, m_statusFeed;
 
-    std::int64_t m_records = 0;  // these five are the collector's
-    Clock::time_point m_asked, m_answered;
+    std::int64_t m_records = 0;  // these seven are the collector's
+    Clock::time_point m_asked, m_answered, m_written;
+    bool m_hasHeader = false;
     std::optional<Chores> m_chores;
     std::vector<CString> m_lastCells;
 
     std::mutex m_lock;  // of the rest
     std::condition_variable m_timerWakes;
     std::atomic<bool> m_isStopping = false, m_isSilent = false;
-    bool m_timerTickWaits = false, m_viewIsTold = false, m_hasHeader = false;
-    std::vector<CNotesMessage> m_notesBeforeHeader;
+    bool m_timerTickWaits = false, m_viewIsTold = false;
     Progress m_progress;
     std::chrono::duration<double> m_pace{};
     int m_rounds = 0;

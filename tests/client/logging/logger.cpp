@@ -1,6 +1,7 @@
 // The data logger at work.
 #include "catalogue/standins.h"
 #include "catalogue/variables.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/device/group/group.h"
 #include "client/logging/variables/database.h"
 #include "client/logging/variables/names.h"
@@ -170,6 +171,72 @@ TEST_P(OverBothLines, OnChangeASteadyValueGivesNoRecords) {
     ASSERT_TRUE(Wait([&] { return transmitter->requests().size() > 25; }));
     See().click(Stop);
     EXPECT_LE(Records(), 3) << "the start's read, and the subscription's first values";
+}
+
+TEST_P(OverBothLines, OnChangeAnAlarmThatHasArrivedIsLoggedThoughItIsOver) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
+    const auto isStatus = [&](const ReceivedRequest& r) {
+        return r.hart ? r.command == 48 : r.first <= 30421 && 30421 < r.first + r.count;
+    };
+    Add({L"Density"});
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = 20ms});
+    Start(false, app.IsHart() ? L"30000" : L"20");  // over HART the values' own reads would see it
+    ASSERT_TRUE(Wait([&] { return Records() > 0; }));
+    const LineUse busy(Need::Token);  // the status bar asks nothing
+    transmitter->ForgetRequests();
+    ASSERT_TRUE(Wait([&] { return std::ranges::count_if(transmitter->requests(), isStatus) > 1; }));
+    transmitter->Tell("alarm A105");
+    transmitter->ForgetRequests();
+    while (std::ranges::none_of(transmitter->requests(), isStatus)) std::this_thread::yield();
+    transmitter->Tell("clear A105");  // while the answer is on its way
+    EXPECT_TRUE(Wait([&] { return ReadUtf16(Path()).find(L"A105") != CString::npos; }, 10));
+    See().click(Stop);
+}
+
+TEST_P(OverBothLines, RowsStandInTheOrderOfTheirTimes) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, GetParam()));
+    Add({L"Density"});
+    See().click(LogStatus);
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = 60ms});
+    Start(true, L"20");
+    for (int i = 0; i < 30; ++i) {
+        transmitter->ForgetRequests();
+        while (transmitter->requests().empty()) std::this_thread::yield();
+        See().type(NoteText, L"valve shut\n");  // while a record is under way
+        ASSERT_TRUE(WaitForMoreRecords(1));
+    }
+    See().click(Stop);
+    double last = 0;
+    std::set<double> starts;
+    for (const Texts& row : ReadCsv(Path())) {
+        if (row[0] == L"Date") continue;
+        const double elapsed = std::stod(row[2]);
+        EXPECT_GE(elapsed, last) << ToUtf8(row.back());
+        last = elapsed;
+        starts.insert(std::stoi(row[1].substr(row[1].rfind(L':') + 1)) - elapsed);
+    }
+    const double spread = *starts.rbegin() - *starts.begin();
+    EXPECT_LT(std::min(spread, 60 - spread), 1.002) << "the time of day is a second off";
+}
+
+TEST_F(Logging, OverHartValuesComeAsSoonAsTheTransmitterAnswersAgain) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
+    Add({L"Mass Flow Rate"});
+    Start(true, L"300");
+    ASSERT_TRUE(WaitForMoreRecords(3));
+    using Clock = std::chrono::steady_clock;
+    const auto begun = Clock::now();
+    transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    transmitter->ForgetRequests();
+    ASSERT_TRUE(Wait([&] { return transmitter->requests().size() > 5; }));  // each waits for 2 s
+    transmitter->Behave();
+    const auto answers = Clock::now();
+    transmitter->Hold(Variable::MassFlow, 77);
+    ASSERT_TRUE(Wait([&] { return Shown(0, 2).starts_with(L"77"); }));
+    EXPECT_LT(Clock::now() - answers, (answers - begun) / 2);
+    ASSERT_TRUE(WaitForMoreRecords(3));
+    EXPECT_EQ(See().text(Trouble), L"") << "the line isn't slow";
+    See().click(Stop);
 }
 
 TEST_F(Logging, OnChangeOverHartAValueThatNoLongerComesIsNotLoggedBesideTheOthers) {

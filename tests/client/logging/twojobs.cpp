@@ -4,6 +4,7 @@
 #include "client/shell/app/commands.h"
 #include "client/transfer/uploaddownload.h"
 #include <algorithm>
+#include <atomic>
 #include <thread>
 
 using namespace std::chrono_literals;
@@ -44,8 +45,9 @@ TwoJobs::Course TwoJobs::LogBeside(Job job, bool timed, bool paced) {
     if (job == Send) Do(Save);
     if (job == TriggerChosen) Do(CaptureOpens), Choose(ID_DATA_LOGGER);
     transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = paced ? 40ms : 4ms});
+    std::atomic<int> value = 0;
     const std::jthread flow([&](std::stop_token stop) {
-        for (int value = 0; !stop.stop_requested(); std::this_thread::sleep_for(5ms))
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(paced ? 700ms : 5ms))
             transmitter->Hold(Variable::MassFlow, ++value);
     });
     const auto start = Clock::now();
@@ -55,8 +57,10 @@ TwoJobs::Course TwoJobs::LogBeside(Job job, bool timed, bool paced) {
     if (job == TriggerChosen) Choose(ID_DEVICE_DATA_CAPTURE);
 
     const double from = now();
+    const int before = value;
     Do(job);
     const double to = now();
+    const int changes = value - before;
     SendMessage(logger.w.GetSafeHwnd(), WM_COMMAND, DataLoggerDialog::Stop);
     std::vector<double> moments{from};
     for (const Texts& row : ReadCsv(Path()))
@@ -65,5 +69,5 @@ TwoJobs::Course TwoJobs::LogBeside(Job job, bool timed, bool paced) {
     moments.push_back(to);
     double longest = 0;
     for (std::size_t i = 1; i < moments.size(); ++i) longest = std::max(longest, moments[i] - moments[i - 1]);
-    return {to - from, int(moments.size()) - 2, longest};
+    return {to - from, int(moments.size()) - 2, changes, longest};
 }
