@@ -141,13 +141,9 @@ void Builder::AddRow(const Line& line) {
         if (!c.id) continue;
         QWidget* w = Make(c);
         const Native kind = m_panel.children.back()->kind;
-        if (kind == Native::Banner || (kind == Native::Notice && c.style & KeepsRoom)) {
+        if (kind == Native::Banner || kind == Native::Notice) {
             if (!m_news) m_top->insertLayout(0, m_news = new QGridLayout);
             m_news->addWidget(w, 0, 0);
-            continue;
-        }
-        if (kind == Native::Notice) {
-            m_top->insertWidget(0, w);
             continue;
         }
         const bool isText = kind == Native::Static;
@@ -244,22 +240,25 @@ void KeepRoom(QWidget& w) {
     policy.setRetainSizeWhenHidden(true);
     w.setSizePolicy(policy);
 }
-void KeepButtonsInPlace(Peer& panel) {
+/// The place for banners and notices, or null.
+static QLayout* TakeNews(const Peer& panel) {
+    QLayout* bands = panel.widget->layout()->itemAt(0)->layout();
+    for (const Peer* c : panel.children)
+        for (int i = 0; i < bands->count() && (c->kind == Native::Banner || c->kind == Native::Notice); ++i)
+            if (QLayout* news = bands->itemAt(i)->layout(); news && news->indexOf(c->widget) >= 0)
+                return bands->takeAt(i)->layout();
+    return nullptr;
+}
+void KeepButtonsInPlace(Peer& panel, bool hasNext) {
     const auto acts = [](const Peer* c) {  // a click on Close does no harm
         return c->kind == Native::Button && c->id != IDOK && c->id != IDCANCEL && !(c->style & Closing);
     };
-    if (std::ranges::none_of(panel.children, acts)) return;
-    auto* root = static_cast<QVBoxLayout*>(panel.widget->layout());
-    QLayout* bands = root->itemAt(0)->layout();
-    for (const Peer* c : panel.children) {
-        if (c->kind != Native::Banner) continue;
-        KeepRoom(*c->widget);
-        for (int i = 0; i < bands->count(); ++i)  // goes below the rest, where empty room doesn't look like a gap
-            if (QLayout* news = bands->itemAt(i)->layout(); news && news->indexOf(c->widget) >= 0) {
-                bands->takeAt(i);
-                root->insertLayout(1, news);
-            }
-    }
+    if (!hasNext && std::ranges::none_of(panel.children, acts)) return;
+    QLayout* news = TakeNews(panel);
+    if (!news) return;
+    for (int i = 0; i < news->count(); ++i) KeepRoom(*news->itemAt(i)->widget());
+    // Below the rest, where empty room doesn't look like a gap.
+    static_cast<QVBoxLayout*>(panel.widget->layout())->insertLayout(1, news);
 }
 
 static void Append(std::span<const Line> lines, std::vector<Line>& all, int& unnamed) {
@@ -328,8 +327,39 @@ private:
         return wanted.boundedTo(room);
     }
 };
+/// What comes and goes takes its room from the end of the fields, which scroll: nothing moves, and no window grows.
+struct FieldsAndNews : QWidget {
+    FieldsAndNews(QScrollArea& area, QLayout* layout) : fields(area), m_news(new QWidget(this)) {
+        fields.setParent(this);
+        layout->setContentsMargins(0, 0, 0, 0);
+        m_news->setLayout(layout);
+        m_news->installEventFilter(this);
+    }
+    QSize sizeHint() const override { return fields.sizeHint(); }
+    QSize minimumSizeHint() const override { return fields.minimumSizeHint(); }
+    bool event(QEvent* e) override {
+        if (e->type() == QEvent::LayoutRequest) updateGeometry();
+        if (e->type() == QEvent::Resize) Place();
+        return QWidget::event(e);
+    }
+    bool eventFilter(QObject* o, QEvent* e) override {
+        if (e->type() == QEvent::LayoutRequest) Place();
+        return QWidget::eventFilter(o, e);
+    }
+    QScrollArea& fields;
+
+private:
+    void Place() {
+        const QLayout& news = *m_news->layout();
+        const int needed = news.isEmpty() ? 0 : news.heightForWidth(width());
+        fields.setGeometry(0, 0, width(), height() - needed);
+        m_news->setGeometry(0, height() - needed, width(), needed);
+    }
+    QWidget* m_news;
+};
 void ScrollAboveButtons(QWidget& w) {
     auto* root = static_cast<QVBoxLayout*>(w.layout());
+    QLayout* news = w.isWindow() ? nullptr : TakeNews(*FindByWidget(&w));
     QLayout* bands = root->takeAt(0)->layout();
     bands->setParent(nullptr);
     bands->setContentsMargins(0, 0, 0, 0);
@@ -340,10 +370,12 @@ void ScrollAboveButtons(QWidget& w) {
     area->setFrameShape(QFrame::NoFrame);
     area->setFocusPolicy(Qt::NoFocus);  // Tab goes from field to field
     area->setWidget(inner);
-    root->insertWidget(0, area, 1);
+    root->insertWidget(0, news ? new FieldsAndNews(*area, news) : static_cast<QWidget*>(area), 1);
 }
 static QScrollArea* ScrollerOf(const QWidget& panel) {
-    return qobject_cast<QScrollArea*>(panel.layout()->itemAt(0)->widget());
+    QWidget* first = panel.layout()->itemAt(0)->widget();
+    const auto* both = dynamic_cast<FieldsAndNews*>(first);
+    return both ? &both->fields : qobject_cast<QScrollArea*>(first);
 }
 int TitleWidth(const QWidget& w) {
     QFont font = w.font();

@@ -96,8 +96,9 @@ Peer& MakePanel(CDialog&, Peer* parent, QWidget*);  ///< with the controls of it
 void PlaceChild(Peer& panel, QWidget*);             ///< under the panel's own controls
 void FitWindow(Peer& dialog);                       ///< before it is shown
 void ScrollAboveButtons(QWidget& panel);            ///< what doesn't fit scrolls; the buttons below stay in sight
-void KeepButtonsInPlace(Peer& panel);               ///< when a banner comes
-void KeepRoom(QWidget&);                            ///< also while it is hidden
+/// When a banner or a notice comes. Below a wizard's page there is Next.
+void KeepButtonsInPlace(Peer& panel, bool hasNext = false);
+void KeepRoom(QWidget&);                          ///< also while it is hidden
 void FocusField(QWidget& from);                   ///< the next one. Without any: a dialog's default button, or nothing
 void FocusBox(QWidget& box);                      ///< the first control of a group box, for whoever asks for it
 void PassFocusOn(QWidget& leaving);               ///< before it is disabled or hidden: to a field, or to nothing

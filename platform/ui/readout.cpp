@@ -96,6 +96,16 @@ public:
     }
     QSize sizeHint() const override { return {fontMetrics().height() * 12, fontMetrics().height() * 2}; }
     QSize minimumSizeHint() const override { return sizeHint(); }
+    bool hasHeightForWidth() const override { return true; }  // a label that has never had a text has none
+    /// Where room is kept it is the same for all texts of usual length: another one moves nothing.
+    int heightForWidth(int width) const override {
+        constexpr int kUsualCharacters = 140;
+        const QMargins edges = contentsMargins();
+        const int line = std::max(1, width - edges.left() - edges.right());
+        const int lines = (kUsualCharacters * fontMetrics().averageCharWidth() + line - 1) / line;
+        const int usual = lines * fontMetrics().lineSpacing() + edges.top() + edges.bottom();
+        return std::max(QLabel::heightForWidth(width), sizePolicy().retainSizeWhenHidden() ? usual : 0);
+    }
 
 private:
     void paintEvent(QPaintEvent* e) override {

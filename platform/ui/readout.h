@@ -17,7 +17,7 @@ bool IsStale(const CWnd&);
 void MarkUnknown(CWnd& checkBox, bool unknown);
 bool IsUnknown(const CWnd& checkBox);
 
-/// Trouble with the connection. It stands at the top of its screen, wherever its row is, and never widens it.
+/// Trouble with the connection. Wherever its row is, it has a place of its own, and moves no button when it comes.
 class CBanner : public CWnd {
 public:
     Native GetNative() const override { return Native::Banner; }

@@ -45,7 +45,7 @@ struct LargestPage : QWidget {
     void Consider(CPropertySheet& sheet, const DialogTemplate& t) {
         CDialog copy(t);
         auto* w = new QWidget(parentWidget());
-        MakePanel(copy, Find(sheet), w);
+        KeepButtonsInPlace(MakePanel(copy, Find(sheet), w), true);  // a notice shall find room
         largest = largest.expandedTo(w->sizeHint());
     }
     QSize sizeHint() const override { return largest; }
@@ -145,7 +145,7 @@ bool CPropertySheet::OnInitDialog() {
         auto* room = new LargestPage(*Stack(*this));
         for (const CPropertyPage* page : m_pages) room->Consider(*this, page->GetTemplate());
         const int usual = 32 * room->fontMetrics().height();  // units and results come later
-        if (m_wizard) room->largest = {std::max(room->largest.width(), usual), 0};
+        if (m_wizard) room->largest = {std::max(room->largest.width(), usual), child ? room->largest.height() : 0};
     }
     CPropertyPage* first = GetPage(m_first < GetPageCount() ? m_first : 0);
     return !first || ShowPage(*first);
@@ -201,9 +201,9 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
     if (!page.GetSafeHwnd()) {
         QStackedWidget* stack = Stack(*this);
         auto* w = new QWidget(stack);
-        MakePanel(page, Find(*this), w);
+        Peer& panel = MakePanel(page, Find(*this), w);
         if (m_wizard) w->layout()->setContentsMargins(0, 0, 0, 0);  // no tabs, so no frame of its own
-        if (IsChild()) ScrollAboveButtons(*w);
+        IsChild() ? ScrollAboveButtons(*w) : KeepButtonsInPlace(panel, m_wizard);
         stack->addWidget(w);
         if (!DialogAccess::Start(page) || !Find(h)) return false;
         ButtonsLast(*Find(*this), *w);
@@ -244,8 +244,8 @@ void CPropertySheet::SetWizardButtons(UINT flags) {
     EnableItems({ID_WIZNEXT}, flags & PSWIZB_NEXT);
     EnableItems({ID_WIZFINISH}, flags & PSWIZB_FINISH);
     if (GetSafeHwnd()) GiveSameWidth(*FindItem(*this, ID_WIZNEXT)->widget, *FindItem(*this, ID_WIZFINISH)->widget);
-    ShowItems({ID_WIZNEXT}, !finish);
-    ShowItems({ID_WIZFINISH}, finish);
+    ShowItems({ID_WIZNEXT}, !finish && !IsChild());
+    ShowItems({ID_WIZFINISH}, finish && !IsChild());
 }
 bool CPropertySheet::OnMessage(MSG& m) {
     return On(m, this)

@@ -1,8 +1,11 @@
-// Slips of the hand in every screen: a turned or pressed wheel, double clicks, and keys that nobody meant.
+// Slips of the hand in every screen: a turned or pressed wheel, double clicks, keys that nobody meant, and clicks while
+// something comes or goes.
 #include "client/shell/page/configpage.h"
+#include "client/shell/screen/texts.h"
 #include "shared/qorwidgets/qorcontrol.h"
 #include "tests/client/views/menuwalk.h"
 #include <algorithm>
+#include <map>
 #include <set>
 #include <typeinfo>
 
@@ -35,11 +38,50 @@ protected:
         if (auto* sheet = dynamic_cast<CPropertySheet*>(&screen); sheet && sheet->GetPageCount())
             return LookAtPages(*sheet);
         for (CWnd* part : screen.Items())
-            if (auto* sheet = dynamic_cast<CPropertySheet*>(part)) return LookAtPages(*sheet);
+            if (auto* sheet = dynamic_cast<CPropertySheet*>(part)) {
+                ExpectButtonsStay(screen);
+                return LookAtPages(*sheet);
+            }
         if (g_seen.insert(typeid(screen).name()).second) SlipIn(screen);
     }
 
 private:
+    static std::map<int, std::pair<int, int>> PlacesOfButtons(const CWnd& screen) {
+        std::map<int, std::pair<int, int>> places;
+        const auto add = [&](const CWnd& window) {
+            for (const CWnd* c : window.Items())
+                if (const int id = c->GetDlgCtrlID();
+                    c->GetNative() == Native::Button && c->IsWindowVisible() && id != IDOK && id != IDCANCEL)
+                    places[id] = {c->GetWindowRect().left, c->GetWindowRect().top};
+        };
+        add(screen);
+        if (const auto* page = dynamic_cast<const CPropertyPage*>(&screen)) add(*page->GetSheet());
+        return places;
+    }
+    /// A notice that comes or goes puts no other button under the pointer.
+    static void ExpectButtonsStay(CWnd& screen) {
+        auto* frame =
+            dynamic_cast<CFormView*>(&screen) ? dynamic_cast<CMDIChildWnd*>(screen.GetParentFrame()) : nullptr;
+        const auto settle = [&] {
+            if (frame) frame->FitToView();
+            RunPending();
+        };
+        settle();
+        for (CWnd* notice : screen.Items()) {
+            if (notice->GetNative() != Native::Banner && notice->GetNative() != Native::Notice) continue;
+            const int id = notice->GetDlgCtrlID();
+            const bool wasShown = notice->IsShown();
+            const CString text = notice->GetWindowText();
+            const auto before = PlacesOfButtons(screen);
+            for (const bool isShown : {!wasShown, wasShown}) {
+                notice->SetWindowText(isShown ? LoadString(IDS_TAG_SILENT) : text);
+                screen.ShowItems({id}, isShown);
+                settle();
+                EXPECT_EQ(PlacesOfButtons(screen), before) << "notice " << id;
+            }
+            notice->SetWindowText(text);
+        }
+    }
     void LookAtPages(CPropertySheet& sheet) {
         for (int i = 0; i < (sheet.IsWizard() ? 1 : sheet.GetPageCount()); ++i) {
             CWnd& page = *sheet.GetPage(i);
@@ -51,6 +93,7 @@ private:
     }
     void SlipIn(CWnd& screen) {
         SCOPED_TRACE(typeid(screen).name());
+        ExpectButtonsStay(screen);
         if (screen.GetParentFrame()) app.GetMainFrame().ActivateFrame();  // as a desktop does when a notice has closed
         RunPending();
         const std::vector<CString> before = EditsIn(screen);

@@ -141,7 +141,6 @@ private:
     void Show(Step step, bool isFixed) {
         m_sheet.SetActivePage(step);
         m_sheet.SetWizardButtons(0);  // its own would turn the page and send nothing
-        m_sheet.ShowItems({ID_WIZNEXT}, false);
         m_pages[step]->EnableItems({Reading}, isFixed);
         if (CWnd* reading = m_pages[step]->GetDlgItem(Reading); reading && isFixed) reading->SetFocus();
         EnableItems({Fix}, !isFixed);

@@ -9,7 +9,7 @@
 #include <memory>
 #include <optional>
 
-inline constexpr Line kOutcomeRow = Row(Ctl<CNotice>(CalibrationControls::Outcome, L"", Hidden | KeepsRoom));
+inline constexpr Line kOutcomeRow = Row(Ctl<CNotice>(CalibrationControls::Outcome, L"", Hidden));
 inline constexpr Line kFailureRow = AlarmLight({1338, L"Calibration Failure"}, CalibrationControls::Failure);
 inline constexpr Line kProgressRow = ActivityLight({1337, L"Calibration in Progress"}, CalibrationControls::InProgress);
 inline constexpr Line kRunRows[] = {kOutcomeRow, Box(1339, L"Status"), kProgressRow, kFailureRow, EndBox()};

@@ -81,10 +81,13 @@ TEST_P(Levels, AreTrueAfterTheTrim) {
         const double following = transmitter->Number(selector + " sfpAnalogOutLevel");
         Choose(output == 1 ? ID_TRIM_MA1 : ID_TRIM_MA2);
         Screen s = See();
+        const auto place = [&] { return s.w.GetDlgItem(Next)->GetWindowRect().top; };
+        const int before = place();
         const auto trim = [&](double error) {
             Screen{*TrimPageOf(s.w)}.type(Reading, std::to_wstring(meter() + error));
             s.shot("trim");
             s.click(Next);
+            EXPECT_EQ(place(), before) << "a second click would meet another button";
         };
         EXPECT_FALSE(s.enabled(Next));
         Confirmed(s, Fix);
