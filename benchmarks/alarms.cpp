@@ -47,6 +47,7 @@ TEST_F(Alarms, ToTheLight) {
 
 TEST_F(Alarms, APassOfTheLog) {
     QorGroup& log = *dynamic_cast<ConfigPage&>(FirstPageOf(ID_ALARM_LOG)).GetGroup();
+    const DeviceAccess access;  // the page's own reads wait
     const Transmitter::Traffic before = transmitter->traffic();
     const auto start = Clock::now();
     ASSERT_EQ(log.ReadSpecialData(), 0u);

@@ -41,7 +41,10 @@ void NoteWriteProtection(std::span<const HRESULT> results) {
 bool MayBeStoring() { return IsRecent(t_written); }
 void NoteStoring(bool may) { t_written = may ? steady_clock::now() : steady_clock::time_point(); }
 
-BusyWait::BusyWait() { m_triesLeft = IsRecent(t_inVain) || LineUse::GivesWay() ? 0 : kTries; }
+BusyWait::BusyWait(bool writes) {
+    const bool comesAgain = LineUse::GivesWay() && !writes && !MayBeStoring();
+    m_triesLeft = IsRecent(t_inVain) || comesAgain ? 0 : kTries;
+}
 bool BusyWait::Pause(std::span<const HRESULT> results) {
     if (std::ranges::none_of(results, IsDue)) return false;
     if (m_triesLeft <= 0) {

@@ -21,10 +21,10 @@ bool MayBeStoring();
 void NoteStoring(bool may);
 
 /// How long whoever reads or writes waits for a busy transmitter: a second or two. A thread that has just done so in
-/// vain doesn't wait again for as long, and a read that gives way comes again anyway.
+/// vain doesn't wait again for as long, and a read that gives way comes again anyway, but not the index that it writes.
 class BusyWait {
 public:
-    BusyWait();
+    explicit BusyWait(bool writes = false);
     static bool IsDue(HRESULT itemResult) { return IsBusy(itemResult) || IsAnsweredLater(itemResult); }
     bool Pause(std::span<const HRESULT> itemResults);       ///< true: ask again for those that are due
     void NoteWrites(std::span<const HRESULT> itemResults);  ///< it may be busy with what it has taken

@@ -13,7 +13,6 @@
 #include <chrono>
 
 namespace {
-bool HasControls(const std::shared_ptr<ClientSideItem>& item) { return !item->controls.empty(); }
 bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM_QUERY_PROCEED) == kProceed; }
 }  // namespace
 
@@ -81,9 +80,10 @@ void HartHelperThread::OnRefreshGroup(int number, HWND window, ProcessingToken t
     {
         const LineUse poll(Need::Refresh, [] { Session().hartHelper.ReadOverdueStatus(); });
         if (const GroupInUse group(number); group) {
-            const bool fillsControls = std::ranges::any_of(group->GetItems(), HasControls);
-            if (!fillsControls) token.Release();  // the other windows' values pass meanwhile
-            const QorGroup::Items shown = Select(*group.get(), [](ClientSideItem& item) { return !item.IsChanged(); });
+            const bool fillsControls = group->IsHart();  // over Modbus the subscription does
+            if (!fillsControls) token.Release();         // the other windows' values pass meanwhile
+            const QorGroup::Items shown =
+                Select(*group.get(), [&](ClientSideItem& item) { return fillsControls && !item.IsChanged(); });
             isWhole = group->ReadSpecialData() != QOR_S_READ_SUSPENDED && !poll.HasGivenWay();
             for (auto& item : shown) item->ForgetUnchangedRead();
         }

@@ -32,7 +32,7 @@ static DWORD TellDelay(DWORD result, HRESULT itemResult) {
 }
 /// What is put off goes once more, and not what has arrived.
 static DWORD WriteWhileBusy(ServerGroup& server, std::vector<OPCHANDLE> handles, std::vector<VARIANT> values,
-                            std::vector<HRESULT>& errors, BusyWait wait = {}) {
+                            std::vector<HRESULT>& errors, BusyWait wait = BusyWait(true)) {
     if (const DWORD result = server.Write(handles, values, errors)) return result;
     wait.NoteWrites(errors);
     if (!wait.Pause(errors)) return 0;

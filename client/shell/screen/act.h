@@ -1,4 +1,5 @@
 #pragma once
+#include "client/device/access/groupconnection.h"
 #include "client/device/connection/identity.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/shell/screen/devicescreen.h"
@@ -12,6 +13,7 @@ DWORD Act(CWnd& screen, Operation operation) {
     const CWaitCursor wait;
     const LineUse use(Need::Action);
     const ProcessingToken token = TakeToken(&screen);
+    const DeviceAccess access;  // between another's index and its read the transmitter may still store the index
     EndSuspension();
     return operation();
 }

@@ -3,6 +3,7 @@
 #include "client/device/access/datacallback.h"
 #include "client/device/access/groupconnection.h"
 #include "client/device/delivery/lineuse.h"
+#include "client/device/delivery/messages.h"
 #include "client/views/monitoring/status/status.h"
 #include <algorithm>
 #include <optional>
@@ -16,27 +17,26 @@ public:
             if (item) item->isActive = false;
     }
     bool NeedsRefresh() const override { return !this->IsHart(); }
+    /// Each alarm is shown as soon as it is found.
     DWORD ReadSpecialData() override {
         Pass pass = TakeInterrupted();
         DWORD result = 0;
         for (; pass.next <= int(Last) && !result; ++pass.next) {
-            if (this->IsReadSuspended()) return Interrupt(std::move(pass));
-            const int code = pass.next;
-            LoggedAlarm alarm{code};
+            if (this->IsReadSuspended()) return Interrupt(pass);
+            LoggedAlarm alarm{pass.next};
             const DeviceAccess access;
-            result = SelectAlarmIndex(code);
-            if (result == QOR_S_VALUE_REJECTED && !IsListed(code) && (pass.hasAnswered || code < int(Last))) {
+            result = SelectAlarmIndex(alarm.code);
+            if (result == QOR_S_VALUE_REJECTED && !Find(alarm.code) && (pass.hasAnswered || alarm.code < int(Last))) {
                 result = 0;  // this model has no such alarm
                 continue;
             }
             if (!result) result = ReadAlarmEntry(alarm);
             pass.hasAnswered = true;
-            if (alarm.isActive || !alarm.isAcknowledged) pass.rows.push_back(alarm);
+            if (!result && Note(alarm)) PostMessage(this->GetWindow(), WM_DATA_ARRIVED, 0, this->GetNumber());
         }
         const std::lock_guard lock(m_lock);
         m_log.failure = result;
-        if (!result && pass.acknowledgements == m_acknowledgements)  // else the next pass tells
-            m_log = {.rows = std::move(pass.rows), .isRead = true};
+        m_log.isRead |= !result;
         return result;
     }
     LoggedAlarms GetListedAlarms() override {
@@ -50,7 +50,6 @@ public:
         LoggedAlarm alarm{code};
         if (const DWORD r = ReadAlarmEntry(alarm)) return r == QOR_E_UNIT_CHANGED ? r : 0;  // the next pass tells
         const std::lock_guard lock(m_lock);
-        ++m_acknowledgements;
         for (LoggedAlarm& row : m_log.rows)
             if (row.code == code) row = alarm;
         return alarm.isAcknowledged ? 0 : QOR_E_UNIT_CHANGED;
@@ -60,31 +59,37 @@ private:
     /// From the first alarm to the last.
     struct Pass {
         int next = int(First);
-        int acknowledgements = 0;  ///< when it began
         bool hasAnswered = false;
-        std::vector<LoggedAlarm> rows = {};
     };
     /// A read that gives way goes on there: beside a screen that reads all the time it would never come to its end.
     Pass TakeInterrupted() {
         const std::lock_guard lock(m_lock);
-        const auto pass = std::exchange(m_interrupted, {});
-        return pass && LineUse::GivesWay() ? *pass : Pass{.acknowledgements = m_acknowledgements};
+        const Pass pass = std::exchange(m_interrupted, {});
+        return LineUse::GivesWay() ? pass : Pass();
     }
-    DWORD Interrupt(Pass pass) {
+    DWORD Interrupt(const Pass& pass) {
         const std::lock_guard lock(m_lock);
-        m_interrupted = std::move(pass);
+        m_interrupted = pass;
         return QOR_S_READ_SUSPENDED;
     }
-    bool IsListed(int code) {
+    std::optional<LoggedAlarm> Find(int code) {
         const std::lock_guard lock(m_lock);
-        return std::ranges::count(m_log.rows, code, &LoggedAlarm::code);
+        const auto row = std::ranges::find(m_log.rows, code, &LoggedAlarm::code);
+        return row == m_log.rows.end() ? std::nullopt : std::optional(*row);
+    }
+    bool IsAsBefore(const LoggedAlarm& alarm) { return alarm == Find(alarm.code).value_or(LoggedAlarm{alarm.code}); }
+    /// True: the log has changed. It lists what is active or not acknowledged.
+    bool Note(const LoggedAlarm& alarm) {
+        const std::lock_guard lock(m_lock);
+        auto row = std::ranges::lower_bound(m_log.rows, alarm.code, {}, &LoggedAlarm::code);
+        const bool wasListed = row != m_log.rows.end() && row->code == alarm.code,
+                   isListed = alarm.isActive || !alarm.isAcknowledged;
+        if (wasListed ? isListed && *row == alarm : !isListed) return false;
+        if (wasListed) row = m_log.rows.erase(row);
+        if (isListed) m_log.rows.insert(row, alarm);
+        return true;
     }
     DWORD SelectAlarmIndex(int code) { return this->WriteItem(m_index, VARIANT(BYTE(code))); }
-    bool IsAsBefore(const LoggedAlarm& alarm) {
-        const std::lock_guard lock(m_lock);
-        const auto row = std::ranges::find(m_log.rows, alarm.code, &LoggedAlarm::code);
-        return alarm == (row == m_log.rows.end() ? LoggedAlarm{alarm.code} : *row);
-    }
     /// Of the alarm that has been selected. Another master that reads the log moves the index, which makes false news.
     DWORD ReadAlarmEntry(LoggedAlarm& alarm) {
         constexpr int kTries = 3;
@@ -106,8 +111,7 @@ private:
     ClientSideItem* const m_status = this->bind("wnc41239_AlarmStatusCode");
     std::mutex m_lock;  // the helper thread reads the log
     LoggedAlarms m_log;
-    std::optional<Pass> m_interrupted;
-    int m_acknowledgements = 0;
+    Pass m_interrupted;
 };
 }  // namespace
 

@@ -33,9 +33,10 @@ constexpr Line Pair(int left) {
 // clang-format off
 constexpr Line kLines[] = {
     Row(Ctl<CNotice>(NeedsModbus, L"The alarm log needs a Modbus connection.", Hidden)),
+    Row({Reading, L"Reading the alarm log...", Hidden | KeepsRoom}),
+    Same({NoAlarms, L"No alarms", Hidden}),
     Row({StatusHeading, L"Status", Hidden}, {AlarmHeading, L"Ack  Alarm", Hidden},
         {RightStatusHeading, L"Status", Hidden}, {RightAlarmHeading, L"Ack  Alarm", Hidden}),
-    Row({NoAlarms, L"No alarms", Hidden}),
     Pair(0), Pair(1), Pair(2), Pair(3), Pair(4), Pair(5), Pair(6), Pair(7),
     Pair(8), Pair(9), Pair(10), Pair(11), Pair(12), Pair(13), Pair(14),
     Buttons(button(CloseButton, L"Close", Closing), button(ConfigPage::ApplyButton, L"Apply", Default)),
@@ -47,9 +48,9 @@ class AlarmLogPage : public ConfigPage {
 protected:
     AlarmLogPage(DWORD captionId, GROUP_POINTER_WRAPPER* wrapper) : ConfigPage(kDialog, IDS_ALARM_LOG, wrapper) {
         SetTitle(LoadString(captionId));
-        m_isSubscribed = false;
     }
     bool OnPageMessage(MSG& m) override {
+        if (m.message == WM_DATA_ARRIVED && m.wParam == kAfterRefresh) TakeTurns();
         for (int row = 0; row < kRows; ++row)
             if (On(m, this).Clicked(BoxOf(row), &AlarmLogPage::OnAcknowledge)) return true;
         return bool(On(m, this).Clicked(CloseButton, &AlarmLogPage::OnClose));
@@ -58,10 +59,11 @@ protected:
     void UpdateTabColor() override {
         SheetView::ColorTabOf(*this, std::ranges::any_of(m_shown, &LoggedAlarm::isActive));
     }
-    bool OnKillActive() override {
-        if (!ConfigPage::OnKillActive()) return false;
-        PostRefreshRequest();  // behind the other one, too, its tab tells of alarms
-        return true;
+    bool OnSetActive() override {
+        PostRefreshRequest();  // no more than that: the log takes ten seconds
+        RebuildRows();
+        OnControlChanged();
+        return CPropertyPage::OnSetActive();
     }
     void Cleanup() override {
         App().alarmLogOpenedFromMenu = false;
@@ -70,12 +72,19 @@ protected:
 
 private:
     IAlarmLog& Log() const { return dynamic_cast<IAlarmLog&>(*GetGroup()); }
+    void TakeTurns();
     void RebuildRows();
     void OnAcknowledge(WPARAM box, LPARAM);
     void OnClose() { SheetView::CloseViewOf(*this); }
     std::vector<LoggedAlarm> m_shown;  // by row
 };
 
+/// The page behind is read after the one in front: its tab tells of alarms.
+void AlarmLogPage::TakeTurns() {
+    if (!IsActive()) return StopRefresh();
+    for (int i = 0; i < GetSheet()->GetPageCount(); ++i)
+        if (auto* page = dynamic_cast<AlarmLogPage*>(GetSheet()->GetPage(i)); page != this) page->PostRefreshRequest();
+}
 void AlarmLogPage::RebuildRows() {
     const LoggedAlarms log = Log().GetListedAlarms();
     const std::vector<LoggedAlarm> former = std::exchange(m_shown, log.rows);
@@ -83,6 +92,7 @@ void AlarmLogPage::RebuildRows() {
     if (!std::ranges::equal(former, m_shown, {}, &LoggedAlarm::code, &LoggedAlarm::code))
         LetClicksRest(*this);  // they would acknowledge another alarm, for good
     ShowItems({NeedsModbus}, GetGroup()->IsHart());
+    ShowItems({Reading}, !GetGroup()->IsHart() && !log.isRead && !log.failure);
     ShowItems({NoAlarms}, log.isRead && !log.failure && m_shown.empty());
     if (log.failure) SetDlgItemText(::TemplateWithAdvice::Advice, AdviceOn(log.failure));
     ShowItems({::TemplateWithAdvice::Advice}, log.failure != 0);
@@ -129,7 +139,7 @@ struct AlarmLogView : SheetView {
 protected:
     void OnInitialUpdate() override {
         SheetView::OnInitialUpdate();
-        for (const int tab : {1, 0}) GetSheet().SetActivePage(tab);  // each reads its alarms, and colours its tab
+        for (const int tab : {1, 0}) GetSheet().SetActivePage(tab);  // a page starts its group with its window
     }
 };
 

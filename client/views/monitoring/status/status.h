@@ -11,7 +11,7 @@ inline constexpr int kLights[2 * kRowsOfColumn] = {1621, 1623, 1625, 1627, 1637,
 }  // namespace StatusDialog
 
 namespace AlarmLogDialog {
-enum Id : int { NeedsModbus = 1001, NoAlarms = 1006 };
+enum Id : int { NeedsModbus = 1001, NoAlarms = 1006, Reading };
 /// The log fills the left column first.
 constexpr int LightOf(int row) { return StatusDialog::kLights[row]; }
 constexpr int BoxOf(int row) { return row < 2 ? 1889 + row : 1890 + row; }
@@ -23,9 +23,9 @@ struct LoggedAlarm {
     bool operator==(const LoggedAlarm&) const = default;
 };
 struct LoggedAlarms {
-    std::vector<LoggedAlarm> rows;
-    DWORD failure = 0;    ///< of the last pass: these are the rows of the one before
-    bool isRead = false;  ///< by some pass
+    std::vector<LoggedAlarm> rows;  ///< by code; each as it was found last
+    DWORD failure = 0;              ///< of the last pass: the alarms behind it are older
+    bool isRead = false;            ///< by some pass to its end
 };
 struct IAlarmLog : GroupInterface {
     virtual LoggedAlarms GetListedAlarms() { return {}; }

@@ -100,6 +100,7 @@ struct EndlessGroup : TestGroup {
 };
 }  // namespace
 TEST_F(Threads, ALongRefreshLetsTheStatusAndTheUserThrough) {
+    GetProxyServer().SetUpPort({.hart = true});
     TestWindow window;
     EndlessGroup group;
     session.hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group.GetNumber()), LPARAM(window.handle.id));
@@ -111,10 +112,9 @@ TEST_F(Threads, ALongRefreshLetsTheStatusAndTheUserThrough) {
     session.StopWorkers();
 }
 
-TEST_F(Threads, DuringALongReadThatFillsNoControlOtherWindowsGetTheirValues) {
+TEST_F(Threads, DuringALongReadOverModbusOtherWindowsGetTheirValues) {
     TestWindow reading, other;
     EndlessGroup group;
-    for (const auto& item : group.GetItems()) item->controls.clear();
     TestGroup shown;
     shown.Start(other.handle, true);
     session.hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group.GetNumber()), LPARAM(reading.handle.id));

@@ -1,4 +1,5 @@
 // The batcher and the filler.
+#include "client/device/delivery/pause.h"
 #include "client/views/monitoring/batch/filler.h"
 #include "client/views/monitoring/totalizer.h"
 #include "tests/client/views/monitoring/watching.h"
@@ -181,6 +182,25 @@ TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {
     ASSERT_TRUE(See().enabled(EndFilling));
     See().click(EndFilling);
     EXPECT_EQ(transmitter->Number("b00100"), 0);
+}
+
+/// It stores each index by which the log is read.
+TEST_F(Batches, AFillingIsBegunAndEndedWhileTheAlarmLogKeepsTheTransmitterBusy) {
+    using namespace FillerDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect({.type = DeviceType::FjordFilling, .revision = 10}, ModbusRtu));
+    Open(ID_RUN_FILLER);
+    ASSERT_TRUE(Wait([&] { return See().enabled(BeginFilling); }));
+    transmitter->Tell("storing 0.05");
+    SetPauseScale(0.1);
+    Choose(ID_ALARM_LOG);
+    Choose(ID_RUN_FILLER);
+    for (int i = 0; i < 5; ++i)
+        for (const int button : {BeginFilling, EndFilling}) {
+            ASSERT_TRUE(Wait([&] { return See().enabled(button); }));
+            See().click(button);
+            EXPECT_EQ(TakeMessages(), std::vector<CString>());
+            EXPECT_EQ(transmitter->Number("b00100"), button == BeginFilling);
+        }
 }
 
 TEST_F(Batches, ADoubleClickFillsOnce) {

@@ -1,6 +1,7 @@
 // The status pages with their log, the alarm log, and the simulated status.
 #include "client/device/alarms/faults.h"
 #include "client/device/delivery/lineuse.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/screen/texts.h"
 #include "client/views/configuration/applications/statussimulation.h"
@@ -398,6 +399,7 @@ protected:
         Start(DeviceType::Kavikc, 50, line);
         for (const char* order : orders) transmitter->Tell(order);
         Choose(ID_ALARM_LOG);
+        EXPECT_TRUE(Wait([&] { return !Front().shown(AlarmLogDialog::Reading); }));
         AdvanceClock(500);  // the user reads it
     }
 };
@@ -405,8 +407,8 @@ protected:
 TEST_F(AlarmLog, AnAlarmLeavesWhenItIsAcknowledgedAndCleared) {
     OpenLog({"alarm A003", "alarm A033", "clear A033", "alarm A135"});
     EXPECT_TRUE(app.alarmLogOpenedFromMenu);
-    EXPECT_EQ(RedTabs(), (Texts{L"High Priority", L"Low Priority"}));
     ASSERT_EQ(Rows(), (Texts{L"A003 red open", L"A033 green open"}));
+    EXPECT_TRUE(Wait([&] { return RedTabs() == Texts{L"High Priority", L"Low Priority"}; }));
     Front().click(AlarmLogDialog::BoxOf(0));
     Screen{*View()}.shot("alarmlog");
     Front().click(AlarmLogDialog::BoxOf(1));
@@ -420,9 +422,38 @@ TEST_F(AlarmLog, AnAlarmLeavesWhenItIsAcknowledgedAndCleared) {
     EXPECT_TRUE(Wait([&] { return AdvanceClock(500), RedTabs().empty(); })) << "the page behind is read, too";
     transmitter->Tell("alarm A135");
     Screen{Sheet()}.tab(L"Low Priority");
-    EXPECT_EQ(Rows(), Texts{L"A135 red open"});
+    EXPECT_TRUE(Lists({L"A135 red open"}));
     Front().click(StatusDialog::CloseButton);
     EXPECT_TRUE(Wait([&] { return !app.alarmLogOpenedFromMenu; }));
+}
+
+TEST_F(AlarmLog, IsReadBehindTheOpenWindowTheTabInFrontFirst) {
+    Start(DeviceType::Kavikc, 50, kModbus);
+    for (const char* order : {"alarm A003", "alarm A100"}) transmitter->Tell(order);
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(20)});
+    Choose(ID_ALARM_LOG);
+    const auto index = [&] { return transmitter->Number("wnc41237_AlarmIndexCode"); };
+    EXPECT_LT(index(), 10) << "nobody waits for the log";
+    EXPECT_TRUE(Front().shown(AlarmLogDialog::Reading));
+    Screen{*View()}.shot("alarmlogreading");
+    EXPECT_TRUE(Wait([&] { return Rows() == Texts{L"A003 red open"}; }));
+    EXPECT_LT(index(), 20) << "it is shown when it is found";
+    Screen{Sheet()}.tab(L"Low Priority");
+    EXPECT_TRUE(Wait([&] { return Rows() == Texts{L"A100 red open"}; }));
+    EXPECT_GE(index(), 40);
+    See().close();
+    EXPECT_TRUE(Wait([&] { return !app.alarmLogOpenedFromMenu; }, 1));
+}
+
+TEST_F(AlarmLog, OfATransmitterThatStoresAfterEachWriteComesToo) {
+    Connect({.type = DeviceType::Kavikc}, kModbus);
+    transmitter->Tell("alarm A033");
+    transmitter->Tell("storing 0.02");
+    SetPauseScale(0.1);  // it waits for that
+    Choose(ID_ALARM_LOG);
+    EXPECT_TRUE(Wait([&] { return !Front().shown(AlarmLogDialog::Reading); }));
+    EXPECT_EQ(Rows(), Texts{L"A033 red open"});
+    EXPECT_FALSE(Front().shown(TemplateWithAdvice::Advice));
 }
 
 TEST_F(AlarmLog, AClickMeansTheAlarmThatTheRowShowed) {
@@ -526,7 +557,7 @@ TEST_F(AlarmLog, ShowsThirtyOfMore) {
     OpenLog({});
     for (int code = 40; code <= 75; ++code) transmitter->Tell("alarm " + std::to_string(code));
     Screen{Sheet()}.tab(L"Low Priority");
-    ASSERT_EQ(Rows().size(), 30u);
+    ASSERT_TRUE(Wait([&] { return AdvanceClock(500), Rows().size() == 30; }));
     EXPECT_EQ(Rows().back(), L"A129 red open");
     RunPending();
     Screen{*View()}.shot("alarmlogfull");
