@@ -5,9 +5,9 @@
 #include "client/logging/files/filechoice.h"
 #include "client/logging/texts.h"
 #include "client/shell/screen/leavingentry.h"
-#include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/progresswnd.h"
 #include "client/shell/screen/screens.h"
+#include "client/shell/screen/telllater.h"
 #include "client/shell/screen/unconfirmed.h"
 #include "client/shell/screen/winformview.h"
 #include "platform/ui/app.h"
@@ -68,7 +68,7 @@ constexpr Line kLines[] = {
     Box(-1, L"File"),
     Use(kFileChoiceLines),
     EndBox(),
-    Buttons(Ctl<CButton>(SaveToFile, L"Save to File"), Ctl<CButton>(ApplyButton, L"Apply"),
+    Buttons({SlotNotice}, Ctl<CButton>(SaveToFile, L"Save to File"), Ctl<CButton>(ApplyButton, L"Apply"),
             Ctl<CButton>(CloseWindow, L"Close Window", Closing)),
 };
 constexpr DialogTemplate kDialog{342, L"Device Data Capture", kLines};
@@ -117,7 +117,7 @@ private:
         m_file.ReadProfile(kSection);
         for (CListCtrl* list : {&Source(), &Selected()}) list->InsertColumn(0, LoadString(IDS_TAB_PROCESS_VARS));
         WinFormView::OnInitialUpdate();
-        const DWORD result = group().IsHart() ? 0 : FollowTrigger();
+        const DWORD result = group().IsHart() ? 0 : FollowTrigger(true);
         UpdateControls();
         Report(result);
     }
@@ -131,10 +131,12 @@ private:
     }
     DWORD ReadTrigger() { return group().ReadItemById(QorGroup::IdOf(kTrigger)); }
     void OnValuesShown() override {
+        if (m_series && m_series->isOver) return EndSeries();
         const int trigger = LiveValue(kTrigger);
-        if (trigger != kUnknown && (trigger != m_trigger || !m_areSlotsRead))
-            FollowTrigger();
-        else if (LiveValue(kStatus) != m_status)
+        const bool isOutdated = trigger != kUnknown && (trigger != m_trigger || !m_areSlotsRead);
+        if (!m_series && isOutdated)
+            FollowTrigger(false);
+        else if (!m_series && LiveValue(kStatus) != m_status)
             NoteUnits();
         UpdateControls();
     }
@@ -148,19 +150,26 @@ private:
         show(AwaitingLamp, status == Awaiting || status == CompleteAndAwaiting);
         show(CompleteLamp, isComplete);
         show(TakingDataLamp, status == TakingData);
-        EnableItems({SaveToFile}, isComplete || status == kUnknown);
+        EnableItems({SaveToFile}, !m_series && (isComplete || status == kUnknown));
+        EnableItems({TriggerNumber}, !m_series && group().FindItemByControl(TriggerNumber));
+        EnableItems({ResetTrigger, ApplyButton}, !m_series);
 
         for (const Event& event : kEvents) ShowEventFields(event);
         NameEntryOfEdits(*Item<QorCodeCombo>(TriggerNumber), m_trigger, IsEdited());
         const bool isOfUser = Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode() >= kFirstTriggerOfUser;
         for (const int id : {OnlyOnce, SampleEvery, SampleCount, PercentAfter, Operator, KindA, VariableA, LimitA,
                              ValueA, KindB, VariableB, LimitB, ValueB})
-            QorControl::EnableWindow(isOfUser, GetDlgItem(id));
+            Allow(id, isOfUser);
         for (const Event& e : kEvents) {  // a limit isn't written together with another variable
-            QorControl::EnableWindow(isOfUser && !Item<QorControl>(e.limit)->IsHot(), GetDlgItem(e.variable));
-            QorControl::EnableWindow(isOfUser && !Item<QorControl>(e.variable)->IsHot(), GetDlgItem(e.limit));
+            Allow(e.variable, isOfUser && !Item<QorControl>(e.limit)->IsHot());
+            Allow(e.limit, isOfUser && !Item<QorControl>(e.variable)->IsHot());
         }
-        EnableItems({Add, Remove, ClearAll}, isOfUser && m_areSlotsRead);  // Apply would empty those that it lacks
+        EnableItems({Add, Remove, ClearAll}, !m_series && isOfUser && m_areSlotsRead);  // Apply would empty the others
+    }
+    /// While the helper thread is at the slots, a field is locked and keeps its edit.
+    void Allow(int field, bool allowed) {
+        CWnd* control = GetDlgItem(field);
+        m_series ? control->EnableWindow(false) : QorControl::EnableWindow(allowed, control);
     }
     void ShowEventFields(const Event& e) {
         const int kind = Item<QorCodeCombo>(e.kind)->GetSelectedCode();
@@ -173,9 +182,9 @@ private:
         if (!MayLeaveEntry(*Item<QorCodeCombo>(TriggerNumber), IsEdited())) return;
         const DWORD result = group().SelectTriggerIndex(Item<QorCodeCombo>(TriggerNumber)->GetSelectedCode());
         m_helper.RestoreEditedControls();  // the box too: it shows the number that is read back
-        const DWORD slots = FollowTrigger();
+        const DWORD setUp = FollowTrigger(!result);
         UpdateControls();
-        Report(result ? result : slots);
+        Report(result ? result : setUp);
     }
     bool Agrees(DWORD question) { return QorUtility::QorMessageBox(GetSafeHwnd(), question, {}, MB_YESNO) == IDYES; }
     void OnResetTrigger() {
@@ -187,27 +196,55 @@ private:
     void OnApply() {
         const int meant = m_trigger;
         if (!IsHot() || !Agrees(IDS_TRIGGER_DATA_DELETED)) return;
-        if (const DWORD result = ReadTrigger()) return Report(result);
+        if (const DWORD result = m_series ? QOR_E_ALREADY_BUSY : ReadTrigger()) return Report(result);
         if (LiveValue(kTrigger) != meant) {
             OnValuesShown();
             return Complain(LoadString(IDS_OTHER_TRIGGER));
         }
-        if (const DWORD result = m_isSelectionChanged ? WriteSelection() : 0) return Report(result);
-        Apply(false);
+        if (!m_isSelectionChanged) return void(Apply(false));
+        std::vector<int> lastRowFirst;
+        for (int row = Selected().GetItemCount(); row--;) lastRowFirst.push_back(int(Selected().GetItemData(row)));
+        Begin({std::move(lastRowFirst)}, true);
+        UpdateControls();
     }
 
     // ---- Its variables; a row's data is the code
 
-    /// Shows the set-up and the variables of the trigger that the transmitter is on, whoever has chosen it.
-    DWORD FollowTrigger() {
-        const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
-        std::vector<StorageSlot> slots;
-        DWORD result = ShowSetUp();
-        if (!result) result = ReadStorageSlots(group(), slots);
-        m_areSlotsRead = !result;
-        ShowStorageSlots(slots);
-        if (!result) NoteUnits();
+    /// Shows the set-up of the trigger that the transmitter is on, whoever has chosen it, and has its variables read.
+    DWORD FollowTrigger(bool isUsers) {
+        m_areSlotsRead = false;
+        ShowStorageSlots({});
+        const DWORD result = ShowSetUp();
+        if (!result) Begin({}, isUsers);
         return result;
+    }
+    /// The helper thread reads the slots, or writes them. `isUsers`: he is told of a failure.
+    void Begin(std::optional<std::vector<int>> wanted, bool isUsers) {
+        m_series = std::make_shared<SlotSeries>(std::move(wanted));
+        m_isUsers = isUsers;
+        group().SetLongWork([series = m_series, &group = group()] {
+            return series->Run(group, [&] { return !group.IsReadSuspended(); });
+        });
+        SetDlgItemText(SlotNotice, LoadString(m_series->wanted ? IDS_WRITING_SLOTS : IDS_READING_SLOTS));
+        PostRefreshRequest();
+    }
+    void EndSeries() {
+        const auto series = std::exchange(m_series, nullptr);
+        group().SetLongWork({});
+        SetDlgItemText(SlotNotice, L"");
+        DWORD result = series->result;
+        if (!series->wanted) {
+            m_areSlotsRead = !result;
+            ShowStorageSlots(series->found);
+            if (!result) NoteUnits();
+        } else if (!result) {
+            result = ReadTrigger();
+            if (!result && LiveValue(kTrigger) != m_trigger) result = QOR_E_UNIT_CHANGED;
+            m_isSelectionChanged = result != 0;
+        }
+        UpdateControls();
+        if (result && m_isUsers) return ReportLater(*this, result);
+        if (!result && series->wanted) Apply(false);
     }
     DWORD ShowSetUp() {
         const ProcessingToken token = TakeToken(this);
@@ -239,14 +276,6 @@ private:
         for (int row = 0; row < list.GetItemCount(); ++row)
             if (list.GetItemData(row) == variable) return true;
         return false;
-    }
-    DWORD WriteSelection() {
-        const CWinModelessMessage message(LoadString(IDS_WRITING_SLOTS), this);
-        std::vector<int> lastRowFirst;
-        for (int row = Selected().GetItemCount(); row--;) lastRowFirst.push_back(int(Selected().GetItemData(row)));
-        const DWORD result = WriteStorageSlots(group(), lastRowFirst);
-        m_isSelectionChanged = result != 0;
-        return result;
     }
     void Move(CListCtrl& from, int row, CListCtrl& to, int place) {
         if (!Holds(to, from.GetItemData(row))) to.InsertItem(place, from.GetItemText(row, 0), from.GetItemData(row));
@@ -303,7 +332,8 @@ private:
         const FileChoice::Answer answer = m_file.AskAboutFile();
         if (answer == FileChoice::Answer::Cancel) return;
         Capture capture;
-        if (const DWORD result = ReadSetUp(capture)) return Report(result);  // before an older file is lost
+        if (const DWORD result = ReadSetUp(capture))  // before an older file is lost
+            return result == QOR_S_READ_SUSPENDED ? void() : Report(result);
         SeenCapture seen = m_seen[capture.trigger];
         if (seen.start != capture.start) seen = {};
         for (const auto& [variable, unit] : seen.units) capture.units[variable] = unit;
@@ -340,14 +370,23 @@ private:
             Complain(LoadString(IDS_CAPTURE_MIXES_UNITS));
     }
     DWORD ReadSetUp(Capture& capture) {
-        const CWinModelessMessage message(LoadString(IDS_READING_SLOTS), this);
-        return ReadCapture(group(), capture);
+        const HWND view = GetSafeHwnd();
+        CProgressWnd progress;
+        progress.GoModal(LoadString(IDS_READING_SLOTS));
+        progress.SetRange(0, kStorageSlots);
+        return ReadCapture(group(), capture, [&](int slot) {
+            progress.SetPos(slot);
+            progress.PeekAndPump();
+            return IsWindow(view) && !progress.IsCancelled();
+        });
     }
 
     TEMPLATE_GROUP_POINTER_WRAPPER<DeviceDataLoggerGroup> m_wrapper;
     FileChoice m_file{*this, FileChoice::OpenDialog};
     int m_trigger = kUnknown;  // the one that the lists and the edits belong to
     bool m_areSlotsRead = false, m_isSelectionChanged = false;
+    std::shared_ptr<SlotSeries> m_series;  // that the helper thread is at
+    bool m_isUsers = false;
     int m_status = kUnknown;            // when the units were last noted
     std::map<int, SeenCapture> m_seen;  // by trigger
 };

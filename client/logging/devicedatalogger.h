@@ -1,5 +1,6 @@
 #pragma once
 #include "client/device/kinds/groupbase.h"
+#include <functional>
 
 namespace CaptureDialog {
 enum Id : int {
@@ -22,6 +23,7 @@ enum Id : int {
     SampleCount = 2573,
     PercentAfter = 2575,
     OnlyOnce = 2577,
+    SlotNotice = 2578,
     CompleteLamp = 2579,
     TakingDataLamp = 2582,
     AwaitingLamp = 2584,
@@ -54,6 +56,8 @@ struct IDeviceDataLogger : GroupInterface {
     virtual DWORD SelectBufferSample(int /*index*/) { return kNotOffered; }
     virtual int GetSampleCount() { return 0; }
     virtual CString GetBufferValue(int /*slot*/) { return {}; }
+    /// For the helper thread, with each refresh until there is none. It may outlast the screen.
+    virtual void SetLongWork(std::function<DWORD()>) {}
 };
 inline constexpr KindFacts kDeviceDataLoggerKind{L"DEVICE_DATALOGGER", Modbus | Hart};
 using DeviceDataLoggerGroup = GroupOf<kDeviceDataLoggerKind, IDeviceDataLogger, class QorGroupDeviceDataLogger,

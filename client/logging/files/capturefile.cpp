@@ -12,34 +12,7 @@
 #include "shared/qortools/itemnames.h"
 #include <array>
 #include <bit>
-
-namespace {
-DWORD EachSlot(DeviceDataLoggerGroup& group, const std::function<DWORD(int slot)>& work) {
-    DWORD first = 0;
-    for (int slot = 0; slot < kStorageSlots; ++slot) {
-        DWORD result = group.SelectStorageType(slot);
-        if (!result) result = work(slot);
-        if (!first) first = result;
-        if (result && !IsRefusal(result)) break;  // the next request would meet the same, after the same wait
-    }
-    return first;
-}
-}  // namespace
-
-DWORD ReadStorageSlots(DeviceDataLoggerGroup& group, std::vector<StorageSlot>& slots) {
-    return EachSlot(group, [&](int slot) {
-        const int variable = group.ReadStorageTypeValue();
-        if (variable != Variable::None) slots.push_back({slot, variable});
-        const ClientSideItem* item = group.FindItem(Register("w42832_TriggerStorageTypeValue"));
-        return !item || item->IsReadFailed() ? QOR_E_SYNC_READ_FAILED : 0;
-    });
-}
-DWORD WriteStorageSlots(DeviceDataLoggerGroup& group, const std::vector<int>& variables) {
-    return EachSlot(group, [&](int slot) {
-        return group.WriteStorageTypeValue(slot < std::ssize(variables) ? variables[std::size_t(slot)]
-                                                                        : Variable::None);
-    });
-}
+#include <set>
 
 DWORD ReadCaptureFacts(DeviceDataLoggerGroup& group, CaptureFacts& facts) {
     const auto item = [&](Register r) { return group.FindItem(r); };
@@ -61,31 +34,48 @@ CString GetVariableName(int code) {
     return name;
 }
 
-static CString ReadUnitText(QorGroup& group, int variable) {
-    CString name, text;
-    Session().Find(L"ProcVar_FixedUnits", L"UnitName", variable, text);
-    if (!Session().Find(L"ProcessVariable", L"UnitsRegisterName", variable, name) || name.empty()) return text;
-    const CString id = QorUtility::ExpandRegisterName(name, kRegisterBranch);
-    if (!group.FindItem(id)) {
-        std::vector<std::unique_ptr<ClientSideItem>> items;
-        items.emplace_back(new ClientSideItem(&group, id))->isActive = false;
-        group.AddItems(std::move(items));
-    }
-    ClientSideItem* unit = group.FindItem(id);
-    if (!unit || group.ReadItems({&unit, 1})) return {};
-    const int code = QorGroup::ValueOf(unit);
-    code == kSpecialUnit ? GetSpecialUnitText(group, *unit, variable, text) : GetUnitText(code, variable, text);
+/// Of the register that tells the variable's unit; empty when that is fixed.
+static CString GetUnitId(int variable) {
+    CString name;
+    Session().Find(L"ProcessVariable", L"UnitsRegisterName", variable, name);
+    return name.empty() ? name : QorUtility::ExpandRegisterName(name, kRegisterBranch);
+}
+/// Together, since registers travel in blocks. Should one be refused, it spoils that for the others.
+static void ReadUnitItems(QorGroup& group, const std::set<CString>& ids) {
+    std::vector<std::unique_ptr<ClientSideItem>> missing;
+    for (const CString& id : ids)
+        if (!group.FindItem(id)) missing.emplace_back(new ClientSideItem(&group, id))->isActive = false;
+    if (!missing.empty()) group.AddItems(std::move(missing));
+    if (group.ReadItemsById(std::vector(ids.begin(), ids.end())))
+        for (const CString& id : ids) std::ignore = group.ReadItemById(id);  // the item tells
+}
+static CString GetUnitText(QorGroup& group, const ClientSideItem& unit, int variable) {
+    const int code = QorGroup::ValueOf(&unit);
+    CString text;
+    code == kSpecialUnit ? GetSpecialUnitText(group, unit, variable, text) : GetUnitText(code, variable, text);
     return text.empty() ? NameUnknownUnit(code) : text;
 }
 CaptureUnits ReadUnits(DeviceDataLoggerGroup& group, const std::vector<int>& variables) {
+    std::set<CString> ids;
+    for (const int variable : variables) ids.insert(GetUnitId(variable));
+    ids.erase(L"");
+    ReadUnitItems(group, ids);
     CaptureUnits units;
-    for (const int variable : variables)
-        if (const CString unit = ReadUnitText(group, variable); !unit.empty()) units[variable] = unit;
+    for (const int variable : variables) {
+        CString text;
+        if (const CString id = GetUnitId(variable); id.empty())
+            Session().Find(L"ProcVar_FixedUnits", L"UnitName", variable, text);
+        else if (const ClientSideItem* unit = group.FindItem(id); unit && !unit->IsReadFailed())
+            text = GetUnitText(group, *unit, variable);
+        if (!text.empty()) units[variable] = text;
+    }
     return units;
 }
-DWORD ReadCapture(DeviceDataLoggerGroup& group, Capture& capture) {
+DWORD ReadCapture(DeviceDataLoggerGroup& group, Capture& capture, const std::function<bool(int)>& goOn) {
     DWORD result = ReadCaptureFacts(group, capture);
-    if (!result) result = ReadStorageSlots(group, capture.slots);
+    SlotSeries slots;
+    if (!result) result = slots.Run(group, [&] { return goOn(slots.next); });
+    capture.slots = std::move(slots.found);
     std::vector<int> variables;
     for (const StorageSlot& s : capture.slots) variables.push_back(s.variable);
     if (!result) capture.units = ReadUnits(group, variables);

@@ -1,17 +1,8 @@
-// The slots and samples of the transmitter's chosen trigger, on their way to a file.
+// The samples of the transmitter's chosen trigger, on their way to a file.
 #pragma once
-#include "client/logging/devicedatalogger.h"
 #include "client/logging/files/logfile.h"
-#include <functional>
+#include "client/logging/storageslots.h"
 #include <map>
-
-inline constexpr int kStorageSlots = 32;
-struct StorageSlot {
-    int slot, variable;
-};
-/// Those in use. One that is refused is skipped; the answer is the first failure.
-DWORD ReadStorageSlots(DeviceDataLoggerGroup&, std::vector<StorageSlot>&);
-DWORD WriteStorageSlots(DeviceDataLoggerGroup&, const std::vector<int>& variables);  ///< the slots behind are emptied
 
 /// Which samples the transmitter shows. Another master or a new event can change that at any time.
 struct CaptureFacts {
@@ -29,7 +20,8 @@ struct Capture : CaptureFacts {
     std::vector<StorageSlot> slots;
     CaptureUnits units;
 };
-DWORD ReadCapture(DeviceDataLoggerGroup&, Capture&);
+/// `goOn` is asked before each slot; after false the answer is QOR_S_READ_SUSPENDED.
+DWORD ReadCapture(DeviceDataLoggerGroup&, Capture&, const std::function<bool(int slot)>& goOn);
 
 /// Answers how many samples are whole. `goOn` is asked before each; after false the group isn't touched.
 int WriteCapture(DeviceDataLoggerGroup&, const Capture&, CLogFile&, const std::function<bool(int sample)>& goOn);

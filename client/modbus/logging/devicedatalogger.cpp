@@ -46,7 +46,24 @@ public:
         return text;
     }
 
+    void SetLongWork(std::function<DWORD()> work) override {
+        const std::lock_guard lock(m_lock);
+        m_work = std::move(work);
+    }
+    bool NeedsRefresh() const override { return bool(GetLongWork()); }
+    DWORD ReadSpecialData() override {
+        const auto work = GetLongWork();
+        return work ? work() : 0;
+    }
+
 private:
+    std::function<DWORD()> GetLongWork() const {
+        const std::lock_guard lock(m_lock);
+        return m_work;
+    }
+    mutable std::mutex m_lock;
+    std::function<DWORD()> m_work;
+
     static constexpr int kSlots = 32;
     static constexpr Register kTrigger = "w42800_TriggerIndex", kStatus = "w42801_TriggerStatusCode",
                               kCount = "w42807_NumSamplesInBuffer", kSlot = "w42831_TriggerStorageTypeIndex",

@@ -22,7 +22,20 @@ struct Capturing : Logging {
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(ConnectTo({.link = registry.folder() / "line", .clockRuns = false}, ServicePort));
         Choose(ID_DEVICE_DATA_CAPTURE);
+        AwaitSlots();
         ASSERT_TRUE(IsLit(CompleteLamp));
+    }
+    void AwaitSlots() {
+        EXPECT_TRUE(Wait([&] { return See().text(SlotNotice).empty(); }));
+        RunPending();
+    }
+    void ChooseTrigger(const CString& name) {
+        See().pick(TriggerNumber, name);
+        AwaitSlots();
+    }
+    void Apply() {
+        See().click(ApplyButton);
+        AwaitSlots();
     }
     bool IsLit(int lamp) {
         return Wait([&] { return View()->Item<QorOnOffPic>(lamp)->GetState() == 0; });
@@ -39,7 +52,7 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
     EXPECT_FALSE(See().enabled(SampleCount) || See().enabled(CaptureDialog::ClearAll)) << "trigger 0 is the factory's";
     EXPECT_EQ(See().text(TotalMemory), L"100000");
     See().shot("capture-complete");
-    See().pick(TriggerNumber, L"Trigger 3");
+    ChooseTrigger(L"Trigger 3");
     EXPECT_FALSE(See().enabled(SaveToFile));
     Select({L"Mass Total", L"Density"});
     See().pick(KindA, L"After X Seconds (8)");
@@ -49,7 +62,7 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
     See().shot("capture-edited");
     EXPECT_EQ(CrowdedIds(*View()), std::vector<int>());
     AnswerMessages({IDYES});
-    See().click(ApplyButton);
+    Apply();
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_EQ(transmitter->Number("dw42815_TriggerValue_A"), 70000);
     transmitter->Advance(69'999s);
@@ -88,12 +101,12 @@ TEST_F(Capturing, IsSetUpTriggeredAndSaved) {
 
 TEST_F(Capturing, AUnitThatChangesAmongTheSamplesIsTold) {
     transmitter->Set(kDensityUnit, 199);
-    See().pick(TriggerNumber, L"Trigger 3");
+    ChooseTrigger(L"Trigger 3");
     Select({L"Density"});
     See().pick(KindA, L"At Once (6)");
     See().type(SampleCount, L"6");
     AnswerMessages({IDYES});
-    See().click(ApplyButton);
+    Apply();
     TakeMessages();
     transmitter->Advance(1s);
     ASSERT_TRUE(IsLit(TakingDataLamp));
@@ -106,7 +119,7 @@ TEST_F(Capturing, AUnitThatChangesAmongTheSamplesIsTold) {
 }
 
 TEST_F(Capturing, OffersWhatTheOptionsAllow) {
-    See().pick(TriggerNumber, L"Trigger 3");
+    ChooseTrigger(L"Trigger 3");
     See().pick(KindA, L"PV Above F (0)");
     See().pick(VariableA, L"API: CTL");
     transmitter->Set("b00072_EnableAPI2540", 0);
@@ -127,8 +140,33 @@ TEST_F(Capturing, ATransmitterThatIsBusyWithAnIndexIsWaitedFor) {
     See().click(SaveToFile);
     EXPECT_EQ(ReadCsv(Path()).size(), 61u);
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 2, .address = 42831});
-    See().pick(TriggerNumber, L"Trigger 3");
+    ChooseTrigger(L"Trigger 3");
     EXPECT_TRUE(See().enabled(CaptureDialog::ClearAll)) << "its variables were read";
+}
+
+TEST_F(Capturing, WhileTheSlotsAreReadOrWrittenTheFieldsAreLockedAndKeepTheirEdits) {
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = 10ms});
+    const auto slots = [&] { return std::ranges::count(transmitter->writes(), 42831, &ReceivedRequest::first); };
+    transmitter->ForgetRequests();
+    See().pick(TriggerNumber, L"Trigger 3");
+    EXPECT_LT(slots(), 20) << "the window doesn't wait for them";
+    EXPECT_FALSE(See().enabled(TriggerNumber) || See().enabled(ApplyButton) || See().enabled(SampleCount));
+    See().shot("capture-reading");
+    AwaitSlots();
+    Select({L"Density"});
+    See().type(SampleCount, L"7");
+    transmitter->ForgetRequests();
+    See().click(ApplyButton);
+    EXPECT_FALSE(See().enabled(SampleCount) || See().enabled(CaptureDialog::Add));
+    ASSERT_TRUE(Wait([&] { return slots() > 5; }));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true, .address = 42832});
+    AwaitSlots();
+    EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
+    EXPECT_NE(transmitter->Number("w42807_NumSamplesInBuffer"), 7) << "it would go on with half of the variables";
+    transmitter->Behave();
+    Apply();
+    EXPECT_EQ(TakeMessages().size(), 1u) << "nothing counted as written";
+    EXPECT_EQ(transmitter->Number("w42807_NumSamplesInBuffer"), 7);
 }
 
 TEST_F(Capturing, FailuresAreReportedOnce) {
@@ -148,28 +186,28 @@ TEST_F(Capturing, FailuresAreReportedOnce) {
                                     Path("log.csv.incomplete") + L". " + Path() + L" is as it was before."});
     EXPECT_EQ(std::filesystem::file_size(ToUtf8(Path())), std::strlen("earlier"));
 
-    See().pick(TriggerNumber, L"Trigger 3");
+    ChooseTrigger(L"Trigger 3");
     Select({});
     EXPECT_EQ(View()->Item<CListCtrl>(SelectedList)->GetItemCount(), 32);
     transmitter->RefuseWrites();
-    See().click(ApplyButton);
+    Apply();
     EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
     transmitter->RefuseWrites(false);
-    See().click(ApplyButton);
+    Apply();
     TakeMessages();
     EXPECT_EQ(transmitter->Number("w42832_TriggerStorageTypeValue[0]"),
               View()->Item<CListCtrl>(SelectedList)->GetItemData(31));
 
     transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .writes = true, .address = 42800});
-    See().pick(TriggerNumber, L"Trigger 1");
+    ChooseTrigger(L"Trigger 1");
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_EQ(See().text(TriggerNumber), L"Trigger 3");
 }
 
 TEST_F(Capturing, ApplyTouchesOnlyWhatTheUserHasSeenAndAllowed) {
-    See().pick(TriggerNumber, L"Trigger 3");
+    ChooseTrigger(L"Trigger 3");
     Select({L"Mass Total", L"Density"});
-    See().click(ApplyButton);
+    Apply();
     transmitter->ForgetRequests();
     Select({L"Temperature"});
     See().pick(KindA, L"PV Above F (0)");
@@ -178,44 +216,44 @@ TEST_F(Capturing, ApplyTouchesOnlyWhatTheUserHasSeenAndAllowed) {
     See().type(SampleCount, L"7");
     TakeMessages();
     AnswerMessages({IDNO, IDOK, IDNO, IDNO, IDYES});
-    See().pick(TriggerNumber, L"Trigger 4 (4)");
+    ChooseTrigger(L"Trigger 4 (4)");
     See().click(ResetTrigger);
     See().click(CloseWindow);
     EXPECT_EQ(TakeMessages().size(), 3u);
     EXPECT_EQ((Texts{See().text(TriggerNumber), See().text(SampleCount)}), (Texts{L"Trigger 3", L"7"}));
-    See().click(ApplyButton);
+    Apply();
     EXPECT_EQ(transmitter->writes().size(), 0u) << "after No";
 
     transmitter->Set("w42800_TriggerIndex", 4);
-    See().click(ApplyButton);
+    Apply();
     EXPECT_EQ(TakeMessages().back(), L"Nothing was written: the transmitter has gone to another trigger.");
     for (const ReceivedRequest& write : transmitter->writes()) EXPECT_EQ(write.first, 42831) << "only the slot's index";
     EXPECT_EQ((Texts{See().text(TriggerNumber), See().text(SampleCount)}), (Texts{L"Trigger 4 (4)", L"60"}));
     EXPECT_EQ(View()->Item<CListCtrl>(SelectedList)->GetItemCount(), 0);
 
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .after = 1, .address = 42832});
-    See().pick(TriggerNumber, L"Trigger 3");
+    ChooseTrigger(L"Trigger 3");
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_FALSE(See().enabled(CaptureDialog::Add) || See().enabled(Remove)) << "the list lacks a slot";
 }
 
 TEST_F(Capturing, EditsOutlastASilenceInWhichNothingIsTypedForAnotherTrigger) {
-    See().pick(TriggerNumber, L"Trigger 3");
+    ChooseTrigger(L"Trigger 3");
     See().type(SampleEvery, L"200");
     transmitter->Unplug();
-    See().click(ApplyButton);
+    Apply();
     EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
     EXPECT_TRUE(Wait([&] { return See().text(SampleCount).empty(); }));
     EXPECT_EQ(See().text(TriggerNumber), L"Trigger 3") << "whose edits these are";
     transmitter->Plug();
     EXPECT_TRUE(Wait([&] { return !See().text(SampleCount).empty(); }));
-    See().click(ApplyButton);
+    Apply();
     EXPECT_EQ(TakeMessages().size(), 1u);
     EXPECT_EQ(transmitter->Number("w42806_StorageRate"), 200);
 
     transmitter->Unplug();
     EXPECT_TRUE(Wait([&] { return See().text(TriggerNumber).empty(); }));
-    See().pick(TriggerNumber, L"Trigger 4 (4)");
+    ChooseTrigger(L"Trigger 4 (4)");
     TakeMessages();
     EXPECT_FALSE(See().enabled(SampleEvery)) << "it would go to trigger 3";
 }

@@ -32,10 +32,13 @@ void TwoJobs::Do(Job job) {
         case Send:
             return Transfer(ID_SEND_CONFIGURATION);
         case CaptureOpens:
-            return Choose(ID_DEVICE_DATA_CAPTURE);
+            Choose(ID_DEVICE_DATA_CAPTURE);
+            break;
         case TriggerChosen:
-            return See().pick(CaptureDialog::TriggerNumber, L"Trigger 3");
+            See().pick(CaptureDialog::TriggerNumber, L"Trigger 3");
+            break;
     }
+    EXPECT_TRUE(Wait([&] { return See().enabled(CaptureDialog::TriggerNumber); }));
 }
 TwoJobs::Course TwoJobs::LogBeside(Job job, bool timed, bool paced) {
     OpenLogger({.paced = paced}, ModbusRtu);

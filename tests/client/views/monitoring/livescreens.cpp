@@ -383,9 +383,10 @@ TEST_P(BothProtocols, ScreensAreClosedAndDisconnectedWhileDataArrive) {
         EXPECT_TRUE(Wait([&] { return AdvanceClock(500), transmitter->traffic().requests >= enough; }));
         return true;
     };
-    for (const int command : {ID_STATUS, ID_ALARM_LOG, ID_RUN_BATCHER, ID_BATCHER_INVENTORIES, ID_OUTPUT_LEVELS,
-                              ID_ED_PROCESS_VARIABLES, ID_ED_TOTALIZER_CONTROL, ID_CORE_PROCESSOR_DIAGNOSTICS,
-                              ID_FINGER_PRINT, ID_DIAGNOSTIC_INFORMATION, ID_PPI_SCREEN1, ID_TOTALIZER_CONTROL}) {
+    for (const int command :
+         {ID_STATUS, ID_ALARM_LOG, ID_RUN_BATCHER, ID_BATCHER_INVENTORIES, ID_OUTPUT_LEVELS, ID_ED_PROCESS_VARIABLES,
+          ID_ED_TOTALIZER_CONTROL, ID_CORE_PROCESSOR_DIAGNOSTICS, ID_FINGER_PRINT, ID_DIAGNOSTIC_INFORMATION,
+          ID_PPI_SCREEN1, ID_DEVICE_DATA_CAPTURE, ID_TOTALIZER_CONTROL}) {
         SCOPED_TRACE(command);
         if (openAndWatch(command, 1)) See().close();
         openAndWatch(command, 0);  // over Modbus they all stay
