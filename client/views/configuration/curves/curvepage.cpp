@@ -2,6 +2,7 @@
 #include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/putback.h"
+#include "client/shell/screen/progresswnd.h"
 #include "client/shell/screen/telllater.h"
 #include "client/texts/clienttexts.h"
 #include "client/views/configuration/curves/curveregisters.h"
@@ -44,22 +45,6 @@ void FillBox(QorCodeCombo& combo, const std::vector<CString>& names) {
     combo.CComboBox::SetCurSel(combo.FindCode(shown));
     combo.SetHot(true);
 }
-/// The transmitter tells the names one at a time. False when it may not have returned to the curve that was selected.
-bool FillNames(QorGroup& group, std::initializer_list<QorCodeCombo*> boxes) {
-    constexpr int kLeastMs = 50;  // after the index was written
-    const int pauseMs = std::max(kLeastMs, Session().GetCurveWriteDelay());
-    const CString index = QorGroup::IdOf(Curve::kIndex), name = QorGroup::IdOf(Curve::kName);
-    if (!group.FindItem(index) || group.ReadItemById(index)) return true;
-    const int present = group.ValueOf(Curve::kIndex, 0);
-    std::vector<CString> names(kCurves);
-    for (int i = 0; i < kCurves; ++i) {
-        if (group.WriteItemValue(index, VARIANT(i))) continue;
-        PauseForDevice(pauseMs);
-        if (!group.ReadItemById(name)) group.FindItem(name)->GetValueText(names[std::size_t(i)]);
-    }
-    for (QorCodeCombo* box : boxes) FillBox(*box, names);
-    return !PutIndexBack(group, index, present, pauseMs);
-}
 }  // namespace
 
 CurvePage::CurvePage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : ConfigPage(t, IDS_CONFIG_ED, wrapper) {}
@@ -67,11 +52,41 @@ CurvePage::CurvePage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : 
 void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const CWaitCursor wait;
     const ScanPause pause(*this);
-    {
-        const ProcessingToken token = TakeToken(this);
-        if (!FillNames(*GetGroup(), boxes)) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
-    }
+    if (!FillNames(boxes)) TellLater(*this, IDS_CURVE_NOT_PUT_BACK);
     ReadValues();
+}
+/// The transmitter tells the names one at a time, an earlier one after long pauses. False when it may not have returned
+/// to the curve that was selected.
+bool CurvePage::FillNames(std::initializer_list<QorCodeCombo*> boxes) {
+    constexpr int kLeastMs = 50;  // after the index was written
+    const int pauseMs = std::max(kLeastMs, Session().GetCurveWriteDelay());
+    CProgressWnd progress;
+    if (pauseMs > kLeastMs) {
+        progress.GoModal();
+        progress.ShowCancelButton(false);
+        progress.SetRange(0, kCurves);
+        progress.SetText(GetReadingText());
+    }
+    QorGroup& group = *GetGroup();
+    const CString index = QorGroup::IdOf(Curve::kIndex), name = QorGroup::IdOf(Curve::kName);
+    ProcessingToken token = TakeToken(this);
+    if (!group.FindItem(index) || group.ReadItemById(index)) return true;
+    const int present = group.ValueOf(Curve::kIndex, 0);
+    std::vector<CString> names(kCurves);
+    for (int i = 0; i < kCurves; ++i) {
+        if (progress.GetSafeHwnd()) {
+            token.Release();
+            progress.SetPos(i);
+            progress.PeekAndPump(false);
+            if (!GetSafeHwnd()) return true;
+            token = TakeToken(this);
+        }
+        if (group.WriteItemValue(index, VARIANT(i))) continue;
+        PauseForDevice(pauseMs);
+        if (!group.ReadItemById(name)) group.FindItem(name)->GetValueText(names[std::size_t(i)]);
+    }
+    for (QorCodeCombo* box : boxes) FillBox(*box, names);
+    return !PutIndexBack(group, index, present, pauseMs);
 }
 
 std::vector<CurvePage*> CurvePage::BothTabs() const {

@@ -17,5 +17,6 @@ protected:
     bool IsStillSelected(int curve);
 
 private:
+    bool FillNames(std::initializer_list<QorCodeCombo*>);
     std::vector<CurvePage*> BothTabs() const;
 };

@@ -90,7 +90,7 @@ constexpr Line kNickel[] = {
     kPageButtons,
 };
 constexpr DialogTemplate kDialog{198, L"ED Setup", kStandard}, kNickelDialog{321, L"ED Setup", kNickel};
-const UINT WM_CURVE_RENAMED = NewMessage();
+const UINT WM_SHOW_CURVE = NewMessage(), WM_CURVE_RENAMED = NewMessage();
 
 bool IsBasedOnWater(int mode) { return mode >= Curve::SpecificGravity && mode <= Curve::LastMode && mode % 2 == 0; }
 
@@ -110,11 +110,13 @@ protected:
                         .Clicked(Advanced, &CurveSetup::OnAdvancedOptions)
                         .Clicked(Save, &CurveSetup::OnCopy)
                         .Clicked(Load, &CurveSetup::OnCopy)
+                        .Message(WM_SHOW_CURVE, &CurveSetup::OnShowCurve)
                         .Message(WM_CURVE_RENAMED, &CurveSetup::OnCurveRenamed));
     }
     bool OnSetActive() override {
         const bool accepted = CurvePage::OnSetActive();
-        ShowCurve();
+        m_listedName = HeldName();                  // no news: they are read in any case,
+        PostMessage(GetSafeHwnd(), WM_SHOW_CURVE);  // once the page is seen
         return accepted;
     }
     void OnValuesShown() override {
@@ -165,10 +167,12 @@ protected:
     }
 
     void ShowCurve() {
+        const bool wasWalking = std::exchange(m_isWalking, true);
         SuspendCurveControls(false);
         ReadNamesAndValues({&Combo(SelectedCurve), &Combo(ActiveCurve)});
         m_listedName = HeldName();
         SuspendCurveControls(IsViewInTheWay());
+        m_isWalking = wasWalking;
     }
 
 private:
@@ -187,8 +191,11 @@ private:
         return item && item->HasGoodValue() && !item->GetValueText(name) ? std::optional(name) : std::nullopt;
     }
     bool IsRenamed() const { return IsActive() && !IsViewInTheWay() && HeldName() && HeldName() != m_listedName; }
+    void OnShowCurve() {
+        if (!m_isWalking && IsActive()) ShowCurve();
+    }
     void OnCurveRenamed() {
-        if (!m_isCopying && IsRenamed()) ShowCurve();
+        if (!m_isWalking && IsRenamed()) ShowCurve();
     }
     void FilterProcessVariables(int mode) {
         QorListBox& list = *Item<QorListBox>(Variables);
@@ -222,7 +229,7 @@ private:
     void OnCopy(WPARAM wParam, LPARAM) {
         const auto isStillSelected = [this, shown = CodeOf(SelectedCurve)] { return IsStillSelected(shown); };
         const CString edits = ListEdits();
-        m_isCopying = true;
+        m_isWalking = true;
         if (int(wParam & 0xFFFF) == Save)
             SaveCurve(*this, *GetGroup(), GetColumns(), isStillSelected,
                       edits.empty() ? edits : LoadString(IDS_EDITS_NOT_SAVED) + edits);
@@ -234,7 +241,7 @@ private:
                     DropEditsOfCurve();
                     ShowCurve();
                 });
-        m_isCopying = false;
+        m_isWalking = false;
     }
     bool MayOverwriteCurve(const CString& edits) {
         CString question = FillText(LoadString(IDS_LOADING_CURVE), {GetDlgItemText(SelectedCurve)});
@@ -248,7 +255,7 @@ private:
     std::optional<CString> m_listedName;
     int m_editedCurve = -1;
     bool m_isAdvanced = false;
-    bool m_isCopying = false;  // messages are served, but the curve index must stay
+    bool m_isWalking = false;  // messages are served, but the curve index must stay
 };
 }  // namespace
 
