@@ -1,6 +1,7 @@
 // How long the window stands still when the user closes a screen, chooses another tab or disconnects: at any moment
 // within 12 s after the line has fallen silent, and with answers after 1 s. --gtest_random_seed gives other moments.
 // Without a display set QT_QPA_PLATFORM=offscreen.
+#include "benchmarks/cases.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
@@ -16,18 +17,6 @@ namespace {
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
-
-struct Case {
-    const char* name;
-    int type, revision;
-    Technician::Line line;
-};
-constexpr Case kCases[] = {{"KavikcModbus", DeviceType::Kavikc, 50, Technician::ModbusRtu},
-                           {"KavikcHart", DeviceType::Kavikc, 50, Technician::HartRs485},
-                           {"PikeModbus", DeviceType::Pike, 70, Technician::ModbusRtu},
-                           {"PikeHart", DeviceType::Pike, 70, Technician::HartRs485},
-                           {"TarnModbus", DeviceType::Tarn, 36, Technician::ModbusRtu},
-                           {"TarnHart", DeviceType::Tarn, 36, Technician::HartRs485}};
 
 class Closing : public ConfigTest, public testing::WithParamInterface<std::tuple<Case, bool>> {
 protected:
