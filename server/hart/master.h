@@ -75,7 +75,8 @@ public:
 
     bool IsIdle() const { return m_current == StateIndex::Idle; }
     StateIndex GetState() const { return m_current; }
-    void Start();  ///< a request is pending and the master idle
+    void Start();                                                    ///< a request is pending and the master idle
+    void ForgetOtherMaster() { m_context.OtherMasterSeen = false; }  ///< it may be another line
 
     void OnTimeout() { SwitchState(State().OnTimeout()); }
     void OnPreambleDetected() { SwitchState(State().OnPreambleDetected()); }

@@ -32,6 +32,7 @@ HRESULT CLoopgateSerialIO::Connect(const COPCSerialPort& node, const CString& po
     {
         std::lock_guard held(m_link);
         m_node = static_cast<const CLoopgatePort*>(&node);
+        m_master.ForgetOtherMaster();
     }
     const HRESULT hr = CSerialPort::Connect(node, portName);
     try {

@@ -101,6 +101,13 @@ TEST_F(HartMaster, AfterItsOwnExchangeItLeavesTheOtherItsTurn) {
     Request(kPrimaryMaster);
     hear(0);
     EXPECT_EQ(sent, 1) << "its turn is over";
+
+    hear(kPrimaryMaster);
+    sent = 0;
+    master.ForgetOtherMaster();
+    waitsFor(305ms);
+    hear(kPrimaryMaster);
+    waitsFor(110ms);
 }
 
 TEST_F(HartMaster, GivesUpWithoutAReply) {
