@@ -70,9 +70,9 @@ public:
         for (const auto end = Clock::now() + time; Clock::now() < end; ++m_faults) {
             const std::chrono::milliseconds delay(m_random() % (4 * timeout));
             enum { Held = M::Code + 1, TwiceLate, TwiceSoon, TwiceAtOnce, Strays };  // the adapter's
-            static constexpr const char* kNames[] = {"",           "silence",    "late",  "turn",  "latest", "pieces",
-                                                     "cut",        "changed",    "other", "busy",  "code",   "held",
-                                                     "twice-late", "twice-soon", "twice", "strays"};
+            static constexpr const char* kNames[] = {"",       "silence",    "late",       "turn",  "latest", "slow",
+                                                     "pieces", "cut",        "changed",    "other", "busy",   "code",
+                                                     "held",   "twice-late", "twice-soon", "twice", "strays"};
             int kind = 0;
             do kind = 1 + int(m_random() % Strays);
             while (isOrderly && (kind == M::Late || (kind >= TwiceLate && kind <= TwiceAtOnce)));

@@ -26,6 +26,7 @@ void Conversation::GoOn(const Bytes& heard, Clock::time_point now) {
     const int speed = m_terminal.Speed();
     m_hasNeighbours = std::ranges::any_of(neighbours, [&](const Neighbour* n) { return n->IsOn(speed); });
     m_line.isPaced = m_hasNeighbours || m_device.state().settings.paced;
+    m_line.echoes = m_device.state().echoes;
 
     m_line.otherEnd.speed = speed;
     if (!heard.empty() && m_request.empty()) m_line.otherEnd.seven = heard[0] == ':';
@@ -77,6 +78,7 @@ void Conversation::Answer(const Request& request, const Transmission& last, std:
             Send(this, answer, last.End(), last.port);
         return;
     }
+    if (m_late.IsDeaf()) return;
     const auto reply = m_device.Answer(request);
     ++m_device.traffic.requests;
     m_device.traffic.received += int(length);

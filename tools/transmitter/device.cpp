@@ -112,7 +112,7 @@ std::optional<Device::Reply> Device::Answer(Request request) {
             break;
         }
         case Misbehaviour::Stray:
-            reply.bytes.insert(reply.bytes.begin(), std::uint8_t(how.code));
+            reply.bytes.insert(reply.bytes.begin(), std::size_t(how.strays), std::uint8_t(how.code));
             break;
         default:
             break;

@@ -171,6 +171,10 @@ TEST_F(Simulated, MisbehavesAsTold) {
     EXPECT_EQ(Content(with("code 7 times 1")), (Bytes{7, 0}));
     EXPECT_EQ(master.Ask(ask), good);
     EXPECT_EQ(with("silence command 3"), good);
+    EXPECT_EQ(with("stray 127 strays 2", 500ms).size(), good.size() + 2);
+    EXPECT_TRUE(with("slow 300", 50ms).empty());
+    EXPECT_EQ(master.Ask(ask, 500ms), good);
+    EXPECT_TRUE(master.Listen(500ms).empty()) << "it was deaf to the second";
     for (const char* nonsense : {"", "late", "code x", "cut now", "times 1"}) EXPECT_FALSE(ParseMisbehaviour(nonsense));
 }
 

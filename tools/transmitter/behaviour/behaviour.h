@@ -39,6 +39,7 @@ struct State {
     bool isBusy = false;                          ///< refuses the request that it has just heard
     std::vector<std::function<void()>> powerUps;  ///< what ends when its power fails
 
+    bool echoes = false;  ///< the other master's adapter: it hears what it sends
     std::vector<Neighbour*> neighbours;
     std::function<Bytes(const Request&)> answer;  ///< to another master's; empty while it hears nothing
     Bytes HartAddress() const;                    ///< the long one, without the bits of master and burst mode

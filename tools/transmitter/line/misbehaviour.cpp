@@ -5,12 +5,13 @@ std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text) {
     static constexpr struct {
         std::string_view word;
         Misbehaviour::Kind kind;
-    } kKinds[] = {
-        {"good", Misbehaviour::None},   {"silence", Misbehaviour::Silence},     {"late", Misbehaviour::Late},
-        {"turn", Misbehaviour::InTurn}, {"latest", Misbehaviour::LatestOnly},   {"pieces", Misbehaviour::Pieces},
-        {"cut", Misbehaviour::Cut},     {"changed", Misbehaviour::ChangedByte}, {"other", Misbehaviour::OtherDevice},
-        {"busy", Misbehaviour::Busy},   {"code", Misbehaviour::Code},           {"remark", Misbehaviour::Remark},
-        {"stray", Misbehaviour::Stray}};
+    } kKinds[] = {{"good", Misbehaviour::None},         {"silence", Misbehaviour::Silence},
+                  {"late", Misbehaviour::Late},         {"turn", Misbehaviour::InTurn},
+                  {"latest", Misbehaviour::LatestOnly}, {"pieces", Misbehaviour::Pieces},
+                  {"cut", Misbehaviour::Cut},           {"changed", Misbehaviour::ChangedByte},
+                  {"other", Misbehaviour::OtherDevice}, {"busy", Misbehaviour::Busy},
+                  {"code", Misbehaviour::Code},         {"remark", Misbehaviour::Remark},
+                  {"stray", Misbehaviour::Stray},       {"slow", Misbehaviour::Slow}};
     std::istringstream words{std::string(text)};
     std::string word;
     words >> word;
@@ -31,6 +32,7 @@ std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text) {
                            : word == "first"   ? &m.first
                            : word == "address" ? &m.address
                            : word == "after"   ? &m.after
+                           : word == "strays"  ? &m.strays
                            : word == "times"   ? &m.times
                                                : nullptr;
         if (word == "writes")

@@ -11,18 +11,19 @@ struct Misbehaviour {
         Late,         ///< by `delay`
         InTurn,       ///< as behind a gateway: one after the other, and each takes `delay`
         LatestOnly,   ///< likewise, but a new request ends the one before it
+        Slow,         ///< each takes `delay`, and nothing is heard meanwhile
         Pieces,       ///< of three characters, as a slow line's adapter hands them on
         Cut,          ///< after half of its characters
         ChangedByte,  ///< any one of them
         OtherDevice,  ///< the answer is another's
         Busy,
         Code,   ///< refuses with response code or Modbus exception `code`
-        Stray,  ///< the character `code` before the answer, as a driver leaves when it turns round
+        Stray,  ///< the character `code` before the answer, or `strays` of them, as a driver leaves when it turns round
         Remark  ///< does what it is asked, and answers with HART response code or Modbus exception `code`
     } kind = None;
-    bool HasDelay() const { return kind == Late || kind == InTurn || kind == LatestOnly; }
+    bool HasDelay() const { return kind >= Late && kind <= Slow; }
     bool HasCode() const { return kind == Code || kind == Stray || kind == Remark; }
-    int code = 0;
+    int code = 0, strays = 1;
     std::chrono::milliseconds delay{600};
     int command = -1;     ///< only for this HART command or Modbus function
     int first = -1;       ///< only for requests whose data begin with this byte, such as a variable's code
@@ -32,7 +33,7 @@ struct Misbehaviour {
     int address = -1;     ///< only for Modbus requests that cover this register (40195) or coil (5)
 };
 
-/// "silence", "late 700", "turn 700", "latest 700", "pieces", "cut", "changed", "other", "busy", "code 16", "stray
-/// 127", "remark 14", "good"; then, if wanted, "command 53", "first 9", "address 40195", "writes", "after 2" and "times
-/// 3". Nothing for another text.
+/// "silence", "late 700", "turn 700", "latest 700", "slow 700", "pieces", "cut", "changed", "other", "busy", "code 16",
+/// "stray 127", "remark 14", "good"; then, if wanted, "command 53", "first 9", "address 40195", "writes", "strays 2",
+/// "after 2" and "times 3". Nothing for another text.
 std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text);

@@ -10,6 +10,7 @@ public:
     bool Takes(const Misbehaviour& m) const {
         return m.HasDelay() || m.kind == Misbehaviour::Pieces || (!m_parts.empty() && m_kind != Misbehaviour::Late);
     }
+    bool IsDeaf() const { return m_kind == Misbehaviour::Slow && !m_parts.empty(); }  ///< until the answer has gone
     void Add(const Bytes& answer, const Misbehaviour&);
     Bytes TakeDue();
     std::optional<Clock::time_point> NextDue() const;

@@ -11,7 +11,7 @@ void SharedLine::Send(const void* sender, const Bytes& bytes, Clock::time_point 
 bool SharedLine::PassCharacter(Transmission& t) {
     std::uint8_t& character = t.bytes[t.passed];
     const auto begin = t.EndOf(t.passed), end = t.EndOf(++t.passed);
-    bool isHeard = t.sender != nullptr;
+    bool isHeard = t.sender || echoes;
     for (const Transmission& other : m_transmissions) {
         if (other.sender == t.sender || other.begun >= end || other.End() <= begin) continue;
         character ^= std::uint8_t(1 + m_random() % 255);

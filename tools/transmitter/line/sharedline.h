@@ -27,6 +27,7 @@ public:
 
     PortSettings otherEnd;  ///< of the terminal
     bool isPaced = false;   ///< characters take their time; else everything arrives at once
+    bool echoes = false;    ///< the terminal's other end hears itself
     void Send(const void* sender, const Bytes&, Clock::time_point begun, const PortSettings&);
     std::vector<Transmission> Pass();  ///< lets the time pass; gives what has ended since the last call
     std::optional<Clock::time_point> NextDue() const;
