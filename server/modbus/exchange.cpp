@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <thread>
 
+using namespace std::chrono_literals;
 using std::chrono::milliseconds;
 
 HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const ExchangeTimes& times,
@@ -15,13 +16,14 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         return S_FALSE;
     }
     const BYTE slave = query.Pdu()[0];
+    const auto end = Clock::now() + times.Patience();
     for (bool isFence = true; isFence;) {
-        AwaitLateAnswers(slave);
+        AwaitLateAnswers(slave, end);
         isFence = !m_ledger.MayGo(query, Clock::now());
-        std::optional<CBusgateRangeQuery> request = isFence ? m_ledger.MakeFence(slave) : query;
-        if (!request) break;
-        request->EncodeQuery(m_mode);
-        const Bytes answer = Exchange(*request, times);
+        if (isFence && Clock::now() >= end) break;
+        CBusgateRangeQuery request = isFence ? m_ledger.MakeFence(slave) : query;
+        request.EncodeQuery(m_mode);
+        const Bytes answer = Exchange(request, times, end, query.write);
         if (answer.empty() && GetLastError()) response.SetTransferError();
         if (answer.empty()) break;
         if (!isFence) response.DecodeReply(answer, m_mode, query.Pdu());
@@ -31,28 +33,32 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
 
 /// A slave that is slow, or whose read was given up, may be about to answer: it wouldn't hear the next request. Behind
 /// a gateway its answers come one by one. What another master says is none of them.
-void CBusgateSerialIO::AwaitLateAnswers(BYTE slave) {
+void CBusgateSerialIO::AwaitLateAnswers(BYTE slave, Clock::time_point end) {
     const auto begun = Clock::now();  // what has come by now is heard in any case
     while (const auto until = m_ledger.GetAnswerBy(slave)) {
-        const HeardFrame frame = ReceiveFrame(std::max(begun, *until));
+        const HeardFrame frame = ReceiveFrame(std::max(begun, std::min(*until, end)));
         if (frame.bytes.empty()) return;
         Take(frame);
     }
 }
 
-/// Empty when no answer came.
-Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& usual) {
-    const ExchangeTimes times = usual.AtPace(m_ledger.GetAnswerTime(query.Pdu()));
-    const int attempts = query.acts ? 1 : times.attempts;
-    const auto end = Clock::now() + milliseconds(times.attempts * times.attempt + times.read);
+/// Empty when no answer came. What goes out last keeps the time of one attempt.
+Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& times, Clock::time_point end,
+                                 bool isForWrite) {
+    constexpr auto kSameTransmitter = 2s;  // then the cable may be in the next one, which a write isn't meant for
+    constexpr int kDamaged = 4;            // answers that use up no attempt: somebody is there
+    // A slow slave has its time before it is asked again: behind a gateway each repetition brings one more answer.
+    const auto wait = std::max<Clock::duration>(milliseconds(times.attempt), m_ledger.GetAnswerTime(query.Pdu()));
     if (query.acts && IsShared()) AwaitOtherMaster();
     Sendings sendings;
-    for (int attempt = 1; attempt <= attempts && AwaitSilence(times) && !IsEnded(); ++attempt) {
+    auto repeatUntil = end;
+    int damaged = 0;
+    for (int left = query.acts ? 1 : times.attempts; left > 0 && AwaitSilence(times) && !IsEnded(); --left) {
+        if (sendings.count > 0 && Clock::now() >= repeatUntil) break;
         if (!Send(query, sendings)) continue;
-        // The last one waits as long as those that are left out would have.
-        const DWORD rest = DWORD(times.attempts - attempts) * times.attempt + times.read;
-        const milliseconds wait(times.attempt + (attempt == attempts ? rest : 0));
-        const HeardFrame answer = AwaitAnswer(sendings.last + wait);
+        if (isForWrite && sendings.count == 1) repeatUntil = std::min(end, sendings.last + kSameTransmitter);
+        const bool isLast = left == 1 || sendings.last + wait >= repeatUntil;
+        const HeardFrame answer = AwaitAnswer(std::max(sendings.last + wait, isLast ? end : sendings.last));
         if (!answer.bytes.empty()) {
             if (!sendings.isDisturbed) m_rest.Note(sendings.count == 1, sendings.rested);
             // "Busy" answers the last sending alone: an earlier one may have been carried out.
@@ -61,7 +67,8 @@ Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchange
         }
         sendings.isDisturbed |= m_ledger.IsDisturbed();
         std::this_thread::sleep_until(sendings.last);  // it may still be on the line
-        if (m_ledger.IsDisturbed() && IsShared() && !query.write && Clock::now() < end) --attempt;  // it had no chance
+        const bool hadNoChance = IsShared() && !query.write;
+        if (m_ledger.IsDisturbed() && !query.acts && (hadNoChance || ++damaged <= kDamaged)) ++left;
     }
     return {};
 }

@@ -10,18 +10,6 @@ ExchangeTimes ExchangeTimes::Of(DWORD baudRate, DWORD read, DWORD write) {
     return {read, write, attempt, std::max(read, attempt), DWORD(pause * 1000.0f + 1.0f)};
 }
 
-ExchangeTimes ExchangeTimes::AtPace(std::chrono::steady_clock::duration answerTime) const {
-    const DWORD wait = DWORD(std::chrono::ceil<milliseconds>(answerTime * 5 / 4).count());  // with a reserve
-    if (wait <= attempt) return *this;
-    const DWORD patience = std::max(DWORD(attempts) * attempt + read, wait);
-    ExchangeTimes times = *this;
-    times.attempts = std::min(attempts, int(patience / wait));
-    times.attempt = wait;
-    times.read = patience - DWORD(times.attempts) * wait;
-    times.late = std::max(late, wait);
-    return times;
-}
-
 /// Noise takes a request now and then, whatever the rest: after one that is missed in spite of it the next goes
 /// without.
 void CModbusRest::Note(bool isHeardAtOnce, std::chrono::steady_clock::duration rested) {

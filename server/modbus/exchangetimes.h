@@ -7,16 +7,15 @@ constexpr std::chrono::milliseconds kAdapterDelay{20};  // USB adapters hand on 
 
 /// Milliseconds.
 struct ExchangeTimes {
-    DWORD read, write;  ///< the last attempt waits so long for its answer; a request has so long to go out
+    DWORD read, write;  ///< an answer may come so long after the last attempt; a request has so long to go out
     DWORD attempt;      ///< after so long without an answer the request is sent again
     DWORD late;         ///< the slave's longest answer time
     DWORD pause;        ///< silence after an answer
     int attempts = 5;
 
     static ExchangeTimes Of(DWORD baudRate, DWORD read, DWORD write);
-    /// For a slave that is known to be slow: it has its time before it is asked again, since behind a gateway each
-    /// repetition brings one more answer. It counts as silent no later.
-    ExchangeTimes AtPace(std::chrono::steady_clock::duration answerTime) const;
+    /// For a request and all that has to come before it. Afterwards nothing is repeated.
+    std::chrono::milliseconds Patience() const { return std::chrono::milliseconds(DWORD(attempts) * attempt + read); }
 };
 
 /// Some slaves and adapters are deaf for a while after each answer: what comes too soon is heard only when it is

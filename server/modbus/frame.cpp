@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <numeric>
+#include <optional>
 #include <string_view>
 
 namespace {
@@ -14,6 +15,7 @@ constexpr auto kCrcTable = [] {
     }
     return table;
 }();
+constexpr std::size_t kShortestRtu = 5;
 constexpr std::string_view kDigits = "0123456789ABCDEF";
 
 void AddHex(Bytes& to, BYTE b) {
@@ -52,11 +54,6 @@ bool IsText(std::span<const BYTE> arrived) {
     return arrived.size() > 1 && (arrived[0] & 0x7F) == ':' && kDigits.find(char(arrived[1] & 0x7F)) != kDigits.npos;
 }
 
-void DropStrays(Bytes& arrived) {
-    const auto isStray = [](BYTE b) { return b == 0x00 || b == 0xFF; };  // those are a driver turning round
-    arrived.erase(arrived.begin(), std::ranges::find_if_not(arrived, isStray));
-}
-
 /// Of an RTU frame; 0 when it is none, or too short to tell.
 std::size_t RequestLength(std::span<const BYTE> frame) {
     using namespace ModbusFunction;
@@ -71,23 +68,40 @@ unsigned ByteCount(std::span<const BYTE> query) {
     const unsigned count = query[4] << 8 | query[5];
     return query[1] <= ModbusFunction::ReadDiscreteInputs ? (count + 7) / 8 : 2 * count;
 }
-/// While more of an answer is to come, its beginning may look like a whole request: by chance, or because the check sum
-/// ends in 00, which the last character but one then completes.
-bool MayBecomeAnswer(std::span<const BYTE> arrived, std::size_t length, std::span<const BYTE> sent) {
-    if (arrived.size() >= length) return false;
-    return length == RequestLength(arrived) + 1 ||
-           (sent.size() > 5 && std::equal(sent.begin(), sent.begin() + 2, arrived.begin()) &&
-            arrived[2] == ByteCount(sent));
-}
 bool IsSound(std::span<const BYTE> arrived, std::size_t length) {
     return length != 0 && arrived.size() >= length && ModbusCrc16(arrived.first(length)) == 0;
 }
-/// 0 when it isn't one.
-std::size_t SoundRtuLength(std::span<const BYTE> arrived) {
-    if (arrived.size() < 5 || arrived[0] == ':') return 0;
+/// Of a whole RTU frame, whoever sent it; 0 when there is none.
+std::size_t SoundLength(std::span<const BYTE> arrived) {
+    if (arrived.size() < kShortestRtu) return 0;
     const std::size_t reply = RtuReplyLength(arrived[1], arrived[2]), request = RequestLength(arrived);
     if (IsSound(arrived, reply)) return reply;
-    return IsSound(arrived, request) && !MayBecomeAnswer(arrived, reply, {}) ? request : 0;
+    // A check sum that ends in 00 is right one character too soon.
+    return IsSound(arrived, request) && (arrived.size() > request || reply != request + 1) ? request : 0;
+}
+
+/// Of the echo of what was sent, or of its answer, if these bytes begin it; else 0.
+std::size_t ExpectedLength(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
+    const bool isRead = sent[1] <= ModbusFunction::ReadInputRegisters;
+    const BYTE answer[] = {sent[0], sent[1], isRead ? BYTE(ByteCount(sent)) : sent[2]},
+               refusal[] = {sent[0], BYTE(sent[1] | kExceptionBit)};
+    const auto begins = [&](std::span<const BYTE> frame) {
+        return std::equal(frame.begin(), frame.begin() + std::ptrdiff_t(std::min(frame.size(), arrived.size())),
+                          arrived.begin());
+    };
+    return begins(sent)      ? sent.size()
+           : begins(answer)  ? RtuReplyLength(answer[1], answer[2])
+           : begins(refusal) ? kShortestRtu
+                             : 0;
+}
+/// Behind what a driver leaves when it turns round.
+struct Expected {
+    std::size_t at, length;
+};
+std::optional<Expected> FindExpected(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
+    for (std::size_t at = 0; !sent.empty() && at <= kMostStrays && at < arrived.size(); ++at)
+        if (const std::size_t length = ExpectedLength(arrived.subspan(at), sent)) return Expected{at, length};
+    return {};
 }
 
 /// These give the length of what comes first; 0 while it isn't whole.
@@ -101,49 +115,22 @@ std::size_t TextLength(std::span<const BYTE> text, bool endsAtNoise) {
     return length > kLongestAsciiFrame ? length : 0;
 }
 
-std::size_t FindAscii(Bytes& arrived) {
-    DropStrays(arrived);
+std::size_t FindAscii(std::span<const BYTE> arrived) {
     if (arrived.empty()) return 0;
-    if (const std::size_t length = SoundRtuLength(arrived)) return length;
-    return TextLength(arrived, arrived[0] == ':');  // another master's noise may hold a colon, too
+    const bool isOurs = arrived[0] == ':';
+    const std::size_t others = isOurs ? 0 : SoundLength(arrived);
+    return others ? others : TextLength(arrived, isOurs);  // another master's noise may hold a colon, too
 }
 
-bool BeginsAnswer(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
-    return !sent.empty() && arrived[0] == sent[0] && (arrived[1] & ~kExceptionBit) == sent[1];
-}
-/// What a driver has left before a sound answer; 0: nothing.
-std::size_t StrayLength(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
-    for (std::size_t at = 1; at <= kMostStrays && at + 3 <= arrived.size(); ++at)
-        if (const auto rest = arrived.subspan(at); BeginsAnswer(rest, sent) && SoundRtuLength(rest)) return at;
-    return 0;
-}
-/// What is no frame ends where one begins, at `length` at the latest. 0 while that isn't certain.
-std::size_t NoiseLength(std::span<const BYTE> arrived, std::span<const BYTE> sent, std::size_t length) {
-    const bool isWhole = arrived.size() >= length;
-    for (std::size_t at = 1; at < (isWhole ? length : kMostStrays + 1) && at + 3 <= arrived.size(); ++at) {
-        const auto rest = arrived.subspan(at);
-        const bool isAnswer = at <= kMostStrays && BeginsAnswer(rest, sent);
-        if (isWhole && (SoundRtuLength(rest) || IsText(rest))) return at;
-        if (isAnswer && rest.size() < RtuReplyLength(rest[1], rest[2])) return 0;
-    }
-    return isWhole ? length : 0;
-}
-
-std::size_t FindRtu(Bytes& arrived, std::span<const BYTE> sent, bool echoDue) {
-    DropStrays(arrived);
-    if (arrived.size() < 3) return 0;
+std::size_t FindRtu(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
     if (IsText(arrived)) return TextLength(WithoutParity(arrived), false);  // the rest of it would pass for RTU
-    const std::size_t length = RtuReplyLength(arrived[1], arrived[2]);
-    const auto [ours, theirs] = std::ranges::mismatch(sent, arrived);
-    if (!sent.empty() && ours == sent.end()) return sent.size();
-    const bool isReply = IsSound(arrived, length);
-    if (theirs == arrived.end() && (echoDue || !isReply)) return 0;
-    if (isReply) return length;
-    if (const std::size_t request = RequestLength(arrived); IsSound(arrived, request))
-        return MayBecomeAnswer(arrived, length, sent) ? 0 : request;
-    if (const std::size_t strays = StrayLength(arrived, sent)) return strays;
-    if (MayBecomeRequest(arrived, ModbusMode::Rtu)) return 0;
-    return NoiseLength(arrived, sent, length ? length : arrived.size());  // 0: never asked for, refused as a whole
+    if (const auto expected = FindExpected(arrived, sent)) {
+        if (arrived.size() < expected->at + expected->length) return 0;
+        return expected->at ? expected->at : expected->length;
+    }
+    for (std::size_t at = 0; at < arrived.size(); ++at)
+        if (const std::size_t length = SoundLength(arrived.subspan(at))) return at ? at : length;
+    return arrived.size() > kLongestAsciiFrame ? arrived.size() : 0;  // noise ends with a pause, if there is one
 }
 }  // namespace
 
@@ -222,10 +209,9 @@ bool IsRequest(std::span<const BYTE> pdu) {
     return pdu[1] > ModbusFunction::ReadDiscreteInputs || pdu[2] != 3;  // up to 24 bits are as long
 }
 
-bool MayBecomeRequest(std::span<const BYTE> arrived, ModbusMode mode) {
-    if (mode == ModbusMode::Ascii) return !arrived.empty() && arrived[0] != ':';
-    return IsText(arrived) || (arrived.size() >= 5 && arrived.size() >= RtuReplyLength(arrived[1], arrived[2]) &&
-                               arrived.size() < RequestLength(arrived));
+bool IsExpected(std::span<const BYTE> arrived, ModbusMode mode, std::span<const BYTE> sent) {
+    if (mode == ModbusMode::Ascii) return !arrived.empty() && arrived[0] == ':';
+    return !IsText(arrived) && FindExpected(arrived, sent);
 }
 
 std::size_t RtuReplyLength(BYTE function, BYTE third) {
@@ -257,8 +243,10 @@ std::size_t RtuReplyLength(BYTE function, BYTE third) {
     }
 }
 
-Bytes TakeFrame(Bytes& arrived, ModbusMode mode, std::span<const BYTE> sent, bool echoDue) {
-    const auto length = std::ptrdiff_t(mode == ModbusMode::Rtu ? FindRtu(arrived, sent, echoDue) : FindAscii(arrived));
+Bytes TakeFrame(Bytes& arrived, ModbusMode mode, std::span<const BYTE> sent) {
+    const auto isAddress = [](BYTE b) { return b != 0x00 && b != 0xFF; };  // those are a driver turning round
+    arrived.erase(arrived.begin(), std::ranges::find_if(arrived, isAddress));
+    const auto length = std::ptrdiff_t(mode == ModbusMode::Rtu ? FindRtu(arrived, sent) : FindAscii(arrived));
     Bytes frame(arrived.begin(), arrived.begin() + length);
     arrived.erase(arrived.begin(), arrived.begin() + length);
     return frame;

@@ -56,10 +56,10 @@ bool IsException(std::span<const BYTE> pdu, std::initializer_list<BYTE> codes);
 bool IsGatewaysWord(std::span<const BYTE> pdu);
 /// A request to a slave that can't be an answer.
 bool IsRequest(std::span<const BYTE> pdu);
-/// These bytes would be a damaged answer, unless the rest of another master's request follows at once.
-bool MayBecomeRequest(std::span<const BYTE> arrived, ModbusMode);
+/// The echo or the answer to what was `sent` may begin with these bytes, behind those of a driver: the rest is waited
+/// for.
+bool IsExpected(std::span<const BYTE> arrived, ModbusMode, std::span<const BYTE> sent);
 
-/// Takes the first frame off what has arrived, sound or not, in either framing, or the noise before it, and drops what
-/// a driver has put there. Empty while none is whole. The echo of the request last `sent` is a frame too; `echoDue`:
-/// rather that than a reply which begins alike.
-Bytes TakeFrame(Bytes& arrived, ModbusMode, std::span<const BYTE> sent, bool echoDue);
+/// Takes the first frame off what has arrived, in either framing, or the noise before it. Empty while neither is whole.
+/// The echo of the request last `sent` is a frame, too.
+Bytes TakeFrame(Bytes& arrived, ModbusMode, std::span<const BYTE> sent);

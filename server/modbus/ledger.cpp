@@ -2,8 +2,8 @@
 #include <algorithm>
 
 namespace {
-constexpr std::chrono::seconds kLost{10};
-constexpr std::chrono::milliseconds kSlowest{2400}, kSlowestEcho{100};
+constexpr std::chrono::seconds kLost{20};
+constexpr std::chrono::milliseconds kSlowest{2400};
 
 bool Answers(const Bytes& pdu, const CBusgateRangeQuery& query) {
     return CheckReplyAgainstQuery(query.Pdu(), pdu) == Mismatch::None;
@@ -29,31 +29,37 @@ bool CModbusLedger::MayGo(const CBusgateRangeQuery& query, Time now) {
     return !query.write && FindLast(query.Pdu()[0])->query.Pdu() == query.Pdu();  // either answer is right
 }
 
-std::optional<CBusgateRangeQuery> CModbusLedger::MakeFence(BYTE slave) const {
-    for (const auto table : {RegisterClass::InputRegister, RegisterClass::Coil, RegisterClass::DiscreteInput,
-                             RegisterClass::HoldingRegister}) {
-        CBusgateRangeQuery fence({false, table, 1, 1});
+CBusgateRangeQuery CModbusLedger::MakeFence(BYTE slave) const {
+    const auto make = [&](RegisterClass table, WORD count) {
+        CBusgateRangeQuery fence({false, table, 1, count});
         fence.PackRead(slave);
-        const auto isRival = [&](const Request& r) { return IsOfKind(r.query, fence); };
-        if (std::ranges::none_of(m_open, isRival)) return fence;
-    }
-    const Request* last = FindLast(slave);  // its answer ends the others
-    return last && !last->query.write ? std::optional(last->query) : std::nullopt;
+        return fence;
+    };
+    const auto isOpen = [&](const CBusgateRangeQuery& fence) {
+        return std::ranges::any_of(m_open, [&](const Request& r) {
+            return IsOfKind(r.query, fence) && (fence.count == 1 || r.query.count == fence.count);
+        });
+    };
+    for (const auto table : {RegisterClass::InputRegister, RegisterClass::Coil, RegisterClass::DiscreteInput,
+                             RegisterClass::HoldingRegister})
+        if (const auto fence = make(table, 1); !isOpen(fence)) return fence;
+    if (const Request* last = FindLast(slave); !last->query.write) return last->query;  // its answer ends the others
+    WORD count = 2;  // an answer of another length is another's, too
+    while (isOpen(make(RegisterClass::InputRegister, count))) ++count;
+    return make(RegisterClass::InputRegister, count);
 }
 
 void CModbusLedger::Enter(const CBusgateRangeQuery& query, Time sentBy) {
     const auto same = std::ranges::find_if(m_open, [&](const Request& r) { return r.query.Pdu() == query.Pdu(); });
-    const bool isRepeated = same != m_open.end() && query.Pdu() == m_latest.Pdu();
-    const bool isMissed = isRepeated && !m_isDisturbed && sentBy - same->sentBy > kSlowestEcho;
-    m_isEchoMissed = !m_isEchoed && (isMissed || (isRepeated && m_isEchoMissed));
-    m_latest = query;
-    m_isEchoed = m_isDisturbed = false;
     if (same == m_open.end()) {
-        m_open.push_back({query, 1, sentBy});
+        m_open.push_back({query, 1, sentBy, sentBy});
     } else {
         ++same->answers;
         same->sentBy = sentBy;
+        if (m_isDisturbed) same->firstSentBy = sentBy;  // the one before had no chance
     }
+    m_latest = query;
+    m_isEchoed = m_isDisturbed = false;
 }
 
 const CModbusLedger::Request* CModbusLedger::FindLast(BYTE slave) const {
@@ -65,20 +71,21 @@ const CModbusLedger::Request* CModbusLedger::FindLast(BYTE slave) const {
 std::optional<CModbusLedger::Time> CModbusLedger::GetAnswerBy(BYTE slave) const {
     const Request* last = FindLast(slave);
     if (!last) return {};
-    return std::max(last->sentBy, last->begun) + GetAnswerTime(last->query.Pdu()) * 5 / 4;
+    return std::max(last->sentBy, last->begun) + GetAnswerTime(last->query.Pdu());
 }
 
 CModbusLedger::Duration CModbusLedger::GetAnswerTime(const Bytes& pdu) const {
     const auto of = [&](bool write) {
         const auto pace = m_paces.find({pdu[0], write});
-        return pace == m_paces.end() ? Duration() : pace->second;
+        return pace == m_paces.end() ? Duration() : pace->second * 5 / 4;
     };
     return IsWrite(pdu) ? std::max(of(true), of(false)) : of(false);
 }
 
 CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
-    if (!pdu.empty() && pdu == m_latest.Pdu() && IsEchoDue()) {
+    if (!pdu.empty() && pdu == m_latest.Pdu() && !m_isEchoed && m_echoes.value_or(true)) {
         m_isEchoed = true;
+        if (!IsAnsweredByItself(m_latest)) m_echoes = true;
         return Owner::Ours;
     }
     const auto answered = std::ranges::find_if(m_open, [&](const Request& r) { return Answers(pdu, r.query); });
@@ -93,13 +100,14 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
     const bool isLatest = answered->query.Pdu() == m_latest.Pdu();
     // A slave answers in order, and each request once at most.
     const bool isOver = --answered->answers == 0;
-    // Behind the answer to an earlier sending the echo may come yet, unless that one had none either.
-    if (isLatest && (isOver || m_isEchoMissed)) m_echoes = m_isEchoed || m_echoes.value_or(false);
+    // Behind the answer to an earlier sending the echo may come yet.
+    if (isLatest && isOver) m_echoes = m_isEchoed || m_echoes.value_or(false);
     const BYTE slave = pdu[0];
-    // The last answer is that to the last sending. With an earlier one the slave takes at least so long.
+    // What comes later than usual after the last sending is the answer to the first, unless that was too long ago.
     Duration& pace = m_paces[{slave, IsWrite(pdu)}];
-    const Duration took = std::clamp<Duration>(began - answered->sentBy, std::chrono::milliseconds(1), kSlowest);
-    pace = std::max(took, isOver ? (pace + took) / 2 : pace);
+    const Duration sinceFirst = began - answered->firstSentBy, sinceLast = began - answered->sentBy;
+    const Duration took = sinceLast > pace && sinceFirst <= kSlowest ? sinceFirst : sinceLast;
+    pace = std::clamp<Duration>(std::max(took, (pace + took) / 2), std::chrono::milliseconds(1), kSlowest);
     const auto isEarlier = [&](const Request& r) { return r.Slave() == slave; };
     const auto end = answered + isOver;
     m_open.erase(std::remove_if(m_open.begin(), end, isEarlier), end);

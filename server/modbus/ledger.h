@@ -17,8 +17,7 @@ public:
 
     /// False: what is open must end first, by the answer to a fence.
     bool MayGo(const CBusgateRangeQuery&, Time now);
-    /// A read whose answer can't be taken for another's. Nothing while there is none.
-    std::optional<CBusgateRangeQuery> MakeFence(BYTE slave) const;
+    CBusgateRangeQuery MakeFence(BYTE slave) const;      ///< a read whose answer can't be taken for another's
     void Enter(const CBusgateRangeQuery&, Time sentBy);  ///< it goes out, and has left the line by then
 
     enum class Owner {
@@ -30,16 +29,15 @@ public:
 
     const CBusgateRangeQuery& GetLatest() const { return m_latest; }
     bool IsDisturbed() const { return m_isDisturbed; }  ///< since the latest request
-    bool IsEchoDue() const { return !m_isEchoed && m_echoes.value_or(true); }
     std::optional<Time> GetAnswerBy(BYTE slave) const;  ///< the last one that is open should be answered by then
-    /// The slave's longest of late. What it stores takes longer than what it tells.
+    /// The slave's longest of late, with a reserve. What it stores takes longer than what it tells.
     Duration GetAnswerTime(const Bytes& pdu) const;
 
 private:
     struct Request {
         CBusgateRangeQuery query;
-        int answers;      ///< that may come: as many as it was sent
-        Time sentBy;      ///< the last time
+        int answers;  ///< that may come: as many as it was sent
+        Time firstSentBy, sentBy;
         Time begun = {};  ///< by the slave at the earliest, if something else was answered after that
         BYTE Slave() const { return query.Pdu()[0]; }
     };
@@ -50,5 +48,4 @@ private:
     CBusgateRangeQuery m_latest{CBusgateRangeData()};
     std::optional<bool> m_echoes;  ///< whether the adapter hands back what it sends
     bool m_isEchoed = false, m_isDisturbed = false;
-    bool m_isEchoMissed = false;  ///< of an earlier sending of the latest request
 };

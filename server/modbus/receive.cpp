@@ -9,7 +9,6 @@ using namespace std::chrono_literals;
 using std::chrono::milliseconds;
 
 namespace {
-constexpr std::size_t kShortestRtu = 5, kShortestAscii = 11;
 constexpr auto kLongestAsciiGap = 1s;
 constexpr int kPause = 4;                                            // characters between two frames
 constexpr auto kOthersAskAgain = 30s;                                // longer than a silent slave is left alone
@@ -48,22 +47,19 @@ bool CBusgateSerialIO::Collect(Clock::duration wait) {
 HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
     const bool rtu = m_mode == ModbusMode::Rtu;
     const double character = CharacterTime();
-    const auto gap = rtu ? Seconds(std::max(character * 256, double(GetMinimumRTUFrameTimeout()))) : kLongestAsciiGap;
     const auto pause = kAdapterDelay + Seconds(character * kPause);
+    const Clock::duration gap = IsShared() ? 3 * pause  // or the next frame would join a cut one
+                                : rtu      ? Seconds(std::max(character * 256, double(GetMinimumRTUFrameTimeout())))
+                                           : kLongestAsciiGap;
     const auto latest = until + gap + Seconds(character * kLongestAsciiFrame);  // also for a line that never stops
+    const Bytes& sent = m_ledger.GetLatest().Frame();
     HeardFrame frame;
     for (;;) {
         if (!m_arrived.empty() && frame.began == Clock::time_point()) frame.began = m_heardAt;
-        frame.bytes = TakeFrame(m_arrived, m_mode, m_ledger.GetLatest().Frame(), m_ledger.IsEchoDue());
+        frame.bytes = TakeFrame(m_arrived, m_mode, sent);
         if (!frame.bytes.empty()) break;
         const auto now = Clock::now();
-        const bool begun = !m_arrived.empty();
-        const bool isFrame = m_arrived.size() >= (rtu ? kShortestRtu : kShortestAscii);
-        const auto wait = !begun                                ? until - now
-                          : MayBecomeRequest(m_arrived, m_mode) ? pause
-                          : IsShared()                          ? 3 * pause  // or the next frame would join a cut one
-                          : !isFrame                            ? std::max(gap, until - now)
-                                                                : gap;
+        const auto wait = m_arrived.empty() ? until - now : IsExpected(m_arrived, m_mode, sent) ? gap : pause;
         if (now < latest && Collect(wait)) continue;
         if (IsEnded()) return {};
         frame.bytes = std::exchange(m_arrived, {});  // cut off
@@ -86,7 +82,7 @@ CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
     if (IsShared()) m_surelySharedUntil = now + kOthersAskAgain;  // one may have been a damaged answer, two aren't
     m_sharedUntil = now + kOthersAskAgain;
     m_othersAnswerBy =
-        now + std::clamp<Clock::duration>(4 * m_ledger.GetAnswerTime(pdu), kOthersAnswer, kOthersLatestAnswer);
+        now + std::clamp<Clock::duration>(3 * m_ledger.GetAnswerTime(pdu), kOthersAnswer, kOthersLatestAnswer);
     return owner;
 }
 

@@ -57,9 +57,9 @@ private:
         Clock::duration rested;  ///< since the last answer, when it went out first
         bool isDisturbed = false;
     };
-    Bytes Exchange(const CBusgateRangeQuery&, const ExchangeTimes&);
+    Bytes Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, Clock::time_point end, bool isForWrite);
     HeardFrame AwaitAnswer(Clock::time_point until);
-    void AwaitLateAnswers(BYTE slave);
+    void AwaitLateAnswers(BYTE slave, Clock::time_point end);
 
     // ---- receive.cpp
     bool Send(const CBusgateRangeQuery&, Sendings&);

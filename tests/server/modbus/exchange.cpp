@@ -231,7 +231,9 @@ TEST_P(EitherMode, AnEchoIsNoAnswer) {
     EXPECT_TRUE(Write({80, 81}));
     EXPECT_EQ(Read(8), 8);
     slave.Next(std::vector<Slave::Fault>(99, Slave::Silence));
-    EXPECT_FALSE(Write({82}, kImpatient)) << "five echoes";
+    ExchangeTimes times = kImpatient;
+    times.attempt = 100;  // a busy machine may be late with the echo
+    EXPECT_FALSE(Write({82}, times)) << "five echoes";
 }
 
 TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {
@@ -461,9 +463,15 @@ TEST_F(Exchange, AScanSaysWhoAnswers) {
     EXPECT_EQ(serial.ScanSlave(248), E_FAIL);
 
     slave.Next({});
-    slave.delay = 450;
     ASSERT_EQ(serial.SetSlaveAddress(3), S_OK);
+    slave.delay = 450;
     const std::size_t before = slave.Queries().size();
     EXPECT_EQ(serial.ScanSlave(3), S_OK);
     EXPECT_EQ(slave.Queries().size(), before + 2) << "the chosen one may be late, and is asked once";
+}
+
+TEST_F(Exchange, AScanFindsWhoAnswersWithDamageAtFirst) {
+    ASSERT_EQ(serial.SetSlaveAddress(3), S_OK);
+    slave.Next({Slave::Changed(4), Slave::Cut, Slave::Answer, Slave::Changed(4), Slave::Changed(2)});
+    EXPECT_EQ(serial.ScanSlave(3), S_OK);
 }

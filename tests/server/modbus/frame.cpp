@@ -48,7 +48,7 @@ TEST(Frame, IsTakenWholeWhoeverSentIt) {
             for (const Bytes& pdu : {read, write, answer})
                 for (const BYTE b : EncodeFrame(pdu, theirs)) arrived.push_back(b);
             for (const Bytes& expected : {read, write, answer}) {
-                const Bytes frame = TakeFrame(arrived, ours, {}, false);
+                const Bytes frame = TakeFrame(arrived, ours, {});
                 Bytes pdu;
                 EXPECT_EQ(DecodeFrame(frame, ours, pdu) == FrameError::None, ours == theirs);
                 if (ours != theirs) pdu = DecodeForeignFrame(frame, ours);
@@ -61,7 +61,7 @@ TEST(Frame, IsTakenWholeWhoeverSentIt) {
 
 TEST(Frame, AColonInNoiseBeginsNothingThatIsWaitedFor) {
     Bytes arrived = Text(":0u3");
-    EXPECT_EQ(TakeFrame(arrived, ModbusMode::Ascii, {}, false), Text(":0"));
+    EXPECT_EQ(TakeFrame(arrived, ModbusMode::Ascii, {}), Text(":0"));
 }
 
 TEST(Frame, SevenBitsArriveWithTheirParity) {
@@ -69,7 +69,7 @@ TEST(Frame, SevenBitsArriveWithTheirParity) {
     for (const bool odd : {false, true}) {
         Bytes arrived = EncodeFrame(read, ModbusMode::Ascii);
         for (BYTE& b : arrived) b |= (std::popcount(b) + odd) % 2 << 7;
-        EXPECT_EQ(DecodeForeignFrame(TakeFrame(arrived, ModbusMode::Rtu, {}, false), ModbusMode::Rtu), read);
+        EXPECT_EQ(DecodeForeignFrame(TakeFrame(arrived, ModbusMode::Rtu, {}), ModbusMode::Rtu), read);
         EXPECT_EQ(arrived, Bytes());
     }
 }
@@ -92,10 +92,29 @@ TEST(Frame, AnAnswerWhoseBeginningLooksWholeIsNoRequest) {
         for (const BYTE b : c.frame) {
             EXPECT_EQ(taken, Bytes()) << c.what;
             arrived.push_back(b);
-            taken = TakeFrame(arrived, ModbusMode::Rtu, sent, false);
+            taken = TakeFrame(arrived, ModbusMode::Rtu, sent);
         }
         EXPECT_EQ(taken, c.frame) << c.what;
     }
+}
+
+TEST(Frame, AnAnswerIsFoundBehindWhatADriverLeaves) {
+    for (const Bytes& strays : {Bytes{0x7F}, Bytes{0x7F, 0x7F}, Bytes{0x7F, 0x01, 0x55, 0x3F}})
+        for (BYTE slave = 1; slave <= 247; ++slave) {
+            const Bytes sent = EncodeFrame(Bytes{slave, 3, 0, 162, 0, 2}, ModbusMode::Rtu);
+            const Bytes answer = EncodeFrame(Bytes{slave, 3, 4, 1, 2, 3, 4}, ModbusMode::Rtu);
+            Bytes line = strays, arrived, taken;
+            line.insert(line.end(), answer.begin(), answer.end());
+            for (const BYTE b : line) {
+                arrived.push_back(b);
+                while (taken != answer) {
+                    const Bytes frame = TakeFrame(arrived, ModbusMode::Rtu, sent);
+                    if (frame.empty()) break;
+                    taken = frame;
+                }
+            }
+            EXPECT_EQ(taken, answer) << "slave " << int(slave) << ", " << strays.size() << " characters";
+        }
 }
 
 TEST(Reply, BelongsToItsQuery) {

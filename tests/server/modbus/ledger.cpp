@@ -41,7 +41,8 @@ public:
         const int number = ++m_sent;
         if (m_echoes) m_words.insert({now, {request, 0}});
         if (Chance(30)) {  // the other master, whose own request may be heard as noise
-            const bool isSame = request[1] == ModbusFunction::ReadHoldingRegisters && Any(2);
+            // Without echoes the same request would pass for one, until it is known that there are none.
+            const bool isSame = m_echoes && request[1] == ModbusFunction::ReadHoldingRegisters && Any(2);
             const Bytes others = isSame ? request : Read(Any(2) ? HoldingRegister : InputRegister, 99).Pdu();
             const Time asked = std::max(now + 1ms, m_isFree);
             m_words.insert({asked, {Any(2) ? others : Bytes(), 0}});
@@ -79,11 +80,12 @@ private:
 };
 }  // namespace
 
-/// As an exchange does it, but for the clock.
+/// As an exchange does it, but for the clock. --gtest_shuffle --gtest_repeat=100 makes millions of requests.
 TEST(ModbusLedger, NoAnswerIsTakenForAnothers) {
+    const unsigned seed = 100 * unsigned(testing::UnitTest::GetInstance()->random_seed());
     int good = 0, wrong = 0, all = 0;
     for (unsigned i = 0; i < 100; ++i) {
-        Line line(i, i % 2);
+        Line line(seed + i, i % 2);
         CModbusLedger ledger;
         Bytes lastSent;
         int firstAlike = 0;  // since then nothing else was sent
@@ -120,8 +122,7 @@ TEST(ModbusLedger, NoAnswerIsTakenForAnothers) {
             const CBusgateRangeQuery& query = queries[line.Any(std::size(queries))];
             for (bool isFence = true; isFence;) {
                 isFence = !ledger.MayGo(query, line.now);
-                const auto request = isFence ? ledger.MakeFence(1) : query;
-                if (!request || !exchange(*request)) break;
+                if (!exchange(isFence ? ledger.MakeFence(1) : query)) break;
                 good += !isFence;
             }
             if (line.Chance(3)) line.now += 1ms * line.Any(1000);
@@ -185,7 +186,7 @@ TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
     EXPECT_EQ(hear(write, {write.Pdu()}), Owner::Ours) << "its echo";
 
     EXPECT_FALSE(ledger.MayGo(write, now)) << "or there are no echoes any more";
-    EXPECT_EQ(hear(*ledger.MakeFence(1), {{1, 4, 2, 0, 1}}), Owner::Latest);
+    EXPECT_EQ(hear(ledger.MakeFence(1), {{1, 4, 2, 0, 1}}), Owner::Latest);
     EXPECT_TRUE(ledger.MayGo(write, now));
     EXPECT_EQ(hear(write, {write.Pdu()}), Owner::Latest);
 

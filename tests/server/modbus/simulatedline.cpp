@@ -1,4 +1,5 @@
 // Very many requests over bad lines, within seconds: the clock and the serial port are this program's own.
+// --gtest_shuffle --gtest_repeat=100 makes millions of them.
 #include "platform/com/opctypes.h"
 #include "server/modbus/serialio.h"
 #include <ctime>
@@ -26,13 +27,15 @@ void PassUntil(Time end) {
 }
 
 struct Conditions {
-    const char* name;
+    const char* name = "";
     ModbusMode mode = ModbusMode::Rtu;
     bool echoes = false;    ///< the adapter
     bool isJammed = false;  ///< now and then a gateway takes seconds for each of some answers
     bool isPulled = false;  ///< the adapter, now and then
     bool isEnded = false;   ///< a read now and then, by who asked
     int deaf = 0;           ///< ms after each answer
+    int slow = 0;           ///< ms before each answer, and deaf meanwhile
+    bool isClean = false;   ///< nothing else goes wrong
     unsigned seed = 1;
 };
 
@@ -42,38 +45,44 @@ public:
     explicit Line(const Conditions& c) : conditions(c) {}
     unsigned Any(unsigned below) { return m_random() % below; }
     bool Chance(unsigned oneIn) { return Any(oneIn) == 0; }
+    bool Fails(unsigned oneIn) { return !conditions.isClean && Chance(oneIn); }
 
     void Send(const Bytes& request) {
         const Time begun = g_now;
+        sent.push_back(begun);
         After(TimeOf(request), [=, this] {
             if (conditions.echoes) Deliver(request);
             Bytes pdu;
             DecodeFrame(request, conditions.mode, pdu);
-            if (begun >= m_hearsFrom && !Chance(15)) Queue(pdu);
+            const bool isDeaf = isCut || begun < m_hearsFrom || (conditions.slow && begun < m_isFree);
+            if (!isDeaf && !Fails(15)) Queue(pdu);
         });
     }
-    const Conditions conditions;
+    Conditions conditions;
     Bytes arrived;
     bool isLost = false;
+    bool isCut = false;  ///< between the adapter and the slave
+    std::vector<Time> sent;
     std::map<int, WORD> held;
     std::set<std::pair<int, WORD>> shown;  ///< what the registers have held lately
 
 private:
     static Clock::duration TimeOf(const Bytes& frame) { return 260us * int(frame.size()); }
     void Queue(const Bytes& request) {
-        Clock::duration takes = 1ms * (Chance(12) ? Any(3000) : 1 + Any(20));
-        if (conditions.isJammed && Chance(100)) m_jammed = int(Any(8)), m_jam = 1ms * Any(4000);
+        Clock::duration takes = 1ms * (Fails(12) ? Any(3000) : 1 + Any(20));
+        if (conditions.isJammed && Fails(100)) m_jammed = int(Any(8)), m_jam = 1ms * Any(4000);
         if (m_jammed > 0) --m_jammed, takes = m_jam;
+        takes += 1ms * conditions.slow;
         m_isFree = std::max(m_isFree, g_now) + takes;
         After(m_isFree - g_now, [=, this] { Answer(request); });
     }
     void Answer(const Bytes& request) {
-        Bytes frame = EncodeFrame(Chance(60) ? Bytes{1, BYTE(request[1] | kExceptionBit), SlaveBusy} : Do(request),
+        Bytes frame = EncodeFrame(Fails(60) ? Bytes{1, BYTE(request[1] | kExceptionBit), SlaveBusy} : Do(request),
                                   conditions.mode);
-        if (Chance(30)) return;
-        if (Chance(30)) frame[Any(unsigned(frame.size()))] ^= 0x11;
-        if (Chance(30)) frame.resize(1 + Any(unsigned(frame.size())));
-        if (Chance(30)) frame.insert(frame.begin(), 1 + Any(kMostStrays), 0x7F);
+        if (Fails(30)) return;
+        if (Fails(30)) frame[Any(unsigned(frame.size()))] ^= 0x11;
+        if (Fails(30)) frame.resize(1 + Any(unsigned(frame.size())));
+        if (Fails(30)) frame.insert(frame.begin(), 1 + Any(kMostStrays), 0x7F);
         m_said = std::max(m_said, g_now) + TimeOf(frame);
         m_hearsFrom = m_said + 1ms * conditions.deaf;
         After(m_said - g_now, [=, this] { Deliver(frame); });
@@ -100,7 +109,7 @@ private:
             if (!isLost) arrived.insert(arrived.end(), frame.begin(), frame.end());
         });
     }
-    std::mt19937 m_random{conditions.seed};
+    std::mt19937 m_random{conditions.seed + unsigned(testing::UnitTest::GetInstance()->random_seed())};
     int m_jammed = 0;
     Clock::duration m_jam{};
     Time m_isFree, m_said, m_hearsFrom, m_delivered;
@@ -150,6 +159,86 @@ HRESULT CSerialPort::WaitForInput(DWORD, DWORD ms) {
     return g_line->arrived.empty() ? S_FALSE : S_OK;
 }
 
+namespace {
+CBusgateRangeQuery Read(WORD start, WORD count) {
+    CBusgateRangeQuery query({false, RegisterClass::HoldingRegister, start, count});
+    query.PackRead(1);
+    return query;
+}
+CBusgateRangeQuery Write(WORD start, std::span<const WORD> words) {
+    CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, start, WORD(words.size())});
+    query.PackWrite(1);
+    query.PutRegisters(start, words);
+    return query;
+}
+
+/// The adapter echoes or not.
+struct CleanLine : testing::TestWithParam<bool> {
+    CleanLine() { g_line = &line; }
+    ~CleanLine() override { g_events.clear(); }
+    HRESULT Transact(CBusgateRangeQuery query, DWORD baudRate = 38400) {
+        query.EncodeQuery(ModbusMode::Rtu);
+        CBusgateRangeResponse response(query, {});
+        const Time begun = g_now;
+        serial.Transact(query, ExchangeTimes::Of(baudRate, 1000, 1000), response);
+        took = g_now - begun;
+        return response.GetResultCode();
+    }
+    Line line{{.echoes = GetParam(), .isClean = true}};
+    CBusgateSerialIO serial;
+    Clock::duration took{};
+};
+INSTANTIATE_TEST_SUITE_P(, CleanLine, testing::Bool(), [](auto& i) { return i.param ? "Echoing" : "Quiet"; });
+}  // namespace
+
+TEST_P(CleanLine, ATransmitterThatBecomesSlowIsSoonAskedOnce) {
+    for (const int slow : {410, 450, 600, 900, 1300, 2000}) {
+        line.conditions.slow = slow;
+        for (WORD i = 1; i <= 10; ++i) {
+            Transact(Write(i, std::array{i}));
+            EXPECT_LT(took, 6s) << slow;
+            Transact(Read(i, 1));
+            EXPECT_LT(took, 6s) << slow;
+        }
+        line.sent.clear();
+        for (WORD i = 1; i <= 10; ++i) EXPECT_EQ(Transact(Read(i, 1)), kAnswered) << slow;
+        EXPECT_EQ(line.sent.size(), 10u) << slow;
+    }
+}
+
+TEST_P(CleanLine, NothingIsWrittenOnceTheCableMayBeInAnotherTransmitter) {
+    Transact(Read(1, 1));  // it finds out whether the adapter echoes
+    line.isCut = true;
+    for (const auto& [baudRate, times] : std::map<DWORD, std::size_t>{{1200, 2}, {2400, 3}, {4800, 4}, {9600, 5}}) {
+        PassUntil(g_now + 1min);
+        for (const bool needsFence : {false, true}) {
+            line.sent.clear();
+            EXPECT_EQ(Transact(Write(1, std::array<WORD, 2>{1, 2}), baudRate), kNotAnswered);
+            ASSERT_EQ(line.sent.size(), times) << baudRate << needsFence;
+            EXPECT_LE(line.sent.back() - line.sent.front(), 2s) << baudRate << needsFence;
+        }
+    }
+}
+
+TEST_P(CleanLine, NobodyIsFoundToBeSilentAfterThreeSecondsAndFoundAtOnceWhenHeIsThere) {
+    serial.SetSlaveAddress(1);
+    const auto scan = [&] {
+        const Time begun = g_now;
+        const HRESULT found = serial.ScanSlave(1);
+        took = g_now - begun;
+        return found;
+    };
+    for (int i = 0; i < 10; ++i) {
+        line.isCut = true;
+        EXPECT_EQ(scan(), E_FAIL);
+        EXPECT_GT(took, 2900ms);
+        EXPECT_LT(took, 3300ms);
+        line.isCut = false;
+        EXPECT_EQ(scan(), S_OK);
+        EXPECT_LT(took, 1s);
+    }
+}
+
 class SimulatedLine : public testing::TestWithParam<Conditions> {};
 
 TEST_P(SimulatedLine, ConfirmsOnlyWhatWasDoneAndTellsNoOtherValue) {
@@ -164,15 +253,9 @@ TEST_P(SimulatedLine, ConfirmsOnlyWhatWasDoneAndTellsNoOtherValue) {
         if (line.Chance(3)) PassUntil(g_now + 1ms * line.Any(line.Chance(10) ? 12000 : 1000));
         if (line.conditions.isPulled && line.Chance(10)) line.isLost = true, line.arrived.clear();
         const WORD start = WORD(1 + line.Any(4)), count = WORD(1 + line.Any(2));
-        CBusgateRangeQuery query({bool(line.Any(2)), RegisterClass::HoldingRegister, start, count});
         std::vector<WORD> words(count);
-        if (query.write) {
-            for (WORD i = 0; i < count; ++i) words[i] = WORD((start + i) * 100 + line.Any(3));  // back and forth
-            query.PackWrite(1);
-            query.PutRegisters(start, words);
-        } else {
-            query.PackRead(1);
-        }
+        for (WORD i = 0; i < count; ++i) words[i] = WORD((start + i) * 100 + line.Any(3));  // back and forth
+        CBusgateRangeQuery query = line.Any(2) ? Write(start, words) : Read(start, count);
         query.EncodeQuery(line.conditions.mode);
         line.shown = {line.held.begin(), line.held.end()};
         std::stop_source stop;
@@ -196,7 +279,7 @@ TEST_P(SimulatedLine, ConfirmsOnlyWhatWasDoneAndTellsNoOtherValue) {
     EXPECT_EQ(falselyConfirmed, 0);
     EXPECT_EQ(wrong, 0);
     EXPECT_GT(answered, kRequests * 85 / 100);
-    EXPECT_LT(longest, 30s) << "a window stands still for so long";
+    EXPECT_LT(longest, 12s) << "a window stands still for so long";
     g_events.clear();
 }
 INSTANTIATE_TEST_SUITE_P(
@@ -205,6 +288,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Conditions{.name = "PulledOut", .mode = ModbusMode::Ascii, .isPulled = true},
                     Conditions{.name = "Echoing", .echoes = true, .isEnded = true, .deaf = 30},
                     Conditions{.name = "Deaf", .deaf = 350},
+                    Conditions{.name = "BecomesSlow", .echoes = true, .slow = 450},
                     Conditions{
                         .name = "EchoingPulledOut", .echoes = true, .isPulled = true, .isEnded = true, .seed = 2}),
     [](const auto& test) { return std::string(test.param.name); });
