@@ -95,8 +95,10 @@ std::optional<Device::Reply> Device::Answer(Request request) {
     const Misbehaviour how = Misbehave(seen);
     int refusal = 0;
     if (refusesWrites && ChangesSomething(seen)) refusal = seen.hart ? kProtectedHart : kFailureModbus;
-    if (how.kind == Misbehaviour::Busy || m_state.isBusy) refusal = seen.hart ? kBusyHart : kBusyModbus;
+    const bool isBusy = m_state.busy == State::Busy::Wholly || (m_state.busy == State::Busy::ForWrites && seen.writes);
+    if (how.kind == Misbehaviour::Busy || isBusy) refusal = seen.hart ? kBusyHart : kBusyModbus;
     if (how.kind == Misbehaviour::Code) refusal = how.code;
+    received.back().isRefused = refusal != 0;
     if (seen.writes && !refusal) m_state.lastWrite = m_state.seconds;
     if (how.kind == Misbehaviour::OtherDevice) request.address.back() ^= seen.hart ? 1 : 64;  // no slave has address 0
     Reply reply{Encode(request, refusal, how.kind == Misbehaviour::Remark ? how.code : 0), how};

@@ -27,7 +27,8 @@ struct ReceivedRequest {
     bool writes = false;       ///< or acts
     std::vector<std::uint8_t> data = {};
     std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now();
-    int characters = 0;  ///< on the line, with its answer's
+    int characters = 0;      ///< on the line, with its answer's
+    bool isRefused = false;  ///< nothing of it was done
 };
 
 class Transmitter {

@@ -35,9 +35,9 @@ struct State {
         std::function<bool(std::istream&)> obey;
     };
     std::map<std::string, Order> orders;
-    double lastWrite = -1e9;                      ///< when it took one
-    bool isBusy = false;                          ///< refuses the request that it has just heard
-    std::vector<std::function<void()>> powerUps;  ///< what ends when its power fails
+    double lastWrite = -1e9;                           ///< when it took one
+    enum class Busy { No, ForWrites, Wholly } busy{};  ///< refuses the request that it has just heard
+    std::vector<std::function<void()>> powerUps;       ///< what ends when its power fails
 
     bool echoes = false;  ///< the other master's adapter: it hears what it sends
     std::vector<Neighbour*> neighbours;
