@@ -18,6 +18,7 @@ constexpr BYTE kPreamble = 0xFF, kLongFrame = 0x80;       // a bit of the delimi
 constexpr BYTE kPrimaryMaster = 0x80, kBurstMode = 0x40;  // bits of the first address byte
 constexpr std::size_t kStatusBytes = 2;
 constexpr BYTE kMisheard = 0x80;  ///< of the response code: it describes what was wrong with the request
+constexpr BYTE kBusy = 32;        ///< as the response code: nothing was done
 
 struct HartFrameRecord {
     enum Type : BYTE { Burst = 1, Request = 2, Reply = 6 };

@@ -6,7 +6,6 @@
 
 namespace {
 constexpr std::size_t kIdentityBytes = 12, kPackedTag = 6;
-constexpr BYTE kBusy = 32;  // a response code
 }  // namespace
 
 /// Goes through all addresses, most of them in vain.

@@ -155,7 +155,8 @@ std::optional<CRequestLedger::Time> CRequestLedger::FindRival(const HartFrameRec
         if (e.overtaken || !SameKind(e.request, request)) continue;
         if (e.IsOpen()) {  // a write's reply may come without data, or rounded
             if (marks.confirms || !AskApart(e.request, e.marks, request, marks)) until = e.until;
-        } else if (marks.confirms && e.reply->status[0] == 0 && !until) {  // it may come twice
+        } else if (const BYTE code = e.reply->status[0]; marks.confirms && !until && (code == 0 || code == kBusy)) {
+            // It may come twice.
             if (e.reply->Data().empty() || Compare(request, marks, *e.reply).grade == Likeness::Same) until = Time();
         }
     }

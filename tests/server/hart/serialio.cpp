@@ -28,7 +28,6 @@ struct EitherRate : testing::WithParamInterface<DWORD>, HartLine {
 };
 INSTANTIATE_TEST_SUITE_P(Hart, EitherRate, testing::Values(38400, 1200));
 
-constexpr BYTE kBusy = 32;
 Bytes operator+(Bytes a, const Bytes& b) {
     a.insert(a.end(), b.begin(), b.end());
     return a;
@@ -100,6 +99,22 @@ TEST_P(EitherRate, AReplyMayBeLaterThanAllPatience) {
     peer.SetAnswer([&](const HartFrameRecord& request) { return std::exchange(late, {}) + Reply(request, {}, kBusy); });
     EXPECT_EQ(Write(2), kBusy);
     peer.SetAnswer(Confirm);
+}
+
+TEST_P(EitherRate, AnEarlierBusyDoesNotAnswerTheNextWrite) {
+    const auto busy = [](const HartFrameRecord& request) { return Reply(request, {}, kBusy); };
+    Bytes late;
+    peer.SetAnswer([&](const HartFrameRecord& request) { return late = busy(request); });
+    EXPECT_EQ(Write(1), kBusy);
+    peer.SetAnswer([&](const HartFrameRecord& request) { return std::exchange(late, {}) + Confirm(request); });
+    EXPECT_EQ(Write(1), 0) << "it came twice";
+
+    peer.SetAnswer([&](const HartFrameRecord& request) { return late = busy(request), Bytes(); });
+    serial.replyTime = GetParam() == 1200 ? 700 : 200;
+    EXPECT_EQ(Write(2), -1);
+    serial.replyTime = 10000;
+    peer.SetAnswer([&](const HartFrameRecord& request) { return request.command == 44 ? late : Confirm(request); });
+    EXPECT_EQ(Write(2), -1) << "nobody knows";
 }
 
 TEST_F(HartLine, AReplyThatAWriteHasOvertakenAnswersNothing) {
