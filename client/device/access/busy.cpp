@@ -8,13 +8,8 @@
 namespace {
 using std::chrono::steady_clock;
 constexpr int kTries = 5, kPauseMs = 300;
-thread_local steady_clock::time_point t_inVain, t_written;
+thread_local steady_clock::time_point t_inVain;
 thread_local bool t_isProtected = false;
-
-/// Within the time that one waits for a busy transmitter.
-bool IsRecent(steady_clock::time_point time) {
-    return steady_clock::now() - time < std::chrono::milliseconds(ScaledPause(kTries * kPauseMs));
-}
 
 enum HartCode : int { InWriteProtectMode = 7, Busy = 32, AnswerDelayed, AnswerStillDelayed };
 enum ModbusException : int { Acknowledged = 5, DeviceBusy };
@@ -27,6 +22,9 @@ int CodeIn(HRESULT result) {
 }  // namespace
 
 bool IsBusy(HRESULT result) { return CodeIn(result) == (CurrentConnection().IsHart() ? int(Busy) : int(DeviceBusy)); }
+HRESULT BusyAnswer() {
+    return CurrentConnection().IsHart() ? HRESULT(0x00048000 | Busy << 8) : HRESULT(0x40048000 | DeviceBusy);
+}
 bool IsAnsweredLater(HRESULT result) {
     const int code = CodeIn(result);
     return CurrentConnection().IsHart() ? code == AnswerDelayed || code == AnswerStillDelayed : code == Acknowledged;
@@ -38,15 +36,11 @@ void NoteWriteProtection(std::span<const HRESULT> results) {
     t_isProtected = CurrentConnection().IsHart() && std::ranges::any_of(results, isRefused);
 }
 
-bool MayBeStoring() { return IsRecent(t_written); }
-void NoteStoring(bool may) { t_written = may ? steady_clock::now() : steady_clock::time_point(); }
-
-BusyWait::BusyWait(bool writes) {
-    const bool comesAgain = LineUse::GivesWay() && !writes && !MayBeStoring();
-    m_triesLeft = IsRecent(t_inVain) || comesAgain ? 0 : kTries;
+BusyWait::BusyWait() {
+    const std::chrono::milliseconds all(ScaledPause(kTries * kPauseMs));
+    m_triesLeft = steady_clock::now() - t_inVain < all || LineUse::GivesWay() ? 0 : kTries;
 }
-bool BusyWait::Pause(std::span<const HRESULT> results) {
-    if (std::ranges::none_of(results, IsDue)) return false;
+bool BusyWait::Pause() {
     if (m_triesLeft <= 0) {
         t_inVain = steady_clock::now();
         return false;
@@ -55,9 +49,7 @@ bool BusyWait::Pause(std::span<const HRESULT> results) {
     PauseForDevice(kPauseMs);
     return true;
 }
-void BusyWait::NoteWrites(std::span<const HRESULT> results) {
-    const auto isTaken = [](HRESULT h) { return SUCCEEDED(h) && !ItemAnswer(h).hasFailed && !IsDue(h); };
-    if (std::ranges::none_of(results, isTaken)) return;
+void BusyWait::Extend() {
     t_inVain = {};
     m_triesLeft = kTries;
 }

@@ -5,7 +5,9 @@
 #include <span>
 
 bool IsBusy(HRESULT itemResult);
+HRESULT BusyAnswer();                      ///< the item result that says so
 bool IsAnsweredLater(HRESULT itemResult);  ///< the transmitter has taken the request, and is still at it
+inline bool IsNotYetRead(HRESULT itemResult) { return IsBusy(itemResult) || IsAnsweredLater(itemResult); }
 
 /// Of a write: the transmitter has answered, and done nothing.
 constexpr bool IsRefusal(DWORD result) { return result == QOR_S_VALUE_REJECTED || result == QOR_E_ALREADY_BUSY; }
@@ -16,18 +18,13 @@ constexpr DWORD AsReadBack(DWORD result) { return result == QOR_E_ALREADY_BUSY ?
 bool IsWriteProtected();
 void NoteWriteProtection(std::span<const HRESULT> itemResults);
 
-/// This thread has written a moment ago and read nothing since: the transmitter may be busy with that.
-bool MayBeStoring();
-void NoteStoring(bool may);
-
 /// How long whoever reads or writes waits for a busy transmitter: a second or two. A thread that has just done so in
-/// vain doesn't wait again for as long, and a read that gives way comes again anyway, but not the index that it writes.
+/// vain doesn't wait again for as long, and a read that gives way comes again anyway.
 class BusyWait {
 public:
-    explicit BusyWait(bool writes = false);
-    static bool IsDue(HRESULT itemResult) { return IsBusy(itemResult) || IsAnsweredLater(itemResult); }
-    bool Pause(std::span<const HRESULT> itemResults);       ///< true: ask again for those that are due
-    void NoteWrites(std::span<const HRESULT> itemResults);  ///< it may be busy with what it has taken
+    BusyWait();
+    bool Pause();   ///< true: ask again
+    void Extend();  ///< it has taken something, and may be busy with that
 
 private:
     int m_triesLeft;

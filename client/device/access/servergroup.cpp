@@ -1,4 +1,5 @@
 #include "client/device/access/servergroup.h"
+#include "client/device/access/busy.h"
 #include "client/device/access/itemanswer.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/lineuse.h"
@@ -292,10 +293,11 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
     const DWORD result = Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
         const bool isGuarded = ReachesTransmitter(items);
         const auto verdict = isGuarded ? m_guard->Check() : TransmitterGuard::Same;
-        if (verdict == TransmitterGuard::Busy) unread = QOR_E_ALREADY_BUSY;
         if (verdict != TransmitterGuard::Same) {
-            states.assign(items.size(), {0, CoFileTimeNow(), OPC_QUALITY_COMM_FAILURE, {}});
-            errors.assign(items.size(), S_OK);
+            const bool isBusy = verdict == TransmitterGuard::Busy;
+            const WORD quality = isBusy ? OPC_QUALITY_LAST_USABLE : OPC_QUALITY_COMM_FAILURE;
+            states.assign(items.size(), {0, CoFileTimeNow(), quality, {}});
+            errors.assign(items.size(), isBusy ? BusyAnswer() : S_OK);
             return S_OK;
         }
         CComPtr<IEndOfReads> end;
@@ -338,14 +340,16 @@ DWORD ServerGroup::Write(Handles items, std::span<const VARIANT> values, Results
     const bool isGuarded = ReachesTransmitter(items);
     if (isGuarded) {
         const auto verdict = OnlySelects(items) ? m_guard->CheckInPassing() : m_guard->CheckBeforeWrite();
+        if (verdict == TransmitterGuard::Busy) {
+            errors.assign(items.size(), BusyAnswer());
+            return 0;
+        }
         if (verdict != TransmitterGuard::Same) {
             const DWORD serverFailure = Call<IOPCGroupStateMgt>([](IOPCGroupStateMgt& g) {
                 return g.GetState(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
             });
             if (serverFailure) return serverFailure;  // the silence is the server's
-            return verdict == TransmitterGuard::Another ? QOR_E_TRANSMITTER_NOT_CONNECTED
-                   : verdict == TransmitterGuard::Busy  ? QOR_E_ALREADY_BUSY
-                                                        : QOR_S_NO_RESPONSE;
+            return verdict == TransmitterGuard::Another ? QOR_E_TRANSMITTER_NOT_CONNECTED : QOR_S_NO_RESPONSE;
         }
         for (std::size_t i = 0; i < items.size(); ++i)
             if (const auto item = m_items.find(items[i]); item != m_items.end())

@@ -49,7 +49,6 @@ struct Current {
     std::shared_ptr<TransmitterGuard> guard = std::make_shared<TransmitterGuard>();
 }& g_current = *new Current;
 thread_local auto t_inVain = std::chrono::steady_clock::time_point::min();
-thread_local TransmitterGuard::Verdict t_vainVerdict;
 std::atomic<std::chrono::milliseconds> g_skipped = std::chrono::milliseconds(0);
 }  // namespace
 
@@ -121,10 +120,6 @@ TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
     QorGroupLock lock;
     return HasDoubt(TrustInPassing()) ? Ask() : Same;
 }
-TransmitterGuard::Verdict TransmitterGuard::CheckAnew() {
-    QorGroupLock lock;
-    return Ask();
-}
 void TransmitterGuard::CheckAtLeisure() {
     if (HasLoss() || !HasDoubt(TrustInPassing() / 2)) return;  // without waiting for the lock
     QorGroupLock lock;
@@ -139,7 +134,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_facts.empty()) return Same;
     if (m_isExchanged) return Another;
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
-    if (HasAskedInVain()) return t_vainVerdict;
+    if (HasAskedInVain()) return NoAnswer;
     unsigned losses = m_losses;
     const Clock::time_point begun = Now();  // a slow line's request may outlast the moving of a cable
     bool isSilent = false, isBusy = false;
@@ -151,9 +146,9 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
             m_answerTime = Now() - begun;
             return Trust(begun);
         }
-        // Another one, our own change, or an answer that is garbled or says "busy": a silence lasts longer.
+        // Another one, our own change, or an answer that is garbled: a silence lasts longer.
         constexpr std::chrono::seconds kAtOnce{1};
-        if (answers[0] || Now() - begun < kAtOnce) answers = ReadFacts(m_facts, isSilent, isBusy);
+        if (!isBusy && (answers[0] || Now() - begun < kAtOnce)) answers = ReadFacts(m_facts, isSilent, isBusy);
         answers.resize(m_facts.size());  // to what wasn't asked there is none
     }
     if (isSilent) ReportSilence();
@@ -161,14 +156,11 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
         losses = m_losses;
         answers = ReadFacts(m_facts, isSilent, isBusy);
     }
-    Verdict verdict = Compare(answers);
+    const Verdict verdict = Compare(answers);
+    if (verdict == NoAnswer && isBusy) return Busy;
     if (verdict == NoAnswer) {
-        if (isBusy && !isSilent)
-            verdict = Busy;
-        else
-            NoteLoss();
+        NoteLoss();
         t_inVain = Now();
-        t_vainVerdict = verdict;
     }
     if (verdict == Another) {
         m_isExchanged = true;
@@ -191,7 +183,6 @@ void TransmitterGuard::ReportSilence() {
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
 TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent, bool& isBusy) {
-    BusyWait wait;
     const LineUse check(Need::Check);
     Answers answers(facts.size());
     ServerGroup group(ServerGroup::Unguarded);
@@ -210,12 +201,9 @@ TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> fact
         std::vector<OPCHANDLE> handles;
         for (std::size_t k = i; k < end; ++k) handles.push_back(added[k].hServer);
         std::vector<OPCITEMSTATE> states;
-        DWORD failure = 0;
-        do failure = group.Read(handles, states, errors);
-        while (!failure && wait.Pause(errors));
-        if (failure) break;
+        if (group.Read(handles, states, errors)) break;
         if (!i) isSilent = IsLoss(states[0].wQuality);
-        isBusy |= std::ranges::any_of(errors, BusyWait::IsDue);
+        isBusy |= std::ranges::any_of(errors, IsNotYetRead);
         for (const OPCITEMSTATE& state : states) {
             if (IsGood(state.wQuality)) answers[i] = TextOf(state.vDataValue);
             ++i;
@@ -267,7 +255,7 @@ void TransmitterGuard::NoteWrite(const CString& itemId, const VARIANT& value) {
 }
 bool TransmitterGuard::BeginOwnChange() {
     QorGroupLock lock;
-    if (CheckBeforeWrite() != Same) return false;
+    if (const Verdict verdict = CheckBeforeWrite(); verdict != Same && verdict != Busy) return false;
     ++m_ownChanges;
     return true;
 }

@@ -28,7 +28,6 @@ public:
     Verdict Check();
     Verdict CheckBeforeWrite();
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
-    Verdict CheckAnew();       ///< in any case. It waits for a busy transmitter
     void CheckAtLeisure();     ///< so that no check falls due at a click
     /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check, nor go into
     /// a silence, where it would be repeated until the next transmitter is on the line.

@@ -58,8 +58,7 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
     DWORD result = 0;
     BusyWait wait;
     do result = m_server->Read(handles, states, errors);
-    while (!result && wait.Pause(errors));
-    if (!result && std::ranges::none_of(errors, BusyWait::IsDue)) NoteStoring(false);
+    while (!result && std::ranges::any_of(errors, IsNotYetRead) && wait.Pause());
     for (std::size_t i = 0; i < readings.size(); ++i) {
         Reading& r = readings[i];
         r.result = result;
@@ -69,7 +68,7 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
         const bool isSilent = answer == QOR_S_NO_RESPONSE || answer == QOR_S_COMM_ERROR ||
                               (answer != QOR_S_VALUE_REJECTED && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
         r.result = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD ? answer : QOR_E_SYNC_READ_FAILED;
-        const bool isBusy = r.result && !isSilent && BusyWait::IsDue(errors[i]);
+        const bool isBusy = r.result && !isSilent && IsNotYetRead(errors[i]);
         if (isBusy) r.result = QOR_E_ALREADY_BUSY;
         r.isLacking = r.result && !isSilent && !isBusy;
     }

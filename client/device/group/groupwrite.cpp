@@ -2,7 +2,6 @@
 #include "client/device/access/busy.h"
 #include "client/device/access/itemanswer.h"
 #include "client/device/access/servergroup.h"
-#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
@@ -30,24 +29,23 @@ static DWORD TellDelay(DWORD result, HRESULT itemResult) {
     if (result != QOR_S_VALUE_REJECTED) return result;
     return IsBusy(itemResult) ? QOR_E_ALREADY_BUSY : IsAnsweredLater(itemResult) ? QOR_S_NO_RESPONSE : result;
 }
-/// What is put off goes once more, and not what has arrived.
-static DWORD WriteWhileBusy(ServerGroup& server, std::vector<OPCHANDLE> handles, std::vector<VARIANT> values,
-                            std::vector<HRESULT>& errors, BusyWait wait = BusyWait(true)) {
+/// "Busy" means that nothing was done: it goes again, whatever it does. After "later" what `acts` may have acted.
+static DWORD WriteWhileBusy(ServerGroup& server, std::vector<OPCHANDLE> handles, std::vector<VARIANT> values, bool acts,
+                            std::vector<HRESULT>& errors, BusyWait wait = {}) {
     if (const DWORD result = server.Write(handles, values, errors)) return result;
-    wait.NoteWrites(errors);
-    if (!wait.Pause(errors)) return 0;
     std::vector<std::size_t> due;
     for (std::size_t i = 0; i < errors.size(); ++i)
-        if (BusyWait::IsDue(errors[i])) {
+        if (IsBusy(errors[i]) || (IsAnsweredLater(errors[i]) && !acts)) {
             handles[due.size()] = handles[i];
             values[due.size()] = values[i];
             due.push_back(i);
         }
+    if (due.size() < errors.size()) wait.Extend();
+    if (due.empty() || !wait.Pause()) return 0;
     handles.resize(due.size());
     values.resize(due.size());
     std::vector<HRESULT> later;
-    const DWORD result = WriteWhileBusy(server, std::move(handles), std::move(values), later, wait);
-    if (result == QOR_E_ALREADY_BUSY) return 0;  // nothing has gone out again: the first answers stand
+    const DWORD result = WriteWhileBusy(server, std::move(handles), std::move(values), acts, later, wait);
     for (std::size_t i = 0; i < later.size() && !result; ++i)
         if (!IsAnsweredLater(errors[due[i]]) || !IsBusy(later[i])) errors[due[i]] = later[i];  // busy with the first
     return result;
@@ -86,14 +84,11 @@ DWORD QorGroup::Write(const Items& items) {
     if (there.empty()) return result;
     std::vector<HRESULT> errors;
     const bool acts = std::ranges::any_of(there, [&](auto& item) { return m_protocol.ActsOnEachWrite(*item); });
-    if (acts && MayBeStoring()) CurrentGuard()->CheckAnew();  // this one goes only once
-    if (const DWORD r =
-            acts ? m_server->Write(handles, values, errors) : WriteWhileBusy(*m_server, handles, values, errors)) {
+    if (const DWORD r = WriteWhileBusy(*m_server, handles, values, acts, errors)) {
         for (auto& item : there) item->SetWriteFailed(true);
         return r;
     }
     NoteWriteProtection(errors);
-    NoteStoring(true);
     for (std::size_t i = 0; i < there.size(); ++i)
         if (const DWORD r = TellDelay(MapItemResult(errors[i]), errors[i])) {
             there[i]->SetWriteFailed(true);

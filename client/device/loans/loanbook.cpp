@@ -101,7 +101,9 @@ static HRESULT Insist(Question ask) {
     HRESULT h = E_FAIL;
     for (int tries = 0; tries < kTries && FAILED(h); ++tries) {
         if (tries) PauseForDevice(kPauseMs);
-        if (CurrentGuard()->CheckBeforeWrite() != TransmitterGuard::Same) break;
+        const auto verdict = CurrentGuard()->CheckBeforeWrite();
+        if (verdict == TransmitterGuard::Busy) continue;
+        if (verdict != TransmitterGuard::Same) break;
         h = ask();
         if (FAILED(h)) CurrentGuard()->NoteLoss();
     }

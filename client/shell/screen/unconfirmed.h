@@ -5,9 +5,9 @@
 class CWnd;
 
 bool IsUnconfirmed(DWORD result);  ///< of a write: the transmitter may have taken it
-/// For a start or a reset, which goes out once: if its answer was lost, tells the user that it may have acted. False
-/// for any other result, which is still to be reported.
+/// For a start or a reset: if its answer was lost, tells the user that it may have acted, for it isn't sent again.
+/// False for any other result, which is still to be reported.
 bool TellIfUnconfirmed(HWND owner, DWORD result);
-/// What a button has the transmitter do. If it `stops` something, a busy transmitter is asked again, and the user is
+/// What a button has the transmitter do. If it `stops` something, it is sent again after a lost answer, and the user is
 /// told to press the button again when that didn't help. Gives what is still to be reported.
 DWORD ActAndTell(CWnd& screen, int button, bool stops, const std::function<DWORD()>& command);

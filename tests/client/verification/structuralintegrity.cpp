@@ -328,20 +328,24 @@ TEST_F(Stiffness, AStartThatShowsLateIsNotRepeatedForADamagedAnswer) {
 
 TEST_F(Stiffness, ATransmitterThatIsBusyAfterEachWriteIsWaitedFor) {
     SetPauseScale(1);
-    ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"storing 0.5", "verification duration 2"}}, ModbusRtu));
-    Run([&] {
-        Next();
-        Page().pick(DefinitionDialog::Limit, L"2.0");
-        Next();
-        Start(Page());
-        EXPECT_THAT(TakeMessages(), testing::ElementsAre(HasSubstr(L"Proceed with")));
-        EXPECT_THAT(Told(), HasSubstr(L"Meter passed"));
-        Next();
-        EXPECT_EQ(TakeMessages(), std::vector<CString>());
-        AnswerMessages({IDYES});
-        Sheet().click(IDCANCEL);
-        TakeMessages();
-    });
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"verification duration 2"}}, ModbusRtu));
+    for (const char* order : {"storing 0.5", "storing 0.5 writes"}) {
+        SCOPED_TRACE(order);
+        transmitter->Tell(order);
+        Run([&] {
+            Next();
+            Page().pick(DefinitionDialog::Limit, L"2.0");
+            Next();
+            Start(Page());
+            EXPECT_THAT(TakeMessages(), testing::ElementsAre(HasSubstr(L"Proceed with")));
+            EXPECT_THAT(Told(), HasSubstr(L"Meter passed"));
+            Next();
+            EXPECT_EQ(TakeMessages(), std::vector<CString>());
+            AnswerMessages({IDYES});
+            Sheet().click(IDCANCEL);
+            TakeMessages();
+        });
+    }
 }
 
 TEST_F(Stiffness, AStartIntoASilenceIsAbortedToo) {

@@ -183,7 +183,7 @@ TEST_F(Groups, TheTransmittersAnswerDecidesOverAWrite) {
     }
 }
 
-TEST_F(Groups, ABusyTransmitterIsAskedAgainButNotToActTwice) {
+TEST_F(Groups, WhatMayHaveActedIsNotSentAgainButWhatMetABusyTransmitterIs) {
     constexpr HRESULT kAcknowledged = HR(0x40048005), kBusy = HR(0x40048006);
     Connect(36, 45, false);
     const CString zero = QorGroup::IdOf("b00005_PerformAutoFlowZero");
@@ -194,9 +194,11 @@ TEST_F(Groups, ABusyTransmitterIsAskedAgainButNotToActTwice) {
     EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), QOR_S_NO_RESPONSE) << "busy with that, it hasn't refused it";
     server->SetResults(L"a", S_OK, kBusy, S_OK);
     EXPECT_EQ(group.WriteItemValue(L"a", VARIANT(1)), 0u);
+    server->SetResults(zero, S_OK, kBusy, S_OK);
+    EXPECT_EQ(group.WriteItemValue(zero, VARIANT(true)), 0u);
     for (const bool starts : {true, false}) {
-        server->SetResults(zero, S_OK, kBusy, S_OK);
-        EXPECT_EQ(group.WriteItemValue(zero, VARIANT(starts)), starts ? QOR_E_ALREADY_BUSY : 0u);
+        server->SetResults(zero, S_OK, kAcknowledged, S_OK);
+        EXPECT_EQ(group.WriteItemValue(zero, VARIANT(starts)), starts ? QOR_S_NO_RESPONSE : 0u);
     }
     SetPauseScale(1);
 }

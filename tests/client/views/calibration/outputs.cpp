@@ -120,15 +120,19 @@ TEST_F(Outputs, ALevelIsWrittenInTheByteOrderThatAnotherMasterHasSet) {
 }
 
 TEST_F(Outputs, ATrimWaitsUntilTheLevelIsStored) {
-    ConnectTo({.type = Kavikc, .orders = {"storing 0.5"}}, kHart);
-    Choose(ID_TRIM_MA1);
-    Screen s = See();
-    Confirmed(s, Fix);
-    Screen{*TrimPageOf(s.w)}.type(TrimDialog::Reading, L"4");
-    s.click(TrimDialog::Next);
-    EXPECT_EQ(TakeMessages().size(), 0u);
-    EXPECT_TRUE(s.enabled(TrimDialog::Next)) << "to 20 mA";
-    s.click(IDCANCEL);
+    ConnectTo({.type = Kavikc}, kHart);
+    for (const char* order : {"storing 0.5", "storing 0.5 writes"}) {
+        SCOPED_TRACE(order);
+        transmitter->Tell(order);
+        Choose(ID_TRIM_MA1);
+        Screen s = See();
+        Confirmed(s, Fix);
+        Screen{*TrimPageOf(s.w)}.type(TrimDialog::Reading, L"4");
+        s.click(TrimDialog::Next);
+        EXPECT_EQ(TakeMessages().size(), 0u);
+        EXPECT_TRUE(s.enabled(TrimDialog::Next)) << "to 20 mA";
+        s.click(IDCANCEL);
+    }
 }
 
 TEST_F(Outputs, EveryWayOutReleases) {

@@ -113,10 +113,10 @@ TEST_F(Calibration, AZeroIsToldTrulyThoughAnswersAreLostOrBusy) {
 
         transmitter->ForgetRequests();
         transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kStart, .times = 1});
-        s.click(Calibrate);
-        const std::vector<CString> told = TakeMessages();
-        EXPECT_TRUE(told.size() == 2 && Has(told[1], L"is busy"));
-        EXPECT_EQ(std::ranges::count(transmitter->requests(), kStart, &ReceivedRequest::command), 1);
+        Confirmed(s, Calibrate);
+        EXPECT_EQ(std::ranges::count(transmitter->requests(), kStart, &ReceivedRequest::command), 2);
+        EXPECT_EQ(Outcome(s), kDone);
+        Confirmed(s, RestorePrior);
 
         transmitter->Misbehave({.kind = Misbehaviour::Cut, .command = kStart, .times = 1});
         s.click(Calibrate);
@@ -413,14 +413,18 @@ INSTANTIATE_TEST_SUITE_P(, TypedReference,
                          kByConnection);
 
 TEST_F(Calibration, TheStartWaitsUntilTheReferenceIsStored) {
-    ConnectTo({.type = Kavikc, .orders = {"storing 0.5"}}, kModbus);
-    for (const int command : {ID_CAL_FLOWING_DENSITY, ID_CAL_TEMPERATURE_OFFSET})
-        InDialog(command, [&](Screen s) {
-            ASSERT_TRUE(IsFilled(s, command == ID_CAL_FLOWING_DENSITY ? DensityUnit : ReferenceUnit));
-            s.type(Reference, L"1");
-            Confirmed(s, Calibrate);
-            EXPECT_EQ(Outcome(s), kDone);
-        });
+    ConnectTo({.type = Kavikc}, kModbus);
+    for (const char* order : {"storing 0.5", "storing 0.5 writes"})
+        for (const int command : {ID_CAL_FLOWING_DENSITY, ID_CAL_TEMPERATURE_OFFSET}) {
+            SCOPED_TRACE(order);
+            transmitter->Tell(order);
+            InDialog(command, [&](Screen s) {
+                ASSERT_TRUE(IsFilled(s, command == ID_CAL_FLOWING_DENSITY ? DensityUnit : ReferenceUnit));
+                s.type(Reference, L"1");
+                Confirmed(s, Calibrate);
+                EXPECT_EQ(Outcome(s), kDone);
+            });
+        }
 }
 
 TEST_F(Calibration, ATemperatureGoesInTheUnitBesideItAndNeverWithoutItsGuard) {

@@ -211,11 +211,13 @@ TEST_F(ModbusTrust, ACableMovedWithoutALossShowsNoValueOfTheOther) {
 TEST_F(ModbusTrust, OneBadAnswerToTheCheckIsNoSilence) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
     CloseAllViews();
-    for (const auto kind : {Misbehaviour::Busy, Misbehaviour::Cut}) {
+    using Guard = TransmitterGuard;
+    for (const auto& [kind, verdict] : {std::pair(Misbehaviour::Busy, Guard::Busy), {Misbehaviour::Cut, Guard::Same}}) {
         ASSERT_TRUE(IsRecognised());
         OutlastTrust();
         transmitter->Misbehave({.kind = kind, .times = 1, .address = 40122});
-        EXPECT_EQ(CurrentGuard()->CheckBeforeWrite(), TransmitterGuard::Same);
+        EXPECT_EQ(CurrentGuard()->CheckBeforeWrite(), verdict);
+        EXPECT_EQ(CurrentGuard()->CheckBeforeWrite(), Guard::Same);
     }
 }
 
