@@ -4,12 +4,13 @@
 #include "client/device/delivery/pause.h"
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 namespace {
 using std::chrono::steady_clock;
 constexpr int kTries = 5, kPauseMs = 300;
 thread_local steady_clock::time_point t_inVain;
-thread_local bool t_isProtected = false;
+thread_local bool t_isProtected = false, t_hasMetBusy = false;
 
 enum HartCode : int { InWriteProtectMode = 7, Busy = 32, AnswerDelayed, AnswerStillDelayed };
 enum ModbusException : int { Acknowledged = 5, DeviceBusy };
@@ -38,14 +39,16 @@ void NoteWriteProtection(std::span<const HRESULT> results) {
 
 BusyWait::BusyWait() {
     const std::chrono::milliseconds all(ScaledPause(kTries * kPauseMs));
-    m_triesLeft = steady_clock::now() - t_inVain < all || LineUse::GivesWay() ? 0 : kTries;
+    m_triesLeft = steady_clock::now() - t_inVain < all ? 0 : kTries;
 }
 bool BusyWait::Pause() {
+    if (LineUse::IsAwaited()) return false;
     if (m_triesLeft <= 0) {
         t_inVain = steady_clock::now();
         return false;
     }
     --m_triesLeft;
+    t_hasMetBusy = true;
     PauseForDevice(kPauseMs);
     return true;
 }
@@ -53,3 +56,5 @@ void BusyWait::Extend() {
     t_inVain = {};
     m_triesLeft = kTries;
 }
+
+bool HasMetBusy() { return std::exchange(t_hasMetBusy, false); }

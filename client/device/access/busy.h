@@ -19,7 +19,7 @@ bool IsWriteProtected();
 void NoteWriteProtection(std::span<const HRESULT> itemResults);
 
 /// How long whoever reads or writes waits for a busy transmitter: a second or two. A thread that has just done so in
-/// vain doesn't wait again for as long, and a read that gives way comes again anyway.
+/// vain doesn't wait again for as long, and a read that must give way comes again anyway.
 class BusyWait {
 public:
     BusyWait();
@@ -29,3 +29,5 @@ public:
 private:
     int m_triesLeft;
 };
+/// This thread has waited for one since it last asked here: between two steps of a long series others have the line.
+bool HasMetBusy();

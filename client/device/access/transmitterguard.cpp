@@ -232,11 +232,13 @@ TransmitterGuard::Verdict TransmitterGuard::Compare(const Answers& answers) {
 void TransmitterGuard::Screen(ServerData& data) {
     if (!HasDoubt(TrustInPassing()) || std::ranges::none_of(data.items, IsGood, &ServerData::Item::quality)) return;
     QorGroupLock lock;
-    if (CheckInPassing() == Same) return;
+    const Verdict verdict = CheckInPassing();
+    if (verdict == Same) return;
     m_hasWithheld = true;
     for (ServerData::Item& item : data.items) {
         item.value = {};
         item.quality = m_isSilent || m_isExchanged ? OPC_QUALITY_COMM_FAILURE : OPC_QUALITY_LAST_USABLE;  // busy
+        if (verdict == Busy) item.error = BusyAnswer();
     }
 }
 

@@ -1,4 +1,5 @@
 #include "client/device/connection/workerthreads.h"
+#include "client/device/access/busy.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/session.h"
@@ -34,13 +35,26 @@ void DoServerRequestsThread::OnServerRequest() {
     {
         const GroupInUse group(data->group);
         if (!group || !group->IsMeantToBeActive()) return;
-        if (group->IsValueHeld(data->items.empty() ? FILETIME{} : data->items[0].timeStamp)) {
+        if (group->IsValueHeld(data->items.empty() ? FILETIME{} : data->items[0].timeStamp) ||
+            GoesAgain(*group.get(), *data)) {
             m_missedNews.insert(data->group);
             return;
         }
         group->CopyToItems(*data);
     }
     if (data->window) token.Post(data->window, WM_DATA_ARRIVED, 0, data->group);
+}
+/// One scan that meets a busy transmitter greys nothing: the group is soon read again, and its values stay meanwhile.
+bool DoServerRequestsThread::GoesAgain(QorGroup& group, const ServerData& data) {
+    constexpr int kTries = 5, kPauseMs = 300;
+    constexpr std::uint64_t kTicksPerMs = 10'000;
+    if (std::ranges::none_of(data.items, IsNotYetRead, &ServerData::Item::error)) {
+        m_busyScans.erase(group.GetNumber());
+        return false;
+    }
+    if (++m_busyScans[group.GetNumber()] > kTries) return false;
+    group.SetDisplayHold(FILETIME::From(CoFileTimeNow().Value() + kPauseMs * kTicksPerMs));
+    return true;
 }
 /// The server reports a change once, so what was dropped has to be asked for. Waits until the next message comes.
 void DoServerRequestsThread::RefreshAfterHolds() {

@@ -1,10 +1,12 @@
 // What a group's constructor says, and what follows from it at the start and at each refresh.
+#include "client/device/access/busy.h"
 #include "client/device/access/datacallback.h"
 #include "client/device/access/groupconnection.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
+#include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/group/hartcommand.h"
 #include "platform/base/time.h"
@@ -74,7 +76,14 @@ DWORD QorGroup::execute(HartCommand& command, const Arguments& request) {
     if (command.IsRead()) command.Remember(request);
     return command.Send(request);
 }
-bool QorGroup::IsReadSuspended() const { return !m_isShown || LineUse::MustGiveWay(); }
+/// A long series over Modbus selects entry after entry, which may keep the transmitter busy for everybody: then others
+/// have it to themselves for a second.
+bool QorGroup::IsReadSuspended() const {
+    constexpr int kOthersMs = 1000, kPauseMs = 100;
+    if (!IsHart() && LineUse::GivesWay() && HasMetBusy())
+        for (int ms = 0; ms < kOthersMs && m_isShown && !LineUse::IsAwaited(); ms += kPauseMs) PauseForDevice(kPauseMs);
+    return !m_isShown || LineUse::MustGiveWay();
+}
 DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
     if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
     const DWORD result = command.Ask(request);

@@ -193,7 +193,8 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
     bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
         // First, since it may take a request of its own: somebody may want the line after it.
-        if (LineUse::GivesWay() && CurrentGuard()->Check() != TransmitterGuard::Same) return QOR_E_SYNC_READ_FAILED;
+        const auto verdict = LineUse::GivesWay() ? CurrentGuard()->Check() : TransmitterGuard::Same;
+        if (verdict != TransmitterGuard::Same && verdict != TransmitterGuard::Busy) return QOR_E_SYNC_READ_FAILED;
         if (LineUse::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const auto end = std::stable_partition(first, items.end(),
                                                [next = *first](auto& item) { return TravelTogether(*next, *item); });

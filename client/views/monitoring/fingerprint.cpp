@@ -111,7 +111,7 @@ protected:
     void OnInitialUpdate() override;
 
 private:
-    enum : UINT { Tick = 1, kFirstTickMs = 500, kUsualTickMs = 200, kSilentTickMs = 5000 };
+    enum : UINT { Tick = 1, kFirstTickMs = 500, kUsualTickMs = 200, kBusyTickMs = 1000, kSilentTickMs = 5000 };
     void OnTimer();
     DWORD RefreshNext();
     void ShowRow(const VariableRow&, const IFingerPrint::Statistics*);
@@ -151,7 +151,8 @@ void FingerPrint::OnTimer() {
         ShowItems({::TemplateWithAdvice::Advice}, isSilent);
         ResizeParentToFit();
     }
-    SetTimer(Tick, isSilent ? kSilentTickMs : m_tickMs);  // the window waits for each answer that doesn't come
+    // The window waits for each answer that doesn't come, and others wait for a transmitter that this keeps busy.
+    SetTimer(Tick, isSilent ? kSilentTickMs : HasMetBusy() ? std::max<UINT>(kBusyTickMs, m_tickMs) : m_tickMs);
 }
 DWORD FingerPrint::RefreshNext() {
     constexpr COLORREF kRed = 255;

@@ -197,6 +197,19 @@ TEST_P(Trust, ABusyTransmittersValuesAreStaleAndItsLampIsNotGreen) {
     EXPECT_TRUE(Soon([&] { return !See().shown(TemplateWithAdvice::Advice); }));
 }
 
+TEST_F(ModbusTrust, ASeriesThatKeepsTheTransmitterBusyGreysNoOtherWindow) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"set w31202 40"}}, ModbusRtu));  // it has a fingerprint
+    ASSERT_TRUE(IsLive() && PaneSays(FaultPane, L"NO ALARMS"));
+    const CWnd* flow = View()->GetDlgItem(MassFlow);
+    auto& bar = *static_cast<CStatusBar*>(app.GetMainFrame().GetDlgItem(59393));
+    transmitter->Tell("storing 0.4");
+    Choose(ID_FINGER_PRINT);
+    const auto isGrey = [&] {
+        return IsStale(*flow) || bar.GetPaneText(bar.CommandToIndex(FaultPane)).find(L"UNKNOWN") != CString::npos;
+    };
+    EXPECT_FALSE(Wait(isGrey, 6));
+}
+
 TEST_F(ModbusTrust, ACableMovedWithoutALossShowsNoValueOfTheOther) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
     ASSERT_TRUE(IsLive() && IsRecognised());
