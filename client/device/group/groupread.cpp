@@ -234,7 +234,7 @@ DWORD QorGroup::RequestItemRead(ClientSideItem* item) {
 }
 DWORD QorGroup::RequestReadAllItems() {
     return Request(
-        Select(*this, [](ClientSideItem& i) { return IsReadable(i) && !AskedBy(i) && !i.controls.empty(); }));
+        Select(*this, [](ClientSideItem& i) { return IsReadable(i) && !AskedBy(i) && i.isValueRequired; }));
 }
 
 // ---- Values for the interfaces' operations

@@ -280,7 +280,8 @@ void DeviceScreen::DoubtValuesBeneathEdits() {
 void DeviceScreen::ReadAnew(const std::set<int>& controls) {
     if (m_isClosing) return;
     for (const auto& item : GetGroup()->GetItems()) {
-        const bool isEverRead = !item->IsWriteOnly() && (!item->command || item->command->IsRead());
+        const bool isEverRead =
+            item->isValueRequired && !item->IsWriteOnly() && (!item->command || item->command->IsRead());
         const auto isMeant = [&](int id) { return controls.empty() || controls.contains(id); };
         if (isEverRead && std::ranges::any_of(item->controls, isMeant)) m_updater.Await(*item);
     }

@@ -211,6 +211,7 @@ TEST_P(BothProtocols, TotalsGrowStandAndAreResetOneByOne) {
     EXPECT_EQ(ZeroedBy(kPikeMass.total.reset), std::vector{+MassTotal});
     const int total = kPikeMass.total.value;
     EXPECT_TRUE(IsStale(*View()->GetDlgItem(total)) || std::stod(See().text(total)) == 0) << "the former total";
+    EXPECT_FALSE(IsStale(*View()->GetDlgItem(kPikeAll.stop))) << "nobody reads a button's coil";
     EXPECT_EQ(ZeroedBy(kPikeMass.inventory.reset), std::vector{+MassInventory});
     EXPECT_EQ(ZeroedBy(kPikeVolume.total.reset), std::vector{+VolumeTotal});
     EXPECT_EQ(ZeroedBy(kPikeVolume.inventory.reset), std::vector{+VolumeInventory});
