@@ -28,7 +28,7 @@ void BatchView::OnCommand(WPARAM button, LPARAM) {
 void BatchView::ReadState() {
     if (ClientSideItem* state = GetGroup()->FindItem(kBatchState))
         if (GetGroup()->ReadItems({&state, 1}) || UpdateControlStates()) OfferStops();
-    GetGroup()->Refresh();
+    ReadAnew();
 }
 void BatchView::OfferStops() {
     for (const Command& command : m_commands)

@@ -2,6 +2,7 @@
 #include "client/device/delivery/pause.h"
 #include "client/views/monitoring/batch/filler.h"
 #include "client/views/monitoring/totalizer.h"
+#include "platform/ui/readout.h"
 #include "tests/client/views/monitoring/watching.h"
 #include <cmath>
 #include <gmock/gmock.h>
@@ -271,6 +272,7 @@ TEST_F(Batches, OverHartEveryButtonIsOffered) {
     }
     ASSERT_TRUE(Stands(1000, all, {}));
     See().click(ResetButton);
+    EXPECT_TRUE(IsStale(*View()->GetDlgItem(Total)) || std::stod(See().text(Total)) == 0) << "the former total";
     EXPECT_TRUE(Shows(Total, 0));
 
     using namespace InventoryDialog;
