@@ -120,7 +120,7 @@ public:
     void ReadAfterWrite();
     // Without waiting: the values arrive like those of the subscription. Not for commands with a request.
     DWORD RequestItemRead(ClientSideItem*);
-    DWORD RequestReadAllItems();  ///< those that a control shows
+    DWORD RequestReadAllItems();  ///< but for those that are only written
     /// What the subscription can't bring: commands that need a request. Runs on the helper thread, and answers the
     /// first failure.
     virtual DWORD ReadSpecialData();

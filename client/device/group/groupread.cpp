@@ -233,7 +233,8 @@ DWORD QorGroup::RequestItemRead(ClientSideItem* item) {
     return items.empty() ? QOR_E_ITEM_NOT_FOUND : Request(items);
 }
 DWORD QorGroup::RequestReadAllItems() {
-    return Request(Select(*this, [](ClientSideItem& i) { return IsReadable(i) && !AskedBy(i) && i.isValueRequired; }));
+    return Request(Select(
+        *this, [](ClientSideItem& i) { return IsReadable(i) && !AskedBy(i) && (i.isActive || i.isValueRequired); }));
 }
 
 // ---- Values for the interfaces' operations

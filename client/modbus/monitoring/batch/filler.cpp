@@ -22,8 +22,8 @@ public:
         bind(kSecondaryValve, {SecondaryValve});
         bind(kAocTraining, {BatchDialog::AocCalibrationActive});
         bind("wnc40012_PrimaryMAOVariableCode");
-        if (ClientSideItem* ready = bind(kReadyToStart)) ready->isValueRequired = true;  // Begin Filling follows it
-        for (const Register state : {kBlowout, kSecondOutput, kClearCycleMode, kAoc, kAocMethod}) bind(state);
+        for (const Register state : {kReadyToStart, kBlowout, kSecondOutput, kClearCycleMode, kAoc, kAocMethod})
+            bind(state);
         for (const Register coil : {kPause, kClearCycle, kResetCounter, kOverride, kClean, kResetStatistics,
                                     kResetAocFlowRate, kStartAoc, kSaveAoc})
             BindForWriting(coil);

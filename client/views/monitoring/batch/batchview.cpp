@@ -20,15 +20,15 @@ void BatchView::OnCommand(WPARAM button, LPARAM) {
     if (command.effect == Acts && !IsApplied()) return;
     Report(ActAndTell(*this, command.button, command.effect != Acts, [&] {
         const DWORD result = command.run();
-        if (!result || command.effect == Acts) ReadState();
+        if (result ? command.effect == Acts : !ReadState()) OfferStops();  // it may have begun all the same
+        ReadAnew();
         return result;
     }));
 }
-/// Right after a command: the next scan may be seconds away, and what has begun must be stoppable at once.
-void BatchView::ReadState() {
-    if (ClientSideItem* state = GetGroup()->FindItem(kBatchState))
-        if (GetGroup()->ReadItems({&state, 1}) || UpdateControlStates()) OfferStops();
-    ReadAnew();
+/// The next scan may be seconds away, and what has begun must be stoppable at once.
+bool BatchView::ReadState() {
+    ClientSideItem* state = GetGroup()->FindItem(kBatchState);
+    return state && !GetGroup()->ReadItems({&state, 1}) && !UpdateControlStates();
 }
 void BatchView::OfferStops() {
     for (const Command& command : m_commands)

@@ -55,7 +55,7 @@ private:
     };
     void OnValuesShown() final;
     void OnCommand(WPARAM button, LPARAM);
-    void ReadState();
+    bool ReadState();
     void OfferStops();
     std::vector<Command> m_commands;
     bool m_hasFailed = false;
