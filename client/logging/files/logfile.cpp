@@ -77,8 +77,8 @@ std::unique_ptr<CLogFile> CLogFile::Create(LogFormat format, const CString& deli
 bool CLogFile::Open(const CString& path, bool append) {
     const UINT kept = append ? CFile::modeNoTruncate : 0u;
     if (!m_stream.Open(path, CFile::modeCreate | CFile::modeWrite | CFileStream::writeUnicode | kept)) return false;
-    if (m_stream.GetEncoding() == Encoding::Utf16 && m_stream.GetLength() % 2)  // torn by a crash
-        m_stream.SetLength(m_stream.GetLength() + 1);
+    if (const std::uint64_t length = m_stream.GetLength(); m_stream.GetEncoding() == Encoding::Utf16 && length % 2)
+        m_stream.SetLength(length > 1 ? length + 1 : 0);  // torn by a crash, or emptied but for a line end
     CString end = ReadEnd();
     if (const CString trailer = FindTrailer(end); !trailer.empty()) {
         m_stream.SetLength(m_stream.GetLength() - Encode(trailer, m_stream.GetEncoding()).size());

@@ -69,6 +69,9 @@ TEST_F(LogFiles, GoOnAsTheyWereSavedMeanwhile) {
             saved.resize(saved.rfind(L"-1,0"));
             EXPECT_EQ(Decode(bytes, encoding), saved + row + trailer);
         }
+    std::ofstream(ToUtf8(path)) << "\n";  // so "echo" empties a file
+    run();
+    EXPECT_EQ(ReadUtf16(path), first);
 }
 
 TEST_F(LogFiles, ASpreadsheetCanPartWhatAGermanHasLogged) {
