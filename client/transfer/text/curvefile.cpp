@@ -44,7 +44,7 @@ bool UpDownLoadFile::ReadAddressedItem() {
     if (line.find(L"Address=") == line.npos || value == line.npos || !line.ends_with(L']')) return false;
     line.pop_back();
     m_name = line.substr(name + kName.size(), line.find(L']', name) - name - kName.size());
-    m_value = line.substr(value + kValue.size());
+    m_value = ToLineText(line.substr(value + kValue.size()));
     if (m_value == kNan) m_value = QorUtility::NanText();
     return true;
 }

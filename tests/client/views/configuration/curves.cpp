@@ -689,14 +689,14 @@ TEST_F(Curves, ACellThatIsNotWrittenStaysHot) {
 TEST_F(Curves, AFileCarriesACurveToAnother) {
     using namespace CurveSetupDialog;
     ASSERT_NO_FATAL_FAILURE(ConfigureStandard({{kIndex, 1}}));
-    transmitter->Set(kName, "Brine");
+    transmitter->Set(kName, "Brine\x96");                   // a dash
     transmitter->Set(At(kDensity, {1, 0, 0}), 0.03612729);  // water, in lb/in3
     transmitter->Set(At(kDensity, {1, 0, 1}), NAN);
     for (int cell = 2; cell < 30; ++cell) transmitter->Set(At(kDensity, {1, cell / 5, cell % 5}), cell);
     EXPECT_THAT(Copy(Save, scratch.Path("a.edf")), HasSubstr(L"successfully"));
     const std::string file = scratch.Get("a.edf");
     EXPECT_EQ(std::ranges::count(file, '\n'), 65);
-    EXPECT_THAT(file, StartsWith("[Address=0557][Name=CurveNName_Str12][Value=Brine]\r\n[Address=0547]"));
+    EXPECT_THAT(file, StartsWith("[Address=0557][Name=CurveNName_Str12][Value=Brine\x96]\r\n[Address=0547]"));
     EXPECT_THAT(file, HasSubstr("[Value=1.#QNAN]\r\n[Address=0533][Name=CurveN5x5DensityAtTempXConcY][Value=2.00000]"));
     EXPECT_THAT(file, HasSubstr("[Value=29.00000]\r\n[Address=0531]"));
 
@@ -711,7 +711,7 @@ TEST_F(Curves, AFileCarriesACurveToAnother) {
     EXPECT_THAT(NamesOf(transmitter->ChangesSince(before)), testing::Each(testing::ContainsRegex("\\[3")));
     EXPECT_EQ(transmitter->Number(At(kDensity, {3, 4, 2})), 22);
     EXPECT_EQ(transmitter->Number(At(kDensity, {3, 0, 0})), transmitter->Number(At(kDensity, {1, 0, 0})));
-    EXPECT_EQ(s.text(SelectedCurve), L"4 Brine");
+    EXPECT_EQ(s.text(SelectedCurve), L"4 Brine\x96");
     Copy(Save, scratch.Path("b.edf"));
     EXPECT_EQ(scratch.Get("b.edf"), file);
 }
