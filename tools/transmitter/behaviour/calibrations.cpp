@@ -36,6 +36,7 @@ public:
                     int reason = 0;
                     return words >> reason && reason >= kFailure && reason <= kLastReason && (m_nextFailure = reason);
                 });
+        OnOrder("zero", "another master begins a zero calibration", [this](std::istream&) { return !BeginZero(); });
         OnOrder("hesitate", "SECONDS: a calibration begins only so long after its start",
                 [this](std::istream& words) { return words >> m_delay && m_delay >= 0; });
     }

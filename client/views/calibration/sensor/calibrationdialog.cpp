@@ -78,8 +78,8 @@ bool CalibrationDialog::DDX_Edited(CDataExchange& dx, int id, float& number) {
 }
 void CalibrationDialog::OnValuesShown() {
     if (m_run && m_run->settledAt) OnProgressNews(*m_run);
-    // It shows late, or again after a silence. Clear bits tell nothing: they may be those of a restart.
-    if (m_hasStarted && !m_run && BitsOf(InProgress) & 1) CalibrationDialog::Follow();
+    // Clear bits tell nothing: they may be those of a restart.
+    if (m_hasStarted && !m_run && BitsOf(InProgress) & 1) m_wentSilent ? CalibrationDialog::Follow() : FollowAnother();
     // Its silence is no fault of the wiring, or the outcome tells of it.
     if (m_wentSilent || (m_run && IsWend())) ShowItems({::TemplateWithAdvice::Advice}, false);
     UpdateButtons();
@@ -100,7 +100,7 @@ void CalibrationDialog::OnCalibrate() {
         ClientSideItem* constant = Constant();
         if (constant && !constant->HasGoodValue())
             std::ignore = GetGroup()->ReadItems({&constant, 1});  // without it no end can be judged
-        m_constantAtStart = constant && constant->HasGoodValue() ? constant->GetValue() : VARIANT();
+        NoteConstant();
         const DWORD started = StartCalibration();
         if (started == QOR_E_UNIT_CHANGED) CheckUnits();  // drops what was typed
         return started;
@@ -139,6 +139,12 @@ void CalibrationDialog::Follow() {
     if (!CanTellOutcome()) return Say(LoadString(IDS_CANNOT_TELL));
     ShowRunning();
     SetTimer(PollTimer, kSettleMs);
+}
+/// It shows late, or somebody else has started it.
+void CalibrationDialog::FollowAnother() {
+    NoteConstant();
+    m_isStartDoubtful = false;
+    Follow();
 }
 void CalibrationDialog::Poll() {
     if (m_run->askedAt && CountSilence()) return;  // the server never came back with the last one
@@ -205,6 +211,10 @@ ClientSideItem* CalibrationDialog::Constant() const {
     for (const int id : {+ZeroDialog::Offset, +DensityPointDialog::K, +FlowingDensityDialog::Factor, +HiddenFactor})
         if (ClientSideItem* item = GetGroup()->FindItemByControl(id)) return item;
     return nullptr;
+}
+void CalibrationDialog::NoteConstant() {
+    const ClientSideItem* constant = Constant();
+    m_constantAtStart = constant && constant->HasGoodValue() ? constant->GetValue() : VARIANT();
 }
 const ClientSideItem* CalibrationDialog::NewConstant() const {
     const ClientSideItem* constant = Constant();

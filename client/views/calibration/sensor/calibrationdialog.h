@@ -66,6 +66,7 @@ private:
     };
     void OnCalibrate();
     std::unique_ptr<CWnd> ExplainWait();
+    void FollowAnother();
     void Poll();
     void OnProgressNews(Run&);
     void OnPollAnswered(const ClientSideItem& status);
@@ -73,6 +74,7 @@ private:
     void EndInSilence();
     ClientSideItem* Polled() const;
     ClientSideItem* Constant() const;  // that the calibration changes, if the group has it
+    void NoteConstant();
     DWORD BitsOf(int light) const;
     CString FailureText() const;
 

@@ -74,13 +74,13 @@ protected:
     DWORD StartCalibration() override {
         VARIANT offset;
         if (const DWORD r = group().ReadItemValue(group().FindItemByControl(Offset), offset)) return r;
-        m_atStart = offset.fltVal;
         const DWORD result = group().PerformAutoZero();
-        if (!IsRefusal(result)) g_prior.Keep(m_atStart);  // it may run although no answer came
+        if (!IsRefusal(result)) g_prior.Keep(offset.fltVal);  // it may run although no answer came
         return result;
     }
     void Follow() override {
         m_isStopAsked = false;
+        if (const ClientSideItem* offset = group().FindItemByControl(Offset)) offset->GetFloatValue(m_atStart);
         PageOf::Follow();
     }
     /// Whether a stop has acted shows only in the offset: it may come too late, or act without an answer.
@@ -118,7 +118,7 @@ private:
         if (AskBeforeWrite() && Perform([this] { return group().RestoreFactoryZero(); }, Offset))
             Say(LoadString(IDS_FACTORY_RESTORED));
     }
-    float m_atStart = 0;  // the offset, at the latest attempt
+    float m_atStart = 0;  // the offset, when the latest one began
     bool m_isStopAsked = false;
 };
 

@@ -329,6 +329,28 @@ TEST_F(Calibration, OneThatBeginsLateIsFollowedWhenItDoes) {
     });
 }
 
+TEST_F(Calibration, AnotherMastersIsNotTakenForTheLastOne) {
+    Connect({Kavikc, 50, kModbus});
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        const auto beginElsewhere = [&] {
+            transmitter->Tell("zero");
+            EXPECT_TRUE(Shows(s, CalibrationControls::Outcome, L"is running"));
+        };
+        ASSERT_TRUE(IsFilled(s, ZeroDialog::Offset));
+        Confirmed(s, Calibrate);
+        s.click(ZeroDialog::Stop);
+        ASSERT_EQ(Outcome(s), kStopped);
+        beginElsewhere();
+        EXPECT_EQ(Outcome(s), kDone) << "the stop was of the former one";
+        beginElsewhere();
+        s.click(ZeroDialog::Stop);
+        EXPECT_EQ(Outcome(s), kStopped);
+        beginElsewhere();
+        transmitter->Tell("restart 0");
+        EXPECT_TRUE(Has(Outcome(s), L"same as before"));
+    });
+}
+
 TEST_F(Calibration, AStartWithoutAnAnswerIsFollowedToItsOutcome) {
     constexpr int kMisheard = 0x88;
     ConnectTo({.type = Kavikc, .link = registry.folder() / "line", .clockRuns = false}, kHart);
