@@ -188,7 +188,12 @@ private:
     }
     void OnResetLifetimeStats() {
         if (!AskBeforeWrite()) return;
-        Report(ActAndTell(*this, ResetStatistics, false, [this] { return m_settings.group->ResetLifetimeStats(); }));
+        Report(ActAndTell(*this, ResetStatistics, false, [this] {
+            const DWORD result = m_settings.group->ResetLifetimeStats();
+            for (const auto& item : m_readings->GetItems()) m_updater.Await(*item);
+            m_readings->RequestReadAllItems();
+            return result;
+        }));
     }
     TEMPLATE_GROUP_POINTER_WRAPPER<Settings> m_settings;
     const ScreenGroup<Readings> m_readings{Readings::CreateGroup().release()};

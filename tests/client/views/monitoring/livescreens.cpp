@@ -503,7 +503,10 @@ TEST_F(LiveScreens, TheTimeoutIsTypedInSecondsAndMustFit) {
     See().click(ResetStatistics);
     transmitter->Behave();
     EXPECT_NE(TakeMessages().back().find(L"may have carried it out"), CString::npos);
+    EXPECT_TRUE(IsStale(*View()->GetDlgItem(SensorMax)) || See().text(SensorMax).starts_with(L"23.5"))
+        << "he is told to look at it";
     EXPECT_TRUE(Shows(SensorMax, 23.5));
+    EXPECT_TRUE(Wait([&] { return !IsStale(*View()->GetDlgItem(SensorMax)); }));
 }
 
 TEST_F(LiveScreens, AnUnknownCoreIsOfferedNoTubeFrequency) {
