@@ -2,12 +2,9 @@
 #include "client/device/access/itemanswer.h"
 #include "client/views/configuration/tools/rawregisters.h"
 
-/// But for the byte order its items are the server's own, which the client database doesn't list.
+/// Its items are the server's own, which the client database doesn't list.
 class QorGroupConfigModbus2 : public ConfigModbus2Group {
 public:
-    QorGroupConfigModbus2() {
-        if (ClientSideItem* order = bind(kByteOrder)) order->isActive = false;
-    }
     DWORD Start(HWND window, bool readNow) override {
         using namespace RawRegistersDialog;
         const DWORD result = QorGroup::Start(window, readNow);
@@ -23,10 +20,6 @@ public:
         add(L"wDataLength", {Length});
         for (const wchar_t* name : {kWrites, kPerform, kResult, kValue}) add(name);
         return AddItems(std::move(items));
-    }
-    DWORD ReadByteOrder(int* out) override {
-        const DWORD result = ReadItemById(IdOf(kByteOrder));
-        return result ? result : GetValue(kByteOrder, out);
     }
     DWORD ReadRaw(CString* out) override {
         VARIANT text;
@@ -53,7 +46,6 @@ private:
         return IsBusy(outcome.lVal) ? QOR_E_ALREADY_BUSY : writes && isTaken ? QOR_S_NO_RESPONSE : failure;
     }
 
-    static constexpr Register kByteOrder = "wnc40521_FloatingPointByteOrderCode";
     static constexpr const wchar_t *kDevice = L"GenericPort.Control_ModbusIO.", *kWrites = L"wWriteToDevice",
                                    *kPerform = L"wPerformRequest", *kResult = L"nlResultCode",
                                    *kValue = L"strValue_Str40";

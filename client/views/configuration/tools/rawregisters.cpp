@@ -90,6 +90,7 @@ private:
     void ShowValue(const CString&);
     void LookUpAddressName();
     void DropValueFromElsewhere();
+    DWORD LearnByteOrder(RawFormat&) const;
     RegisterRange GetRange() const;  // as the controls tell it
     ModbusType GetType() const { return ModbusType(Item<QorGroupBox>(Type)->GetWriteValue()); }
     bool IsBitLocation() const { return IsChecked(Coil) || IsChecked(DiscreteInput); }
@@ -181,6 +182,13 @@ void ConfigModbus2::OnHexDisplay() {
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_NOT_HEX_CONVERSION, {}, MB_ICONEXCLAMATION);
     }
 }
+/// A failure leaves the one that was told last.
+DWORD ConfigModbus2::LearnByteOrder(RawFormat& format) const {
+    if (format.type != ModbusType::Float) return 0;
+    const DWORD result = Session().RenewFloatByteOrder(0);
+    format.byteOrder = Connected().GetFloatByteOrder();
+    return result;
+}
 void ConfigModbus2::ReadRegister() {
     if (!SendParameters()) return;
     RawFormat format{GetType(), IsChecked(Hexadecimal)};
@@ -189,8 +197,7 @@ void ConfigModbus2::ReadRegister() {
     {
         const CWaitCursor wait;
         const ProcessingToken token = TakeToken(this);
-        if (format.type == ModbusType::Float && group().ReadByteOrder(&format.byteOrder) && !Connected().IsOstra())
-            format.byteOrder = Connected().GetFloatByteOrder();  // the one that was told last
+        LearnByteOrder(format);
         result = group().ReadRaw(&text);
     }
     ShowValue(result ? CString() : ToShownText(text, format));
@@ -214,8 +221,7 @@ void ConfigModbus2::WriteRegister() {
     {
         const CWaitCursor wait;
         const ProcessingToken token = TakeToken(this);
-        if (format.type == ModbusType::Float) result = group().ReadByteOrder(&format.byteOrder);
-        if (Connected().Is("Tarn Ulme")) result = 0;  // they may lack the register, and have the server's order
+        result = LearnByteOrder(format);
         if (!result) result = WriteByHand(range, [&] { return group().WriteRaw(*ToServerText(typed, format)); });
     }
     if (!result) ShowValue(format.type == ModbusType::Bool ? *ToServerText(typed, format) : typed);

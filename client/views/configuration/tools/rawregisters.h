@@ -29,7 +29,6 @@ enum Id : int {
 
 /// One transaction with the table, type, address and length that the server holds. Texts are the server's.
 struct IRawRegisters : GroupInterface {
-    virtual DWORD ReadByteOrder(int* /*out*/) { return kNotOffered; }  ///< a failure leaves `out` alone
     virtual DWORD ReadRaw(CString* /*out*/) { return kNotOffered; }
     virtual DWORD WriteRaw(const CString&) { return kNotOffered; }
 };

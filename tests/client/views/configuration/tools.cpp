@@ -446,12 +446,18 @@ TEST_F(Raw, AByteOrderWrittenByHandHoldsForTheOtherPagesAtOnce) {
     TakeMessages();
 }
 
-TEST_F(Raw, TarnNeedsNoByteOrder) {
-    Configure({.type = DeviceType::Tarn, .revision = 36}, ModbusRtu);
-    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 40521});
+class WithoutByteOrder : public Raw, public testing::WithParamInterface<int> {
+    void Prepare() override {
+        Raw::Prepare();
+        transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 40521});
+    }
+};
+TEST_P(WithoutByteOrder, FloatsAreWrittenInTheServers) {
+    Configure({.type = GetParam(), .revision = 36}, ModbusRtu);
     Write(Point(HoldingRegister, Real, L"195"), L"2.5");
     EXPECT_EQ(transmitter->Number(kFloat), 2.5);
 }
+INSTANTIATE_TEST_SUITE_P(, WithoutByteOrder, testing::Values(DeviceType::Tarn, DeviceType::CalderNOC));
 
 TEST_F(Raw, TheHexadecimalDisplayConvertsWhatStandsThere) {
     Configure({}, ModbusRtu);
