@@ -107,6 +107,9 @@ TEST_P(RoundTrip, BringsEverySettingBack) {
     std::set<std::string> inFile;
     for (const auto& [name, value] : file) inFile.insert(name);
     EXPECT_EQ(inFile, ExpectedInFile());
+    EXPECT_TRUE(!inFile.contains("sfp40449_ExternalTemperatureInput") ||
+                inFile.contains("b00086_EnableUseExternalTempForCalcs"))
+        << "a value without the switch that makes it count";
 
     transmitter->Scramble();
     const Snapshot scrambled = transmitter->snapshot();
