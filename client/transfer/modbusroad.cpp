@@ -42,6 +42,7 @@ private:
     Write Adjust(const ItemLine&) const;
     ClientSideItem* Add(const CString& name);
     void Remove(ClientSideItem*, const CString& name);
+    bool MayLack(const CString& name) const;
     bool LearnByteOrder();
     bool IsWriteProtected();
     bool CompareTogether(std::span<const ItemLine> ofFile, const std::atomic<bool>& stop);
@@ -65,12 +66,17 @@ void ModbusRoad::Remove(ClientSideItem* item, const CString& name) {
     if (group.RemoveItems({&item, 1})) LogFailure(IDS_REMOVE_ITEM, name);
 }
 
+/// Its file is whole without it.
+bool ModbusRoad::MayLack(const CString& name) const {
+    return IsOneOf(name, {"wnc41152_DiscreteOutput1Polarity"}) && transmitter.Is("Kavika Kaviki") &&
+           !transmitter.IsLaterGeneration();
+}
 std::optional<CString> ModbusRoad::Load(const TransferRecord& record) {
     ClientSideItem* item = Add(record.name);
     if (!item) return {};
     std::optional<CString> text;
     if (Retry([&] { return group.ReadItems({&item, 1}); })) text = TextOf(*item, record.name);
-    if (!text) LogFailure(IDS_READ, record.name);
+    if (!text && !MayLack(record.name)) LogFailure(IDS_READ, record.name);
     Remove(item, record.name);
     return text;
 }

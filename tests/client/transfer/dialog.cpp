@@ -103,6 +103,17 @@ TEST_F(Transferring, AnEarlierFileOutlivesEverySaveThatFails) {
     EXPECT_EQ(files.Get("file"), "earlier");
 }
 
+TEST_F(Transferring, AnEarlyKavikThatHasNoPolarityIsSavedWholeWithoutIt) {
+    constexpr const char* kPolarity = "wnc41152_DiscreteOutput1Polarity";
+    ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {.type = DeviceType::Kavika, .revision = 44}));
+    EXPECT_THAT(Save("file"), IsEmpty());
+    EXPECT_TRUE(SettingsIn("file").contains(kPolarity));
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 41152});
+    EXPECT_THAT(Save("file"), IsEmpty());
+    EXPECT_FALSE(SettingsIn("file").contains(kPolarity));
+    EXPECT_THAT(Send("file"), IsEmpty());
+}
+
 TEST_F(Transferring, AForeignFileIsSentOnlyWhenTheUserInsistsAndThenWritesNothing) {
     ASSERT_NO_FATAL_FAILURE(ConnectOver(false, {}));
     files.Put("empty", "");
