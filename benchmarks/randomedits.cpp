@@ -147,10 +147,10 @@ void RandomEdits::EditOne(const wchar_t* tab) {
         m_history = (m_history + " | " + (isFirst ? "quiet" : m_fault));
         if (m_history.size() > 150) m_history.erase(0, m_history.size() - 150);
         const Snapshot before = transmitter->snapshot();
+        const std::string what = ToUtf8(tab) + " " + NameOf(input) + " " + shown + " -> " + value;
         input.Enter(value);
         if (!input.IsHot()) return Calm();
         ConfigTest::ApplyAndSee(page);
-        const std::string what = ToUtf8(tab) + " " + NameOf(input) + " " + shown + " -> " + value;
         if (!app.GetTransmitter()) {
             Calm();
             return;
