@@ -22,11 +22,10 @@ const OfferScreen<DataLogger> kOffer("DataLogger");
 }  // namespace
 
 DataLogger::DataLogger()
-    : WinFormView(kDialog, IDS_LOGGER, &m_valuesGroup, IDS_LOGGER_TITLE, false),
-      m_valuesGroup(GroupKind{L"DATALOGGER"}),
+    : WinFormView(kDialog, IDS_LOGGER, IDS_LOGGER_TITLE, false, std::make_unique<QorGroup>(GroupKind{L"DATALOGGER"})),
       m_statusGroup(GroupKind{L"DATALOGGER_STATUS"}),
       m_database(App().dataLogger, App().GetLanguage(), App().GetDeviceTypeCode(), App().GetSoftwareRevision()),
-      m_values(ProtocolGroup::Create(m_valuesGroup, m_database)),
+      m_values(ProtocolGroup::Create(*GetGroup(), m_database)),
       m_start(*this, StartDate, StartTime, StartEnable),
       m_stop(*this, StopDate, StopTime, StopEnable) {}
 

@@ -96,7 +96,7 @@ private:
     void OnStartTimeEnable();
     void OnStopTimeEnable() { m_stop.Arm(m_stop.IsArmed()); }
 
-    QorGroup m_valuesGroup, m_statusGroup;
+    QorGroup m_statusGroup;
     CDataLoggerDB m_database;
     const std::unique_ptr<ProtocolGroup> m_values;  // in the order of the log list's rows
     StatusReports m_status{m_statusGroup};

@@ -88,9 +88,9 @@ struct SeenCapture {
     bool isUnderWay = false, mixesUnits = false;
 };
 
-class DeviceDataLogger : public WinFormView {
+class DeviceDataLogger : public PageOf<DeviceDataLoggerGroup, WinFormView> {
 public:
-    DeviceDataLogger() : WinFormView(kDialog, IDS_LOGGER, &m_wrapper, IDS_LOGGER_TITLE, false) {}
+    DeviceDataLogger() : PageOf(kDialog, IDS_LOGGER, IDS_LOGGER_TITLE, false) {}
     bool OnMessage(MSG& m) override {
         if (m.message == WM_DESTROY) WriteProfile(kSection, m_file.GetProfile());
         return On(m, this)
@@ -109,7 +109,6 @@ public:
     bool IsHot() const override { return m_isSelectionChanged || WinFormView::IsHot(); }
 
 private:
-    DeviceDataLoggerGroup& group() const { return *m_wrapper.group; }
     CListCtrl& Source() const { return *Item<CListCtrl>(SourceList); }
     CListCtrl& Selected() const { return *Item<CListCtrl>(SelectedList); }
 
@@ -381,7 +380,6 @@ private:
         });
     }
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<DeviceDataLoggerGroup> m_wrapper;
     FileChoice m_file{*this, FileChoice::OpenDialog};
     int m_trigger = kUnknown;  // the one that the lists and the edits belong to
     bool m_areSlotsRead = false, m_isSelectionChanged = false;

@@ -69,20 +69,3 @@ public:
 protected:
     GroupOf() : QorGroup(Facts.Over(IsHartProtocol())) {}
 };
-
-/// What a screen's base sees of its group.
-class GROUP_POINTER_WRAPPER {
-public:
-    virtual QorGroup* GetGroup() const = 0;
-
-protected:
-    ~GROUP_POINTER_WRAPPER() = default;
-};
-/// Makes the group that fits the protocol of the moment, and owns it:
-/// TEMPLATE_GROUP_POINTER_WRAPPER<FixMa1OutGroup> m_wrapper;  ...  m_wrapper.group->FixOutput(12);
-template <class G>
-class TEMPLATE_GROUP_POINTER_WRAPPER final : public GROUP_POINTER_WRAPPER {
-public:
-    const ScreenGroup<G> group{G::CreateGroup().release()};
-    QorGroup* GetGroup() const override { return group.get(); }
-};

@@ -1,4 +1,5 @@
 #include "client/shell/app/leftover.h"
+#include "client/device/access/groupconnection.h"
 #include "client/device/loans/loanbook.h"
 #include "client/shell/screen/devicescreen.h"
 #include "client/texts/clienttexts.h"

@@ -74,10 +74,8 @@ DWORD ReadBeneathEdits(ConfigPage& page, const std::map<int, ConfigPage::Ids>& o
 }
 }  // namespace
 
-ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
-    : TemplateWithAdvice(t), CPropertyPage(whole), DeviceScreen(*this, contextId, wrapper) {}
-ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, QorGroup* group)
-    : TemplateWithAdvice(t), CPropertyPage(whole), DeviceScreen(*this, contextId, group) {}
+ConfigPage::ConfigPage(const DialogTemplate& t, DWORD contextId, ScreenGroup<> group)
+    : TemplateWithAdvice(t), CPropertyPage(whole), DeviceScreen(*this, contextId, std::move(group)) {}
 
 bool ConfigPage::OnMessage(MSG& m) {
     const std::shared_ptr<ConfigPage> alive = weak_from_this().lock();

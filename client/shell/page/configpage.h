@@ -27,8 +27,7 @@ public:
     enum : int { ApplyButton = 1874 };
     using Ids = std::vector<int>;
     /// `contextId`: the text that names the page in its errors. The tab shows the template's caption.
-    ConfigPage(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER* = nullptr);
-    ConfigPage(const DialogTemplate&, DWORD contextId, QorGroup*);
+    ConfigPage(const DialogTemplate&, DWORD contextId, ScreenGroup<> = {});
     bool OnMessage(MSG&) final;
 
     using DeviceScreen::GetGroup;

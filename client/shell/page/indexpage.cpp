@@ -9,8 +9,8 @@ static const UINT WM_INDEX_FAILED = NewMessage();
 static const ClientText IDS_INDEX_MOVED(
     L"The transmitter has another entry selected than the one that you were changing.  Your change was dropped.");
 
-IndexPage::IndexPage(const DialogTemplate& t, DWORD contextId, int box, Ids followers, GROUP_POINTER_WRAPPER* wrapper)
-    : ConfigPage(t, contextId, wrapper), m_box(box), m_followers(std::move(followers)) {
+IndexPage::IndexPage(const DialogTemplate& t, DWORD contextId, int box, Ids followers, ScreenGroup<> group)
+    : ConfigPage(t, contextId, std::move(group)), m_box(box), m_followers(std::move(followers)) {
     m_chooser = box;
 }
 

@@ -5,7 +5,7 @@
 /// Edits belong to the one that they were made for: whoever moves the index, they are dropped, but the user is asked.
 class IndexPage : public ConfigPage {
 public:
-    IndexPage(const DialogTemplate&, DWORD contextId, int box, Ids followers, GROUP_POINTER_WRAPPER*);
+    IndexPage(const DialogTemplate&, DWORD contextId, int box, Ids followers, ScreenGroup<>);
 
 protected:
     /// Over Modbus it only writes the index, by default to the box's register; over HART it reads with that index.

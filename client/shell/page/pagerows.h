@@ -19,17 +19,3 @@ constexpr Control button(int id, const wchar_t* text, unsigned style = 0) { retu
 
 inline constexpr Line kPageButtons =
     Buttons(button(IDOK, L"OK"), button(IDCANCEL, L"Cancel"), button(ConfigPage::ApplyButton, L"Apply", Default));
-
-/// A page with a group of that kind, which it owns.
-template <class Group, class Base = ConfigPage>
-class PageOf : public Base {
-public:
-    template <class... Arguments>
-    explicit PageOf(const Arguments&... arguments) : Base(arguments..., &m_wrapper) {}
-
-protected:
-    Group& group() const { return *m_wrapper.group; }
-
-private:
-    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
-};

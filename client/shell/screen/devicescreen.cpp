@@ -68,10 +68,13 @@ ProcessingToken TakeToken(CWnd* owner) {
     return Session().requests.LockProcessing();
 }
 
-DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
-    : m_updater(window), m_helper(wrapper, window), m_units(window), m_contextId(contextId), m_screen(window) {}
-DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, QorGroup* group)
-    : m_updater(window), m_helper(group, window), m_units(window), m_contextId(contextId), m_screen(window) {}
+DeviceScreen::DeviceScreen(CWnd& window, DWORD contextId, ScreenGroup<> group)
+    : m_updater(window),
+      m_helper(group.get(), window),
+      m_units(window),
+      m_contextId(contextId),
+      m_group(std::move(group)),
+      m_screen(window) {}
 
 void DeviceScreen::Report(DWORD result) const {
     if (result) CreateQorError(result, ReasonOfFailure(result, m_contextId))->ReportError();

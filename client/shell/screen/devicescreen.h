@@ -2,7 +2,9 @@
 #pragma once
 #include "client/device/delivery/messages.h"
 #include "client/device/delivery/requestqueue.h"
+#include "client/device/group/screengroup.h"
 #include "client/shell/screen/grouphelper.h"
+#include "client/shell/screen/pageof.h"
 #include "client/shell/screen/typedunits.h"
 #include "client/shell/screen/windowupdater.h"
 #include <set>
@@ -31,10 +33,9 @@ ProcessingToken TakeToken(CWnd* owner);
 /// A second base of a screen's window class, whose OnMessage calls OnDeviceMessage.
 class DeviceScreen {
 protected:
-    DeviceScreen(CWnd& window, DWORD contextId, GROUP_POINTER_WRAPPER*);
-    DeviceScreen(CWnd& window, DWORD contextId, QorGroup*);
+    DeviceScreen(CWnd& window, DWORD contextId, ScreenGroup<>);
     ~DeviceScreen() = default;
-    QorGroup* GetGroup() const { return m_helper.GetGroup(); }
+    QorGroup* GetGroup() const { return m_group.get(); }
     bool OnDeviceMessage(MSG&);
     void Report(DWORD result) const;       ///< with the screen's context; nothing for 0
     void ReportWrite(DWORD result) const;  ///< the same of settings: they may have arrived, and may be sent again
@@ -82,6 +83,7 @@ private:
     void DoubtValuesBeneathEdits();
     void ReadAll();
 
+    const ScreenGroup<> m_group;
     CWnd& m_screen;
     bool m_isClosing = false, m_isStopped = false, m_isRequested = false, m_isRequestedAgain = false;
 };

@@ -1,17 +1,16 @@
 // Takes the user's changes from a screen's controls to the transmitter.
 #pragma once
 #include "client/device/delivery/requestqueue.h"
-#include "client/device/kinds/groupbase.h"
+#include "client/device/group/group.h"
 #include "platform/ui/window.h"
 
 class QorControl;
 
 class QorGroupHelper {
 public:
-    QorGroupHelper(GROUP_POINTER_WRAPPER* wrapper, CWnd& window) : m_wrapper(wrapper), m_window(window) {}
     QorGroupHelper(QorGroup* group, CWnd& window) : m_group(group), m_window(window) {}
     virtual ~QorGroupHelper() = default;
-    QorGroup* GetGroup() const { return m_group ? m_group : m_wrapper ? m_wrapper->GetGroup() : nullptr; }
+    QorGroup* GetGroup() const { return m_group; }
 
     bool IsAnyControlHot(std::span<const int> except = {}) const;
     /// Writes every hot control's value. A text that isn't one is refused before anything is written. Controls turn
@@ -42,8 +41,7 @@ private:
     DWORD WriteThroughCommands(std::span<Change>, const Expectations&);
     DWORD WritePlain(std::span<Change>, int delayMs, bool readBack, const Expectations&);
 
-    QorGroup* m_group = nullptr;
-    GROUP_POINTER_WRAPPER* m_wrapper = nullptr;
+    QorGroup* const m_group;
     CWnd& m_window;
     bool m_holdsOtherNumber = false, m_mayHoldUnconfirmed = false;
 };

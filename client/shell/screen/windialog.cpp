@@ -2,10 +2,8 @@
 #include "client/shell/screen/texts.h"
 #include "client/shell/screen/windowtitle.h"
 
-WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper)
-    : TemplateWithAdvice(t), CDialog(whole), DeviceScreen(*this, contextId, wrapper) {}
-WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, QorGroup* group)
-    : TemplateWithAdvice(t), CDialog(whole), DeviceScreen(*this, contextId, group) {}
+WinDialog::WinDialog(const DialogTemplate& t, DWORD contextId, ScreenGroup<> group)
+    : TemplateWithAdvice(t), CDialog(whole), DeviceScreen(*this, contextId, std::move(group)) {}
 
 bool WinDialog::OnMessage(MSG& m) {
     void (WinDialog::*const apply)() = &WinDialog::Apply;

@@ -7,8 +7,7 @@
 class WinDialog : private TemplateWithAdvice, public CDialog, protected DeviceScreen {
 public:
     enum : int { ApplyButton = 1874 };
-    WinDialog(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*);
-    WinDialog(const DialogTemplate&, DWORD contextId, QorGroup*);
+    WinDialog(const DialogTemplate&, DWORD contextId, ScreenGroup<>);
     bool OnMessage(MSG&) override;
     using DeviceScreen::GetGroup;
 

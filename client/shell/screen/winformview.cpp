@@ -11,17 +11,10 @@
 
 constexpr UINT kFirstDataMs = 15000;
 
-WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId,
-                         bool wait)
+WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, DWORD titleId, bool wait, ScreenGroup<> group)
     : TemplateWithAdvice(t),
       CCorvaneFormView(whole),
-      DeviceScreen(*this, contextId, wrapper),
-      m_title(LoadWindowTitle(titleId)),
-      m_waitForFirstData(wait) {}
-WinFormView::WinFormView(const DialogTemplate& t, DWORD contextId, QorGroup* group, DWORD titleId, bool wait)
-    : TemplateWithAdvice(t),
-      CCorvaneFormView(whole),
-      DeviceScreen(*this, contextId, group),
+      DeviceScreen(*this, contextId, std::move(group)),
       m_title(LoadWindowTitle(titleId)),
       m_waitForFirstData(wait) {}
 

@@ -14,8 +14,7 @@ public:
 class WinFormView : private TemplateWithAdvice, public CCorvaneFormView, public HotView, protected DeviceScreen {
 public:
     /// `waitForFirstData`: the user waits until the transmitter has answered, but not for ever.
-    WinFormView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId, bool waitForFirstData);
-    WinFormView(const DialogTemplate&, DWORD contextId, QorGroup*, DWORD titleId, bool waitForFirstData);
+    WinFormView(const DialogTemplate&, DWORD contextId, DWORD titleId, bool waitForFirstData, ScreenGroup<>);
     bool OnMessage(MSG&) override;
     using DeviceScreen::GetGroup;
     bool IsHot() const override { return m_helper.IsAnyControlHot(); }

@@ -31,10 +31,9 @@ constexpr Line kLines[] = {
 constexpr DialogTemplate kDialog{334, L"Known Density Meter Verification - Test Definition and Limits", kLines};
 constexpr int kFewestReferences = 3, kMostReferences = 20;
 
-class CFlowCalPropertyPage2 : public DefinitionPage {
+class CFlowCalPropertyPage2 : public PageOf<FcfvP2TestDefGroup, DefinitionPage> {
 public:
-    explicit CFlowCalPropertyPage2(KnownDensityVerification& v)
-        : DefinitionPage(kDialog, v, v.test, &m_wrapper), m_run(v) {}
+    explicit CFlowCalPropertyPage2(KnownDensityVerification& v) : PageOf(kDialog, v, v.test), m_run(v) {}
 
 private:
     bool OnInitDialog() override {
@@ -55,11 +54,11 @@ private:
         return isHandled;
     }
     bool OnRead() override {
-        m_unit = IsMissing(DensityUnit) ? kNoUnit : m_wrapper.group->GetDensityUnit();
+        m_unit = IsMissing(DensityUnit) ? kNoUnit : group().GetDensityUnit();
         return m_unit != kNoUnit;
     }
     void OnValuesShown() override {
-        const LONG unit = m_wrapper.group->GetDensityUnit();
+        const LONG unit = group().GetDensityUnit();
         if (unit != kNoUnit && std::exchange(m_unit, unit) != unit) UpdateExpectedDensity();
     }
     void OnEnter() override {
@@ -79,7 +78,6 @@ private:
     bool IsFluid(DWORD name) const;
     void DoubtSamples();
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP2TestDefGroup> m_wrapper;
     KnownDensityVerification& m_run;
     LONG m_unit = kNoUnit;
     bool m_isPrefilled = false;
@@ -104,7 +102,7 @@ void CFlowCalPropertyPage2::UpdateExpectedDensity() {
     const bool wasKnown = std::exchange(m_computed, {}).has_value();
     if (!isKnown && wasKnown) SetDlgItemText(Expected, L"");  // that was another fluid's
     if (!isKnown) return;
-    const float celsius = ToCelsius(ConditionsOf(*m_wrapper.group).temperature);
+    const float celsius = ToCelsius(ConditionsOf(group()).temperature);
     const float density = FromKgPerM3(IsFluid(IDS_AIR) ? AirDensity(celsius) : WaterDensity(celsius), m_unit);
     const bool isValid = std::isfinite(celsius) && std::isfinite(density);
     if (isValid) m_computed = density;

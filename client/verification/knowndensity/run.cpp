@@ -35,10 +35,10 @@ constexpr DialogTemplate kDialog{335, L"Known Density Meter Verification - Test 
 constexpr UINT kSampleTimer = 400, kSamplePeriod = 4000;
 constexpr int kMostLost = 3;
 
-class CFlowCalPropertyPage3 : public RunPage {
+class CFlowCalPropertyPage3 : public PageOf<FcfvP3DataCollectGroup, RunPage> {
 public:
     explicit CFlowCalPropertyPage3(KnownDensityVerification& v)
-        : RunPage(kDialog, v, &m_wrapper, IDS_KD_COMPARISON_NOTE), m_run(v) {}
+        : PageOf(kDialog, v, IDS_KD_COMPARISON_NOTE), m_run(v) {}
 
 private:
     bool OnPageMessage(MSG& m) override {
@@ -69,7 +69,6 @@ private:
     void SetCollecting(bool);
     void OnViewGraph() { CFcfvProcVarsGraphDlg(ProcessVariablesChart(m_run.collection, m_run.test)).DoModal(); }
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP3DataCollectGroup> m_wrapper;
     KnownDensityVerification& m_run;
     struct Sampling {
         Sampling() {}  // Clang can't emplace it in a member without this
@@ -84,7 +83,7 @@ private:
 /// The expected density goes along with the transmitter's unit, the samples don't.
 void CFlowCalPropertyPage3::FollowUnit() {
     KnownDensityTest& test = m_run.test;
-    const LONG unit = m_wrapper.group->GetDensityUnit();
+    const LONG unit = group().GetDensityUnit();
     const float expected = FromKgPerM3(ToKgPerM3(test.dfpExpectedDensity, test.density.unit), unit);
     const bool isLeft = !IsActive();  // the results belong to the test as it was
     if (isLeft || unit == test.density.unit || !std::isfinite(expected)) return;
@@ -151,13 +150,13 @@ bool CFlowCalPropertyPage3::IsMeasured() const {
 }
 void CFlowCalPropertyPage3::TakeSample() {
     Collection& collection = m_run.collection;
-    const Collection::Sample sample{ConditionsOn<D>(*this, *m_wrapper.group), GetLocalTime()};
+    const Collection::Sample sample{ConditionsOn<D>(*this, group()), GetLocalTime()};
     const float density = ToKgPerM3(sample.density.value, sample.density.unit);
     if (std::isnan(density) || std::isnan(ToCelsius(sample.temperature))) return;  // they are asked for again
     m_sampling->dueSince.reset();
     const bool isMeasured = density != 0;  // that comes from the cutoff, or from tubes that have yet to start
     if (isMeasured && sample.density.unit == m_run.test.density.unit &&
-        collection.Add(sample, m_wrapper.group->GetFlowCalFactor())) {
+        collection.Add(sample, group().GetFlowCalFactor())) {
         Item<CProgressCtrl>(Samples)->SetPos(int(collection.Samples().size()));
         if (std::exchange(m_sampling->isLate, false))
             SetTimer(kSampleTimer, kSamplePeriod);  // the next one keeps its distance

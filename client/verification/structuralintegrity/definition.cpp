@@ -18,10 +18,9 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{356, L"Structural Integrity Meter Verification - Test Definition", kLines};
 
-class CFlowCalSIPropertyPage2 : public DefinitionPage {
+class CFlowCalSIPropertyPage2 : public PageOf<FcfvP2TestDefSIGroup, DefinitionPage> {
 public:
-    explicit CFlowCalSIPropertyPage2(StiffnessVerification& v)
-        : DefinitionPage(kDialog, v, v.test, &m_wrapper), m_run(v) {}
+    explicit CFlowCalSIPropertyPage2(StiffnessVerification& v) : PageOf(kDialog, v, v.test), m_run(v) {}
 
 private:
     bool OnPageMessage(MSG& m) override {
@@ -34,14 +33,13 @@ private:
     bool ShowStiffnessLimit();
     bool WriteStiffnessLimit();
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP2TestDefSIGroup> m_wrapper;
     StiffnessVerification& m_run;
     bool m_isPrefilled = false;
     CString m_chosen;  // a limit that the transmitter doesn't have yet
 };
 
 bool CFlowCalSIPropertyPage2::OnRead() {
-    IFcfvP2TestDefSI& device = *m_wrapper.group;
+    IFcfvP2TestDefSI& device = group();
     StructuralIntegrityTest& test = m_run.test;
     static_cast<Conditions&>(test) = ConditionsOn<DefinitionDialog>(*this, device);
     test.dfpMassFlowCutoff = device.GetLowFlowCutoff();
@@ -65,7 +63,7 @@ void CFlowCalSIPropertyPage2::OnEnter() {
 }
 
 bool CFlowCalSIPropertyPage2::ShowStiffnessLimit() {
-    const float percent = m_wrapper.group->GetStiffnessLimitSetpoint() * 100;
+    const float percent = group().GetStiffnessLimitSetpoint() * 100;
     if (!std::isfinite(percent)) return Limits().SetCurSel(-1), false;
     const CString text = LimitText(percent);
     int at = 0;
@@ -82,7 +80,7 @@ bool CFlowCalSIPropertyPage2::WriteStiffnessLimit() {
     const CWaitCursor wait;
     const CString setpoint = Format(L"%.5f", ParseUserNumber(chosen) / 100);
     ProcessingToken token = TakeToken(this);
-    const DWORD result = m_wrapper.group->WriteStiffnessLimitSetpoint(setpoint);
+    const DWORD result = group().WriteStiffnessLimitSetpoint(setpoint);
     token.Release();
     if (!ShowStiffnessLimit()) ForgetRead();  // what the transmitter has now
     Report(result);

@@ -26,9 +26,9 @@ CString Previous(const TIMESTAMP& t) {
                                                    : LoadString(IDS_TESTED_SOMETIME);
 }
 
-class CFlowCalSIPropertyPage4 : public WizardPage {
+class CFlowCalSIPropertyPage4 : public PageOf<FcfvP4DataCollectGroup, WizardPage> {
 public:
-    explicit CFlowCalSIPropertyPage4(StiffnessVerification& v) : WizardPage(kDialog, v, &m_wrapper), m_run(v) {
+    explicit CFlowCalSIPropertyPage4(StiffnessVerification& v) : PageOf(kDialog, v), m_run(v) {
         m_isSubscribed = false;
     }
 
@@ -43,7 +43,6 @@ private:
     void CollectResults();
     void ShowVerdict();
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP4DataCollectGroup> m_wrapper;
     StiffnessVerification& m_run;
 };
 
@@ -54,8 +53,7 @@ void CFlowCalSIPropertyPage4::ReadDataSets() {
     DWORD result = 0;
     for (std::size_t set = 0; set < DataSet::kSets; ++set) {
         if (m_run.setsRead[set]) continue;
-        if (result != QOR_S_NO_RESPONSE)
-            result = m_wrapper.group->ReadDataSet(int(set), m_run.test.dataSets[set].values);
+        if (result != QOR_S_NO_RESPONSE) result = group().ReadDataSet(int(set), m_run.test.dataSets[set].values);
         m_run.setsRead[set] = !result;
         if (result) lacking += (lacking.empty() ? L"" : L", ") + std::to_wstring(set);
     }

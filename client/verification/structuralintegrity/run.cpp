@@ -24,10 +24,9 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{344, L"Structural Integrity Meter Verification - Start", kLines};
 
-class CFlowCalSIPropertyPage3 : public RunPage {
+class CFlowCalSIPropertyPage3 : public PageOf<FcfvP3VerifyGroup, RunPage> {
 public:
-    explicit CFlowCalSIPropertyPage3(StiffnessVerification& v)
-        : RunPage(kDialog, v, &m_wrapper, IDS_SI_COMPARISON_NOTE), m_run(v) {
+    explicit CFlowCalSIPropertyPage3(StiffnessVerification& v) : PageOf(kDialog, v, IDS_SI_COMPARISON_NOTE), m_run(v) {
         m_test.onOutcome = [this](auto outcome) { TakeOutcome(outcome); };
     }
 
@@ -50,8 +49,7 @@ private:
     }
     bool OnQueryCancel() override { return m_test.MayClose() && RunPage::OnQueryCancel(); }
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP3VerifyGroup> m_wrapper;
-    StiffnessRun m_test{*this, *m_wrapper.group, LightIdle};
+    StiffnessRun m_test{*this, group(), LightIdle};
     StiffnessVerification& m_run;
     std::optional<float> m_limitOfVerdict;  // a verdict doesn't hold for another limit
 };
@@ -67,7 +65,7 @@ void CFlowCalSIPropertyPage3::TakeOutcome(std::optional<StiffnessRun::Outcome> o
     m_limitOfVerdict.reset();
     if (outcome) {
         // By which it was judged: another master may have changed it since the page before.
-        if (const float share = m_wrapper.group->GetStiffnessLimitSetpoint(); std::isfinite(share))
+        if (const float share = group().GetStiffnessLimitSetpoint(); std::isfinite(share))
             test.dfpUncertaintyLimit = std::round(share * 1000) / 10;
         m_limitOfVerdict = test.dfpUncertaintyLimit;
         test.dtsTestDate = ToTimestamp(GetLocalTime());

@@ -43,9 +43,9 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{329, L"Meter Verification - Structural Integrity Method,", kLines};
 
-class FCFVStiffness : public WinDialog {
+class FCFVStiffness : public PageOf<FCFVStiffnessGroup, WinDialog> {
 public:
-    FCFVStiffness() : WinDialog(kDialog, IDS_VERIFICATION_CONTEXT, &m_wrapper) {}
+    FCFVStiffness() : PageOf(kDialog, IDS_VERIFICATION_CONTEXT) {}
     bool OnMessage(MSG& m) override {
         return On(m, this)
                    .Clicked(StartAbort, &FCFVStiffness::OnStartAbort)
@@ -75,8 +75,7 @@ private:
             WinDialog::OnCancel();
     }
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<FCFVStiffnessGroup> m_wrapper;
-    StiffnessRun m_test{*this, *m_wrapper.group, LightBad};
+    StiffnessRun m_test{*this, group(), LightBad};
 };
 const OfferScreen<FCFVStiffness> offered("FCFVStiffness");
 }  // namespace

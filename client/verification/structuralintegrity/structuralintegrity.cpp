@@ -32,10 +32,9 @@ private:
     StiffnessVerification& m_run;
 };
 
-class CFlowCalSIPropertyPage5 : public ReportPage {
+class CFlowCalSIPropertyPage5 : public PageOf<FcfvP5DataCollectGroup, ReportPage> {
 public:
-    explicit CFlowCalSIPropertyPage5(StiffnessVerification& v)
-        : ReportPage(kStiffnessReportDialog, v, &m_wrapper), m_run(v) {}
+    explicit CFlowCalSIPropertyPage5(StiffnessVerification& v) : PageOf(kStiffnessReportDialog, v), m_run(v) {}
 
 private:
     std::optional<TestReport> MakeReport(Medium medium) const override {
@@ -43,10 +42,9 @@ private:
         return ::MakeReport(*m_run.newest, m_run.meter, medium);
     }
     DWORD Store() override {
-        if (m_wrapper.group->ReadFrfValues(m_run.test.frequencyResponse)) Say(LoadString(IDS_FRF_NOT_READ));
+        if (group().ReadFrfValues(m_run.test.frequencyResponse)) Say(LoadString(IDS_FRF_NOT_READ));
         return m_run.database.AddTestInfoSI(m_run.test);
     }
-    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP5DataCollectGroup> m_wrapper;
     StiffnessVerification& m_run;
 };
 

@@ -12,8 +12,8 @@ constexpr std::pair<int, CString CustomerTexts::*> kTexts[] = {
 }  // namespace
 
 DefinitionPage::DefinitionPage(const DialogTemplate& t, Verification& verification, TestRecord& test,
-                               GROUP_POINTER_WRAPPER* wrapper)
-    : WizardPage(t, verification, wrapper), m_verification(verification), m_test(test) {}
+                               ScreenGroup<> group)
+    : WizardPage(t, verification, std::move(group)), m_verification(verification), m_test(test) {}
 
 bool DefinitionPage::OnInitDialog() {
     WizardPage::OnInitDialog();

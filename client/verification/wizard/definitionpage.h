@@ -23,7 +23,7 @@ public:
     };
 
 protected:
-    DefinitionPage(const DialogTemplate&, Verification&, TestRecord&, GROUP_POINTER_WRAPPER*);
+    DefinitionPage(const DialogTemplate&, Verification&, TestRecord&, ScreenGroup<>);
     bool OnInitDialog() override;  ///< fills both lists, and selects their first entries
     void DoDataExchange(CDataExchange&) override;
     void ShowCustomerTexts(const CustomerTexts&);

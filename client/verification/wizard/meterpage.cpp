@@ -51,7 +51,7 @@ constexpr DialogTemplate kStiffnessMeterDialog{
     359, L"Structural Integrity Meter Verification - Sensor and Transmitter Configuration", kLines};
 
 MeterPage::MeterPage(const DialogTemplate& t, Verification& verification, MeterSetup& setup)
-    : WizardPage(t, verification, &m_wrapper), m_verification(verification), m_setup(setup) {
+    : PageOf(t, verification), m_verification(verification), m_setup(setup) {
     m_isSubscribed = !GetGroup()->IsHart();  // settings: a slow line has better to do
     m_isReadOnArrival = true;
 }

@@ -5,7 +5,7 @@
 
 extern const DialogTemplate kDensityMeterDialog, kStiffnessMeterDialog;  // the same but for their captions
 
-class MeterPage : public WizardPage {
+class MeterPage : public PageOf<FcfvP1DeviceConfigGroup, WizardPage> {
 protected:
     MeterPage(const DialogTemplate&, Verification&, MeterSetup&);
     virtual void ChooseResultsToView() {}
@@ -14,13 +14,12 @@ protected:
     bool OnPageMessage(MSG&) override;
     bool OnRead() override;
     bool OnLeaveForward() override;
-    IFcfvP1DeviceCfg& Device() { return *m_wrapper.group; }
+    IFcfvP1DeviceCfg& Device() { return group(); }
 
 private:
     void OnViewPreviousResults();
     CString TextIn(int control) const;
     float NumberIn(int control) const;
-    TEMPLATE_GROUP_POINTER_WRAPPER<FcfvP1DeviceConfigGroup> m_wrapper;
     Verification& m_verification;
     MeterSetup& m_setup;
 };

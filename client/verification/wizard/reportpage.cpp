@@ -19,8 +19,8 @@ static constexpr Line kLines[] = {
 constexpr DialogTemplate kDensityReportDialog{337, L"Known Density Meter Verification - Reporting and Outputs", kLines};
 constexpr DialogTemplate kStiffnessReportDialog{358, L"Structural Integrity Meter Verification - Report", kLines};
 
-ReportPage::ReportPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper)
-    : WizardPage(t, verification, wrapper), m_verification(verification) {
+ReportPage::ReportPage(const DialogTemplate& t, Verification& verification, ScreenGroup<> group)
+    : WizardPage(t, verification, std::move(group)), m_verification(verification) {
     m_isSubscribed = false;
 }
 

@@ -7,7 +7,7 @@ extern const DialogTemplate kDensityReportDialog, kStiffnessReportDialog;  // th
 
 class ReportPage : public WizardPage {
 protected:
-    ReportPage(const DialogTemplate&, Verification&, GROUP_POINTER_WRAPPER* = nullptr);
+    ReportPage(const DialogTemplate&, Verification&, ScreenGroup<> = {});
     virtual std::optional<TestReport> MakeReport(Medium) const = 0;  ///< none: there is no test to view
     virtual DWORD Store() = 0;
 

@@ -3,8 +3,8 @@
 #include "client/verification/wizard/details.h"
 #include "platform/ui/lights.h"
 
-RunPage::RunPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper, DWORD note)
-    : WizardPage(t, verification, wrapper), m_meter(verification.meter), m_note(note) {}
+RunPage::RunPage(const DialogTemplate& t, Verification& verification, DWORD note, ScreenGroup<> group)
+    : WizardPage(t, verification, std::move(group)), m_meter(verification.meter), m_note(note) {}
 
 bool RunPage::OnInitDialog() {
     WizardPage::OnInitDialog();

@@ -22,7 +22,7 @@ public:
     };
 
 protected:
-    RunPage(const DialogTemplate&, Verification&, GROUP_POINTER_WRAPPER*, DWORD note);
+    RunPage(const DialogTemplate&, Verification&, DWORD note, ScreenGroup<>);
     bool OnInitDialog() override;
     bool OnPageMessage(MSG&) override;
 

@@ -29,8 +29,8 @@ void RunWizard(Verification& verification, const WizardPages& pages) {
     for (const auto& page : pages) page->OnWizardClosed();
 }
 
-WizardPage::WizardPage(const DialogTemplate& t, Verification& verification, GROUP_POINTER_WRAPPER* wrapper)
-    : ConfigPage(t, IDS_VERIFICATION_CONTEXT, wrapper), m_verification(verification) {}
+WizardPage::WizardPage(const DialogTemplate& t, Verification& verification, ScreenGroup<> group)
+    : ConfigPage(t, IDS_VERIFICATION_CONTEXT, std::move(group)), m_verification(verification) {}
 
 // In place of the base's: not every page reads, and the user hears of gaps when he goes on.
 bool WizardPage::OnSetActive() {

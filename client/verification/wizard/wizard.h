@@ -19,7 +19,7 @@ struct Verification {
 class WizardPage : public ConfigPage {
 public:
     enum Place { MeterPlace, DefinitionPlace, RunPlace, ResultsPlace, ReportPlace };
-    WizardPage(const DialogTemplate&, Verification&, GROUP_POINTER_WRAPPER* = nullptr);
+    WizardPage(const DialogTemplate&, Verification&, ScreenGroup<> = {});
     virtual void OnWizardClosed() {}  ///< after Finish and Cancel alike, on every page; the windows have gone
 
 protected:

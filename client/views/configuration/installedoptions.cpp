@@ -43,9 +43,9 @@ constexpr struct {
 };
 }  // namespace
 
-class InstalledOptions : public WinDialog {
+class InstalledOptions : public PageOf<InstalledOptionsGroup, WinDialog> {
 public:
-    InstalledOptions() : WinDialog(kDialog, IDS_INSTALLED_OPTIONS, &m_wrapper) {}
+    InstalledOptions() : PageOf(kDialog, IDS_INSTALLED_OPTIONS) {}
 
 protected:
     bool OnInitDialog() override {
@@ -63,9 +63,6 @@ protected:
             if (item || option.control != EnhancedDensityEnabled)  // that one has an item of its own, too
                 Item<QorButton>(option.control)->Display(key >> option.bit & 1 ? L"1" : L"0");
     }
-
-private:
-    TEMPLATE_GROUP_POINTER_WRAPPER<InstalledOptionsGroup> m_wrapper;
 };
 
 static const OfferScreen<InstalledOptions> kOffer("InstalledOptions");

@@ -22,9 +22,9 @@ constexpr DialogTemplate kDialog{182, L"Preferences", kLines};
 constexpr struct { int control, variable; } kPolled[] = {{PressureCompensation, 53}, {ExternalTemperature, 55}};
 }  // namespace
 
-class Preferences : public WinFormView {
+class Preferences : public PageOf<PreferencesGroup, WinFormView> {
 public:
-    Preferences() : WinFormView(kDialog, IDS_PREFERENCES, &m_wrapper, IDS_PREFERENCES_TITLE, true) {}
+    Preferences() : PageOf(kDialog, IDS_PREFERENCES, IDS_PREFERENCES_TITLE, true) {}
     bool OnMessage(MSG& m) override {
         return On(m, this)
                    .Clicked(Restore, &Preferences::OnRestore)
@@ -49,7 +49,6 @@ private:
     void UpdateControls();
     void OnRestore();
     void OnApply();
-    TEMPLATE_GROUP_POINTER_WRAPPER<PreferencesGroup> m_wrapper;
 };
 
 void Preferences::UpdateControls() {
@@ -76,7 +75,7 @@ void Preferences::OnApply() {
     for (std::size_t i = 0; i < std::size(kPolled); ++i) {
         const QorButton& box = Box(kPolled[i].control);
         if (!wasHot[i] || box.IsHot() || box.GetCheck()) continue;
-        if (const DWORD result = m_wrapper.group->UnpollVariable(kPolled[i].variable))
+        if (const DWORD result = group().UnpollVariable(kPolled[i].variable))
             CreateQorError(result, IDS_PREFERENCES)->ReportError();
     }
     Session().offersInventoryReset = inventoryReset;

@@ -39,9 +39,9 @@ constexpr Line kLines[] = {
 constexpr DialogTemplate kDialog{196, L"API Process Variables", kLines};
 }  // namespace
 
-class ApiProcessVars : public WinFormView {
+class ApiProcessVars : public PageOf<ApiProcessVarsGroup, WinFormView> {
 public:
-    ApiProcessVars() : WinFormView(kDialog, IDS_API_VARS, &m_wrapper, IDS_API_VARS_TITLE, true) {}
+    ApiProcessVars() : PageOf(kDialog, IDS_API_VARS, IDS_API_VARS_TITLE, true) {}
 
 protected:
     void OnInitialUpdate() override {
@@ -57,7 +57,6 @@ protected:
     }
 
 private:
-    TEMPLATE_GROUP_POINTER_WRAPPER<ApiProcessVarsGroup> m_wrapper;
     FaultLight m_fault;
 };
 

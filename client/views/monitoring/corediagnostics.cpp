@@ -154,10 +154,11 @@ std::optional<long> SixteenthsOf(const CString& typed) {
 }
 
 /// The view's own group is the one with the settings.
-template <class Readings, class Settings, const DialogTemplate& Dialog>
+template <class Readings, const DialogTemplate& Dialog>
 class CoreDiagnosticsView : public WinFormView {
 public:
-    CoreDiagnosticsView() : WinFormView(Dialog, IDS_CORE_DIAGNOSTICS, &m_settings, IDS_CORE_DIAGNOSTICS_TITLE, true) {}
+    explicit CoreDiagnosticsView(ScreenGroup<> settings)
+        : WinFormView(Dialog, IDS_CORE_DIAGNOSTICS, IDS_CORE_DIAGNOSTICS_TITLE, true, std::move(settings)) {}
     bool OnMessage(MSG& m) override {
         return On(m, this)
                    .Clicked(ApplyButton, &CoreDiagnosticsView::OnApply)
@@ -189,20 +190,20 @@ private:
     void OnResetLifetimeStats() {
         if (!AskBeforeWrite()) return;
         Report(ActAndTell(*this, ResetStatistics, false, [this] {
-            const DWORD result = m_settings.group->ResetLifetimeStats();
+            const DWORD result = dynamic_cast<IChangeableCPDiagnostics&>(*GetGroup()).ResetLifetimeStats();
             for (const auto& item : m_readings->GetItems()) m_updater.Await(*item);
             m_readings->RequestReadAllItems();
             return result;
         }));
     }
-    TEMPLATE_GROUP_POINTER_WRAPPER<Settings> m_settings;
-    const ScreenGroup<Readings> m_readings{Readings::CreateGroup().release()};
+    const ScreenGroup<Readings> m_readings = Readings::CreateGroup();
 };
-using CoreProcessorDiagnostics = CoreDiagnosticsView<CPDiagnosticsGroup, ChangeableCPDiagnosticsGroup, kStandard>;
+using CoreProcessorDiagnostics =
+    PageOf<ChangeableCPDiagnosticsGroup, CoreDiagnosticsView<CPDiagnosticsGroup, kStandard>>;
 using CoreProcessorDiagnosticsCobalt =
-    CoreDiagnosticsView<CPDiagnosticsCobaltGroup, ChangeableCPDiagnosticsGroup, kStandard>;
+    PageOf<ChangeableCPDiagnosticsGroup, CoreDiagnosticsView<CPDiagnosticsCobaltGroup, kStandard>>;
 using CoreProcessorDiagnosticsFjorda =
-    CoreDiagnosticsView<CPDiagnosticsFjordaGroup, ChangeableCPDiagnosticsFjordaGroup, kEnhanced>;
+    PageOf<ChangeableCPDiagnosticsFjordaGroup, CoreDiagnosticsView<CPDiagnosticsFjordaGroup, kEnhanced>>;
 }  // namespace
 
 static const OfferScreen<CoreProcessorDiagnostics> kStandardScreen("CoreProcessorDiagnostics");

@@ -22,18 +22,15 @@ constexpr Line kLines[] = {
 constexpr DialogTemplate kDialog{187, L"Diagnostic Information", kLines};
 }  // namespace
 
-class DiagnosticInfo : public WinFormView {
+class DiagnosticInfo : public PageOf<DiagnosticInfoGroup, WinFormView> {
 public:
-    DiagnosticInfo() : WinFormView(kDialog, IDS_DIAGNOSTIC_INFO, &m_wrapper, IDS_DIAGNOSTIC_INFO_TITLE, true) {}
+    DiagnosticInfo() : PageOf(kDialog, IDS_DIAGNOSTIC_INFO, IDS_DIAGNOSTIC_INFO_TITLE, true) {}
 
 protected:
     void OnInitialUpdate() override {
         WinFormView::OnInitialUpdate();
         ShowItems({kSensorModelLabel, SensorModel}, GetGroup()->FindItemByControl(SensorModel));
     }
-
-private:
-    TEMPLATE_GROUP_POINTER_WRAPPER<DiagnosticInfoGroup> m_wrapper;
 };
 
 static const OfferScreen<DiagnosticInfo> kOffer("DiagnosticInfo");

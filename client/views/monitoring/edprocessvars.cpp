@@ -54,10 +54,10 @@ std::vector<EdRows::Row> AllRows() {
     return rows;
 }
 
-template <class Group>
 class EdProcessVarsView : public WinFormView {
 public:
-    EdProcessVarsView() : WinFormView(kDialog, IDS_ED_VARS, &m_wrapper, IDS_ED_VARS_TITLE, false) {}
+    explicit EdProcessVarsView(ScreenGroup<> group)
+        : WinFormView(kDialog, IDS_ED_VARS, IDS_ED_VARS_TITLE, false, std::move(group)) {}
     bool OnMessage(MSG& m) override {
         return On(m, this).Timer(CurveTimer, &EdProcessVarsView::OnCurveTimer) || WinFormView::OnMessage(m);
     }
@@ -68,9 +68,9 @@ protected:
         WinFormView::OnInitialUpdate();
     }
     void OnValuesShown() override {
-        const int mode = m_wrapper.group->GetEDMode();
+        const int mode = m_device.GetEDMode();
         m_rows.Show(*GetGroup(), mode);
-        const bool isAnotherCurve = m_wrapper.group->GetCurve() != m_lastSeen && !m_updater.HasCommunicationFailure();
+        const bool isAnotherCurve = m_device.GetCurve() != m_lastSeen && !m_updater.HasCommunicationFailure();
         if (isAnotherCurve) Report(ShowActiveCurve());
     }
 
@@ -83,22 +83,22 @@ private:
         KillTimer(CurveTimer);
         const ProcessingToken token = TakeToken(this);
         IEDProcessVars::Curve curve;
-        const DWORD result = m_wrapper.group->ReadActiveCurve(&curve);
-        m_lastSeen = m_wrapper.group->GetCurve();
+        const DWORD result = m_device.ReadActiveCurve(&curve);
+        m_lastSeen = m_device.GetCurve();
         SetDlgItemText(ActiveCurve, curve.index < 0 ? CString() : Format(L"%d. %s", curve.index + 1, curve.name));
         SetDlgItemText(RowOf(EdConcentration).unit, curve.concentrationUnit);
         if (curve.index < 0 && !result) SetTimer(CurveTimer, kCurveRetryMs);
         return result;
     }
-    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
+    IEDProcessVars& m_device = dynamic_cast<IEDProcessVars&>(*GetGroup());
     EdRows m_rows{*this, m_updater, AllRows()};
     IEDProcessVars::Curve m_lastSeen;
 };
-using EDProcessVarsNickel = EdProcessVarsView<EDProcessVarsNickelGroup>;
+using EDProcessVarsNickel = PageOf<EDProcessVarsNickelGroup, EdProcessVarsView>;
 }  // namespace
 
 /// It moves the curve index, so the configuration page has to know of it.
-class EDProcessVars : public EdProcessVarsView<EDProcessVarsGroup> {
+class EDProcessVars : public PageOf<EDProcessVarsGroup, EdProcessVarsView> {
 public:
     bool OnMessage(MSG& m) override {
         if (m.message == WM_DESTROY) Announce(false);

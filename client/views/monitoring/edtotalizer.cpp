@@ -40,18 +40,18 @@ std::vector<EdRows::Row> AllRows() {
     return rows;
 }
 
-template <class Group, int OldestCoreForInventories>
+template <int OldestCoreForInventories>
 class EdTotalizerView : public TotalizerView {
 public:
-    EdTotalizerView()
-        : TotalizerView(kDialog, &m_wrapper, kPikeAll,
+    explicit EdTotalizerView(ScreenGroup<> group)
+        : TotalizerView(kDialog, IDS_TOTALIZER, IDS_ED_TOTALIZER_TITLE, kPikeAll,
                         {{kReferenceVolume.total.reset, &I::ResetEdReferenceVolumeTotal},
                          {kReferenceVolume.inventory.reset, &I::ResetEdVolumeInventory},
                          {kNetMass.total.reset, &I::ResetMassTotal},
                          {kNetMass.inventory.reset, &I::ResetEdNetMassInventory},
                          {kNetVolume.total.reset, &I::ResetVolumeTotal},
                          {kNetVolume.inventory.reset, &I::ResetEdNetVolumeInventory}},
-                        IDS_TOTALIZER, IDS_ED_TOTALIZER_TITLE) {}
+                        std::move(group)) {}
 
 private:
     void OnInitialUpdate() override {
@@ -68,11 +68,10 @@ private:
         }
         m_rows.Show(*GetGroup(), mode);
     }
-    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
     EdRows m_rows{*this, m_updater, AllRows()};
 };
-using TotalizerControlED = EdTotalizerView<EDTotalizerControlGroup, 24>;
-using TotalizerControlEDNickel = EdTotalizerView<EDTotalizerControlNickelGroup, 0>;
+using TotalizerControlED = PageOf<EDTotalizerControlGroup, EdTotalizerView<24>>;
+using TotalizerControlEDNickel = PageOf<EDTotalizerControlNickelGroup, EdTotalizerView<0>>;
 }  // namespace
 
 static const OfferScreen<TotalizerControlED> kStandardScreen("TotalizerControlED");

@@ -93,9 +93,9 @@ CString UnitName(int variable, int unitSet) {
 }
 }  // namespace
 
-class FingerPrint : public WinFormView {
+class FingerPrint : public PageOf<FingerPrintGroup, WinFormView> {
 public:
-    FingerPrint() : WinFormView(kDialog, IDS_FINGERPRINT, &m_wrapper, IDS_FINGERPRINT_TITLE, false) {}
+    FingerPrint() : PageOf(kDialog, IDS_FINGERPRINT, IDS_FINGERPRINT_TITLE, false) {}
     bool OnMessage(MSG& m) override {
         return On(m, this)
                    .Timer(Tick, &FingerPrint::OnTimer)
@@ -125,7 +125,6 @@ private:
     void OnResetStatistics() { Run(&IFingerPrint::ResetStatistics); }
     void Run(DWORD (IFingerPrint::*)());
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<FingerPrintGroup> m_wrapper;
     const UINT m_tickMs = UINT(Session().GetTransmitter()->GetFingerPrintDelay());
     static inline std::size_t s_row = 0;  // the next view goes on there
     bool m_isSelected = false;            // the row's variable, in the transmitter
@@ -164,13 +163,13 @@ DWORD FingerPrint::RefreshNext() {
         Item<QorEdit>(row.name)->SetHot(true);
 
         IFingerPrint::Statistics statistics;
-        const bool isRead = !m_wrapper.group->ReadStatistics(&statistics);
+        const bool isRead = !group().ReadStatistics(&statistics);
         if (isRead && std::exchange(m_shownType, statistics.type) != statistics.type) ClearRows();
         if (isRead) ShowValues(*GetGroup(), true);
         ShowRow(row, isRead && statistics.variable == row.variable ? &statistics : nullptr);  // others select too
         s_row = (s_row + 1) % std::size(kRows);
     }
-    const DWORD result = m_wrapper.group->SelectVariable(kRows[s_row].variable);
+    const DWORD result = group().SelectVariable(kRows[s_row].variable);
     m_isSelected = !result;
     if (result) {
         ShowRow(kRows[s_row], nullptr);
@@ -200,7 +199,7 @@ void FingerPrint::OnZero() {
     SetTimer(Tick, m_tickMs);
 }
 void FingerPrint::Run(DWORD (IFingerPrint::*operation)()) {
-    const DWORD result = Act(*this, [&] { return (*m_wrapper.group.*operation)(); });
+    const DWORD result = Act(*this, [&] { return (group().*operation)(); });
     if (!result)
         QorUtility::QorMessageBox(GetSafeHwnd(), IDS_COMPLETED);
     else if (!TellIfUnconfirmed(GetSafeHwnd(), result))

@@ -103,10 +103,11 @@ constexpr DialogTemplate kAnalog{178, kCaption, kAnalogLines}, kTarn{192, kCapti
     kSorn{245, kCaption, kSornLines}, kWend{256, kCaption, kWendLines}, kPike{274, kCaption, kPikeLines},
     kFjorda{315, kCaption, kFjordaLines};
 
-template <class Group, const DialogTemplate& Dialog>
+template <const DialogTemplate& Dialog>
 class OutputLevels : public WinFormView {
 public:
-    OutputLevels() : WinFormView(Dialog, IDS_OUTPUT_LEVELS, &m_wrapper, IDS_OUTPUT_LEVELS_TITLE, true) {}
+    explicit OutputLevels(ScreenGroup<> group)
+        : WinFormView(Dialog, IDS_OUTPUT_LEVELS, IDS_OUTPUT_LEVELS_TITLE, true, std::move(group)) {}
     bool OnMessage(MSG& m) override {
         return On(m, this).Clicked(IDCANCEL, &OutputLevels::OnCloseView) || WinFormView::OnMessage(m);
     }
@@ -118,8 +119,8 @@ protected:
     }
     virtual void ShowAssignments() {}
     // Until a channel is read it may have any use; while the transmitter is silent it has its last one.
-    bool IsChannelB(int use) { return Follow(m_channelB, m_wrapper.group->GetChannelBAssignment(), use); }
-    bool IsChannelC(int use) { return Follow(m_channelC, m_wrapper.group->GetChannelCAssignment(), use); }
+    bool IsChannelB(int use) { return Follow(m_channelB, m_device.GetChannelBAssignment(), use); }
+    bool IsChannelC(int use) { return Follow(m_channelC, m_device.GetChannelCAssignment(), use); }
     bool IsAnyChannel(int use) {
         const bool isChannelC = IsChannelC(use);
         return IsChannelB(use) || isChannelC;
@@ -156,11 +157,11 @@ private:
     }
     void OnCloseView() { PostMessage(GetParentFrame()->GetSafeHwnd(), WM_CLOSE); }
     int m_channelB = kUnread, m_channelC = kUnread;
-    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
+    IOutputLevels& m_device = dynamic_cast<IOutputLevels&>(*GetGroup());
 };
 }  // namespace
 
-class OutputLevelsAnalog : public OutputLevels<OutputLevelsAnalogGroup, kAnalog> {
+class OutputLevelsAnalog : public PageOf<OutputLevelsAnalogGroup, OutputLevels<kAnalog>> {
     void OnInitialUpdate() override {
         OutputLevels::OnInitialUpdate();
         if (!m_transmitter->Is("Larki Larka") || !m_transmitter->Has(Option::DensityOnlyDevice)) return;
@@ -168,7 +169,7 @@ class OutputLevelsAnalog : public OutputLevels<OutputLevelsAnalogGroup, kAnalog>
         EnableItems(kFrequencyControls, false);
     }
 };
-class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
+class OutputLevelsPike : public PageOf<OutputLevelsPikeGroup, OutputLevels<kPike>> {
     void ShowAssignments() override {
         const QorTransmitter& t = *m_transmitter;
         const bool hasChoice = t.Is("Kavikc") || (t.Is("Fjorda") && t.HasSafeOutputs());
@@ -179,19 +180,19 @@ class OutputLevelsPike : public OutputLevels<OutputLevelsPikeGroup, kPike> {
         ShowFrequency(!t.Is("Kavikc Kaviki Fjorda") || IsAnyChannel(ChannelType::FrequencyOutput));
     }
 };
-class OutputLevelsFjorda : public OutputLevels<OutputLevelsFjordaGroup, kFjorda> {
+class OutputLevelsFjorda : public PageOf<OutputLevelsFjordaGroup, OutputLevels<kFjorda>> {
     void ShowAssignments() override {
         if (m_transmitter->Is("Brent")) return ShowFrequency(IsChannelC(ChannelType::FrequencyOutput));
         ShowFrequency(!m_transmitter->Is("Kavika Fjorda FjordFilling") || IsChannelB(ChannelType::FrequencyOutput));
     }
 };
-class OutputLevelsKavikc : public OutputLevels<OutputLevelsKavikcGroup, kTarn> {
+class OutputLevelsKavikc : public PageOf<OutputLevelsKavikcGroup, OutputLevels<kTarn>> {
     void ShowAssignments() override {
         ShowMilliamp2(IsChannelB(ChannelType::MilliampOutput));
         ShowFrequency(IsAnyChannel(ChannelType::FrequencyOutput));
     }
 };
-class OutputLevelsIS : public OutputLevels<OutputLevelsKavikcGroup, kTarn> {
+class OutputLevelsIS : public PageOf<OutputLevelsKavikcGroup, OutputLevels<kTarn>> {
     void ShowAssignments() override { ShowFrequency(IsAnyChannel(ChannelType::FrequencyOutput)); }
 };
 
@@ -200,6 +201,6 @@ static const OfferScreen<OutputLevelsPike> kPikeScreen("OutputLevelsPike");
 static const OfferScreen<OutputLevelsFjorda> kFjordaScreen("OutputLevelsFjorda");
 static const OfferScreen<OutputLevelsKavikc> kKavikcScreen("OutputLevelsKavikc");
 static const OfferScreen<OutputLevelsIS> kISScreen("OutputLevelsIS");
-static const OfferScreen<OutputLevels<OutputLevelsTarnGroup, kTarn>> kTarnScreen("OutputLevelsTarn");
-static const OfferScreen<OutputLevels<OutputLevelsSornGroup, kSorn>> kSornScreen("OutputLevelsSorn");
-static const OfferScreen<OutputLevels<OutputLevelsWendGroup, kWend>> kWendScreen("OutputLevelsWend");
+static const OfferScreen<PageOf<OutputLevelsTarnGroup, OutputLevels<kTarn>>> kTarnScreen("OutputLevelsTarn");
+static const OfferScreen<PageOf<OutputLevelsSornGroup, OutputLevels<kSorn>>> kSornScreen("OutputLevelsSorn");
+static const OfferScreen<PageOf<OutputLevelsWendGroup, OutputLevels<kWend>>> kWendScreen("OutputLevelsWend");

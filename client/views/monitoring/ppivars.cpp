@@ -24,16 +24,17 @@ constexpr Line RowOf(Control label, const PpiVarsDialog::Row& row) {
     return Row(label, {row.name, L"", Wide}, Value(row.value), {row.unit});
 }
 
-template <int Place, class Group>  // counted from 0
+template <int Place>  // counted from 0
 class PpiVarsScreenPike : public WinFormView {
 public:
-    PpiVarsScreenPike() : WinFormView(kDialog, kNames[Place], &m_wrapper, kTitles[Place], true) {}
+    explicit PpiVarsScreenPike(ScreenGroup<> group)
+        : WinFormView(kDialog, kNames[Place], kTitles[Place], true, std::move(group)) {}
 
 protected:
     void OnValuesShown() override {
         for (int i = 0; i < 4; ++i) {
             const PpiVarsDialog::Row& row = kRows[Place][i];
-            const bool isUsed = m_wrapper.group->GetDisplayVariableCode(4 * Place + i + 1) != Variable::None;
+            const bool isUsed = m_device.GetDisplayVariableCode(4 * Place + i + 1) != Variable::None;
             const bool wasUsed = GetDlgItem(row.value)->IsWindowEnabled();
             EnableItems({row.value}, isUsed);
             if (isUsed && !wasUsed) ShowValues(*GetGroup(), false);  // also what is as it was before
@@ -54,12 +55,12 @@ private:
         RowOf({1070, L"Var4"}, kRows[Place][3]),
     };
     static constexpr DialogTemplate kDialog{292 + Place, L"PPI Variables", kLines};
-    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
+    IPpiVars& m_device = dynamic_cast<IPpiVars&>(*GetGroup());
 };
 }  // namespace
 
-static const OfferScreen<PpiVarsScreenPike<0, PpiVarsScreen1PikeGroup>> kScreen1("PpiVarsScreen1Pike");
-static const OfferScreen<PpiVarsScreenPike<1, PpiVarsScreen2PikeGroup>> kScreen2("PpiVarsScreen2Pike");
-static const OfferScreen<PpiVarsScreenPike<2, PpiVarsScreen3PikeGroup>> kScreen3("PpiVarsScreen3Pike");
-static const OfferScreen<PpiVarsScreenPike<3, PpiVarsScreen4PikeGroup>> kScreen4("PpiVarsScreen4Pike");
-static const OfferScreen<PpiVarsScreenPike<4, PpiVarsScreen5PikeGroup>> kScreen5("PpiVarsScreen5Pike");
+static const OfferScreen<PageOf<PpiVarsScreen1PikeGroup, PpiVarsScreenPike<0>>> kScreen1("PpiVarsScreen1Pike");
+static const OfferScreen<PageOf<PpiVarsScreen2PikeGroup, PpiVarsScreenPike<1>>> kScreen2("PpiVarsScreen2Pike");
+static const OfferScreen<PageOf<PpiVarsScreen3PikeGroup, PpiVarsScreenPike<2>>> kScreen3("PpiVarsScreen3Pike");
+static const OfferScreen<PageOf<PpiVarsScreen4PikeGroup, PpiVarsScreenPike<3>>> kScreen4("PpiVarsScreen4Pike");
+static const OfferScreen<PageOf<PpiVarsScreen5PikeGroup, PpiVarsScreenPike<4>>> kScreen5("PpiVarsScreen5Pike");

@@ -72,26 +72,22 @@ constexpr Line kFrequencyLines[] = {
 constexpr DialogTemplate kVeyra{179, L"Process Variables", kVeyraLines}, kTarn{188, L"Process Variables", kTarnLines},
     kFlowOnly{244, L"Process Variables", kFlowOnlyLines}, kFrequency{307, L"Process Variables", kFrequencyLines};
 
-template <class Group>
 class ProcessVarsBase : public WinFormView {
 protected:
-    explicit ProcessVarsBase(const DialogTemplate& t)
-        : WinFormView(t, IDS_PROCESS_VARS, &m_wrapper, IDS_PROCESS_VARS_TITLE, true) {}
+    ProcessVarsBase(const DialogTemplate& t, ScreenGroup<> group)
+        : WinFormView(t, IDS_PROCESS_VARS, IDS_PROCESS_VARS_TITLE, true, std::move(group)) {}
     void OnInitialUpdate() override {
         m_transmitter->LoadTotalizerLabels();
         WinFormView::OnInitialUpdate();
         OnValuesShown();
     }
     const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
-
-private:
-    TEMPLATE_GROUP_POINTER_WRAPPER<Group> m_wrapper;
 };
 }  // namespace
 
-class ProcessVarsVeyra : public ProcessVarsBase<ProcessVarsVeyraGroup> {
+class ProcessVarsVeyra : public PageOf<ProcessVarsVeyraGroup, ProcessVarsBase> {
 public:
-    ProcessVarsVeyra() : ProcessVarsBase(kVeyra) {}
+    ProcessVarsVeyra() : PageOf(kVeyra) {}
 
 protected:
     void OnInitialUpdate() override {
@@ -123,9 +119,9 @@ void ProcessVarsVeyra::ShowTotalLabels() {
     ShowTotalLabel(*this, VolumeInventoryLabel, hasGas ? Variable::GasVolumeInventory : Variable::VolumeInventory);
 }
 
-class ProcessVarsTarn : public ProcessVarsBase<ProcessVarsTarnGroup> {
+class ProcessVarsTarn : public PageOf<ProcessVarsTarnGroup, ProcessVarsBase> {
 public:
-    ProcessVarsTarn() : ProcessVarsBase(kTarn) {}
+    ProcessVarsTarn() : PageOf(kTarn) {}
 
 protected:
     void OnInitialUpdate() override {
@@ -135,18 +131,18 @@ protected:
     }
 };
 
-class ProcessVarsSorn : public ProcessVarsBase<ProcessVarsSornGroup> {
+class ProcessVarsSorn : public PageOf<ProcessVarsSornGroup, ProcessVarsBase> {
 public:
-    ProcessVarsSorn() : ProcessVarsBase(kFlowOnly) {}
+    ProcessVarsSorn() : PageOf(kFlowOnly) {}
 };
-class ProcessVarsWend : public ProcessVarsBase<ProcessVarsWendGroup> {
+class ProcessVarsWend : public PageOf<ProcessVarsWendGroup, ProcessVarsBase> {
 public:
-    ProcessVarsWend() : ProcessVarsBase(kFlowOnly) {}
+    ProcessVarsWend() : PageOf(kFlowOnly) {}
 };
 
-class ProcessVarsMoss : public ProcessVarsBase<ProcessVarsMossGroup> {
+class ProcessVarsMoss : public PageOf<ProcessVarsMossGroup, ProcessVarsBase> {
 public:
-    ProcessVarsMoss() : ProcessVarsBase(kFrequency) {}
+    ProcessVarsMoss() : PageOf(kFrequency) {}
 
 protected:
     void OnValuesShown() override {

@@ -68,21 +68,21 @@ constexpr const wchar_t* kCaption = L"Totalizer Control";
 constexpr DialogTemplate kGeneral{247, kCaption, kGeneralLines}, kPike{290, kCaption, kPikeLines},
     kSorn{164, kCaption, kSornLines}, kWend{257, kCaption, kWendLines}, kApi{361, L"API Totalizer Control", kApiLines};
 
-std::vector<TotalizerView::Action> ActionsOf(const Counter& mass, const Counter& volume) {
+TotalizerView::Actions ActionsOf(const Counter& mass, const Counter& volume) {
     return {{mass.total.reset, &I::ResetMassTotal},      {mass.inventory.reset, &I::ResetMassInventory},
             {volume.total.reset, &I::ResetVolumeTotal},  {volume.inventory.reset, &I::ResetVolumeInventory},
             {kGas.total.reset, &I::ResetGasStdVolTotal}, {kGas.inventory.reset, &I::ResetApiGsvInventory}};
 }
-std::vector<TotalizerView::Action> PikeActions() {
+TotalizerView::Actions PikeActions() {
     auto actions = ActionsOf(kPikeMass, kPikeVolume);
     actions.push_back({kInput.total.reset, &I::ResetFrequencyInputTotal});
     return actions;
 }
 }  // namespace
 
-class TotalizerControl : public TotalizerView {
+class TotalizerControl : public PageOf<TotalizerControlGroup, TotalizerView> {
 public:
-    TotalizerControl() : TotalizerView(kGeneral, &m_wrapper, kAll, ActionsOf(kMass, kVolume)) {}
+    TotalizerControl() : PageOf(kGeneral, IDS_TOTALIZER, IDS_TOTALIZER_TITLE, kAll, ActionsOf(kMass, kVolume)) {}
 
 private:
     void UpdateControls() override {
@@ -90,12 +90,11 @@ private:
         Allow(kMass.inventory.reset, MayResetInventories());
         ShowVolume(kVolume, MayResetInventories());
     }
-    TEMPLATE_GROUP_POINTER_WRAPPER<TotalizerControlGroup> m_wrapper;
 };
 
-class TotalizerControlPike : public TotalizerView {
+class TotalizerControlPike : public PageOf<TotalizerControlPikeGroup, TotalizerView> {
 public:
-    TotalizerControlPike() : TotalizerView(kPike, &m_wrapper, kPikeAll, PikeActions()) {}
+    TotalizerControlPike() : PageOf(kPike, IDS_TOTALIZER, IDS_TOTALIZER_TITLE, kPikeAll, PikeActions()) {}
 
 private:
     void OnInitialUpdate() override {
@@ -129,32 +128,25 @@ private:
             SetDlgItemText(row.value, L"");
         }
     }
-    TEMPLATE_GROUP_POINTER_WRAPPER<TotalizerControlPikeGroup> m_wrapper;
 };
 
-class TotalizerControlSorn : public TotalizerView {
+class TotalizerControlSorn : public PageOf<TotalizerControlSornGroup, TotalizerView> {
 public:
-    TotalizerControlSorn() : TotalizerView(kSorn, &m_wrapper, kAll, {{FlowOnlyReset, &I::ResetAllTotals}}) {}
-
-private:
-    TEMPLATE_GROUP_POINTER_WRAPPER<TotalizerControlSornGroup> m_wrapper;
+    TotalizerControlSorn()
+        : PageOf(kSorn, IDS_TOTALIZER, IDS_TOTALIZER_TITLE, kAll, Actions{{FlowOnlyReset, &I::ResetAllTotals}}) {}
 };
 
-class TotalizerControlWend : public TotalizerView {
+class TotalizerControlWend : public PageOf<TotalizerControlWendGroup, TotalizerView> {
 public:
-    TotalizerControlWend() : TotalizerView(kWend, &m_wrapper, kAll, {}) {}
-
-private:
-    TEMPLATE_GROUP_POINTER_WRAPPER<TotalizerControlWendGroup> m_wrapper;
+    TotalizerControlWend() : PageOf(kWend, IDS_TOTALIZER, IDS_TOTALIZER_TITLE, kAll, Actions()) {}
 };
 
-class TotalizerControlAPI : public TotalizerView {
+class TotalizerControlAPI : public PageOf<TotalizerControlAPIGroup, TotalizerView> {
 public:
     TotalizerControlAPI()
-        : TotalizerView(
-              kApi, &m_wrapper, kAll,
-              {{kApiVolume.total.reset, &I::ResetVolumeTotal}, {kApiVolume.inventory.reset, &I::ResetVolumeInventory}},
-              IDS_API_TOTALIZER, IDS_API_TOTALIZER_TITLE) {}
+        : PageOf(kApi, IDS_API_TOTALIZER, IDS_API_TOTALIZER_TITLE, kAll,
+                 Actions{{kApiVolume.total.reset, &I::ResetVolumeTotal},
+                         {kApiVolume.inventory.reset, &I::ResetVolumeInventory}}) {}
 
 private:
     void OnInitialUpdate() override {
@@ -167,7 +159,6 @@ private:
         Allow(kApiVolume.total.reset, HasSingleResets());
         Allow(kApiVolume.inventory.reset, MayResetInventories());
     }
-    TEMPLATE_GROUP_POINTER_WRAPPER<TotalizerControlAPIGroup> m_wrapper;
 };
 
 static const OfferScreen<TotalizerControl> kGeneralScreen("TotalizerControl");

@@ -7,9 +7,9 @@
 
 using namespace TotalizerDialog;
 
-TotalizerView::TotalizerView(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper, const AllButtons& all,
-                             std::vector<Action> actions, DWORD contextId, DWORD titleId)
-    : WinFormView(t, contextId, wrapper, titleId, true),
+TotalizerView::TotalizerView(const DialogTemplate& t, DWORD contextId, DWORD titleId, const AllButtons& all,
+                             Actions actions, ScreenGroup<> group)
+    : WinFormView(t, contextId, titleId, true, std::move(group)),
       m_actions(std::move(actions)),
       m_resetInventories(all.resetInventories) {
     m_actions.insert(m_actions.end(), {{all.reset, &ITotalizerControl::ResetAllTotals},

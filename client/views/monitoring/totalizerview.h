@@ -15,13 +15,14 @@ public:
         int button;
         DWORD (ITotalizerControl::*operation)();
     };
+    using Actions = std::vector<Action>;
     bool OnMessage(MSG&) override;
 
 protected:
     using Counter = TotalizerDialog::Counter;
     /// `actions`: of the single counters; they come besides those of `all`.
-    TotalizerView(const DialogTemplate&, GROUP_POINTER_WRAPPER*, const TotalizerDialog::AllButtons& all,
-                  std::vector<Action> actions, DWORD contextId = IDS_TOTALIZER, DWORD titleId = IDS_TOTALIZER_TITLE);
+    TotalizerView(const DialogTemplate&, DWORD contextId, DWORD titleId, const TotalizerDialog::AllButtons& all,
+                  Actions actions, ScreenGroup<>);
     void OnInitialUpdate() override;
     void OnValuesShown() override;
     virtual void UpdateControls() {}
@@ -36,7 +37,7 @@ protected:
 
 private:
     void OnButton(WPARAM, LPARAM);
-    std::vector<Action> m_actions;
+    Actions m_actions;
     const int m_resetInventories;
 };
 

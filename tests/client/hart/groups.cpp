@@ -108,16 +108,16 @@ TEST_F(HartGroups, BusyAnswersSwitchNoOptionOff) {
 TEST_F(HartGroups, AVariableIsTakenOutOfThePolledOnes) {
     Device(36, 45);
     ASSERT_EQ(Identify(), 0u);
-    TEMPLATE_GROUP_POINTER_WRAPPER<PreferencesGroup> wrapper;
+    const auto group = PreferencesGroup::CreateGroup();
     const CString read = L"COM1.Specific_KavikC.C193_ReadPollingInfo.",
                   write = L"COM1.Specific_KavikC.C192_WritePollingInfo.";
     server->Set(read + L"byPolledVarCode2", VARIANT(55));
-    ASSERT_EQ(wrapper.group->Start({}, true), 0u);
+    ASSERT_EQ(group->Start({}, true), 0u);
     for (const auto& [first, expected] : {std::pair(53, VARIANT(53)), {55, VARIANT(BYTE(251))}}) {
         server->Set(read + L"byPolledVarCode1", VARIANT(first));
-        ASSERT_EQ(wrapper.group->ReadAllItems(), 0u);
+        ASSERT_EQ(group->ReadAllItems(), 0u);
         server->TakeWrites();
-        EXPECT_EQ(wrapper.group->UnpollVariable(55), 0u);
+        EXPECT_EQ(group->UnpollVariable(55), 0u);
         const auto writes = server->TakeWrites();
         ASSERT_EQ(writes.size(), 1u);
         EXPECT_EQ(writes[0].at(write + L"byPolledVarCode1"), expected);

@@ -33,7 +33,7 @@ constexpr DialogTemplate kDialog{1917, L"Fix Discrete Output", kLines};
 
 class FixDOBase : public WinDialog {
 public:
-    explicit FixDOBase(GROUP_POINTER_WRAPPER* group) : WinDialog(kDialog, IDS_FIX_DISCRETE_OUTPUT, group) {}
+    explicit FixDOBase(ScreenGroup<> group) : WinDialog(kDialog, IDS_FIX_DISCRETE_OUTPUT, std::move(group)) {}
     bool OnMessage(MSG& m) override {
         if (m.message == WM_DESTROY) {
             BeginClosing();

@@ -46,8 +46,8 @@ constexpr DialogTemplate kMa1Dialog{1910, L"", kMa1}, kMa2Dialog{1911, L"", kMa2
 
 class FixView : public OutputView {
 public:
-    FixView(const DialogTemplate& t, DWORD titleId, DWORD nameId, GROUP_POINTER_WRAPPER* group)
-        : OutputView(t, titleId, titleId, nameId, group) {}
+    FixView(const DialogTemplate& t, DWORD titleId, DWORD nameId, ScreenGroup<> group)
+        : OutputView(t, titleId, titleId, nameId, std::move(group)) {}
     bool OnMessage(MSG& m) override {
         return On(m, this).Clicked(Fix, &FixView::OnFix).Clicked(FixDialog::Unfix, &FixView::OnUnfix) ||
                OutputView::OnMessage(m);

@@ -26,8 +26,8 @@ constexpr DialogTemplate kOneDialog{1925, L"", kOne}, kTwoDialog{1926, L"", kTwo
     kFrequencyDialog{1927, L"", kFrequency};
 
 struct InputView : WinFormView {
-    InputView(const DialogTemplate& t, DWORD titleId, GROUP_POINTER_WRAPPER* group)
-        : WinFormView(t, titleId, group, titleId, true) {}
+    InputView(const DialogTemplate& t, DWORD titleId, ScreenGroup<> group)
+        : WinFormView(t, titleId, titleId, true, std::move(group)) {}
 };
 struct ReadDI : PageOf<ReadDiGroup, InputView> {
     ReadDI() : PageOf(kOneDialog, IDS_READ_DISCRETE_INPUT) {}

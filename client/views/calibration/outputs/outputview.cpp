@@ -1,9 +1,8 @@
 #include "client/views/calibration/outputs/outputview.h"
 #include "client/views/calibration/outputs/outputs.h"
 
-OutputView::OutputView(const DialogTemplate& t, DWORD contextId, DWORD titleId, DWORD nameId,
-                       GROUP_POINTER_WRAPPER* group)
-    : WinFormView(t, contextId, group, titleId, false),
+OutputView::OutputView(const DialogTemplate& t, DWORD contextId, DWORD titleId, DWORD nameId, ScreenGroup<> group)
+    : WinFormView(t, contextId, titleId, false, std::move(group)),
       m_output(
           *this, contextId, nameId, [this] { return AskBeforeWrite(); },
           [this] { return Send([this] { return Unfix(); }); }) {}

@@ -5,7 +5,7 @@
 
 class OutputView : public WinFormView {
 public:
-    OutputView(const DialogTemplate&, DWORD contextId, DWORD titleId, DWORD nameId, GROUP_POINTER_WRAPPER*);
+    OutputView(const DialogTemplate&, DWORD contextId, DWORD titleId, DWORD nameId, ScreenGroup<>);
     bool OnMessage(MSG&) override;
 
 protected:

@@ -57,8 +57,8 @@ struct CalTrimStep : CalTrimBasePage {
 
 class CalTrimView : public OutputView {
 public:
-    CalTrimView(DWORD titleId, DWORD nameId, GROUP_POINTER_WRAPPER* group)
-        : OutputView(kDialog, IDS_CAL_TRIM, titleId, nameId, group) {
+    CalTrimView(DWORD titleId, DWORD nameId, ScreenGroup<> group)
+        : OutputView(kDialog, IDS_CAL_TRIM, titleId, nameId, std::move(group)) {
         m_sheet.SetWizardMode();
         for (std::size_t i = 0; i < std::size(m_pages); ++i) {
             if (const DWORD r = CreateScreenObject(kStepNames[i], m_pages[i])) throw CreateQorError(r, IDS_CAL_TRIM);

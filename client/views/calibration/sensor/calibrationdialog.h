@@ -19,8 +19,8 @@ inline constexpr Line kCalibrateButtons = Buttons(button(CalibrationControls::Ca
 /// Its group binds the lights InProgress and Failure; Wend has no bit for the first, and is silent instead.
 class CalibrationDialog : public WinDialog {
 public:
-    CalibrationDialog(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* group)
-        : WinDialog(t, contextId, group) {}
+    CalibrationDialog(const DialogTemplate& t, DWORD contextId, ScreenGroup<> group)
+        : WinDialog(t, contextId, std::move(group)) {}
     bool OnMessage(MSG&) override;
 
 protected:

@@ -49,8 +49,8 @@ constexpr DialogTemplate kDialog{1903, L"", kFull}, kWendDialog{1904, L"", kWend
 
 class PointDialog : public CalibrationDialog {
 protected:
-    PointDialog(const DialogTemplate& t, int point, GROUP_POINTER_WRAPPER* group)
-        : CalibrationDialog(t, kPointTitles[point - 1], group),
+    PointDialog(const DialogTemplate& t, int point, ScreenGroup<> group)
+        : CalibrationDialog(t, kPointTitles[point - 1], std::move(group)),
           m_instruction(kInstructions[point - 1]),
           m_mostDensity(kMostDensities[point - 1]) {}
     bool OnInitDialog() override {
@@ -83,7 +83,7 @@ public:
     }
 
 protected:
-    SampledPointDialog(int point, GROUP_POINTER_WRAPPER* group) : PointDialog(kSornDialog, point, group) {}
+    SampledPointDialog(int point, ScreenGroup<> group) : PointDialog(kSornDialog, point, std::move(group)) {}
     bool OnInitDialog() override {
         PointDialog::OnInitDialog();
         Item<QorOnOffPic>(InProgress)->Display(L"0");  // only this dialog can start it

@@ -51,8 +51,8 @@ constexpr DialogTemplate kFlowingDialog{1906, L"", kFlowing}, kTemperatureDialog
 
 class ReferenceDialog : public CalibrationDialog {
 public:
-    ReferenceDialog(const DialogTemplate& t, DWORD titleId, DWORD instructionId, GROUP_POINTER_WRAPPER* group)
-        : CalibrationDialog(t, titleId, group), m_instructionId(instructionId) {}
+    ReferenceDialog(const DialogTemplate& t, DWORD titleId, DWORD instructionId, ScreenGroup<> group)
+        : CalibrationDialog(t, titleId, std::move(group)), m_instructionId(instructionId) {}
 
 protected:
     bool OnInitDialog() override {

@@ -57,8 +57,10 @@ struct CWPropertyPage1 : PageOf<CWPropertyPage1Group, SetupPage> {
 
 class ChoicePage : public SetupPage {
 public:
-    ChoicePage(int number, bool* isConfirmed, GROUP_POINTER_WRAPPER* group)
-        : SetupPage(kChoiceDialog, IDS_COMMISSIONING, group), m_index(number - 2), m_isConfirmed(*isConfirmed) {}
+    ChoicePage(int number, bool* isConfirmed, ScreenGroup<> group)
+        : SetupPage(kChoiceDialog, IDS_COMMISSIONING, std::move(group)),
+          m_index(number - 2),
+          m_isConfirmed(*isConfirmed) {}
 
 protected:
     bool OnInitDialog() override {

@@ -47,7 +47,7 @@ void FillBox(QorCodeCombo& combo, const std::vector<CString>& names) {
 }
 }  // namespace
 
-CurvePage::CurvePage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : ConfigPage(t, IDS_CONFIG_ED, wrapper) {}
+CurvePage::CurvePage(const DialogTemplate& t, ScreenGroup<> group) : ConfigPage(t, IDS_CONFIG_ED, std::move(group)) {}
 
 void CurvePage::ReadNamesAndValues(std::initializer_list<QorCodeCombo*> boxes) {
     const CWaitCursor wait;

@@ -4,7 +4,7 @@
 /// What the two tabs of enhanced density share.
 class CurvePage : public ConfigPage {
 public:
-    CurvePage(const DialogTemplate&, GROUP_POINTER_WRAPPER*);
+    CurvePage(const DialogTemplate&, ScreenGroup<>);
 
 protected:
     /// Fills these boxes with the curves' names, which moves the curve index and back, and then reads the page anew.

@@ -73,7 +73,7 @@ constexpr int kSpecialResponse = 1, kLongestDelay = 255, kLastAddressOfHart6 = 6
 /// What the three pages share.
 class ConfigDigitalDevice : public ConfigDeviceBase {
 protected:
-    ConfigDigitalDevice(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper) : ConfigDeviceBase(t, wrapper) {
+    ConfigDigitalDevice(const DialogTemplate& t, ScreenGroup<> group) : ConfigDeviceBase(t, std::move(group)) {
         Own({ResponseTime}, {FrequencyFilter, PhaseFilter});
     }
     bool OnPageMessage(MSG& m) override {

@@ -37,8 +37,8 @@ const ConfigPage::Ids kBurstVariables = {BurstVariable1, BurstVariable2, BurstVa
 constexpr int kReadTransmitterVariables = 33;
 }  // namespace
 
-ConfigDeviceBase::ConfigDeviceBase(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper)
-    : ConfigPage(t, IDS_CONFIG_DEVICE, wrapper) {}
+ConfigDeviceBase::ConfigDeviceBase(const DialogTemplate& t, ScreenGroup<> group)
+    : ConfigPage(t, IDS_CONFIG_DEVICE, std::move(group)) {}
 
 bool ConfigDeviceBase::OnPageMessage(MSG& m) {
     return GetDlgItem(RestoreFactory) &&

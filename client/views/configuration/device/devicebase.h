@@ -56,7 +56,7 @@ inline constexpr int kLargestSerialNumber = 0xFFFFFF, kLastPollingAddress = 15, 
 
 class ConfigDeviceBase : public ConfigPage {
 protected:
-    ConfigDeviceBase(const DialogTemplate&, GROUP_POINTER_WRAPPER*);
+    ConfigDeviceBase(const DialogTemplate&, ScreenGroup<>);
     bool OnPageMessage(MSG&) override;
     bool OnInitDialog() override;
     void DoDataExchange(CDataExchange&) override;

@@ -95,8 +95,8 @@ constexpr DialogTemplate kOneDialog{251, kCaption, kOne}, kSornDialog{166, kCapt
 /// The rules of one output; a variant says which of them hold.
 class AnalogOutputPage : public ConfigPage {
 protected:
-    AnalogOutputPage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper)
-        : ConfigPage(t, IDS_CONFIG_ANALOG_OUTPUT, wrapper) {}
+    AnalogOutputPage(const DialogTemplate& t, ScreenGroup<> group)
+        : ConfigPage(t, IDS_CONFIG_ANALOG_OUTPUT, std::move(group)) {}
 
     /// Another variable makes the range meaningless: the two never go in one write.
     void Interlock(const Output& o) {

@@ -76,7 +76,8 @@ struct ConfigFrequencySorn : PageOf<ConfigFrequencySornGroup> {
 
 class PlainFrequencyPage : public ConfigPage {
 protected:
-    PlainFrequencyPage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* w) : ConfigPage(t, IDS_CONFIG_FREQUENCY, w) {}
+    PlainFrequencyPage(const DialogTemplate& t, ScreenGroup<> group)
+        : ConfigPage(t, IDS_CONFIG_FREQUENCY, std::move(group)) {}
     void UpdateControls() override {
         const bool counts = CodeOf(Tertiary) == Variable::MassTotal || CodeOf(Tertiary) == Variable::VolumeTotal;
         SetDlgItemText(FrequencyFactorLabel, LoadString(counts ? IDS_NUMBER_OF_PULSES : IDS_FREQUENCY_FACTOR));
@@ -97,7 +98,8 @@ struct ConfigFrequencyCobalt : PageOf<ConfigFrequencyCobaltGroup, PlainFrequency
 
 class ScaledFrequencyPage : public ScalingPage {
 protected:
-    ScaledFrequencyPage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* w) : ScalingPage(t, IDS_CONFIG_FREQUENCY, w) {}
+    ScaledFrequencyPage(const DialogTemplate& t, ScreenGroup<> group)
+        : ScalingPage(t, IDS_CONFIG_FREQUENCY, std::move(group)) {}
     /// `alone`: boxes that over HART are written neither with the scaling method nor with its values.
     void UpdateFrequencyControls(bool isFrequencyOutput, const Ids& alone = {}) {
         const Ids values = {FrequencyFactor, RateFactor, PulsesPerUnit, UnitsPerPulse};

@@ -50,7 +50,7 @@ constexpr DialogTemplate kDialog{281, L"Discrete Input Mapping", kAll},
 
 class InputMapPage : public ConfigPage {
 protected:
-    InputMapPage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* w) : ConfigPage(t, IDS_CONFIG_INPUT_MAP, w) {
+    InputMapPage(const DialogTemplate& t, ScreenGroup<> group) : ConfigPage(t, IDS_CONFIG_INPUT_MAP, std::move(group)) {
         m_areSettingsUnrelated = true;
     }
     CString GetReadingText() const override {

@@ -39,8 +39,8 @@ constexpr DialogTemplate kDialog{220, L"Polled Variables", kLines}, kTarnDialog{
 
 class ConfigPolledVarsBase : public ConfigPage {
 public:
-    ConfigPolledVarsBase(const DialogTemplate& t, GROUP_POINTER_WRAPPER* wrapper)
-        : ConfigPage(t, IDS_CONFIG_POLLED_VARS, wrapper) {}
+    ConfigPolledVarsBase(const DialogTemplate& t, ScreenGroup<> group)
+        : ConfigPage(t, IDS_CONFIG_POLLED_VARS, std::move(group)) {}
     void DoDataExchange(CDataExchange& dx) override {
         constexpr int kTagLength = 8;
         for (const int tag : {Tag1, Tag2}) CheckLength(dx, tag, kTagLength);

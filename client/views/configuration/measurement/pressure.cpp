@@ -36,8 +36,8 @@ constexpr DialogTemplate kPlainDialog{219, L"Pressure", kPlain}, kExternalDialog
 
 class ConfigPressureBase : public ConfigPage {
 protected:
-    ConfigPressureBase(const DialogTemplate& t, GROUP_POINTER_WRAPPER* group)
-        : ConfigPage(t, IDS_CONFIG_PRESSURE, group) {}
+    ConfigPressureBase(const DialogTemplate& t, ScreenGroup<> group)
+        : ConfigPage(t, IDS_CONFIG_PRESSURE, std::move(group)) {}
     void UpdateControls() override {
         Lock({PressureUnits}, {CalPressure, External, PressureAt4mA, PressureAt20mA});
         ShowIf(HasItem(External), RowsOf({External}));

@@ -43,8 +43,8 @@ constexpr DialogTemplate kFullDialog{174, L"Special Units", kFull}, kWendDialog{
 
 class SpecialUnitsPage : public ConfigPage {
 protected:
-    SpecialUnitsPage(const DialogTemplate& t, GROUP_POINTER_WRAPPER* group)
-        : ConfigPage(t, IDS_CONFIG_SPECIAL_UNITS, group) {}
+    SpecialUnitsPage(const DialogTemplate& t, ScreenGroup<> group)
+        : ConfigPage(t, IDS_CONFIG_SPECIAL_UNITS, std::move(group)) {}
     void DoDataExchange(CDataExchange& dx) override {
         for (const int id : {MassFlowText, MassTotalText, VolumeFlowText, VolumeTotalText, GasFlowText, GasTotalText})
             CheckLength(dx, id, Connected().IsOstra() ? 4 : 8);

@@ -60,9 +60,9 @@ constexpr Line kInventoryLines[] = {
 constexpr DialogTemplate kRun{300, L"Run Batcher", kRunLines}, kInventory{301, L"Batcher Inventory", kInventoryLines};
 }  // namespace
 
-class BatcherRun : public BatchView {
+class BatcherRun : public PageOf<BatcherRunGroup, BatchView> {
 public:
-    BatcherRun() : BatchView(kRun, IDS_RUN_BATCHER, &m_wrapper, IDS_RUN_BATCHER_TITLE) {
+    BatcherRun() : PageOf(kRun, IDS_RUN_BATCHER, IDS_RUN_BATCHER_TITLE) {
         OnButton(ResetButton, Acts, [this] { return m_batcher.ResetBatchTotal(); });
         OnButton(StartButton, Acts, [this] { return m_batcher.StartBatch(); });
         OnButton(StopButton, Stops, [this] { return m_batcher.StopBatch(); });
@@ -86,8 +86,7 @@ private:
     void SetDisplayDecimals();
     DWORD UpdateControlStates() override;
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<BatcherRunGroup> m_wrapper;
-    IBatcherRun& m_batcher = *m_wrapper.group;
+    IBatcherRun& m_batcher = group();
 };
 
 void BatcherRun::SetDisplayDecimals() {
@@ -118,9 +117,9 @@ DWORD BatcherRun::UpdateControlStates() {
     return 0;
 }
 
-class BatcherInventory : public WinFormView {
+class BatcherInventory : public PageOf<BatcherInventoryGroup, WinFormView> {
 public:
-    BatcherInventory() : WinFormView(kInventory, IDS_INVENTORY, &m_wrapper, IDS_INVENTORY_TITLE, true) {}
+    BatcherInventory() : PageOf(kInventory, IDS_INVENTORY, IDS_INVENTORY_TITLE, true) {}
     bool OnMessage(MSG& m) override {
         for (int preset = 0; preset < InventoryDialog::kPresets; ++preset)
             if (On(m, this).Clicked(InventoryDialog::ResetButtonOf(preset), &BatcherInventory::OnReset)) return true;
@@ -130,11 +129,10 @@ public:
 private:
     void OnReset(WPARAM button, LPARAM) {
         const int preset = int(button & 0xFFFF) - InventoryDialog::ResetButtonOf(0) + 1;
-        const DWORD result = Act(*this, [&] { return m_wrapper.group->ResetPresetInventory(preset); });
+        const DWORD result = Act(*this, [&] { return group().ResetPresetInventory(preset); });
         ReadAnew({InventoryDialog::InventoryOf(preset - 1)});
         if (!TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
     }
-    TEMPLATE_GROUP_POINTER_WRAPPER<BatcherInventoryGroup> m_wrapper;
 };
 
 static const OfferScreen<BatcherRun> kRunScreen("BatcherRun");

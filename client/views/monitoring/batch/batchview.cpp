@@ -7,8 +7,8 @@
 
 using namespace BatchDialog;
 
-BatchView::BatchView(const DialogTemplate& t, DWORD contextId, GROUP_POINTER_WRAPPER* wrapper, DWORD titleId)
-    : WinFormView(t, contextId, wrapper, titleId, true) {}
+BatchView::BatchView(const DialogTemplate& t, DWORD contextId, DWORD titleId, ScreenGroup<> group)
+    : WinFormView(t, contextId, titleId, true, std::move(group)) {}
 
 bool BatchView::OnMessage(MSG& m) {
     for (const Command& command : m_commands)

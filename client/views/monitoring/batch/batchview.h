@@ -29,7 +29,7 @@ protected:
         Ends,
         Stops  ///< closes the valves: it is offered while the state can't be had
     };
-    BatchView(const DialogTemplate&, DWORD contextId, GROUP_POINTER_WRAPPER*, DWORD titleId);
+    BatchView(const DialogTemplate&, DWORD contextId, DWORD titleId, ScreenGroup<>);
     void OnButton(int button, Effect effect, std::function<DWORD()> command) {
         m_commands.push_back({button, effect, std::move(command)});
     }

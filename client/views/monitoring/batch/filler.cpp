@@ -81,17 +81,16 @@ constexpr struct {
 };
 }  // namespace
 
-class RunFiller : public BatchView {
+class RunFiller : public PageOf<RunFillerGroup, BatchView> {
 public:
-    RunFiller() : BatchView(kDialog, IDS_RUN_FILLER, &m_wrapper, IDS_RUN_FILLER_TITLE) {
+    RunFiller() : PageOf(kDialog, IDS_RUN_FILLER, IDS_RUN_FILLER_TITLE) {
         for (const auto& c : kCommands)
             OnButton(c.button, c.stops ? Stops : Acts, [this, &c] { return (m_filler.*c.operation)(); });
     }
 
 private:
     DWORD UpdateControlStates() override;
-    TEMPLATE_GROUP_POINTER_WRAPPER<RunFillerGroup> m_wrapper;
-    IRunFiller& m_filler = *m_wrapper.group;
+    IRunFiller& m_filler = group();
 };
 
 DWORD RunFiller::UpdateControlStates() {

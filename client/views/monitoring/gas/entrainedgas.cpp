@@ -98,9 +98,9 @@ float InCelsius(float temperature, int unit) {
 }
 }  // namespace
 
-class EntrainedGasAnalyst : public WinFormView {
+class EntrainedGasAnalyst : public PageOf<EntrainedGasAnalystGroup, WinFormView> {
 public:
-    EntrainedGasAnalyst() : WinFormView(kDialog, IDS_GAS_ANALYZER, &m_wrapper, IDS_GAS_ANALYZER_TITLE, false) {}
+    EntrainedGasAnalyst() : PageOf(kDialog, IDS_GAS_ANALYZER, IDS_GAS_ANALYZER_TITLE, false) {}
     bool OnMessage(MSG& m) override {
         return On(m, this)
                    .Timer(kEvaluationTimer, &EntrainedGasAnalyst::EvaluateGas)
@@ -131,8 +131,7 @@ private:
     float ValueOf(DWORD (I::*getter)(float*)) const { return Get(getter, NAN); }
     int UnitOf(DWORD (I::*getter)(int*)) const { return Get(getter, -1); }
 
-    TEMPLATE_GROUP_POINTER_WRAPPER<EntrainedGasAnalystGroup> m_wrapper;
-    I& m_gas = *m_wrapper.group;
+    I& m_gas = group();
     CString m_subtitle;
     bool m_isHistorical = false;
     int m_seconds = 0;

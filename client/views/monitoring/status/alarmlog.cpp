@@ -46,7 +46,7 @@ constexpr DialogTemplate kDialog{298, L"Alarm Log", kLines};
 
 class AlarmLogPage : public ConfigPage {
 protected:
-    AlarmLogPage(DWORD captionId, GROUP_POINTER_WRAPPER* wrapper) : ConfigPage(kDialog, IDS_ALARM_LOG, wrapper) {
+    AlarmLogPage(DWORD captionId, ScreenGroup<> group) : ConfigPage(kDialog, IDS_ALARM_LOG, std::move(group)) {
         SetTitle(LoadString(captionId));
     }
     bool OnPageMessage(MSG& m) override {

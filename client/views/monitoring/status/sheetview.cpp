@@ -7,7 +7,7 @@ static constexpr Line kLines[] = {Row(Ctl<CNotice>(StatusDialog::Notice, L"", Hi
 static constexpr DialogTemplate kDialog{180, L"", kLines};
 
 SheetView::SheetView(DWORD contextId, DWORD titleId, bool waitForFirstData)
-    : WinFormView(kDialog, contextId, static_cast<QorGroup*>(nullptr), titleId, waitForFirstData) {}
+    : WinFormView(kDialog, contextId, titleId, waitForFirstData, {}) {}
 
 void SheetView::ThrowIfFailed(DWORD result) const {
     if (result) throw QorErrorHolder(CreateQorError(result, m_contextId));

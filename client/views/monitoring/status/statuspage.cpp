@@ -33,12 +33,10 @@ constexpr DialogTemplate kDialog{204, L"Status Page", kLines};
 constexpr UINT kPowerResetMs = 2000;
 }  // namespace
 
-StatusPage::StatusPage(Severity severity) : StatusPage(ScreenGroup<StatusGroup>(new StatusGroup(severity)), severity) {}
-StatusPage::StatusPage(ScreenGroup<StatusGroup> group, Severity severity)
+StatusPage::StatusPage(Severity severity)
     : TemplateWithAdvice(kDialog),
       CPropertyPage(whole),
-      DeviceScreen(*this, IDS_STATUS_DIALOG, group.get()),
-      m_group(std::move(group)),
+      DeviceScreen(*this, IDS_STATUS_DIALOG, std::make_unique<StatusGroup>(severity)),
       m_severity(severity) {
     SetTitle(LoadString(kTitles[int(severity)]));
 }
@@ -54,16 +52,16 @@ void StatusPage::OnClose() { SheetView::CloseViewOf(*this); }
 
 bool StatusPage::OnInitDialog() {
     CPropertyPage::OnInitDialog();
-    m_isClosed = m_group->GetLights().empty();
+    m_isClosed = m_group.GetLights().empty();
     if (m_isClosed) return true;
     SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
-    for (const auto& light : m_group->GetLights()) {
+    for (const auto& light : m_group.GetLights()) {
         SetDlgItemText(light.control + 1, GetAlarmText(light.alarm));
         Item<QorOnOffPic>(light.control)->SetAlarm(!IsState(light.alarm));
         ShowItems({light.control, light.control + 1}, true);
     }
-    m_updater.ApplyUnsupportedControls(*m_group);
-    const DWORD result = m_group->Start(GetSafeHwnd(), true);
+    m_updater.ApplyUnsupportedControls(m_group);
+    const DWORD result = GetGroup()->Start(GetSafeHwnd(), true);
     m_isClosed = result != 0;
     Report(result);
     return true;
@@ -79,7 +77,7 @@ void StatusPage::OnNews() {
     PostMessage(GetSheet()->GetParent()->GetSafeHwnd(), WM_DATA_ARRIVED);  // the view waits for the first
     ShowItems({Advice}, m_updater.HasAdvice());
     std::vector<CString> active;
-    for (const auto& light : m_group->GetLights())
+    for (const auto& light : m_group.GetLights())
         if (IsRed(light)) active.push_back(GetAlarmText(light.alarm));
     SheetView::ColorTabOf(*this, !active.empty());
     m_fault.Switch(!active.empty() && m_severity != Severity::Informational);
@@ -91,7 +89,7 @@ void StatusPage::OnNews() {
 // ---- A power reset is cleared once the user has had it before him
 
 bool StatusPage::OnSetActive() {
-    if (m_group->FindItem("wbf30001_15_PowerResetOccurred")) SetTimer(PowerResetTimer, kPowerResetMs);
+    if (m_group.FindItem("wbf30001_15_PowerResetOccurred")) SetTimer(PowerResetTimer, kPowerResetMs);
     return CPropertyPage::OnSetActive();
 }
 bool StatusPage::OnKillActive() {
@@ -99,7 +97,7 @@ bool StatusPage::OnKillActive() {
     return CPropertyPage::OnKillActive();
 }
 void StatusPage::OnPowerResetTimer() {
-    for (const auto& light : m_group->GetLights())
+    for (const auto& light : m_group.GetLights())
         if (light.alarm == Alarm::PowerReset && IsRed(light)) ClearPowerReset();
 }
 

@@ -23,14 +23,13 @@ protected:
 
 private:
     enum : UINT { PowerResetTimer = 500 };
-    StatusPage(ScreenGroup<StatusGroup>, Severity);
     void OnNews() override;
     void OnPowerResetTimer();
     void OnClose();
     void OnDestroy() { BeginClosing(); }
     bool IsRed(const StatusGroup::Light&) const;
 
-    const ScreenGroup<StatusGroup> m_group;
+    const StatusGroup& m_group = dynamic_cast<StatusGroup&>(*GetGroup());
     const Severity m_severity;
     FaultLight m_fault;
     bool m_isClosed = false;

@@ -42,8 +42,11 @@ struct CommandGroup : QorGroup {
         bind(read["sfpGSVGasDensity"], {Density}, through(write));
     }
 };
+template <class Group = RegisterGroup>
 struct TestDialog : WinDialog {
-    explicit TestDialog(QorGroup& group) : WinDialog(kDialog, 0, &group) {}
+    explicit TestDialog(const DialogTemplate& t = kDialog, auto&&... ofGroup)
+        : WinDialog(t, 0, std::make_unique<Group>(ofGroup...)) {}
+    Group& group = dynamic_cast<Group&>(*GetGroup());
     bool IsHot(int id) { return Item<QorEdit>(id)->IsHot(); }
 };
 
@@ -78,8 +81,8 @@ constexpr Register kFlow = "sfp30247_MassFlowRate", kCutoff = "sfp40195_MassFlow
 TEST_F(Screens, ValuesComeInAndConfirmedChangesGoOut) {
     Hold(kFlow, 12.5f);
     Hold(kCutoff, 1);
-    RegisterGroup group;
-    TestDialog dialog(group);
+    TestDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     Screen s{dialog};
@@ -107,14 +110,11 @@ TEST_F(Screens, AUnitThatChangesDuringAWriteIsTold) {
     static constexpr Line kRow[] = {Row({101, L"Cutoff"}, Ctl<QorEdit>(Cutoff), {FlowUnit, L"g/s"}),
                                     Buttons(Ctl<CButton>(WinDialog::ApplyButton, L"Apply"))};
     static constexpr DialogTemplate kWithUnit{998, L"Test", kRow};
-    struct UnitDialog : WinDialog {
-        explicit UnitDialog(QorGroup& group) : WinDialog(kWithUnit, 0, &group) {}
-    };
     const CString unit = QorGroup::IdOf(kFlowUnit);
     Hold(kCutoff, 1);
     server->Set(unit, VARIANT(70));
-    RegisterGroup group;
-    UnitDialog dialog(group);
+    TestDialog dialog(kWithUnit);
+    const RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     for (const int during : {70, 73}) {
@@ -129,16 +129,15 @@ TEST_F(Screens, AUnitThatChangesDuringAWriteIsTold) {
 }
 
 TEST_F(Screens, NothingIsWrittenWhileAnotherEntryIsSelected) {
-    struct EntryDialog : TestDialog {
-        using TestDialog::TestDialog;
+    struct EntryDialog : TestDialog<> {
         Applied WriteFor(int code) {
             return ApplyChanges({.meantFor = {GetGroup()->FindItemByControl(FlowUnit), code}});
         }
     };
     Hold(kCutoff, 1);
     server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(70));
-    RegisterGroup group;
-    EntryDialog dialog(group);
+    EntryDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     Screen{dialog}.type(Cutoff, L"2.5");
@@ -151,8 +150,8 @@ TEST_F(Screens, NothingIsWrittenWhileAnotherEntryIsSelected) {
 
 TEST_F(Screens, NewsFromBeforeAWriteDoNotBringTheOldValueBack) {
     Hold(kCutoff, 1);
-    RegisterGroup group;
-    TestDialog dialog(group);
+    TestDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     Screen s{dialog};
@@ -169,8 +168,8 @@ TEST_F(Screens, NewsFromBeforeAWriteDoNotBringTheOldValueBack) {
 TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
     Hold(kFlow, 12.5f);
     server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(5));
-    RegisterGroup group;
-    TestDialog dialog(group);
+    TestDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     EXPECT_EQ(Screen{dialog}.text(Flow), L"12.50000");
@@ -181,8 +180,8 @@ TEST_F(Screens, AnUnknownUnitDoesNotLeaveTheFormerOne) {
 TEST_F(Screens, ALostValueDoesNotKeepTheNextOnesFromTheirDisplay) {
     Hold(kFlow, 0, OPC_QUALITY_COMM_FAILURE);
     server->Set(QorGroup::IdOf(kFlowUnit), VARIANT(5));
-    RegisterGroup group;
-    TestDialog dialog(group);
+    TestDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     EXPECT_NE(Screen{dialog}.text(FlowUnit), L"g/s") << "the former unit";
@@ -197,13 +196,13 @@ TEST_F(Screens, ADateArrivesInParts) {
             bind("w40313_ModbusSlaveAddress", {Date}, ShowDateDay());
             bind("w40047_HARTSlaveAddressNickname", {Date}, ShowDateMonth());
         }
-    } group;
+    };
+    TestDialog<DateGroup> dialog(kDateDialog);
     const auto arrive = [&](int day, int month) {
         server->Set(QorGroup::IdOf("w40313_ModbusSlaveAddress"), VARIANT(day));
         server->Set(QorGroup::IdOf("w40047_HARTSlaveAddressNickname"), VARIANT(month));
-        Arrive(group);
+        Arrive(dialog.group);
     };
-    WinDialog dialog(kDateDialog, 0, &group);
     ASSERT_TRUE(dialog.Create());
     arrive(28, 2);
     arrive(31, 1);
@@ -218,8 +217,8 @@ TEST_F(Screens, WhatTheTransmitterRefusesStaysHot) {
     Connect(36, 45, false);
     Hold(kCutoff, 1);
     Hold(kVolume, 2);
-    RegisterGroup group;
-    TestDialog dialog(group);
+    TestDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     Screen s{dialog};
@@ -238,8 +237,8 @@ TEST_F(Screens, WhatTheTransmitterRefusesStaysHot) {
 
 TEST_F(Screens, AWriteWithoutAnAnswerIsNotReadBackIntoTheSameSilence) {
     Connect(36, 45, false);
-    RegisterGroup group;
-    TestDialog dialog(group);
+    TestDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     Screen s{dialog};
@@ -257,8 +256,8 @@ TEST_F(Screens, NothingIsWrittenWhenOneTextIsNoNumber) {
     Hold(kCutoff, 1);
     Hold(kVolume, 2);
     server->Set(QorGroup::IdOf("str40068_Tag_Str8"), VARIANT(L"FT-101"));
-    RegisterGroup group;
-    TestDialog dialog(group);
+    TestDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     Screen s{dialog};
@@ -282,8 +281,8 @@ TEST_F(Screens, NothingIsWrittenWhenOneTextIsNoNumber) {
 TEST_F(Screens, AHiddenControlIsNotWrittenFromALostValue) {
     Hold(kCutoff, 1);
     Hold(kVolume, 2);
-    RegisterGroup group;
-    TestDialog dialog(group);
+    TestDialog dialog;
+    RegisterGroup& group = dialog.group;
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
     Screen s{dialog};
@@ -304,8 +303,8 @@ TEST_F(Screens, AHiddenControlIsNotWrittenFromALostValue) {
 
 TEST_F(Screens, OneCommandCarriesAllItsFields) {
     Connect(52, 10, true);
-    CommandGroup group;
-    TestDialog dialog(group);
+    TestDialog<CommandGroup> dialog;
+    CommandGroup& group = dialog.group;
     for (const CString& id : group.read.GetResponseIds()) server->Set(id, VARIANT(1.f));
     ASSERT_TRUE(dialog.Create());
     Arrive(group);
@@ -343,10 +342,10 @@ TEST_F(Screens, ADateGoesInOneWriteAndCoolsOnlyAsAWhole) {
     };
     for (const bool hart : {true, false}) {
         Connect(36, 45, hart);
-        DateGroup group;
+        TestDialog<DateGroup> dialog(kDateDialog);
+        DateGroup& group = dialog.group;
         for (auto& item : group.GetItems()) server->Set(item->id, VARIANT(1));
         server->SetResults(QorGroup::IdOf(kYear), S_OK, HR(0x40048003));
-        WinDialog dialog(kDateDialog, 0, &group);
         ASSERT_TRUE(dialog.Create());
         Arrive(group);
         Screen{dialog}.date(Date, 2024, 2, 29);
@@ -368,11 +367,11 @@ TEST_F(Screens, ADialogIsRefreshedAgainAndAgainAndMayApplyWhenValuesAreShown) {
             showEachStep();
         }
         C033_ReadTransmitterVars vars{*this};
-    } group;
-    struct Applying : TestDialog {
-        using TestDialog::TestDialog;
+    };
+    struct Applying : TestDialog<AskingGroup> {
         void OnValuesShown() override { Apply(false); }
-    } dialog(group);
+    } dialog;
+    AskingGroup& group = dialog.group;
     const auto comes = [&](float flow, const wchar_t* text) {
         server->Set(group.vars["sfpDataValue0"].id, VARIANT(flow));
         for (int i = 0; i < 100 && Screen{dialog}.text(Flow) != text; ++i) {
@@ -397,10 +396,9 @@ TEST_F(Screens, ASecondGroupShowsToo) {
     struct Counter : QorGroup {
         Counter() : QorGroup({L"SECOND", true}) { bind(kVolume, {Density}); }
     } second;
-    CommandGroup first;
-    TestDialog dialog(first);
+    TestDialog<CommandGroup> dialog;
     ASSERT_TRUE(dialog.Create());
-    first.SetActive(false);
+    dialog.group.SetActive(false);
     server->Set(QorGroup::IdOf(kVolume), VARIANT(1234.f));
     ASSERT_EQ(second.Start(dialog.GetSafeHwnd(), true), 0u);
     Arrive(second);
@@ -423,12 +421,8 @@ TEST_F(Screens, ClosesWhileAWorkerReadsForIt) {
         }
         Line& line;
     };
-    struct SlowDialog : TestDialog {
-        explicit SlowDialog(ScreenGroup<QorGroup> g) : TestDialog(*g), group(std::move(g)) {}
-        const ScreenGroup<QorGroup> group;
-    };
     {
-        SlowDialog dialog(ScreenGroup<QorGroup>(new SlowGroup(line)));
+        TestDialog<SlowGroup> dialog(kDialog, line);
         ASSERT_TRUE(dialog.Create());
         ASSERT_TRUE(line.isAsked.Lock(5000));
         dialog.DestroyWindow();

@@ -185,8 +185,7 @@ TEST_F(AnyPage, APageWhoseGroupDoesNotStartSaysSo) {
         DWORD Start(HWND, bool) override { return QOR_E_SYNC_READ_FAILED; }
     };
     struct Unstarted : ConfigPage {
-        Unstarted() : ConfigPage(kDialog, 0, &group) {}
-        Unstartable group;
+        Unstarted() : ConfigPage(kDialog, 0, std::make_unique<Unstartable>()) {}
     };
     const Substitute<Unstarted> substitute("ConfigFlow");
     ASSERT_NO_FATAL_FAILURE(Connect({}, ModbusRtu));
