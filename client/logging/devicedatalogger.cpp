@@ -4,6 +4,7 @@
 #include "client/logging/files/capturefile.h"
 #include "client/logging/files/filechoice.h"
 #include "client/logging/texts.h"
+#include "client/shell/app/documents.h"
 #include "client/shell/screen/leavingentry.h"
 #include "client/shell/screen/progresswnd.h"
 #include "client/shell/screen/screens.h"
@@ -88,7 +89,7 @@ struct SeenCapture {
     bool isUnderWay = false, mixesUnits = false;
 };
 
-class DeviceDataLogger : public PageOf<DeviceDataLoggerGroup, WinFormView> {
+class DeviceDataLogger : public PageOf<DeviceDataLoggerGroup, WinFormView>, public WorkingView {
 public:
     DeviceDataLogger() : PageOf(kDialog, IDS_LOGGER, IDS_LOGGER_TITLE, false) {}
     bool OnMessage(MSG& m) override {
@@ -107,6 +108,20 @@ public:
                m_file.OnMessage(m) || WinFormView::OnMessage(m);
     }
     bool IsHot() const override { return m_isSelectionChanged || WinFormView::IsHot(); }
+    /// After Apply all is written, or the capture would go on with half of its variables.
+    bool MayClose() override {
+        if (!m_series || !m_series->wanted) return true;
+        const HWND view = GetSafeHwnd();
+        CProgressWnd progress;
+        progress.GoModal(LoadString(IDS_WRITING_SLOTS));
+        progress.SetRange(0, kStorageSlots);
+        while (IsWindow(view) && m_series && !progress.IsCancelled()) {
+            progress.SetPos(m_series->next);
+            CEvent().LockOrMessage(100, 0, ~0u);
+            progress.PeekAndPump();
+        }
+        return IsWindow(view) && !m_series;
+    }
 
 private:
     CListCtrl& Source() const { return *Item<CListCtrl>(SourceList); }
@@ -130,7 +145,7 @@ private:
     }
     DWORD ReadTrigger() { return group().ReadItemById(QorGroup::IdOf(kTrigger)); }
     void OnValuesShown() override {
-        if (m_series && m_series->isOver) return EndSeries();
+        if (m_series && m_series->IsOver()) return EndSeries();
         const int trigger = LiveValue(kTrigger);
         const bool isOutdated = trigger != kUnknown && (trigger != m_trigger || !m_areSlotsRead);
         if (!m_series && isOutdated)
@@ -219,7 +234,7 @@ private:
     }
     /// The helper thread reads the slots, or writes them. `isUsers`: he is told of a failure.
     void Begin(std::optional<std::vector<int>> wanted, bool isUsers) {
-        m_series = std::make_shared<SlotSeries>(std::move(wanted));
+        m_series = std::make_shared<SlotSeries>(m_trigger, std::move(wanted));
         m_isUsers = isUsers;
         group().SetLongWork([series = m_series, &group = group()] {
             return series->Run(group, [&] { return !group.IsReadSuspended(); });

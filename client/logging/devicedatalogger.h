@@ -52,7 +52,6 @@ struct IDeviceDataLogger : GroupInterface {
     virtual DWORD StartTrigger() { return kNotOffered; }
     virtual DWORD SelectStorageType(int /*index*/) { return kNotOffered; }
     virtual DWORD WriteStorageTypeValue(int /*value*/) { return kNotOffered; }
-    virtual int ReadStorageTypeValue() { return -1; }
     virtual DWORD SelectBufferSample(int /*index*/) { return kNotOffered; }
     virtual int GetSampleCount() { return 0; }
     virtual CString GetBufferValue(int /*slot*/) { return {}; }

@@ -11,13 +11,14 @@ struct StorageSlot {
     int slot, variable;
 };
 
-/// Reads the slots in use, or writes them all.
+/// Reads the slots in use, or writes what they shall hold.
 struct SlotSeries {
+    const int trigger;                            ///< whose slots they are
     std::optional<std::vector<int>> wanted = {};  ///< variables to write; the slots behind are emptied
-    std::vector<StorageSlot> found = {};          ///< by a read. One that is refused is skipped
-    int next = 0;
-    DWORD result = 0;  ///< the first failure
-    std::atomic<bool> isOver = false;
+    std::vector<StorageSlot> found = {};          ///< by a read
+    DWORD result = 0;                             ///< a failure ends it
+    std::atomic<int> next = 0;
+    bool IsOver() const { return next >= kStorageSlots; }
 
     /// Asks before each slot. After a no it answers QOR_S_READ_SUSPENDED, and the next call goes on there.
     DWORD Run(DeviceDataLoggerGroup&, const std::function<bool()>& mayGoOn);

@@ -73,7 +73,7 @@ CaptureUnits ReadUnits(DeviceDataLoggerGroup& group, const std::vector<int>& var
 }
 DWORD ReadCapture(DeviceDataLoggerGroup& group, Capture& capture, const std::function<bool(int)>& goOn) {
     DWORD result = ReadCaptureFacts(group, capture);
-    SlotSeries slots;
+    SlotSeries slots(capture.trigger);
     if (!result) result = slots.Run(group, [&] { return goOn(slots.next); });
     capture.slots = std::move(slots.found);
     std::vector<int> variables;

@@ -35,9 +35,6 @@ public:
     DWORD StartTrigger() override { return Send(kStatus, 1); }
     DWORD SelectStorageType(int index) override { return Send(kSlot, index); }
     DWORD WriteStorageTypeValue(int value) override { return Send(kSlotValue, value); }
-    int ReadStorageTypeValue() override {
-        return ReadItemById(IdOf(kSlotValue)) ? Variable::None : ValueOf(kSlotValue);
-    }
     DWORD SelectBufferSample(int index) override { return Send(kSample, index); }
     int GetSampleCount() override { return ValueOf(kCount, 0); }
     CString GetBufferValue(int slot) override {

@@ -159,7 +159,7 @@ TEST_F(Capturing, WhileTheSlotsAreReadOrWrittenTheFieldsAreLockedAndKeepTheirEdi
     See().click(ApplyButton);
     EXPECT_FALSE(See().enabled(SampleCount) || See().enabled(CaptureDialog::Add));
     ASSERT_TRUE(Wait([&] { return slots() > 5; }));
-    transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true, .address = 42832});
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .writes = true, .address = 42831});
     AwaitSlots();
     EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
     EXPECT_NE(transmitter->Number("w42807_NumSamplesInBuffer"), 7) << "it would go on with half of the variables";
@@ -167,6 +167,30 @@ TEST_F(Capturing, WhileTheSlotsAreReadOrWrittenTheFieldsAreLockedAndKeepTheirEdi
     Apply();
     EXPECT_EQ(TakeMessages().size(), 1u) << "nothing counted as written";
     EXPECT_EQ(transmitter->Number("w42807_NumSamplesInBuffer"), 7);
+}
+
+TEST_F(Capturing, WhatIsAppliedArrivesAsAWholeAlthoughTheWindowIsClosedAtOnce) {
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = 5ms});
+    ChooseTrigger(L"Trigger 3");
+    Select({L"Density"});
+    See().type(SampleCount, L"7");
+    const CFormView* const capture = View();
+    See().click(ApplyButton);
+    See().click(CloseWindow);
+    EXPECT_TRUE(Wait([&] { return View() != capture; }));
+    EXPECT_EQ(TakeMessages().size(), 1u) << "only the question before";
+    EXPECT_EQ(transmitter->Number("w42832_TriggerStorageTypeValue[0]"), Variable::Density);
+    EXPECT_EQ(transmitter->Number("w42807_NumSamplesInBuffer"), 7);
+}
+
+TEST_F(Capturing, ATriggerThatAnotherMasterChoosesMeanwhileKeepsItsVariables) {
+    ChooseTrigger(L"Trigger 3");
+    Select({L"Density"});
+    transmitter->Tell("afterwards w42800_TriggerIndex 4 w42831_TriggerStorageTypeIndex");
+    Apply();
+    EXPECT_EQ(TakeMessages().size(), 2u) << "the question, and the failure";
+    EXPECT_EQ(transmitter->Number("w42800_TriggerIndex"), 4);
+    EXPECT_EQ(transmitter->Number("w42832_TriggerStorageTypeValue[0]"), Variable::None);
 }
 
 TEST_F(Capturing, FailuresAreReportedOnce) {
