@@ -50,6 +50,7 @@ HRESULT COPCGroup::SetState(const DWORD* requestedRate, DWORD* revisedRate, cons
     if (m_isClosed) return E_FAIL;
     const bool wasActive = m_state.active;
     if (requestedRate) m_state.updateRate = m_component->GetSettings().Revise(*requestedRate);
+    m_isPaceChosen |= requestedRate != nullptr;
     if (revisedRate) *revisedRate = m_state.updateRate;
     if (active) m_state.active = *active;
     if (timeBias) m_state.timeBias = *timeBias;

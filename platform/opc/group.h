@@ -154,6 +154,7 @@ private:
     std::stop_source m_end;                         ///< of the client's reads and questions under way
     Clock::time_point m_accepted, m_acceptedUntil;  ///< what comes next, but not long after
     bool m_hasNewSubscriber = false;
+    bool m_isPaceChosen = false;  ///< by a client, after the start: scans let nobody pass
 };
 
 template <class F>

@@ -187,7 +187,7 @@ void COPCGroup::Scan(Held& held) {
     if (m_scanEnd.stop_requested()) m_scanEnd = {};
     const bool isAwaited = std::ranges::any_of(
         m_items, [](auto& entry) { return entry.second.definition.bActive && !entry.second.isTold; });
-    m_givesWay = isAwaited ? std::stop_source(std::nostopstate) : std::stop_source();
+    m_givesWay = isAwaited || m_isPaceChosen ? std::stop_source(std::nostopstate) : std::stop_source();
     const std::stop_token stop = m_scanEnd.get_token(), givesWay = m_givesWay.get_token();
     held.unlock();
     m_latest = {};

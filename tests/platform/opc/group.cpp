@@ -1,6 +1,7 @@
 // Groups as a client sees them, called directly.
 #include "platform/base/sync.h"
 #include "tests/platform/opc/lab.h"
+#include <thread>
 
 namespace {
 using Values = std::map<OPCHANDLE, VARIANT>;
@@ -199,6 +200,21 @@ TEST_F(Group, AnswersLaterInOrderUnlessCancelled) {
     EXPECT_TRUE(cancelled.kind == Told::Cancelled && cancelled.transaction == 2);
     EXPECT_TRUE(read.kind == Told::Read && read.transaction == 3);
     EXPECT_EQ(read.values, (Values{{2, 2.f}}));
+}
+
+TEST_F(Group, AScanLetsOthersPassOnceItsValuesAreKnownUnlessItsPaceWasChosen) {
+    Client c(m_server, L"G", true);
+    c.Add({L"flow"});
+    const auto becomes = [](bool isInTurn) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (theDevice.isReadInTurn != isInTurn && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+        return theDevice.isReadInTurn == isInTurn;
+    };
+    c.subscriber->Next();
+    EXPECT_TRUE(becomes(false));
+    const DWORD rate = 10;
+    EXPECT_EQ(c.state->SetState(&rate, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr), S_OK);
+    EXPECT_TRUE(becomes(true));
 }
 
 TEST_F(Group, ABusyLineHoldsNoOtherCallUp) {

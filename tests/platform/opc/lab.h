@@ -8,8 +8,9 @@
 struct Device {
     std::mutex lock;
     std::map<CString, VARIANT> registers;
-    CSemaphore line{1, 1};  // whoever takes it holds every exchange up
-    CEvent closing;         // the communication is about to end, which takes the line too
+    CSemaphore line{1, 1};                   // whoever takes it holds every exchange up
+    std::atomic<bool> isReadInTurn = false;  // the latest; another one lets others pass
+    CEvent closing;                          // the communication is about to end, which takes the line too
     void Set(const CString& name, VARIANT value) {
         std::lock_guard held(lock);
         registers[name] = std::move(value);
@@ -60,7 +61,10 @@ struct LabConfiguration : COPCConfiguration {
 struct LabScanner : COPCScanner {
     struct Read : COPCReadOperation {
         using COPCReadOperation::COPCReadOperation;
-        HRESULT Execute() override { return Exchange(); }
+        HRESULT Execute() override {
+            theDevice.isReadInTurn = !m_givesWay.stop_possible();
+            return Exchange();
+        }
     };
     struct Write : COPCWriteOperation {
         using COPCWriteOperation::COPCWriteOperation;
