@@ -327,15 +327,23 @@ private:
         return wanted.boundedTo(room);
     }
 };
-/// What comes and goes takes its room from the end of the fields, which scroll: nothing moves, and no window grows.
+/// What comes and goes has room below the fields. Where that is scarce the fields scroll: nothing moves, and no window
+/// grows.
 struct FieldsAndNews : QWidget {
     FieldsAndNews(QScrollArea& area, QLayout* layout) : fields(area), m_news(new QWidget(this)) {
         fields.setParent(this);
         layout->setContentsMargins(0, 0, 0, 0);
         m_news->setLayout(layout);
         m_news->installEventFilter(this);
+        for (int i = 0; i < layout->count(); ++i) {
+            KeepRoom(*layout->itemAt(i)->widget());
+            layout->itemAt(i)->widget()->installEventFilter(this);
+        }
     }
-    QSize sizeHint() const override { return fields.sizeHint(); }
+    QSize sizeHint() const override {
+        const QSize all = fields.sizeHint();
+        return all.isEmpty() ? all : all + QSize(0, RoomForNews(all.width()));
+    }
     QSize minimumSizeHint() const override { return fields.minimumSizeHint(); }
     bool event(QEvent* e) override {
         if (e->type() == QEvent::LayoutRequest) updateGeometry();
@@ -343,15 +351,20 @@ struct FieldsAndNews : QWidget {
         return QWidget::event(e);
     }
     bool eventFilter(QObject* o, QEvent* e) override {
-        if (e->type() == QEvent::LayoutRequest) Place();
+        if (e->type() == QEvent::LayoutRequest || e->type() == QEvent::ShowToParent ||
+            e->type() == QEvent::HideToParent)
+            Place();
         return QWidget::eventFilter(o, e);
     }
     QScrollArea& fields;
 
 private:
+    int RoomForNews(int width) const { return m_news->layout()->heightForWidth(width); }
     void Place() {
-        const QLayout& news = *m_news->layout();
-        const int needed = news.isEmpty() ? 0 : news.heightForWidth(width());
+        const auto isThere = [](const QObject* o) {
+            return o->isWidgetType() && !static_cast<const QWidget*>(o)->isHidden();
+        };
+        const int needed = std::ranges::any_of(m_news->children(), isThere) ? RoomForNews(width()) : 0;
         fields.setGeometry(0, 0, width(), height() - needed);
         m_news->setGeometry(0, height() - needed, width(), needed);
     }

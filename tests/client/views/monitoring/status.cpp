@@ -352,6 +352,17 @@ TEST_F(Status, WithoutNumbersLightsStayGreyAndNothingIsWritten) {
     EXPECT_TRUE(transmitter->writes().empty());
 }
 
+TEST_F(Status, TroubleHidesNoLight) {
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Kavikc, 50, kModbus));
+    OpenStatus();
+    transmitter->Misbehave({Misbehaviour::Silence});
+    ASSERT_TRUE(Wait([&] { return Front().shown(TemplateWithAdvice::Advice); }));
+    Screen{*View()}.shot("statustrouble");
+    const int notice = Front().w.GetDlgItem(TemplateWithAdvice::Advice)->GetWindowRect().top;
+    for (const int light : StatusDialog::kLights)
+        EXPECT_TRUE(!Front().shown(light) || Front().w.GetDlgItem(light)->GetWindowRect().bottom <= notice) << light;
+}
+
 TEST_F(Status, WhatHasAiBlocksTellsOfTheseInPlaceOfABurst) {
     ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Kavikp, 40, kHart));
     transmitter->Tell("alarm A106");
