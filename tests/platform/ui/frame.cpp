@@ -1,6 +1,7 @@
 #include "platform/base/sync.h"
 #include "platform/ui/document.h"
 #include "platform/ui/keepdrawing.h"
+#include "platform/ui/readout.h"
 #include "platform/ui/sheet.h"
 #include "tests/screentest.h"
 #include <array>
@@ -290,6 +291,22 @@ TEST_F(Frames, AWindowTakesTheRoomThatItsMainWindowGains) {
     frame.ShowAt({.normal = {0, 0, 700, 550}});
     RunPending();
     EXPECT_EQ(height(), small.Height()) << "made so by hand";
+}
+
+TEST_F(Frames, AListIsMadeSmallerBeforeTheNoticeBelowItGetsOutOfSight) {
+    static constexpr Line kListLines[] = {Row(Ctl<CNotice>(1, L"", Hidden)), Row(Ctl<CListCtrl>(2, L"", Lines | Fill)),
+                                          Row(Ctl<CButton>(Go, L"Go"))};
+    static constexpr DialogTemplate kList{707, L"List", kListLines};
+    frame.ShowAt({.normal = {0, 0, 700, 300}});
+    RunPending();
+    auto& window = *new CMDIChildWnd;
+    window.Create(frame, std::make_unique<CFormView>(kList));
+    window.ActivateFrame();
+    RunPending();
+    CWnd& notice = *window.GetActiveView()->GetDlgItem(1);
+    notice.ShowWindow(SW_SHOW);
+    RunPending();
+    EXPECT_LT(notice.GetWindowRect().bottom, window.GetWindowRect().bottom);
 }
 
 TEST_F(Frames, AWindowOutOfSightComesBackWhenItIsChosen) {
