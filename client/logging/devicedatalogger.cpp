@@ -4,7 +4,6 @@
 #include "client/logging/files/capturefile.h"
 #include "client/logging/files/filechoice.h"
 #include "client/logging/texts.h"
-#include "client/shell/app/documents.h"
 #include "client/shell/screen/leavingentry.h"
 #include "client/shell/screen/progresswnd.h"
 #include "client/shell/screen/screens.h"
@@ -89,7 +88,7 @@ struct SeenCapture {
     bool isUnderWay = false, mixesUnits = false;
 };
 
-class DeviceDataLogger : public PageOf<DeviceDataLoggerGroup, WinFormView>, public WorkingView {
+class DeviceDataLogger : public PageOf<DeviceDataLoggerGroup, WinFormView> {
 public:
     DeviceDataLogger() : PageOf(kDialog, IDS_LOGGER, IDS_LOGGER_TITLE, false) {}
     bool OnMessage(MSG& m) override {
@@ -109,7 +108,7 @@ public:
     }
     bool IsHot() const override { return m_isSelectionChanged || WinFormView::IsHot(); }
     /// After Apply all is written, or the capture would go on with half of its variables.
-    bool MayClose() override {
+    bool FinishWriting() override {
         if (!m_series || !m_series->wanted) return true;
         const HWND view = GetSafeHwnd();
         CProgressWnd progress;

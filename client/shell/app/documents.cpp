@@ -8,10 +8,12 @@ static const ClientText IDS_UNSAVED_VIEW(
     L"to drop them?");
 
 bool CNewCorvaneDoc::CanCloseFrame(CFrameWnd& frame) {
-    const auto* view = GetViews().empty() ? nullptr : dynamic_cast<const HotView*>(GetViews().front());
+    const HWND window = frame.GetSafeHwnd();
+    auto* view = GetViews().empty() ? nullptr : dynamic_cast<HotView*>(GetViews().front());
+    if (view && !(view->FinishWriting() && IsWindow(window))) return false;
     if (!view || !view->IsHot()) return true;
     const DWORD question = dynamic_cast<const WinFormView*>(view) ? IDS_UNSAVED_VIEW : IDS_UNSAVED_PAGES;
-    return QorUtility::QorMessageBox(frame.GetSafeHwnd(), question, {}, MB_YESNO) == IDYES;
+    return QorUtility::QorMessageBox(window, question, {}, MB_YESNO) == IDYES;
 }
 bool CChildFrame::OnMessage(MSG& m) {
     return On(m, this).Message(WM_CLOSE_FRAME, &CChildFrame::DestroyWindow) || CMDIChildWnd::OnMessage(m);

@@ -4,6 +4,7 @@
 /// A view whose pages can hold changes that haven't been written.
 struct HotView {
     virtual bool IsHot() const = 0;
+    virtual bool FinishWriting() { return true; }  ///< waits for what is under way. False: the user gave up waiting
 
 protected:
     ~HotView() = default;
