@@ -39,6 +39,7 @@ INSERT INTO DataItems1 (ParentID, Name, RegisterNumber, DataTypeCode, StringLeng
     (2, 'wStopBitsCode', 9, 7, 0, 4, 1),
     (2, 'wTxModeCode', 10, 7, 0, 4, 1),
     (2, 'wHearsOtherMaster', 11, 7, 0, 4, 1),
+    (2, 'wIsSilent', 12, 7, 0, 4, 1),
     (3, 'strPollAddress_Str15', 0, 16, 15, 4, 1),
     (3, 'wAddress', 15, 7, 0, 4, 1),
     (4, 'wLocationTypeCode', 1, 7, 0, 4, 1),

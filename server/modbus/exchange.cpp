@@ -16,6 +16,7 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         return S_FALSE;
     }
     const BYTE slave = query.Pdu()[0];
+    const Clock::time_point unansweredSince = m_unansweredSince;
     const auto end = Clock::now() + times.Patience();
     for (bool isFence = true; isFence;) {
         AwaitLateAnswers(slave, end);
@@ -28,6 +29,7 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         if (answer.empty()) break;
         if (!isFence) response.DecodeReply(answer, m_mode, query.Pdu());
     }
+    if (IsEnded()) m_unansweredSince = unansweredSince;  // nobody waits for this one's answer
     return m_isHeard ? S_OK : S_FALSE;
 }
 

@@ -24,6 +24,7 @@ bool CBusgateSerialIO::Send(const CBusgateRangeQuery& query, Sendings& sendings)
     if (FAILED(Write(query.Frame(), written))) return false;
     m_ledger.Enter(query, leaves);
     if (++sendings.count == 1) sendings.rested = now - m_heardAt;
+    if (m_unansweredSince.load() == Clock::time_point()) m_unansweredSince = leaves;
     sendings.last = leaves;
     return true;
 }
@@ -74,6 +75,7 @@ CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
     const auto owner = m_ledger.End(frame.isSound ? frame.pdu : Bytes(), frame.began);
     const Bytes& asked = m_ledger.GetLatest().Pdu();  // empty before the first request
     m_isHeard |= !frame.pdu.empty() && !asked.empty() && frame.pdu[0] == asked[0] && !IsGatewaysWord(frame.pdu);
+    if (m_isHeard) m_unansweredSince = Clock::time_point();
     if (owner != CModbusLedger::Owner::Nobody) return owner;
     m_othersAnswerBy = {};
     const Bytes pdu = frame.isSound ? frame.pdu : DecodeForeignFrame(frame.bytes, m_mode);

@@ -33,6 +33,15 @@ void CBusgateSerialIO::OnOpened() {
     m_ledger.OnLineOpened();
     m_rest = {};
     m_arrived.clear();
+    m_unansweredSince = Clock::time_point();
+}
+
+bool CBusgateSerialIO::IsSilent(Clock::time_point now) const {
+    constexpr std::chrono::seconds kSlowest{3};
+    constexpr int kLongestAnswer = 256;
+    const Clock::time_point since = m_unansweredSince;
+    const std::chrono::duration<double> onLine(kLongestAnswer * CharacterTime());
+    return since != Clock::time_point() && now > since + kSlowest + onLine && !HearsOtherMaster();
 }
 
 HRESULT CBusgateSerialIO::SetProtocolMode(DWORD mode) {

@@ -19,6 +19,8 @@ struct HeardFrame {
 
 /// The caller holds the lock.
 class CBusgateSerialIO : public CSerialPort {
+    using Clock = std::chrono::steady_clock;
+
 public:
     HRESULT Connect(const COPCSerialPort& node, const CString& portName) override;
 
@@ -39,11 +41,13 @@ public:
 
     /// One asked on this line a moment ago. Without the lock: who wants to know has no answer to wait for.
     bool HearsOtherMaster() const { return Clock::now() < m_surelySharedUntil.load(); }
+    /// Likewise: a request went out so long ago that its answer should be here by now, however slow the slave, and
+    /// nobody has answered anything since.
+    bool IsSilent(Clock::time_point now = Clock::now()) const;
 
     CModbusIO& GetModbusIO() { return m_modbusIO; }
 
 private:
-    using Clock = std::chrono::steady_clock;
     struct Slave {
         CString tag;
         BYTE deviceType;
@@ -84,4 +88,5 @@ private:
     bool m_isHeard = false;       ///< the slave has said something to the request
     Clock::time_point m_sharedUntil, m_othersAnswerBy;
     std::atomic<Clock::time_point> m_surelySharedUntil{};
+    std::atomic<Clock::time_point> m_unansweredSince{};  ///< none: the slave has answered last
 };

@@ -2,7 +2,7 @@
 #pragma once
 #include "server/modbus/serialio.h"
 
-constexpr WORD kHearsOtherMaster = 11;  ///< of the serial port; read without the port's lock
+constexpr WORD kHearsOtherMaster = 11, kIsSilent = 12;  ///< of the serial port; read without the port's lock
 
 // The caller holds the port's lock.
 VARIANT ReadServerItem(CBusgateSerialIO&, ServerItemSet, WORD selector);  ///< 0 for an unknown item

@@ -86,6 +86,8 @@ HRESULT CBusgateTag::ReadServerItem(COPCScanner& scanner, VARIANT& value) {
     const auto set = ServerItemSet(m_device->GetType());
     if (set == SerialPortItems && m_item->GetRegisterNumber() == kHearsOtherMaster) {
         value = LONG(serial->HearsOtherMaster());
+    } else if (set == SerialPortItems && m_item->GetRegisterNumber() == kIsSilent) {
+        value = LONG(serial->IsSilent());
     } else {
         CSingleLock port(*serial);
         value = ::ReadServerItem(*serial, set, m_item->GetRegisterNumber());

@@ -44,7 +44,12 @@ private:
     std::mutex m_lock;
     std::map<Key, int> m_counts;
 }& g_sharers = *new Sharers;
-std::set<ServerGroup*>& Advised() {  // under the lock too
+/// Who reports a silence can't wait for the other lock: its holder may be waiting for the transmitter.
+std::mutex& SinksLock() {
+    static auto* one = new std::mutex;
+    return *one;
+}
+std::set<ServerGroup*>& Advised() {  // under the lock, and changed under both
     static auto* all = new std::set<ServerGroup*>;
     return *all;
 }
@@ -145,7 +150,10 @@ ServerGroup::ServerGroup(Guarding guarding) : m_guard(guarding == Guarded ? Curr
 ServerGroup::~ServerGroup() {
     if (!m_state) return;
     QorGroupLock lock;
-    Advised().erase(this);
+    {
+        const std::lock_guard sinks(SinksLock());
+        Advised().erase(this);
+    }
     if (m_point) m_point->Unadvise(m_cookie);
     m_point.Release();
     if (g_sharers.Leave({m_server.get(), m_name})) RemoveFromServer();
@@ -169,6 +177,7 @@ DWORD ServerGroup::Advise(IOPCDataCallback* sink) {
         const HRESULT advised = m_point->Advise(sink, m_cookie);
         if (FAILED(advised)) return m_point.Release(), advised;
         m_sink = sink;
+        const std::lock_guard sinks(SinksLock());
         Advised().insert(this);
         return advised;
     });
@@ -182,17 +191,20 @@ void ServerGroup::RefreshAll() {
         }
 }
 void ServerGroup::ReportLossToAll() {
-    QorGroupLock lock;
-    for (ServerGroup* group : Advised()) {
-        std::vector<OPCHANDLE> handles;
-        for (auto& [handle, item] : group->m_items)
-            if (item.isActive) handles.push_back(item.client);
-        const std::size_t n = handles.size();
-        if (!n) continue;
-        group->m_sink->OnDataChange(0, 0, S_FALSE, S_OK, handles, std::vector<VARIANT>(n),
-                                    std::vector<WORD>(n, OPC_QUALITY_COMM_FAILURE), std::vector(n, CoFileTimeNow()),
-                                    std::vector(n, S_OK));
+    std::vector<std::pair<CComPtr<IOPCDataCallback>, std::vector<OPCHANDLE>>> all;
+    {
+        const std::lock_guard sinks(SinksLock());
+        for (const ServerGroup* group : Advised()) {
+            auto& [sink, handles] = all.emplace_back(group->m_sink, 0);
+            for (auto& [handle, item] : group->m_items)
+                if (item.isActive) handles.push_back(item.client);
+        }
     }
+    for (auto& [sink, handles] : all)
+        if (const std::size_t n = handles.size())
+            sink->OnDataChange(0, 0, S_FALSE, S_OK, handles, std::vector<VARIANT>(n),
+                               std::vector<WORD>(n, OPC_QUALITY_COMM_FAILURE), std::vector(n, CoFileTimeNow()),
+                               std::vector(n, S_OK));
 }
 void ServerGroup::PauseAll(bool pause) {
     QorGroupLock lock;
@@ -216,6 +228,7 @@ bool ServerGroup::ReachesTransmitter(Handles items) const {
 DWORD ServerGroup::AddItems(std::span<const OPCITEMDEF> items, std::vector<OPCITEMRESULT>& results, Results& errors) {
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
         const HRESULT h = i.AddItems(items, results, errors);
+        const std::lock_guard sinks(SinksLock());
         for (std::size_t k = 0; SUCCEEDED(h) && k < std::min({items.size(), results.size(), errors.size()}); ++k)
             if (SUCCEEDED(errors[k]))
                 m_items[results[k].hServer] = {items[k].szItemID, items[k].hClient, bool(items[k].bActive)};
@@ -232,20 +245,27 @@ DWORD ServerGroup::GetItems(std::vector<OPCITEMATTRIBUTES>& all) {
             if (some.empty()) break;
             all.insert(all.end(), some.begin(), some.end());
         }
+        const std::lock_guard sinks(SinksLock());
         for (const OPCITEMATTRIBUTES& a : all) m_items[a.hServer] = {a.szItemID, a.hClient, bool(a.bActive)};
         return h;
     });
 }
 DWORD ServerGroup::RemoveItems(Handles items, Results& errors) {
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
-        for (const OPCHANDLE handle : items) m_items.erase(handle);
+        {
+            const std::lock_guard sinks(SinksLock());
+            for (const OPCHANDLE handle : items) m_items.erase(handle);
+        }
         return i.RemoveItems(items, errors);
     });
 }
 DWORD ServerGroup::SetItemsActive(Handles items, bool active, Results& errors) {
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
-        for (const OPCHANDLE handle : items)
-            if (const auto item = m_items.find(handle); item != m_items.end()) item->second.isActive = active;
+        {
+            const std::lock_guard sinks(SinksLock());
+            for (const OPCHANDLE handle : items)
+                if (const auto item = m_items.find(handle); item != m_items.end()) item->second.isActive = active;
+        }
         return i.SetActiveState(items, active, errors);
     });
 }

@@ -33,7 +33,7 @@ public:
     /// Deletes it without waiting for the lock: whoever has that does it in the end.
     static void Retire(std::unique_ptr<ServerGroup>);
     static void RefreshAll();
-    static void ReportLossToAll();  ///< for every subscribed item, in the server's place
+    static void ReportLossToAll();  ///< for every subscribed item, in the server's place; without the lock
     static void PauseAll(bool);     ///< for LineUse. Nests; false: those go on that were active
     /// Its screen has gone. What it has on the line ends, without the lock too, unless a group of another screen shares
     /// the server's. Later calls fail.
@@ -70,7 +70,7 @@ private:
         OPCHANDLE client;
         bool isActive;
     };
-    std::map<OPCHANDLE, Item> m_items;  ///< by the server's handle; under the lock
+    std::map<OPCHANDLE, Item> m_items;  ///< by the server's handle; under the lock, and changed under SinksLock too
     const std::shared_ptr<TransmitterGuard> m_guard;
     CComPtr<IOPCDataCallback> m_sink;
     CString m_name;

@@ -173,12 +173,13 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
 }
 TransmitterGuard::Verdict TransmitterGuard::Trust(Clock::time_point since) {
     m_checked = since;
-    if (std::exchange(m_hasWithheld, false)) ServerGroup::RefreshAll();  // the server reports a change once
+    if (m_hasWithheld.exchange(false)) ServerGroup::RefreshAll();  // the server reports a change once
     return Same;
 }
 void TransmitterGuard::ReportSilence() {
-    if (std::exchange(m_isSilent, true)) return;
+    if (m_isSilent.exchange(true)) return;
     m_hasWithheld = true;
+    NoteLoss();
     ServerGroup::ReportLossToAll();
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }

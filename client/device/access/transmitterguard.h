@@ -33,6 +33,7 @@ public:
     /// a silence, where it would be repeated until the next transmitter is on the line.
     void CheckAhead();
     void NoteQuestion(bool stands) { m_isQuestionOpen = stands; }
+    void ReportSilence();  ///< to all screens and the status bar, once; from any thread, without waiting
     static constexpr unsigned kAheadMs = 250;
     void Screen(ServerData&);  ///< values that may be another's become failures
 
@@ -65,17 +66,16 @@ private:
     static Answers ReadFacts(std::span<const Fact>, bool& isSilent, bool& isBusy);
     /// The device ID, which no other transmitter has; where there is none, all. Enough while nothing was lost.
     std::span<const Fact> FactsAtAGlance() const;
-    void ReportSilence();
     Verdict Compare(const Answers&);
 
     std::atomic<unsigned> m_losses = 0, m_checkedLosses = 0;
     std::atomic<Clock::time_point> m_checked = Clock::time_point::max();
     std::atomic<Clock::duration> m_answerTime = Clock::duration();
-    std::atomic<bool> m_isExchanged = false, m_isQuestionOpen = false;
+    std::atomic<bool> m_isExchanged = false, m_isQuestionOpen = false, m_isSilent = false, m_hasWithheld = false;
 
     // Under QorGroupLock
     std::vector<Fact> m_facts;  // the type first
-    bool m_hasWithheld = false, m_isSilent = false, m_adoptsNext = false;
+    bool m_adoptsNext = false;
     int m_ownChanges = 0;
     std::vector<CString> m_left;
 };

@@ -1,7 +1,7 @@
 #include "client/device/connection/serverwatch.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
-#include "client/device/connection/othermaster.h"
+#include "client/device/connection/lineflag.h"
 #include "client/device/connection/session.h"
 #include "platform/com/calllimit.h"
 #include "platform/com/results.h"
@@ -21,7 +21,7 @@ ServerWatch::~ServerWatch() {
 
 void ServerWatch::Run() {
     constexpr DWORD kEveryMs = 1000;
-    std::optional<OtherMaster> other;
+    std::optional<LineFlag> other, silence;
     g_isShared = false;
     for (bool isEnding = false; !isEnding;) {
         isEnding = m_stop.Lock(kEveryMs);
@@ -29,8 +29,10 @@ void ServerWatch::Run() {
         OPCSERVERSTATUS status;
         const HRESULT h = m_server->GetStatus(status);
         if (h != RPC_E_DISCONNECTED && h != RPC_E_TIMEOUT) {
-            if (!other) other.emplace(m_server);
-            g_isShared = other->IsHeard();
+            if (!other) other.emplace(m_server, L"wHearsOtherMaster");
+            if (!silence) silence.emplace(m_server, L"wIsSilent");
+            g_isShared = other->IsOn();
+            if (silence->IsOn()) CurrentGuard()->ReportSilence();
             continue;
         }
         if (isEnding) break;

@@ -1,4 +1,5 @@
-// Notices a server that has gone or stands still: one that has nothing to report looks just the same.
+// Notices a server that has gone or stands still, and a transmitter that owes it an answer: one that has nothing to
+// report looks just the same.
 #pragma once
 #include "platform/base/sync.h"
 #include "platform/com/opc.h"

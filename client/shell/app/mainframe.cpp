@@ -146,6 +146,7 @@ void CMainFrame::OnRefreshPause() {
     if (!m_isReading && std::chrono::steady_clock::now() - m_readBegun > kRecent) OnStatusTimer();
 }
 void CMainFrame::OnFaultsShared() {
+    if (m_connection.text.ends_with(LoadString(IDS_COMM_ERROR))) return;  // what is known is of before
     const int fault = GetFaultStatus();
     const bool isKnown = !m_fault.text.ends_with(LoadString(IDS_UNKNOWN));  // else the screen's part is no news of all
     if (fault == StatusCode::Alarm || (fault == StatusCode::NoAlarm && isKnown)) SetStatus(fault);

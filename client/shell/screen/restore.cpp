@@ -8,6 +8,7 @@
 #include "client/shell/screen/devicescreen.h"
 #include "client/shell/screen/modelessmessage.h"
 #include "client/shell/screen/reasons.h"
+#include "client/shell/screen/scansrest.h"
 #include "client/texts/clienttexts.h"
 #include "platform/ui/app.h"
 #include "platform/ui/dialog.h"
@@ -139,6 +140,7 @@ bool Restore(CWnd* screen, const RestoreTexts& texts, const std::function<DWORD(
         attempts.AreDone(IsProgramEnding() ? kShutdownMs : restoreNoticeMs);
     }
     if (!attempts.AreDone() && !IsProgramEnding()) {
+        if (screen) SendMessage(screen->GetSafeHwnd(), WM_SCANS_REST);  // and a closing one gets nothing any more
         {
             const CWinModelessMessage notice(texts.underWay, screen);
             attempts.AwaitFailure();  // the line may only be slow

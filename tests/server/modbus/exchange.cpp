@@ -220,6 +220,25 @@ TEST_F(Exchange, NobodyWaitsForALateAnswerThatHasCome) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
 }
 
+TEST_F(Exchange, ASlaveIsSilentWhenItOwesAnAnswerForLongerThanAnyTakes) {
+    const auto isSilentSoon = [&] {
+        return serial.IsSilent(std::chrono::steady_clock::now() + std::chrono::seconds(4));
+    };
+    EXPECT_FALSE(isSilentSoon()) << "nobody has asked";
+    Read(7);
+    EXPECT_FALSE(isSilentSoon());
+    EndRead(8);
+    EXPECT_FALSE(isSilentSoon()) << "nobody waits for that answer";
+    slave.Release();
+    slave.Next(std::vector<Slave::Fault>(5, Slave::Silence));
+    Read(9, kImpatient);
+    EXPECT_TRUE(isSilentSoon());
+    EXPECT_FALSE(serial.IsSilent());
+    slave.Next({SayBusy});
+    Read(10);
+    EXPECT_FALSE(isSilentSoon()) << "busy";
+}
+
 TEST_P(EitherMode, AnEchoIsNoAnswer) {
     slave.echoes = true;
     BeBusy();

@@ -231,6 +231,23 @@ TEST_F(Outputs, APlcThatKeepsAnOutputFromItsReleaseIsNamed) {
     EXPECT_EQ(Current(), following);
 }
 
+TEST_F(Outputs, TheLevelBehindALongReleaseDoesNotLookLive) {
+    Connect({Kavika, 40, kModbus});
+    const double following = Current();
+    FixAt(L"5");
+    const CWnd& level = *View()->GetDlgItem(PresentOutput);
+    ASSERT_TRUE(Wait([&] { return !level.GetWindowText().empty() && !IsStale(level); }));
+    transmitter->Misbehave({Misbehaviour::Silence});
+    restoreNoticeMs = 100;
+    ExpectDialog([&](CWnd&) {
+        EXPECT_TRUE(IsStale(level));
+        transmitter->Behave();
+        EXPECT_TRUE(Wait([&] { return Current() == following; }));
+    });
+    See().click(IDCANCEL);
+    EXPECT_EQ(Current(), following);
+}
+
 struct LostAnswer : OnEach {};
 TEST_P(LostAnswer, DoesNotDoubleATrim) {
     const auto meter = [&] { return transmitter->Number("byAnalogOutNumCode=1 sfpTrueCurrent"); };

@@ -210,6 +210,21 @@ TEST_F(ModbusTrust, ASeriesThatKeepsTheTransmitterBusyGreysNoOtherWindow) {
     EXPECT_FALSE(Wait(isGrey, 6));
 }
 
+TEST_F(ModbusTrust, ASilenceMarksEveryScreenAndLeavesNoAlarmInTheStatusBar) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.orders = {"alarm A105"}}, ModbusRtu));
+    ASSERT_TRUE(IsLive() && PaneSays(FaultPane, L"ALARMS"));
+    const CWnd* flow = View()->GetDlgItem(MassFlow);
+    Choose(ID_DIAGNOSTIC_INFORMATION);
+    const CWnd* gain = View()->GetDlgItem(DiagnosticsDialog::DriveGain);
+    ASSERT_TRUE(Wait([&] { return !gain->GetWindowText().empty(); }));
+    Choose(ID_STATUS);
+    transmitter->Misbehave({Misbehaviour::Silence});
+    EXPECT_TRUE(Wait([&] { return IsStale(*flow) && IsStale(*gain); }));
+    EXPECT_TRUE(PaneSays(ConnectionPane, L"COMM ERROR"));
+    RunPending();
+    EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));
+}
+
 TEST_F(ModbusTrust, ACableMovedWithoutALossShowsNoValueOfTheOther) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
     ASSERT_TRUE(IsLive() && IsRecognised());

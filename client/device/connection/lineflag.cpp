@@ -1,20 +1,20 @@
-#include "client/device/connection/othermaster.h"
+#include "client/device/connection/lineflag.h"
 #include "platform/com/results.h"
 
-OtherMaster::OtherMaster(CComPtr<IOPCServer> server) {
+LineFlag::LineFlag(CComPtr<IOPCServer> server, const wchar_t* name) {
     CComPtr<IOPCItemMgt> items;
     std::vector<OPCITEMRESULT> added;
     std::vector<HRESULT> errors;
     if (FAILED(server->AddGroup({}, false, 1000, 0, nullptr, nullptr, 0, nullptr, nullptr, &items))) return;
-    const OPCITEMDEF item{L"", L"GenericPort.Control_SerialPort.wHearsOtherMaster", false};
+    const OPCITEMDEF item{L"", CString(L"GenericPort.Control_SerialPort.") + name, false};
     if (FAILED(items->AddItems({&item, 1}, added, errors)) || errors.size() != 1 || FAILED(errors[0])) return;
     m_item = added.at(0).hServer;
     items->QueryInterface(&m_io);
 }
-bool OtherMaster::IsHeard() const {
+bool LineFlag::IsOn() const {
     std::vector<OPCITEMSTATE> states;
     std::vector<HRESULT> errors;
-    VARIANT heard;
+    VARIANT on;
     return m_io && SUCCEEDED(m_io->Read(OPC_DS_DEVICE, {&m_item, 1}, states, errors)) && states.size() == 1 &&
-           SUCCEEDED(VariantChangeType(heard, states[0].vDataValue, VT_I4)) && heard.lVal != 0;
+           SUCCEEDED(VariantChangeType(on, states[0].vDataValue, VT_I4)) && on.lVal != 0;
 }
