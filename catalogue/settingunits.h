@@ -11,6 +11,7 @@ struct SettingWithUnit {
         enum Form { Rate, Total, PerTotal, PerUnit } form = Rate;  ///< of the total: what a flow is counted in
     } unit;
     int count = 1;                                              ///< of those behind an index
+    bool isInput = false;                                       ///< a PLC may write it all the time
     bool IsPer() const { return unit.form >= Unit::PerTotal; }  ///< such as pulses per gram
     bool IsOfTotal() const { return unit.form == Unit::Total || unit.form == Unit::PerTotal; }
 };

@@ -1,5 +1,6 @@
 #include "client/device/group/group.h"
 #include "catalogue/servers.h"
+#include "catalogue/settingunits.h"
 #include "client/device/access/datacallback.h"
 #include "client/device/access/groupconnection.h"
 #include "client/device/access/servergroup.h"
@@ -316,21 +317,29 @@ void QorGroup::RenewTimeStamps(ItemSpan wanted) {
         wanted[i]->Confirm(wanted[i]->source.Convert(states[i].vDataValue), states[i].ftTimeStamp);
     }
 }
+/// What the screen's index moves, and what a PLC may tell all the time, changes without a new unit.
+static bool IsSettingWithUnit(const ClientSideItem& item) {
+    const SettingWithUnit* setting = FindSettingWithUnit(ToUtf8(item.group->GetShortName(item.id)));
+    return setting && setting->count == 1 && !setting->isInput;
+}
 void QorGroup::CopyToItems(const ServerData& data) {
     if (!data.items.empty() && data.items[0].quality == OPC_QUALITY_GOOD) NoteGoodAnswer();
     const Items items = GetItems();
-    bool hasNewUnit = false;
+    bool mayHaveNewUnit = false;
     for (auto& item : items) item->SetChanged(false);
     for (const ServerData::Item& news : data.items)
         for (auto& item : items)
             if (item->clientHandle == news.clientHandle) {
                 const int unit = TellsUnit(*item) ? ValueOf(item.get()) : -1;
+                const VARIANT before = data.isRead || item->IsAwaited() ? VARIANT() : item->GetValue();
                 item->Deliver(item->source.Convert(news.value), news.quality, news.timeStamp, data.isRead);
-                hasNewUnit |= unit >= 0 && unit != ValueOf(item.get(), unit);
+                mayHaveNewUnit |= unit >= 0 && unit != ValueOf(item.get(), unit);
+                if (const VARIANT now = item->GetValue(); before.vt == VT_R4 && now.vt == VT_R4 && !(now == before))
+                    mayHaveNewUnit |= IsSettingWithUnit(*item);
                 break;
             }
-    // A scan reads numbers and units one after the other: these may still be in the former one.
-    if (hasNewUnit && !IsHart()) {
+    // A scan reads numbers and units one after the other: either may be a former one still.
+    if (mayHaveNewUnit && !IsHart()) {
         for (auto& item : items)
             if (item->GetValue().vt == VT_R4 && !item->controls.empty()) {
                 item->Await();

@@ -39,13 +39,16 @@ TEST_F(Groups, NewValuesReachTheWindowWithTheToken) {
 
 TEST_F(Groups, AfterANewUnitNumbersAreNotLiveUntilTheyHaveBeenReadAgain) {
     struct WithUnit : QorGroup {
-        enum Id { Flow = 1, Unit };
+        enum Id { Flow = 1, Unit, Cutoff };
         WithUnit() : QorGroup({L"UNITS", true}) {
             bind(ItemRef{nullptr, L"flow"}, {Flow});
             bind(ItemRef{nullptr, L"unit"}, {Unit}, ShowUnitCode{L"MassFlowUnit"});
+            bind(ItemRef{nullptr, kCutoff}, {Cutoff});
         }
+        const CString kCutoff = IdOf("sfp40195_MassFlowCutoffForDigitalOutputs");
     } group;
     TestWindow window;
+    server->Set(group.kCutoff, VARIANT(2.f));
     server->Set(L"flow", VARIANT(900.f));
     server->Set(L"unit", VARIANT(75));
     ASSERT_EQ(group.Start(window.handle, true), 0u);
@@ -57,6 +60,15 @@ TEST_F(Groups, AfterANewUnitNumbersAreNotLiveUntilTheyHaveBeenReadAgain) {
     server->Publish();
     ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
     EXPECT_TRUE(flow.IsAwaited() && flow.IsChanged()) << "900 g/s";
+    ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    EXPECT_FALSE(flow.IsAwaited());
+
+    for (const auto& [number, isSetting] : {std::pair(CString(L"flow"), false), {group.kCutoff, true}}) {
+        server->Set(number, VARIANT(0.5f));
+        server->Publish();
+        ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+        EXPECT_EQ(flow.IsAwaited(), isSetting) << "who has changed a setting may have changed its unit before";
+    }
     ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
     EXPECT_FALSE(flow.IsAwaited());
 }
