@@ -47,12 +47,14 @@ void CBusgateSerialIO::AwaitLateAnswers(BYTE slave, Clock::time_point end) {
 /// Empty when no answer came. What goes out last keeps the time of one attempt.
 Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& times, Clock::time_point end,
                                  bool isForWrite) {
-    constexpr auto kSameTransmitter = 2s;  // then the cable may be in the next one, which a write isn't meant for
-    constexpr int kDamaged = 4;            // answers that use up no attempt: somebody is there
+    constexpr int kDamaged = 4;  // answers that use up no attempt: somebody is there
     // A slow slave has its time before it is asked again: behind a gateway each repetition brings one more answer.
     const auto wait = std::max<Clock::duration>(milliseconds(times.attempt), m_ledger.GetAnswerTime(query.Pdu()));
     if (query.acts && IsShared()) AwaitOtherMaster();
     Sendings sendings;
+    const auto noteSilence = [&](Clock::time_point until) {
+        if (sendings.count > 0 && until - sendings.first >= kSameTransmitter) m_silentUntil = until;
+    };
     auto repeatUntil = end;
     int damaged = 0;
     for (int left = query.acts ? 1 : times.attempts; left > 0 && AwaitSilence(times) && !IsEnded(); --left) {
@@ -62,6 +64,7 @@ Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchange
         const bool isLast = left == 1 || sendings.last + wait >= repeatUntil;
         const HeardFrame answer = AwaitAnswer(std::max(sendings.last + wait, isLast ? end : sendings.last));
         if (!answer.bytes.empty()) {
+            noteSilence(sendings.last);
             if (!sendings.isDisturbed) m_rest.Note(sendings.count == 1, sendings.rested);
             // "Busy" answers the last sending alone: an earlier one may have been carried out.
             const bool isDoubtful = query.write && sendings.count > 1 && IsException(answer.pdu, {SlaveBusy});
@@ -72,6 +75,7 @@ Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const Exchange
         const bool hadNoChance = IsShared() && !query.write;
         if (m_ledger.IsDisturbed() && !query.acts && (hadNoChance || ++damaged <= kDamaged)) ++left;
     }
+    noteSilence(Clock::now());
     return {};
 }
 

@@ -4,6 +4,8 @@
 #include <chrono>
 
 constexpr std::chrono::milliseconds kAdapterDelay{20};  // USB adapters hand on what they have every 16 ms
+/// After a longer silence the cable may be in another one, which a write isn't meant for.
+constexpr std::chrono::seconds kSameTransmitter{2};
 
 /// Milliseconds.
 struct ExchangeTimes {

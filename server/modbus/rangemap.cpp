@@ -153,9 +153,11 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
     const auto& [device, state, serial, stop, operation] = slave;
     CBusgateRangeQuery& query = range.query;
     operation.GiveWay();
+    const auto asked = std::chrono::steady_clock::now();
     CSingleLock transaction(state);
     CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
-    if (!query.IsComplete() || !state.IsAvailable() || stop.stop_requested()) {
+    const bool isForAnother = query.write && serial.MayBeAnotherSince(asked);
+    if (!query.IsComplete() || !state.IsAvailable() || stop.stop_requested() || isForAnother) {
         response.SetDeviceUnavailable();
     } else {
         CSingleLock port(serial);

@@ -23,7 +23,7 @@ bool CBusgateSerialIO::Send(const CBusgateRangeQuery& query, Sendings& sendings)
     DWORD written;
     if (FAILED(Write(query.Frame(), written))) return false;
     m_ledger.Enter(query, leaves);
-    if (++sendings.count == 1) sendings.rested = now - m_heardAt;
+    if (++sendings.count == 1) sendings.rested = now - m_heardAt, sendings.first = leaves;
     if (m_unansweredSince.load() == Clock::time_point()) m_unansweredSince = leaves;
     sendings.last = leaves;
     return true;

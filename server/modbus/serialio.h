@@ -45,6 +45,9 @@ public:
     /// nobody has answered anything since.
     bool IsSilent(Clock::time_point now = Clock::now()) const;
 
+    /// What was asked for then has waited behind a long silence. Without the lock.
+    bool MayBeAnotherSince(Clock::time_point asked) const { return m_silentUntil.load() - asked >= kSameTransmitter; }
+
     CModbusIO& GetModbusIO() { return m_modbusIO; }
 
 private:
@@ -57,8 +60,8 @@ private:
     // ---- exchange.cpp
     struct Sendings {  ///< of one request
         int count = 0;
-        Clock::time_point last;  ///< when it had left the line
-        Clock::duration rested;  ///< since the last answer, when it went out first
+        Clock::time_point first, last;  ///< when it had left the line
+        Clock::duration rested;         ///< since the last answer, when it went out first
         bool isDisturbed = false;
     };
     Bytes Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, Clock::time_point end, bool isForWrite);
@@ -87,6 +90,6 @@ private:
     Clock::time_point m_heardAt;  ///< when the last of it came
     bool m_isHeard = false;       ///< the slave has said something to the request
     Clock::time_point m_sharedUntil, m_othersAnswerBy;
-    std::atomic<Clock::time_point> m_surelySharedUntil{};
+    std::atomic<Clock::time_point> m_surelySharedUntil{}, m_silentUntil{};
     std::atomic<Clock::time_point> m_unansweredSince{};  ///< none: the slave has answered last
 };

@@ -1,5 +1,6 @@
 #include "platform/base/time.h"
 #include "tests/server/modbus/busgate.h"
+#include <latch>
 
 TEST_F(BusgateTest, NeighboursTravelInOneRequest) {
     Load({{L"a", 4, 10, 7},
@@ -120,6 +121,25 @@ TEST_F(BusgateTest, AWriteInTwoRequestsCountsWhenBothAreConfirmed) {
     slave.Next(faults);
     Write({L"Meter.other"}, {L"FT-1234567"});
     EXPECT_EQ(errors[0], 0x40048000);
+}
+
+TEST_F(BusgateTest, AWriteThatWaitedBehindASilenceGoesToNobody) {
+    Load({{L"a", 4, 10, 7}, {L"b", 4, 20, 7}, Setting(L"baud", 4, 8, 256)});
+    Write({L"Port.baud"}, {LONG(1200)});  // a request is repeated after 1.6 s
+    ValueOf(L"Meter.a");
+    std::latch silent(1);
+    slave.Next({[&](Terminal&, Bytes) { silent.count_down(); }, Slave::Silence});
+    std::jthread scan([&] { EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10))) << "another one may say that"; });
+    silent.wait();
+    const auto write = scanner.CreateWriteOperation();
+    write->SetUp(Items({L"Meter.b"}));
+    std::vector<HRESULT> results;
+    write->Write(std::vector{VARIANT(LONG(5))}, results);
+    EXPECT_EQ(results, std::vector<HRESULT>{kNotAnswered});
+    EXPECT_EQ(std::ranges::count(Queries(), 6, [](auto& q) { return q[1]; }), 0);
+    scan.join();
+    EXPECT_EQ(Write({L"Meter.b"}, {LONG(5)}), S_OK) << "asked for after the silence";
+    EXPECT_EQ(std::ranges::count(Queries(), 6, [](auto& q) { return q[1]; }), 1);
 }
 
 TEST_F(BusgateTest, NothingIsAskedOnALineThatTheSlaveHasLeft) {
