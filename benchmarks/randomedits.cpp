@@ -1,6 +1,7 @@
 // A technician who edits at random over a Modbus line that loses, delays and garbles answers. What the program counts
 // as confirmed, the transmitter has to hold; nothing else may change, and no wrong value may look live. $EDITS_SECONDS,
-// $EDITS_SEED; choose a line with --gtest_filter. Without a display set QT_QPA_PLATFORM=offscreen.
+// $EDITS_SEED, $EDITS_ECHO (1: the adapter hands back what it sends); choose a line with --gtest_filter. Without a
+// display set QT_QPA_PLATFORM=offscreen.
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
@@ -44,7 +45,7 @@ protected:
     void Disturb() {
         static constexpr const char* kFaults[] = {"good",    "silence", "turn",   "turn",   "busy",   "cut",
                                                   "changed", "code",    "stray",  "remark", "pieces", "restart",
-                                                  "storing", "deaf",    "unplug", "turn"};
+                                                  "storing", "deaf",    "unplug", "turn",   "slow"};
         const std::string fault = kFaults[Any(std::size(kFaults))];
         std::string words = fault;
         m_isTold = fault == "restart" || fault == "storing" || fault == "deaf" || fault == "unplug";
@@ -54,7 +55,8 @@ protected:
         if (!m_isTold) {
             if (fault == "turn") words += " " + (Any(2) ? Number(50, 900) : Number(900, 5000));
             if (fault == "code" || fault == "remark") words += Any(2) ? " 10" : " 11";
-            if (fault == "stray") words += " 127";
+            if (fault == "stray") words += " 127 strays " + Number(1, 4);
+            if (fault == "slow") words += " " + Number(50, 2000);
             if (fault != "good") {
                 if (fault != "stray") words += " times " + Number(1, 6);
                 if (Any(3) == 0) words += " after " + Number(1, 4);
@@ -208,7 +210,9 @@ void RandomEdits::EditOne(const wchar_t* tab) {
 
 TEST_P(RandomEdits, OnAFaultyLine) {
     const auto [name, type, revision, line] = GetParam();
-    ASSERT_NO_FATAL_FAILURE(Connect({.type = type, .revision = revision, .link = registry.folder() / "line"}, line));
+    TransmitterSettings settings{.type = type, .revision = revision, .link = registry.folder() / "line"};
+    if (Setting("EDITS_ECHO", 0)) settings.orders = {"echo on"};
+    ASSERT_NO_FATAL_FAILURE(Connect(settings, line));
     const MessageBoxFunction former = InstallMessageBox(Hear);
     std::vector<const wchar_t*> tabs;
     for (const wchar_t* tab : ConfigView::PageNames())
