@@ -118,8 +118,8 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
     const bool overdue = m_ledger.HasOverdueRival(*record, marks, Clock::now() - kOverdue * milliseconds(replyTime));
     const unsigned turnedUp = m_ledger.CountOverdueReplies();
     if (const HRESULT hr = Ask(held, request, expected, reply, marks); hr != S_OK || !overdue) return hr;
-    // It may answer an earlier write, and this one have been carried out.
-    if (marks.confirms && reply.status[0] == kBusy) return S_FALSE;
+    // It may answer an earlier write, and this one have been carried out. A stop may go out again.
+    if (marks.confirms && reply.status[0] == kBusy && !StopsSomething(record->command, record->Data())) return S_FALSE;
 
     // If it was the overdue reply, the true one comes before a probe's.
     HartFrameRecord ignored;

@@ -18,8 +18,8 @@ struct HartLine : testing::Test {
     }
     HRESULT Exchange() { return serial.Exchange(kRequest, 3, reply); }
     /// The response code with which the write of a byte was answered; -1: with none.
-    int Write(BYTE value) {
-        const Bytes request = BuildRequest(5, std::array<BYTE, 5>{0xA6, 0x2A, 0, 0, 1}, 44, {&value, 1});
+    int Write(BYTE value, BYTE command = 44) {
+        const Bytes request = BuildRequest(5, std::array<BYTE, 5>{0xA6, 0x2A, 0, 0, 1}, command, {&value, 1});
         return serial.Exchange(request, 1, reply, {{{0, 0, 1, false}}, true}) == S_OK ? reply.status[0] : -1;
     }
 };
@@ -115,6 +115,17 @@ TEST_P(EitherRate, AnEarlierBusyDoesNotAnswerTheNextWrite) {
     serial.replyTime = 10000;
     peer.SetAnswer([&](const HartFrameRecord& request) { return request.command == 44 ? late : Confirm(request); });
     EXPECT_EQ(Write(2), -1) << "nobody knows";
+}
+TEST_P(EitherRate, AStopThatMetABusyTransmitterIsToldAsSuchAlsoAfterALostAnswer) {
+    constexpr BYTE kBatch = 224, kStop = 2;
+    peer.SetAnswer([](const HartFrameRecord&) { return Bytes(); });
+    serial.replyTime = GetParam() == 1200 ? 700 : 200;
+    EXPECT_EQ(Write(kStop, kBatch), -1);
+    serial.replyTime = 10000;
+    peer.SetAnswer([](const HartFrameRecord& request) {
+        return request.command == kBatch ? Reply(request, {}, kBusy) : Confirm(request);
+    });
+    EXPECT_EQ(Write(kStop, kBatch), kBusy) << "it may go out again";
 }
 
 TEST_F(HartLine, AReplyThatAWriteHasOvertakenAnswersNothing) {
