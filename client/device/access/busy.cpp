@@ -1,6 +1,5 @@
 #include "client/device/access/busy.h"
 #include "client/device/access/itemanswer.h"
-#include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/pause.h"
 #include <algorithm>
 #include <chrono>
@@ -42,7 +41,6 @@ BusyWait::BusyWait() {
     m_triesLeft = steady_clock::now() - t_inVain < all ? 0 : kTries;
 }
 bool BusyWait::Pause() {
-    if (LineUse::IsAwaited()) return false;
     if (m_triesLeft <= 0) {
         t_inVain = steady_clock::now();
         return false;

@@ -19,7 +19,7 @@ bool IsWriteProtected();
 void NoteWriteProtection(std::span<const HRESULT> itemResults);
 
 /// How long whoever reads or writes waits for a busy transmitter: a second or two. A thread that has just done so in
-/// vain doesn't wait again for as long, and a read that must give way comes again anyway.
+/// vain doesn't wait again for as long.
 class BusyWait {
 public:
     BusyWait();

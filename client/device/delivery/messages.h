@@ -34,7 +34,7 @@ inline const UINT
     WM_INDEX_FREE = NewMessage(),    ///< to the alarm tab, when the log has gone
     WM_INDEX_NEEDED = NewMessage(),  ///< to a tab whose edits belong to the index that a new screen is about to move.
                                      ///< Answers 1 when the user keeps them
-    WM_REFRESH_INTERRUPTED = NewMessage(),  ///< token. wParam 1: it gave way to the user, and should go on
+    WM_REFRESH_INTERRUPTED = NewMessage(),  ///< token. wParam 1: it gave way to the user, and goes on at once
     WM_REFRESH_PAUSE = NewMessage(),        ///< to the main frame: a screen's refresh leaves the line alone for a while
     WM_DEVICE_STATUS_READ = NewMessage(),   ///< to the main frame. wParam: how that read ended, a result code
     WM_TRANSMITTER_EXCHANGED = NewMessage();  ///< to the main frame: another one answers on the line

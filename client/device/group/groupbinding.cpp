@@ -6,7 +6,6 @@
 #include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
-#include "client/device/delivery/pause.h"
 #include "client/device/group/group.h"
 #include "client/device/group/hartcommand.h"
 #include "platform/base/time.h"
@@ -76,13 +75,10 @@ DWORD QorGroup::execute(HartCommand& command, const Arguments& request) {
     if (command.IsRead()) command.Remember(request);
     return command.Send(request);
 }
-/// A long series over Modbus selects entry after entry, which may keep the transmitter busy for everybody: then others
-/// have it to themselves for a second.
+/// A long series over Modbus selects entry after entry, which may keep the transmitter busy: between two of
+/// them others have it for a while.
 bool QorGroup::IsReadSuspended() const {
-    constexpr int kOthersMs = 1000, kPauseMs = 100;
-    if (!IsHart() && LineUse::GivesWay() && HasMetBusy())
-        for (int ms = 0; ms < kOthersMs && m_isShown && !LineUse::IsAwaited(); ms += kPauseMs) PauseForDevice(kPauseMs);
-    return !m_isShown || LineUse::MustGiveWay();
+    return !m_isShown || LineUse::MustGiveWay() || (!IsHart() && LineUse::GivesWay() && HasMetBusy());
 }
 DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
     if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;

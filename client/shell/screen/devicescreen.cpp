@@ -97,7 +97,7 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             if (m_isClosing) return true;
             ShowChanged(m.lParam);
             token.Release();
-            if (m.wParam == kAfterRefresh) OnRefreshEnded(false);
+            if (m.wParam == kAfterRefresh) OnRefreshEnded(QorUtility::GetHartDelay(Session().baudRate));
             DropOutdatedEdits();
             OnNews();
             return true;
@@ -117,8 +117,9 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
                    m.wParam == kReadTimer;
     }
     if (m.message == WM_REFRESH_INTERRUPTED) {
+        constexpr DWORD kOthersMs = 1000;
         m.Take<ProcessingToken>().Release();
-        OnRefreshEnded(m.wParam != 0);
+        OnRefreshEnded(m.wParam ? 0 : kOthersMs);
     } else if (m.message == WM_TELL) {
         QorUtility::QorMessageBox(m_screen.GetSafeHwnd(), DWORD(m.wParam), {}, MB_ICONEXCLAMATION);
     } else if (m.message == WM_REPORT) {
@@ -202,13 +203,13 @@ void DeviceScreen::StopRefresh() {
     m_screen.KillTimer(kReadTimer);
     if (QorGroup* group = GetGroup()) group->SetShown(false);
 }
-void DeviceScreen::OnRefreshEnded(bool goOnAtOnce) {
+void DeviceScreen::OnRefreshEnded(DWORD pauseMs) {
     m_isRequested = false;
     if (m_isStopped || m_isClosing) return;
-    if (goOnAtOnce || m_isRequestedAgain)
+    if (!pauseMs || m_isRequestedAgain)
         PostRefreshRequest();
     else
-        m_screen.SetTimer(RefreshTimer, QorUtility::GetHartDelay(Session().baudRate));
+        m_screen.SetTimer(RefreshTimer, pauseMs);
 }
 
 // ---- The user's changes

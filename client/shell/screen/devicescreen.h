@@ -79,7 +79,7 @@ private:
     enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
     void ShowAges(QorGroup&);  ///< over HART nothing older than 15 s looks live
     void ShowChanged(LPARAM group);
-    void OnRefreshEnded(bool goOnAtOnce);
+    void OnRefreshEnded(DWORD pauseMs);
     void DoubtValuesBeneathEdits();
     void ReadAll();
 

@@ -1,5 +1,6 @@
 // The transmitter's own capture, and the switch for custody transfer.
 #include "catalogue/variables.h"
+#include "client/device/delivery/lineuse.h"
 #include "client/logging/custodytransfer.h"
 #include "client/logging/devicedatalogger.h"
 #include "client/shell/app/commands.h"
@@ -142,6 +143,23 @@ TEST_F(Capturing, ATransmitterThatIsBusyWithAnIndexIsWaitedFor) {
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 2, .address = 42831});
     ChooseTrigger(L"Trigger 3");
     EXPECT_TRUE(See().enabled(CaptureDialog::ClearAll)) << "its variables were read";
+}
+
+TEST_F(Capturing, ASlotWaitsForABusyTransmitterThoughAnotherWindowOpens) {
+    ChooseTrigger(L"Trigger 3");
+    Select({L"Density"});
+    transmitter->ForgetRequests();
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 2, .address = 42832});
+    AnswerMessages({IDYES});
+    See().click(ApplyButton);
+    ASSERT_TRUE(Wait([&] { return std::ranges::count(transmitter->requests(), true, &ReceivedRequest::isRefused); }));
+    {
+        const LineUse opening(Need::Opening);
+        Wait([&] { return transmitter->requests().back().first != 42832; }, 2);
+    }
+    AwaitSlots();
+    EXPECT_EQ(TakeMessages().size(), 1u) << "the question";
+    EXPECT_EQ(transmitter->Number("w42832_TriggerStorageTypeValue[0]"), Variable::Density);
 }
 
 TEST_F(Capturing, WhileTheSlotsAreReadOrWrittenTheFieldsAreLockedAndKeepTheirEdits) {
