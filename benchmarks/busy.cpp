@@ -40,9 +40,11 @@ private:
     ClientSideItem* m_coil = nullptr;
 };
 
+/// Late answers come in the order of their requests: no transmitter answers a later one first.
 Misbehaviour AnyFault(std::minstd_rand& random) {
     using M = Misbehaviour;
-    constexpr M::Kind kKinds[] = {M::None, M::None, M::Silence, M::Late, M::Late, M::InTurn, M::Cut, M::ChangedByte};
+    constexpr M::Kind kKinds[] = {M::None,   M::None,   M::Silence, M::InTurn,
+                                  M::InTurn, M::InTurn, M::Cut,     M::ChangedByte};
     const std::chrono::milliseconds delay(random() % 3000);
     return {
         .kind = kKinds[random() % std::size(kKinds)], .delay = delay, .times = 1 + int(random() % 2), .writes = true};
