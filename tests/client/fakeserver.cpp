@@ -171,6 +171,7 @@ public:
         std::vector<VARIANT> values;
         std::vector<WORD> qualities;
         std::vector<FILETIME> stamps;
+        std::vector<HRESULT> errors;
         {
             std::lock_guard lock(server->m_lock);
             for (OPCHANDLE h : handles) {
@@ -179,9 +180,9 @@ public:
                 values.push_back(value.value);
                 qualities.push_back(value.quality);
                 stamps.push_back(CoFileTimeNow());
+                errors.push_back(value.readResult);
             }
         }
-        const std::vector<HRESULT> errors(clients.size(), S_OK);
         if (clients.empty()) return;
         std::thread([&] {
             for (auto& [cookie, sink] : point->GetSinks())

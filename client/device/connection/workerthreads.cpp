@@ -11,7 +11,9 @@
 #include "client/device/group/variableslots.h"
 #include "platform/base/time.h"
 #include "platform/com/recentanswers.h"
-#include <chrono>
+#include <algorithm>
+
+using namespace std::chrono;
 
 namespace {
 bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM_QUERY_PROCEED) == kProceed; }
@@ -35,9 +37,10 @@ void DoServerRequestsThread::OnServerRequest() {
     {
         const GroupInUse group(data->group);
         if (!group || !group->IsMeantToBeActive()) return;
-        if (group->IsValueHeld(data->items.empty() ? FILETIME{} : data->items[0].timeStamp) ||
-            GoesAgain(*group.get(), *data)) {
-            m_missedNews.insert(data->group);
+        const FILETIME stamp = data->items.empty() ? FILETIME{} : data->items[0].timeStamp;
+        if (group->IsValueHeld(stamp) || GoesAgain(*data)) {
+            constexpr auto kPause = 300ms;
+            m_missedNews.try_emplace(data->group, steady_clock::now() + kPause);
             return;
         }
         group->CopyToItems(*data);
@@ -45,25 +48,25 @@ void DoServerRequestsThread::OnServerRequest() {
     if (data->window) token.Post(data->window, WM_DATA_ARRIVED, 0, data->group);
 }
 /// One scan that meets a busy transmitter greys nothing: the group is soon read again, and its values stay meanwhile.
-bool DoServerRequestsThread::GoesAgain(QorGroup& group, const ServerData& data) {
-    constexpr int kTries = 5, kPauseMs = 300;
-    constexpr std::uint64_t kTicksPerMs = 10'000;
-    if (std::ranges::none_of(data.items, IsNotYetRead, &ServerData::Item::error)) {
-        m_busyScans.erase(group.GetNumber());
-        return false;
-    }
-    if (++m_busyScans[group.GetNumber()] > kTries) return false;
-    group.SetDisplayHold(FILETIME::From(CoFileTimeNow().Value() + kPauseMs * kTicksPerMs));
-    return true;
+bool DoServerRequestsThread::GoesAgain(const ServerData& data) {
+    constexpr int kTries = 5;
+    int scans = 0;
+    for (const ServerData::Item& item : data.items)
+        if (IsNotYetRead(item.error))
+            scans = std::max(scans, ++m_busyScans[item.clientHandle]);
+        else
+            m_busyScans.erase(item.clientHandle);
+    return scans && scans <= kTries;
 }
 /// The server reports a change once, so what was dropped has to be asked for. Waits until the next message comes.
 void DoServerRequestsThread::RefreshAfterHolds() {
     DWORD wait = 0;
     do {
         wait = INFINITE;
-        std::erase_if(m_missedNews, [&](int number) {
-            const GroupInUse group(number);
-            const DWORD left = group ? group->GetDisplayHoldLeft() : 0;
+        std::erase_if(m_missedNews, [&](const auto& missed) {
+            const GroupInUse group(missed.first);
+            const auto pause = std::max(0ms, ceil<milliseconds>(missed.second - steady_clock::now()));
+            const DWORD left = group ? std::max(group->GetDisplayHoldLeft(), DWORD(pause.count())) : 0;
             if (left) wait = std::min(wait, left);
             if (group && !left) group->Refresh();
             return !left;

@@ -3,10 +3,8 @@
 #include "client/device/delivery/messages.h"
 #include "client/device/delivery/requestqueue.h"
 #include "platform/base/thread.h"
+#include <chrono>
 #include <map>
-#include <set>
-
-class QorGroup;
 
 /// Copies what the server reported into the groups' items and tells their windows.
 class DoServerRequestsThread : public CWinThread {
@@ -16,9 +14,9 @@ public:
 private:
     void OnServerRequest();
     void RefreshAfterHolds();
-    bool GoesAgain(QorGroup&, const ServerData&);
-    std::set<int> m_missedNews;      // groups that lost a record to their display hold
-    std::map<int, int> m_busyScans;  // by group: so many in a row
+    bool GoesAgain(const ServerData&);
+    std::map<int, std::chrono::steady_clock::time_point> m_missedNews;  // groups that lost a record; read again then
+    std::map<OPCHANDLE, int> m_busyScans;                               // by item: so many in a row
 };
 
 /// Reads groups for screens that ask for it, since over HART a screen waits for each answer of the transmitter.

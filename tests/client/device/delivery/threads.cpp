@@ -2,6 +2,7 @@
 #include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/kinds/groupbase.h"
+#include "platform/base/time.h"
 #include "shared/qorfault/resultcodes.h"
 #include "tests/client/devicetest.h"
 #include <optional>
@@ -56,6 +57,20 @@ TEST_F(Threads, TheTokenComesBackHoweverTheDataEnds) {
     CEvent().LockOrMessage(5000, WM_DATA_ARRIVED, WM_DATA_ARRIVED);
     window.Close();
     EXPECT_TRUE(TokenComesBack()) << "the window went with the message";
+}
+
+TEST_F(Threads, AScanThatMeetsABusyTransmitterIsRepeatedAndHoldsNoOtherValueBack) {
+    constexpr HRESULT kBusy = 0x40048006;
+    TestWindow window;
+    TestGroup group;
+    group.Start(window.handle, true);
+    server->SetResults(L"a", kBusy, S_OK);
+    server->Publish();
+    EXPECT_EQ(window.Next(WM_DATA_ARRIVED, 100).message, 0u);
+    EXPECT_FALSE(group.IsValueHeld(CoFileTimeNow())) << "such as one that a refresh has read";
+    server->SetResults(L"a", S_OK, S_OK);
+    EXPECT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
+    EXPECT_EQ(server->refreshes, 1);
 }
 
 TEST_F(Threads, WhoWaitsForTheTokenFindsItInItsOwnQueue) {

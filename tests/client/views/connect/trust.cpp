@@ -225,6 +225,16 @@ TEST_F(ModbusTrust, ASilenceMarksEveryScreenAndLeavesNoAlarmInTheStatusBar) {
     EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));
 }
 
+TEST_F(ModbusTrust, AValueThatKeepsMeetingABusyTransmitterTurnsGreyThoughOthersChange) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
+    const CWnd* temperature = View()->GetDlgItem(ProcessVarsDialog::ExternalTemperature);
+    ASSERT_TRUE(IsLive() && Soon([&] { return !IsStale(*temperature); }));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 40449});
+    double flow = 100;
+    EXPECT_TRUE(Wait([&] { return transmitter->Hold(0, ++flow), IsStale(*temperature); }, 15));
+    EXPECT_FALSE(IsStale(*View()->GetDlgItem(MassFlow)));
+}
+
 TEST_F(ModbusTrust, ACableMovedWithoutALossShowsNoValueOfTheOther) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
     ASSERT_TRUE(IsLive() && IsRecognised());
