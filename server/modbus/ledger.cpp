@@ -86,7 +86,7 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
     if (!pdu.empty() && pdu == m_latest.Pdu() && !m_isEchoed && m_echoes.value_or(true)) {
         m_isEchoed = true;
         if (!IsAnsweredByItself(m_latest)) m_echoes = true;
-        return Owner::Ours;
+        return Owner::Echo;
     }
     const auto answered = std::ranges::find_if(m_open, [&](const Request& r) { return Answers(pdu, r.query); });
     if (m_isDisturbed || answered == m_open.end()) {

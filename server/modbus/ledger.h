@@ -22,7 +22,8 @@ public:
 
     enum class Owner {
         Latest,  ///< the request that was entered last
-        Ours,    ///< an earlier one, or it is an echo
+        Ours,    ///< an earlier one
+        Echo,    ///< nobody's answer
         Nobody,  ///< noise, or another master: the latest request has to be repeated, whatever comes now
     };
     Owner End(const Bytes& pdu, Time began);  ///< what was heard; empty when it isn't sound

@@ -74,7 +74,8 @@ CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
     if (!frame.isSound && frame.bytes.size() <= kMostStrays) return CModbusLedger::Owner::Ours;
     const auto owner = m_ledger.End(frame.isSound ? frame.pdu : Bytes(), frame.began);
     const Bytes& asked = m_ledger.GetLatest().Pdu();  // empty before the first request
-    m_isHeard |= !frame.pdu.empty() && !asked.empty() && frame.pdu[0] == asked[0] && !IsGatewaysWord(frame.pdu);
+    m_isHeard |= owner != CModbusLedger::Owner::Echo && !frame.pdu.empty() && !asked.empty() &&
+                 frame.pdu[0] == asked[0] && !IsGatewaysWord(frame.pdu);
     if (m_isHeard) m_unansweredSince = Clock::time_point();
     if (owner != CModbusLedger::Owner::Nobody) return owner;
     m_othersAnswerBy = {};

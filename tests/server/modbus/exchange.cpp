@@ -253,6 +253,7 @@ TEST_P(EitherMode, AnEchoIsNoAnswer) {
     ExchangeTimes times = kImpatient;
     times.attempt = 100;  // a busy machine may be late with the echo
     EXPECT_FALSE(Write({82}, times)) << "five echoes";
+    EXPECT_TRUE(serial.IsSilent(std::chrono::steady_clock::now() + std::chrono::seconds(6)));
 }
 
 TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {

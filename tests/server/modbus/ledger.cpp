@@ -165,7 +165,7 @@ TEST(ModbusLedger, AnEchoIsNoAnswerThoughTheOneBeforeWasLost) {
     ASSERT_TRUE(ledger.MayGo(write, now));
     ledger.Enter(write, now);  // while the line's power is off
     ledger.Enter(write, now + 1s);
-    EXPECT_EQ(ledger.End(write.Pdu(), now + 1s), Owner::Ours);
+    EXPECT_EQ(ledger.End(write.Pdu(), now + 1s), Owner::Echo);
 }
 
 TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
@@ -183,7 +183,7 @@ TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
     EXPECT_EQ(hear(read, {read.Pdu(), answer}), Owner::Latest);
     EXPECT_EQ(hear(read, {answer}), Owner::Latest) << "one echo was lost";
     EXPECT_TRUE(ledger.MayGo(write, now));
-    EXPECT_EQ(hear(write, {write.Pdu()}), Owner::Ours) << "its echo";
+    EXPECT_EQ(hear(write, {write.Pdu()}), Owner::Echo);
 
     EXPECT_FALSE(ledger.MayGo(write, now)) << "or there are no echoes any more";
     EXPECT_EQ(hear(ledger.MakeFence(1), {{1, 4, 2, 0, 1}}), Owner::Latest);
