@@ -1,5 +1,5 @@
-// The data logger: its pace and memory, what it holds of short events and after a silence, and many starts and stops for
-// the thread sanitizer. Without a display set QT_QPA_PLATFORM=offscreen.
+// The data logger: its pace and memory, what it holds of short events and after a silence, and many starts and stops
+// for the thread sanitizer. Without a display set QT_QPA_PLATFORM=offscreen.
 #include "catalogue/variables.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
