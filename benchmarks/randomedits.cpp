@@ -1,7 +1,7 @@
-// A technician who edits at random over a Modbus line that loses, delays and garbles answers. What the program counts
-// as confirmed, the transmitter has to hold; nothing else may change, and no wrong value may look live. $EDITS_SECONDS,
-// $EDITS_SEED, $EDITS_ECHO (1: the adapter hands back what it sends); choose a line with --gtest_filter. Without a
-// display set QT_QPA_PLATFORM=offscreen.
+// A technician who edits at random over a Modbus line that loses, delays and garbles answers, and where now and then
+// the transmitter is exchanged, which ends the connection. What the program counts as confirmed, the transmitter has to
+// hold; nothing else may change, and no wrong value may look live. $EDITS_SECONDS, $EDITS_SEED, $EDITS_ECHO (1: the
+// adapter hands back what it sends). Choose a line with --gtest_filter; without a display set QT_QPA_PLATFORM=offscreen
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
 #include "client/views/connect/connect.h"
@@ -45,10 +45,11 @@ protected:
     void Disturb() {
         static constexpr const char* kFaults[] = {"good",    "silence", "turn",   "turn",   "busy",   "cut",
                                                   "changed", "code",    "stray",  "remark", "pieces", "restart",
-                                                  "storing", "deaf",    "unplug", "turn",   "slow"};
+                                                  "storing", "deaf",    "unplug", "turn",   "slow",   "exchange"};
         const std::string fault = kFaults[Any(std::size(kFaults))];
         std::string words = fault;
-        m_isTold = fault == "restart" || fault == "storing" || fault == "deaf" || fault == "unplug";
+        m_isTold =
+            fault == "restart" || fault == "storing" || fault == "deaf" || fault == "unplug" || fault == "exchange";
         if (fault == "restart") words += " " + Number(1, 5) + " 0." + Number(0, 9);
         if (fault == "storing") words += " " + Number(1, 3);
         if (fault == "deaf") words += Any(2) ? " 20" : " 50";
@@ -66,6 +67,9 @@ protected:
         } else if (fault == "unplug") {
             transmitter->Unplug();
             transmitter->Plug();
+        } else if (fault == "exchange") {
+            transmitter->Set("dw40122_CobaltHartDevID_Cobalt", 1000 + m_reconnects);
+            OutlastTrust();
         } else
             transmitter->Tell(words);
         m_fault = words;
@@ -123,7 +127,9 @@ protected:
 void RandomEdits::EditOne(const wchar_t* tab) {
     const TabFacts& facts = FactsOf(tab);
     ConfigPage& page = Page(tab);
-    Wait([&] { return !page.IsAwaitingValues(); }, 30);
+    const auto isGone = [window = page.GetSafeHwnd()] { return !IsWindow(window); };  // so is the page: don't ask it
+    Wait([&] { return isGone() || !page.IsAwaitingValues(); }, 30);
+    if (isGone()) return;
     std::vector<Input> inputs = Input::AllOf(page);
     std::erase_if(inputs, [&](const Input& i) {
         return facts.untouched.count(i.id) || facts.indexes.count(i.id) || !i.item() || i.kind > Input::Switch ||
@@ -151,12 +157,9 @@ void RandomEdits::EditOne(const wchar_t* tab) {
         const Snapshot before = transmitter->snapshot();
         const std::string what = ToUtf8(tab) + " " + NameOf(input) + " " + shown + " -> " + value;
         input.Enter(value);
-        if (!input.IsHot()) return Calm();
+        if (isGone() || !input.IsHot()) return Calm();
         ConfigTest::ApplyAndSee(page);
-        if (!app.GetTransmitter()) {
-            Calm();
-            return;
-        }
+        if (isGone()) return Calm();
         const bool isHot = input.IsHot();
         const std::string after = input.Value();
         SettingChanges changes = transmitter->ChangesSince(before);
@@ -200,7 +203,8 @@ void RandomEdits::EditOne(const wchar_t* tab) {
         if (wrong.empty()) continue;
         const auto start = Clock::now();
         const std::string first = wrong[0];
-        Wait([&] { return !app.GetTransmitter() || (wrong = WrongOnes(page, facts)).empty(); }, 15);
+        Wait([&] { return isGone() || (wrong = WrongOnes(page, facts)).empty(); }, 15);
+        if (isGone()) return;
         const auto took = std::chrono::duration_cast<Ms>(Clock::now() - start).count();
         ++(wrong.empty() ? m_brieflyWrong : m_wrong);
         Report(wrong.empty() ? "briefly wrong" : "LOOKS LIVE BUT WRONG",
