@@ -120,6 +120,8 @@ public:
         if (server->duringRead) server->duringRead();
         std::lock_guard lock(server->m_lock);
         if (FAILED(server->callResult)) return server->callResult;
+        states.clear();
+        errors.clear();
         auto& read = server->m_reads.emplace_back();
         for (OPCHANDLE h : handles) {
             const auto& value = server->m_device[items[h].szItemID];

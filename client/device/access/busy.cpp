@@ -41,12 +41,12 @@ BusyWait::BusyWait() {
     m_triesLeft = steady_clock::now() - t_inVain < all ? 0 : kTries;
 }
 bool BusyWait::Pause() {
+    t_hasMetBusy = true;
     if (m_triesLeft <= 0) {
         t_inVain = steady_clock::now();
         return false;
     }
     --m_triesLeft;
-    t_hasMetBusy = true;
     PauseForDevice(kPauseMs);
     return true;
 }

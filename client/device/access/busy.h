@@ -29,5 +29,5 @@ public:
 private:
     int m_triesLeft;
 };
-/// This thread has waited for one since it last asked here: between two steps of a long series others have the line.
+/// This thread has met a busy one since it last asked here: between two steps of a long series others have the line.
 bool HasMetBusy();

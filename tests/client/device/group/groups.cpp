@@ -215,6 +215,20 @@ TEST_F(Groups, WhatMayHaveActedIsNotSentAgainButWhatMetABusyTransmitterIs) {
     SetPauseScale(1);
 }
 
+TEST_F(Groups, ASeriesHearsOfEachBusyAnswerAlsoWhenItNoLongerWaits) {
+    Connect(36, 45, false);
+    TestGroup group({L"a"});
+    group.Begin();
+    SetPauseScale(0.1);
+    server->SetResults(L"a", HR(0x40048006), S_OK);
+    HasMetBusy();
+    for (const char* read : {"waits in vain", "doesn't wait again"}) {
+        EXPECT_EQ(group.ReadAllItems(), QOR_E_ALREADY_BUSY) << read;
+        EXPECT_TRUE(HasMetBusy()) << read;
+    }
+    SetPauseScale(1);
+}
+
 TEST_F(Groups, ARefusalHidesNoWriteThatMayHaveArrived) {
     Connect(36, 45, false);
     TestGroup group({L"a", L"b"});
