@@ -156,11 +156,12 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
     const auto asked = std::chrono::steady_clock::now();
     CSingleLock transaction(state);
     CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
-    const bool isForAnother = query.write && serial.MayBeAnotherSince(asked);
-    if (!query.IsComplete() || !state.IsAvailable() || stop.stop_requested() || isForAnother) {
+    const bool maySend = query.IsComplete() && state.IsAvailable() && !stop.stop_requested();
+    std::optional<CSingleLock<CBusgateSerialIO>> port;
+    if (maySend) port.emplace(serial);
+    if (!maySend || (query.write && serial.MayBeAnotherSince(asked))) {
         response.SetDeviceUnavailable();
     } else {
-        CSingleLock port(serial);
         std::optional<CSerialPort::Endable> read;
         if (!query.write) read.emplace(serial, stop);
         HRESULT answered = serial.IdentifyDevice(device);

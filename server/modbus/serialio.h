@@ -45,8 +45,8 @@ public:
     /// nobody has answered anything since.
     bool IsSilent(Clock::time_point now = Clock::now()) const;
 
-    /// What was asked for then has waited behind a long silence. Without the lock.
-    bool MayBeAnotherSince(Clock::time_point asked) const { return m_silentUntil.load() - asked >= kSameTransmitter; }
+    /// What was asked for then has waited for the lock behind a long silence.
+    bool MayBeAnotherSince(Clock::time_point asked) const { return m_silentUntil - asked >= kSameTransmitter; }
 
     CModbusIO& GetModbusIO() { return m_modbusIO; }
 
@@ -89,7 +89,7 @@ private:
     Bytes m_arrived;              ///< not yet taken as a frame
     Clock::time_point m_heardAt;  ///< when the last of it came
     bool m_isHeard = false;       ///< the slave has said something to the request
-    Clock::time_point m_sharedUntil, m_othersAnswerBy;
-    std::atomic<Clock::time_point> m_surelySharedUntil{}, m_silentUntil{};
+    Clock::time_point m_sharedUntil, m_othersAnswerBy, m_silentUntil;
+    std::atomic<Clock::time_point> m_surelySharedUntil{};
     std::atomic<Clock::time_point> m_unansweredSince{};  ///< none: the slave has answered last
 };

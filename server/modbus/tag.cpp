@@ -100,9 +100,13 @@ HRESULT CBusgateTag::WriteServerItem(COPCScanner& scanner, const VARIANT& canoni
     if (!serial) return E_FAIL;
     CBusgatePort& node = *m_device->GetPort();
     const auto set = ServerItemSet(m_device->GetType());
+    const auto asked = std::chrono::steady_clock::now();
     if (set == SerialPortItems && IsNoPort(m_item->GetRegisterNumber(), canonical)) serial->EndReads();
     const std::lock_guard turned(WhoIsThere());
     CSingleLock port(*serial);
+    const bool writes = set == ModbusIOItems && m_item->GetRegisterNumber() == CModbusIO::PerformRequest &&
+                        serial->GetModbusIO().Get(CModbusIO::WriteToDevice).lVal;
+    if (writes && serial->MayBeAnotherSince(asked)) return kNotAnswered;
     const HRESULT h = ::WriteServerItem(*serial, node, set, m_item->GetRegisterNumber(), canonical);
     if (SUCCEEDED(h) && set != ModbusIOItems) static_cast<CBusgateScanner&>(scanner).Resume(node);
     return h;

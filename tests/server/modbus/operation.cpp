@@ -124,22 +124,33 @@ TEST_F(BusgateTest, AWriteInTwoRequestsCountsWhenBothAreConfirmed) {
 }
 
 TEST_F(BusgateTest, AWriteThatWaitedBehindASilenceGoesToNobody) {
-    Load({{L"a", 4, 10, 7}, {L"b", 4, 20, 7}, Setting(L"baud", 4, 8, 256)});
-    Write({L"Port.baud"}, {LONG(1200)});  // a request is repeated after 1.6 s
+    Load({{L"a", 4, 10, 7},
+          {L"b", 4, 20, 7},
+          Setting(L"baud", 4, 8, 256),
+          Setting(L"write", 5, 7, 258),
+          Setting(L"go", 6, 7, 258),
+          Setting(L"value", 8, 16, 258, 40)});
+    Write({L"Port.baud", L"IO.write", L"IO.value"}, {LONG(1200), 0, L"5"});  // a request is repeated after 1.6 s
     ValueOf(L"Meter.a");
-    std::latch silent(1);
-    slave.Next({[&](Terminal&, Bytes) { silent.count_down(); }, Slave::Silence});
-    std::jthread scan([&] { EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10))) << "another one may say that"; });
-    silent.wait();
-    const auto write = scanner.CreateWriteOperation();
-    write->SetUp(Items({L"Meter.b"}));
-    std::vector<HRESULT> results;
-    write->Write(std::vector{VARIANT(LONG(5))}, results);
-    EXPECT_EQ(results, std::vector<HRESULT>{kNotAnswered});
-    EXPECT_EQ(std::ranges::count(Queries(), 6, [](auto& q) { return q[1]; }), 0);
-    scan.join();
+    const auto writeDuring = [&](auto ask, const wchar_t* item) {
+        std::latch silent(1);
+        slave.Next({[&](Terminal&, Bytes) { silent.count_down(); }, Slave::Silence});
+        std::jthread other(ask);
+        silent.wait();
+        const auto write = scanner.CreateWriteOperation();
+        write->SetUp(Items({item}));
+        std::vector<HRESULT> results;
+        write->Write(std::vector{VARIANT(1)}, results);
+        EXPECT_EQ(results, std::vector<HRESULT>{kNotAnswered});
+    };
+    const auto count = [&] { return std::ranges::count(Queries(), 6, [](auto& q) { return q[1]; }); };
+    writeDuring([&] { EXPECT_EQ(Write({L"IO.go"}, {1}), S_OK); }, L"Meter.b");
+    Write({L"IO.write"}, {1});
+    writeDuring([&] { EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10))) << "another one may say that"; }, L"IO.go");
+    EXPECT_EQ(count(), 0);
     EXPECT_EQ(Write({L"Meter.b"}, {LONG(5)}), S_OK) << "asked for after the silence";
-    EXPECT_EQ(std::ranges::count(Queries(), 6, [](auto& q) { return q[1]; }), 1);
+    EXPECT_EQ(Write({L"IO.go"}, {1}), S_OK);
+    EXPECT_EQ(count(), 2);
 }
 
 TEST_F(BusgateTest, NothingIsAskedOnALineThatTheSlaveHasLeft) {
