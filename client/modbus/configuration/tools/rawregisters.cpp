@@ -38,8 +38,12 @@ private:
     DWORD Transact(bool writes, DWORD failure) {
         VARIANT outcome;
         DWORD result = WriteItem(Find(kWrites), VARIANT(int(writes)));
-        if (!result) result = WriteItem(Find(kPerform), VARIANT(1));
-        if (!result) result = ReadItemValue(Find(kResult), outcome);
+        const auto goesAgain = writes ? IsBusy : IsNotYetRead;
+        BusyWait wait;
+        do {
+            if (!result) result = WriteItem(Find(kPerform), VARIANT(1));
+            if (!result) result = ReadItemValue(Find(kResult), outcome);
+        } while (!result && goesAgain(outcome.lVal) && wait.Pause());
         if (result || !outcome.lVal) return result;
         const ItemAnswer answer(outcome.lVal);
         const bool isTaken = (answer.hasFailed && !answer.code) || IsAnsweredLater(outcome.lVal);  // perhaps

@@ -406,6 +406,9 @@ TEST_F(Raw, AWriteGoesOutOnceThoughItIsNotConfirmed) {
         EXPECT_EQ(transmitter->writes().size(), 1u);
         EXPECT_TRUE(Says(L"No response"));
     }
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 1, .writes = true});
+    Write(Point(Coil, Bool, L"40"), L"1");
+    EXPECT_EQ(TakeMessages(), std::vector<CString>()) << "nothing was done: it goes again";
     transmitter->Misbehave({.kind = Misbehaviour::Busy, .writes = true});
     Write(Point(Coil, Bool, L"40"), L"1");
     EXPECT_TRUE(Says(L"is busy"));
