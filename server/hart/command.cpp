@@ -141,6 +141,13 @@ HRESULT CLoopgateCommandQuery::RunTransaction(CDeviceState& state, CLoopgateSeri
     if (!device.GetIdentity())
         if (const HRESULT hr = serial.IdentifyDevice(device); FAILED(hr)) {
             if (serial.IsEnded()) return E_ABORT;
+            if (hr == kDeviceBusy) {  // as it would have answered the request itself
+                state.ReportResult(false);
+                m_response.emplace(
+                    begun, HartFrameRecord{
+                               .delimiter = HartFrameRecord::Reply, .byteCount = kStatusBytes, .status = {kBusy, 0}});
+                return S_OK;
+            }
             if (serial.IsOpen() && !serial.IsLost()) {
                 state.ReportResult(true);
                 return hr;

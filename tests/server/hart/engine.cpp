@@ -296,6 +296,17 @@ TEST_F(LoopgateTest, ASilentTransmitterIsLeftAlone) {
     EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
 }
 
+TEST_F(LoopgateTest, WhoIsTooBusyToSayWhoItIsIsNotSilent) {
+    Write({L"Control.SC256_SerialPort.dwBaudRate", L"Control.SC257_DevicePolling.byShortAddress"}, {38400, 3});
+    transmitter.Misbehave({.kind = Misbehaviour::Busy});
+    for (int i = 0; i < 4; ++i) {  // a silent one would be left alone by then
+        Read({kTag});
+        EXPECT_EQ(errors[0], kAnswered | kBusy << 8);
+    }
+    transmitter.Behave();
+    EXPECT_EQ(ValueOf(kTag), VARIANT(L"FT-101  "));
+}
+
 TEST_F(LoopgateTest, AnotherTransmitterTakesThePlaceOfTheFirst) {
     Connect();
     Write({kDamping}, {2.5f});
