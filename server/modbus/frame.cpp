@@ -54,6 +54,37 @@ bool IsText(std::span<const BYTE> arrived) {
     return arrived.size() > 1 && (arrived[0] & 0x7F) == ':' && kDigits.find(char(arrived[1] & 0x7F)) != kDigits.npos;
 }
 
+/// Bytes of an answer's RTU frame, by its second and third; 0 for an unknown function. Others on the line may use more
+/// of them than we do.
+std::size_t RtuReplyLength(BYTE function, BYTE third) {
+    if (function & kExceptionBit) return 5;
+    switch (function) {
+        case 1:
+        case 2:
+        case 3:
+        case 4:
+        case 12:
+        case 17:
+        case 20:
+        case 21:
+            return 5u + third;
+        case 5:
+        case 6:
+        case 8:
+        case 9:
+        case 11:
+        case 15:
+        case 16:
+            return 8;
+        case 7:
+            return 5;
+        case 22:
+            return 10;
+        default:
+            return 0;
+    }
+}
+
 /// Of an RTU frame; 0 when it is none, or too short to tell.
 std::size_t RequestLength(std::span<const BYTE> frame) {
     using namespace ModbusFunction;
@@ -212,35 +243,6 @@ bool IsRequest(std::span<const BYTE> pdu) {
 bool IsExpected(std::span<const BYTE> arrived, ModbusMode mode, std::span<const BYTE> sent) {
     if (mode == ModbusMode::Ascii) return !arrived.empty() && arrived[0] == ':';
     return !IsText(arrived) && FindExpected(arrived, sent);
-}
-
-std::size_t RtuReplyLength(BYTE function, BYTE third) {
-    if (function & kExceptionBit) return 5;
-    switch (function) {
-        case 1:
-        case 2:
-        case 3:
-        case 4:
-        case 12:
-        case 17:
-        case 20:
-        case 21:
-            return 5u + third;
-        case 5:
-        case 6:
-        case 8:
-        case 9:
-        case 11:
-        case 15:
-        case 16:
-            return 8;
-        case 7:
-            return 5;
-        case 22:
-            return 10;
-        default:
-            return 0;
-    }
 }
 
 Bytes TakeFrame(Bytes& arrived, ModbusMode mode, std::span<const BYTE> sent) {

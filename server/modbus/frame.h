@@ -47,10 +47,6 @@ Bytes DecodeForeignFrame(std::span<const BYTE> frame, ModbusMode ours);
 
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply);
 
-/// Bytes of an answer's RTU frame, by its second and third; 0 for an unknown function. Others on the line may use more
-/// of them than we do.
-std::size_t RtuReplyLength(BYTE function, BYTE third);
-
 bool IsException(std::span<const BYTE> pdu, std::initializer_list<BYTE> codes);
 /// A gateway says it in the slave's place. That one may have heard the request, and answer yet.
 bool IsGatewaysWord(std::span<const BYTE> pdu);

@@ -138,13 +138,12 @@ HRESULT CBusgateRangeQuery::PutCoils(DWORD reg, std::span<const WORD> values) {
     return S_OK;
 }
 
-bool CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
+void CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
     const FrameError error = DecodeFrame(frame, mode, m_pdu);
     const Mismatch mismatch = CheckReplyAgainstQuery(query, m_pdu);
     m_state = error != FrameError::None    ? State::Undecodable
               : mismatch != Mismatch::None ? State::Foreign
                                            : State::Present;
-    return mismatch == Mismatch::None;
 }
 
 WORD CBusgateRangeResponse::GetQuality() const {

@@ -71,9 +71,8 @@ public:
 
     void SetDeviceUnavailable() { m_state = State::NotSent; }
     void SetTransferError() { m_state = State::TransferError; }
-    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state. True when it is that answer, if
-    /// perhaps damaged, and not something else that came first.
-    bool DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
+    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state.
+    void DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
 
     State GetState() const { return m_state; }
     FILETIME GetTimeStamp() const { return m_timeStamp; }
