@@ -74,6 +74,7 @@ void TransmitterGuard::Remember(const std::function<VARIANT(const CString& itemI
             m_facts.push_back({id, TextOf(CurrentConnection().GetTag())});
     m_checkedLosses = m_losses.load();
     m_checked = Now();
+    m_isSilent = false;  // it may have been, before it could be connected
 }
 
 Loan::Fields TransmitterGuard::GetOwner() const {

@@ -282,6 +282,20 @@ TEST_F(HartTrust, OneSilenceStandsForAllSubscribedValues) {
     EXPECT_TRUE(Soon([&] { return !isStale(); })) << "though it hasn't changed";
 }
 
+TEST_F(HartTrust, ASilenceBeforeTheConnectionHidesNoneWithin) {
+    ASSERT_NO_FATAL_FAILURE(Begin(First()));
+    CurrentGuard()->ReportSilence();  // what busgate tells of the last transmitter, or while one is being switched on
+    See().click(ConnectDialog::HartRs485Button);
+    See().click(ConnectDialog::Connect);
+    ASSERT_TRUE(app.GetTransmitter());
+    Choose(ID_DIAGNOSTIC_INFORMATION);
+    const CWnd* gain = View()->GetDlgItem(DiagnosticsDialog::DriveGain);
+    ASSERT_TRUE(Wait([&] { return !gain->GetWindowText().empty() && !IsStale(*gain); }));
+    transmitter->Misbehave({Misbehaviour::Silence});
+    CurrentGuard()->ReportSilence();
+    EXPECT_TRUE(Wait([&] { return IsStale(*gain); }, 2)) << "it would wait for each of its reads";
+}
+
 TEST_F(HartTrust, OnlyTheTransmitterCountsAsAnAnswer) {
     constexpr UINT kAnswered = WM_APP + 99;
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
