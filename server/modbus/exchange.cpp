@@ -29,7 +29,8 @@ HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const Exchan
         if (answer.empty()) break;
         if (!isFence) response.DecodeReply(answer, m_mode, query.Pdu());
     }
-    if (IsEnded()) m_unansweredSince = unansweredSince;  // nobody waits for this one's answer
+    if (IsEnded() && m_unansweredSince.load() != unansweredSince)
+        m_unansweredSince = Clock::time_point();  // nobody waits for this one's answer
     return m_isHeard ? S_OK : S_FALSE;
 }
 

@@ -237,6 +237,12 @@ TEST_F(Exchange, ASlaveIsSilentWhenItOwesAnAnswerForLongerThanAnyTakes) {
     slave.Next({SayBusy});
     Read(10);
     EXPECT_FALSE(isSilentSoon()) << "busy";
+    slave.Next({slave.Stuck()});
+    Read(11, kImpatient);
+    slave.Release();
+    EndRead(12);
+    EXPECT_FALSE(isSilentSoon()) << "the late answer came in between";
+    slave.Release();
 }
 
 TEST_P(EitherMode, AnEchoIsNoAnswer) {
