@@ -57,8 +57,10 @@ void QorWindowUpdater::Update(QorGroup& group, bool changedOnly) {
                                 AdviceOn(m_communicationFailure ? QOR_S_NO_RESPONSE : QOR_E_ALREADY_BUSY));
     const CString advice = group.GetNumberAdvice();
     if (!companions.remove.empty()) RemoveCompanions(group, companions.remove);
-    for (auto& item : companions.add)
+    for (auto& item : companions.add) {
         if (item->source.NeedsSlot()) item->AwaitSlot();
+        MarkControls(*item, true);  // until it arrives
+    }
     if (!companions.add.empty()) group.AddItems(std::move(companions.add));
     if (group.GetNumberAdvice() != advice) ShowSources(group);
     ShowNumberAdvice(m_window, group);

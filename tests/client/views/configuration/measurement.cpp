@@ -14,6 +14,7 @@
 #include "client/views/configuration/measurement/totallabels.h"
 #include "client/views/configuration/measurement/variablemapping.h"
 #include "client/views/monitoring/processvars.h"
+#include "platform/ui/readout.h"
 #include "shared/qorwidgets/qorbutton.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/views/configuration/configtest.h"
@@ -130,6 +131,19 @@ struct ControlRules : ConfigTest, testing::WithParamInterface<Case> {};
 }  // namespace
 
 INSTANTIATE_TEST_SUITE_P(, ControlRules, testing::ValuesIn(kCases), [](auto& c) { return c.param.name; });
+TEST_F(Measurement, AUnitThatIsStillToBeReadDoesNotLookLive) {
+    using namespace FlowDialog;
+    Connect({.type = 36, .revision = 45}, ModbusRtu);
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .address = 78});  // so the next scan is put off
+    Choose(ID_CONFIGURATION);
+    Screen page = Open(L"ConfigFlow");
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    ASSERT_EQ(page.text(SwitchSetpoint), L"3.96900");
+    const CWnd& unit = *page.w.GetDlgItem(SwitchUnit);
+    EXPECT_TRUE(page.text(SwitchUnit) == L"g/s" || IsStale(unit)) << "3.969 Hz";
+    EXPECT_TRUE(Wait([&] { return page.text(SwitchUnit) == L"g/s" && !IsStale(unit); }));
+}
+
 TEST_P(ControlRules, FollowTheTransmitter) {
     const Case& c = GetParam();
     ASSERT_NO_FATAL_FAILURE(Configure({.type = c.type, .revision = c.revision}, ModbusRtu, c.presets));
