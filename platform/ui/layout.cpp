@@ -342,7 +342,7 @@ struct FieldsAndNews : QWidget {
     }
     QSize sizeHint() const override {
         const QSize all = fields.sizeHint();
-        return all.isEmpty() ? all : all + QSize(0, RoomForNews(all.width()));
+        return all.isEmpty() ? all : all + QSize(0, RoomForNews(std::max(width(), all.width())));
     }
     QSize minimumSizeHint() const override { return fields.minimumSizeHint(); }
     bool event(QEvent* e) override {

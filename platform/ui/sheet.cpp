@@ -205,6 +205,8 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
         if (m_wizard) w->layout()->setContentsMargins(0, 0, 0, 0);  // no tabs, so no frame of its own
         IsChild() ? ScrollAboveButtons(*w) : KeepButtonsInPlace(panel, m_wizard);
         stack->addWidget(w);
+        w->resize(stack->sizeHint());  // a notice takes fewer lines there than in the page's own width
+        w->layout()->activate();
         if (!DialogAccess::Start(page) || !Find(h)) return false;
         ButtonsLast(*Find(*this), *w);
     }

@@ -96,7 +96,8 @@ TEST_F(Lists, OverModbusEachOfferedScreenHasItemsAndTheConfigurationTabs) {
     ASSERT_EQ(rows.Open(CRecordset::snapshot, L"SELECT CategoryName FROM ScreenCategory"), S_OK);
     for (CString name; !rows.IsEOF(); rows.MoveNext()) {
         rows.GetFieldValue(0, name);
-        if (name != L"DataLogger") screens.push_back(name);  // the user chooses its items
+        // The one's items are chosen by the user, the other's the server's own.
+        if (name != L"DataLogger" && name != L"ConfigModbus") screens.push_back(name);
     }
     OnEach([&](CDataLoggerDB&) {
         if (IsHartProtocol()) return;  // some show there what needs no items
