@@ -1,7 +1,6 @@
 #include "client/logging/run/logrun.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
-#include "client/device/connection/session.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/logging/variables/names.h"
 #include "platform/base/time.h"
@@ -29,14 +28,6 @@ bool IsPartBad(const ServerData& news) {
     return std::ranges::any_of(
         news.items, [](WORD quality) { return (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD; },
         &ServerData::Item::quality);
-}
-/// A scan that meets a silence delivers what it had read before once the transmitter answers again.
-bool IsPartLate(const ServerData& news) {
-    constexpr int kFast = 9600;
-    constexpr std::uint64_t kLongestScan = 15'000'000;  // 1.5 s on a fast line
-    const int slowness = kFast / std::clamp(Session().baudRate.load(), 1, kFast);
-    const std::uint64_t latest = CoFileTimeNow().Value() - kLongestScan * std::uint64_t(slowness);
-    return std::ranges::any_of(news.items, [&](auto& item) { return item.timeStamp.Value() < latest; });
 }
 }  // namespace
 
@@ -80,9 +71,7 @@ LogFeed LogRun::FeedOf(const QorGroup& group) {
     return {
         group.GetNumber(), [this](std::unique_ptr<ServerData> news) {
             if (m_plan.isTimed) return;
-            const bool isPartLate = IsPartLate(*news);
-            m_collectorQueue.Push(
-                {.kind = m_isPolled ? Tick::Poll : Tick::Arrival, .news = std::move(news), .isPartLate = isPartLate});
+            m_collectorQueue.Push({.kind = m_isPolled ? Tick::Poll : Tick::Arrival, .news = std::move(news)});
         }};
 }
 /// Rows stand in the order of their times: what has arrived during a read follows it.
@@ -184,7 +173,7 @@ bool LogRun::Measure(Known known, Clock::time_point arrived) {
     return isWhole;
 }
 bool LogRun::MayBeOutdated(const Tick& arrival) const {
-    return (arrival.isPartLate || IsPartBad(*arrival.news)) &&
+    return IsPartBad(*arrival.news) &&
            std::ranges::any_of(m_values.GetVariables(), [](const VarBase& v) { return v.current.has_value(); });
 }
 void LogRun::Take(ServerData& news) {

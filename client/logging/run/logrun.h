@@ -39,7 +39,6 @@ private:
         enum Kind { Read, Arrival, Poll, Note } kind;  // Poll: a record only if something has changed
         bool isOfTimer = false;
         std::unique_ptr<ServerData> news = nullptr;
-        bool isPartLate = false;  // of the news
         CString note = {};
         Clock::time_point moment = Clock::now();
     };

@@ -1,6 +1,7 @@
 // The data logger at work.
 #include "catalogue/standins.h"
 #include "catalogue/variables.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/group/group.h"
 #include "client/logging/variables/database.h"
@@ -269,8 +270,7 @@ TEST_F(Logging, OnChangeNoValueFromBeforeASilenceStandsUnderALaterTime) {
     transmitter->Misbehave({.kind = Misbehaviour::Silence});  // in the midst of the first scan
     transmitter->Hold(Variable::MassFlow, 20);
     const std::chrono::duration<double> silence = std::chrono::steady_clock::now() - start;
-    transmitter->ForgetRequests();
-    ASSERT_TRUE(Wait([&] { return transmitter->requests().size() > 4; }));
+    ASSERT_TRUE(Wait([] { return CurrentGuard()->HasLoss(); }));
     transmitter->Behave();
     ASSERT_TRUE(Wait([&] { return Shown(0, 2).starts_with(L"20"); }));
     See().click(Stop);
