@@ -38,7 +38,10 @@ public:
             memory.Live("sfp" + std::to_string(31293 + 2 * i), [=, this] { return m_inventories[i]; });
             OnCoil("b00" + std::to_string(212 + i), [=, this] { m_inventories[i] = 0; });
         }
-        memory.Live("wnc31256_DiscreteBatchState", [this] { return StateCode(); });
+        memory.Live("wnc31256_DiscreteBatchState",
+                    [this] { return m_inPhase < m_lateness ? m_formerCode : StateCode(); });
+        OnOrder("latestate", "SECONDS: the batch's state shows only so long after it has changed",
+                [this](std::istream& words) { return words >> m_lateness && m_lateness >= 0; });
         memory.Live("sfp31291_DiscreteBatchCurrentTotal", [this] {
             return memory.Whole("b00203_EnableDiscreteBatchCountUp") ? m_total : memory.Number(kTarget) - m_total;
         });
@@ -115,7 +118,10 @@ private:
         (this->*kByCode[code])();
         return 0;
     }
-    void Enter(Phase phase) { m_phase = phase, m_inPhase = m_withoutFlow = 0; }
+    void Enter(Phase phase) {
+        m_formerCode = StateCode();
+        m_phase = phase, m_inPhase = m_withoutFlow = 0;
+    }
     void Start() {
         if (m_phase > Ended) return;
         if (ResetsOnStart()) Reset();
@@ -189,7 +195,8 @@ private:
     const bool m_fills = state.model.type == DeviceType::Brent || state.model.type == DeviceType::FjordFilling;
     Phase m_phase = Ready;
     double m_total = 0, m_seconds = 0, m_inPhase = 0, m_withoutFlow = 0, m_inventories[kPresets] = {};
-    int m_count = 0;
+    double m_lateness = 0;
+    int m_count = 0, m_formerCode = 1;
     bool m_drives[3] = {};
     struct Statistics {
         double count = 0, sum = 0, squares = 0;

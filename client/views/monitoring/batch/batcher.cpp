@@ -64,9 +64,9 @@ class BatcherRun : public PageOf<BatcherRunGroup, BatchView> {
 public:
     BatcherRun() : PageOf(kRun, IDS_RUN_BATCHER, IDS_RUN_BATCHER_TITLE) {
         OnButton(ResetButton, Acts, [this] { return m_batcher.ResetBatchTotal(); });
-        OnButton(StartButton, Acts, [this] { return m_batcher.StartBatch(); });
+        OnButton(StartButton, Starts, [this] { return m_batcher.StartBatch(); });
         OnButton(StopButton, Stops, [this] { return m_batcher.StopBatch(); });
-        OnButton(ResumeButton, Acts, [this] { return m_batcher.ResumeBatch(); });
+        OnButton(ResumeButton, Starts, [this] { return m_batcher.ResumeBatch(); });
         OnButton(EndButton, Ends, [this] { return m_batcher.EndBatch(); });
         m_units.Follow(Target, Preset);
     }

@@ -13,26 +13,40 @@ BatchView::BatchView(const DialogTemplate& t, DWORD contextId, DWORD titleId, Sc
 bool BatchView::OnMessage(MSG& m) {
     for (const Command& command : m_commands)
         if (On(m, this).Clicked(command.button, &BatchView::OnCommand)) return true;
-    return On(m, this).Clicked(ApplyButton, &BatchView::OnApply) || WinFormView::OnMessage(m);
+    return On(m, this).Clicked(ApplyButton, &BatchView::OnApply).Timer(StartTimer, &BatchView::OnStartTimer) ||
+           WinFormView::OnMessage(m);
 }
 void BatchView::OnCommand(WPARAM button, LPARAM) {
+    constexpr UINT kLatestMs = 3000;
     const Command& command = *std::ranges::find(m_commands, int(button & 0xFFFF), &Command::button);
-    if (command.effect == Acts && !IsApplied()) return;
-    Report(ActAndTell(*this, command.button, command.effect != Acts, [&] {
+    const bool stops = command.effect == Ends || command.effect == Stops;
+    if (!stops && !IsApplied()) return;
+    Report(ActAndTell(*this, command.button, stops, [&] {
         const DWORD result = command.run();
-        if (result ? command.effect == Acts : !ReadState()) OfferStops();  // it may have begun all the same
+        ClientSideItem* state = GetGroup()->FindItem(kBatchState);
+        if (!result) std::ignore = GetGroup()->ReadItems({&state, 1});  // the next scan may be seconds away
+        if (command.effect == Starts) {
+            m_awaitsStart = true;
+            SetTimer(StartTimer, kLatestMs);
+        }
+        UpdateButtons();
         ReadAnew();
         return result;
     }));
 }
-/// The next scan may be seconds away, and what has begun must be stoppable at once.
-bool BatchView::ReadState() {
-    ClientSideItem* state = GetGroup()->FindItem(kBatchState);
-    return state && !GetGroup()->ReadItems({&state, 1}) && !UpdateControlStates();
+void BatchView::OnStartTimer() {
+    KillTimer(StartTimer);
+    m_awaitsStart = false;
+    GetGroup()->RequestItemRead(GetGroup()->FindItem(kBatchState));
 }
-void BatchView::OfferStops() {
-    for (const Command& command : m_commands)
-        if (command.effect == Stops) EnableItems({command.button}, true);
+/// What has begun must be stoppable at once, though the state may show it later.
+DWORD BatchView::UpdateButtons() {
+    const DWORD result = UpdateControlStates();
+    m_awaitsStart &= GetGroup()->ValueOf(kBatchState) < BatchState::Running;
+    if (result || m_awaitsStart)
+        for (const Command& command : m_commands)
+            if (command.effect == Stops) EnableItems({command.button}, true);
+    return result;
 }
 
 void BatchView::OnInitialUpdate() {
@@ -40,8 +54,7 @@ void BatchView::OnInitialUpdate() {
     WinFormView::OnInitialUpdate();
 }
 void BatchView::OnValuesShown() {
-    const DWORD result = UpdateControlStates();
-    if (result) OfferStops();
+    const DWORD result = UpdateButtons();
     if (m_updater.HasAdvice() || CurrentGuard()->HasLoss()) return;  // the banner says it, or is about to
     if (!std::exchange(m_hasFailed, result != 0)) Report(result);    // a box at each arrival would stand before Stop
 }

@@ -21,14 +21,15 @@ constexpr Line ActivityRow(int light, Control label) { return Row(Ctl<QorActivit
 
 class BatchView : public WinFormView {
 public:
+    enum Effect {
+        Acts,    ///< as the transmitter is set up: not while edits wait for Apply
+        Starts,  ///< likewise, and the state may show it late
+        Ends,
+        Stops  ///< closes the valves: it is offered while the state isn't sure
+    };
     bool OnMessage(MSG&) override;
 
 protected:
-    enum Effect {
-        Acts,  ///< as the transmitter is set up: not while edits wait for Apply
-        Ends,
-        Stops  ///< closes the valves: it is offered while the state can't be had
-    };
     BatchView(const DialogTemplate&, DWORD contextId, DWORD titleId, ScreenGroup<>);
     void OnButton(int button, Effect effect, std::function<DWORD()> command) {
         m_commands.push_back({button, effect, std::move(command)});
@@ -53,10 +54,11 @@ private:
         Effect effect;
         std::function<DWORD()> run;
     };
+    enum : UINT { StartTimer = 101 };
     void OnValuesShown() final;
     void OnCommand(WPARAM button, LPARAM);
-    bool ReadState();
-    void OfferStops();
+    void OnStartTimer();
+    DWORD UpdateButtons();
     std::vector<Command> m_commands;
-    bool m_hasFailed = false;
+    bool m_awaitsStart = false, m_hasFailed = false;
 };

@@ -58,21 +58,22 @@ constexpr Line kLines[] = {
 };
 constexpr DialogTemplate kDialog{311, L"Run Filler", kLines};
 
+using enum BatchView::Effect;
 constexpr struct {
     int button;
     DWORD (IRunFiller::*operation)();
-    bool stops = false;
+    BatchView::Effect effect = Acts;
 } kCommands[] = {
-    {BeginFilling, &IRunFiller::StartBatch},
-    {PauseFilling, &IRunFiller::PauseBatch, true},
-    {ResumeFilling, &IRunFiller::ResumeBatch},
-    {EndFilling, &IRunFiller::StopBatch, true},
-    {BeginPurge, &IRunFiller::StartClearCycle},
-    {EndPurge, &IRunFiller::StopClearCycle, true},
+    {BeginFilling, &IRunFiller::StartBatch, Starts},
+    {PauseFilling, &IRunFiller::PauseBatch, Stops},
+    {ResumeFilling, &IRunFiller::ResumeBatch, Starts},
+    {EndFilling, &IRunFiller::StopBatch, Stops},
+    {BeginPurge, &IRunFiller::StartClearCycle, Starts},
+    {EndPurge, &IRunFiller::StopClearCycle, Stops},
     {ResetCount, &IRunFiller::ResetBatchCounter},
-    {OverrideBlockedStart, &IRunFiller::OverrideBlockedStart},
-    {BeginCleaning, &IRunFiller::StartCleaning},
-    {EndCleaning, &IRunFiller::StopCleaning, true},
+    {OverrideBlockedStart, &IRunFiller::OverrideBlockedStart, Starts},
+    {BeginCleaning, &IRunFiller::StartCleaning, Starts},
+    {EndCleaning, &IRunFiller::StopCleaning, Stops},
     {ResetStatistics, &IRunFiller::ResetBatchStatistics},
     {ResetTotal, &IRunFiller::ResetBatchTotal},
     {ResetAocFlowRate, &IRunFiller::ResetAocFlowRate},
@@ -84,8 +85,7 @@ constexpr struct {
 class RunFiller : public PageOf<RunFillerGroup, BatchView> {
 public:
     RunFiller() : PageOf(kDialog, IDS_RUN_FILLER, IDS_RUN_FILLER_TITLE) {
-        for (const auto& c : kCommands)
-            OnButton(c.button, c.stops ? Stops : Acts, [this, &c] { return (m_filler.*c.operation)(); });
+        for (const auto& c : kCommands) OnButton(c.button, c.effect, [this, &c] { return (m_filler.*c.operation)(); });
     }
 
 private:

@@ -185,6 +185,30 @@ TEST_F(Batches, WhatWasStartedCanBeStoppedThoughItsStateCantBeRead) {
     EXPECT_EQ(transmitter->Number("b00100"), 0);
 }
 
+TEST_F(Batches, AFillingWhoseStateShowsLateCanBeEndedAtOnce) {
+    using namespace FillerDialog;
+    ASSERT_NO_FATAL_FAILURE(Start(DeviceType::FjordFilling, 10, ModbusRtu));
+    transmitter->Tell("latestate 1");
+    Open(ID_RUN_FILLER);
+    const auto isIdle = [&] { return See().enabled(BeginFilling) && !See().enabled(EndFilling); };
+    ASSERT_TRUE(Wait(isIdle));
+    See().click(BeginFilling);
+    transmitter->Set("sfp41289_DiscreteBatchCurrentTarget", 1000);
+    ASSERT_TRUE(Shows(Target, 1000)) << "the state has been read, too";
+    EXPECT_TRUE(See().enabled(PauseFilling) && See().enabled(EndFilling));
+    transmitter->Advance(2s);
+    EXPECT_TRUE(Wait([&] { return Buttons() == Ids{PauseFilling, EndFilling}; }));
+    transmitter->Advance(4s);
+    ASSERT_TRUE(Wait(isIdle));
+
+    transmitter->RefuseWrites();
+    See().click(BeginFilling);
+    EXPECT_EQ(TakeMessages().size(), 1u);
+    EXPECT_TRUE(See().enabled(EndFilling));
+    AdvanceClock(3000);
+    EXPECT_TRUE(Wait(isIdle)) << "it hasn't begun";
+}
+
 /// It stores each index by which the log is read.
 TEST_F(Batches, AFillingIsBegunAndEndedWhileTheAlarmLogKeepsTheTransmitterBusy) {
     using namespace FillerDialog;
