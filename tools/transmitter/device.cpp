@@ -63,6 +63,7 @@ Misbehaviour Device::Misbehave(const ReceivedRequest& r) {
     if (now.first >= 0 && (r.data.empty() || now.first != r.data[0])) return {};
     if (now.writes && !r.writes) return {};
     if (now.address >= 0 && (now.address < r.first || now.address >= r.first + r.count)) return {};
+    if (now.alarm >= 0 && now.alarm != m_state.memory.Whole("wnc41237_AlarmIndexCode")) return {};
     if (now.after > 0) {
         --misbehaviour.after;
         return {};

@@ -31,6 +31,7 @@ std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text) {
         int* const value = word == "command"   ? &m.command
                            : word == "first"   ? &m.first
                            : word == "address" ? &m.address
+                           : word == "alarm"   ? &m.alarm
                            : word == "after"   ? &m.after
                            : word == "strays"  ? &m.strays
                            : word == "times"   ? &m.times

@@ -31,9 +31,10 @@ struct Misbehaviour {
     int after = 0;        ///< lets so many of the requests that it aims at pass first
     bool writes = false;  ///< only for requests that write or act
     int address = -1;     ///< only for Modbus requests that cover this register (40195) or coil (5)
+    int alarm = -1;       ///< only while the alarm log shows the alarm of this code
 };
 
 /// "silence", "late 700", "turn 700", "latest 700", "slow 700", "pieces", "cut", "changed", "other", "busy", "code 16",
-/// "stray 127", "remark 14", "good"; then, if wanted, "command 53", "first 9", "address 40195", "writes", "strays 2",
-/// "after 2" and "times 3". Nothing for another text.
+/// "stray 127", "remark 14", "good"; then, if wanted, "command 53", "first 9", "address 40195", "alarm 3", "writes",
+/// "strays 2", "after 2" and "times 3". Nothing for another text.
 std::optional<Misbehaviour> ParseMisbehaviour(std::string_view text);

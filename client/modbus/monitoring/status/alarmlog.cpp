@@ -1,12 +1,13 @@
 // The alarm log tells one alarm at a time: that whose code was written to the index register.
 #include "catalogue/alarms.h"
+#include "client/device/access/busy.h"
 #include "client/device/access/datacallback.h"
 #include "client/device/access/groupconnection.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"
 #include "client/views/monitoring/status/status.h"
 #include <algorithm>
-#include <optional>
+#include <chrono>
 
 namespace {
 template <class Kind, Alarm First, Alarm Last>
@@ -19,25 +20,28 @@ public:
     bool NeedsRefresh() const override { return !this->IsHart(); }
     /// Each alarm is shown as soon as it is found.
     DWORD ReadSpecialData() override {
+        using namespace std::chrono;
         Pass pass = TakeInterrupted();
-        DWORD result = 0;
-        for (; pass.next <= int(Last) && !result; ++pass.next) {
+        for (; pass.next <= int(Last); ++pass.next) {
             if (this->IsReadSuspended()) return Interrupt(pass);
-            LoggedAlarm alarm{pass.next};
             const DeviceAccess access;
-            result = SelectAlarmIndex(alarm.code);
-            if (result == QOR_S_VALUE_REJECTED && !Find(alarm.code) && (pass.hasAnswered || alarm.code < int(Last))) {
-                result = 0;  // this model has no such alarm
-                continue;
-            }
+            const auto begun = steady_clock::now();
+            LoggedAlarm alarm = Find(pass.next);
+            DWORD result = SelectAlarmIndex(alarm.code);
+            if (result == QOR_S_VALUE_REJECTED && !alarm.IsListed() && (pass.hasAnswered || alarm.code < int(Last)))
+                continue;  // this model has no such alarm
             if (!result) result = ReadAlarmEntry(alarm);
-            pass.hasAnswered = true;
-            if (!result && Note(alarm)) PostMessage(this->GetWindow(), WM_DATA_ARRIVED, 0, this->GetNumber());
+            if (result == QOR_E_ALREADY_BUSY) HasMetBusy();  // the next is refused at once
+            pass.hasAnswered |= !result;
+            if (result) pass.failure = result;
+            alarm.isOld = result != 0;
+            const bool hasWaited = result && steady_clock::now() > begun + 1s;  // the next may wait as long
+            if (Note(alarm) || hasWaited) PostMessage(this->GetWindow(), WM_DATA_ARRIVED, 0, this->GetNumber());
         }
         const std::lock_guard lock(m_lock);
-        m_log.failure = result;
-        m_log.isRead |= !result;
-        return result;
+        m_log.hasFailed = pass.failure != 0;
+        m_log.isRead = true;
+        return pass.failure;
     }
     LoggedAlarms GetListedAlarms() override {
         const std::lock_guard lock(m_lock);
@@ -47,7 +51,7 @@ public:
         const DeviceAccess access;
         if (const DWORD r = SelectAlarmIndex(code)) return r;
         if (const DWORD r = this->WriteItem(m_status, VARIANT(std::int16_t(0)))) return r;
-        LoggedAlarm alarm{code};
+        LoggedAlarm alarm = Find(code);
         if (const DWORD r = ReadAlarmEntry(alarm)) return r == QOR_E_UNIT_CHANGED ? r : 0;  // the next pass tells
         const std::lock_guard lock(m_lock);
         for (LoggedAlarm& row : m_log.rows)
@@ -60,6 +64,7 @@ private:
     struct Pass {
         int next = int(First);
         bool hasAnswered = false;
+        DWORD failure = 0;
     };
     /// A read that gives way goes on there: beside a screen that reads all the time it would never come to its end.
     Pass TakeInterrupted() {
@@ -72,21 +77,19 @@ private:
         m_interrupted = pass;
         return QOR_S_READ_SUSPENDED;
     }
-    std::optional<LoggedAlarm> Find(int code) {
+    LoggedAlarm Find(int code) {
         const std::lock_guard lock(m_lock);
         const auto row = std::ranges::find(m_log.rows, code, &LoggedAlarm::code);
-        return row == m_log.rows.end() ? std::nullopt : std::optional(*row);
+        return row == m_log.rows.end() ? LoggedAlarm{code} : *row;
     }
-    bool IsAsBefore(const LoggedAlarm& alarm) { return alarm == Find(alarm.code).value_or(LoggedAlarm{alarm.code}); }
-    /// True: the log has changed. It lists what is active or not acknowledged.
+    /// True: the log has changed.
     bool Note(const LoggedAlarm& alarm) {
         const std::lock_guard lock(m_lock);
         auto row = std::ranges::lower_bound(m_log.rows, alarm.code, {}, &LoggedAlarm::code);
-        const bool wasListed = row != m_log.rows.end() && row->code == alarm.code,
-                   isListed = alarm.isActive || !alarm.isAcknowledged;
-        if (wasListed ? isListed && *row == alarm : !isListed) return false;
+        const bool wasListed = row != m_log.rows.end() && row->code == alarm.code;
+        if (wasListed ? alarm.IsListed() && *row == alarm : !alarm.IsListed()) return false;
         if (wasListed) row = m_log.rows.erase(row);
-        if (isListed) m_log.rows.insert(row, alarm);
+        if (alarm.IsListed()) m_log.rows.insert(row, alarm);
         return true;
     }
     DWORD SelectAlarmIndex(int code) { return this->WriteItem(m_index, VARIANT(BYTE(code))); }
@@ -97,11 +100,11 @@ private:
             if (const DWORD r = this->ReadItems({&m_status, 1})) return r;
             enum Status { Over, Active, OverAndNew, ActiveAndNew };  // of "AlarmStatusCode"; new: not acknowledged
             const int status = this->ValueOf(m_status);
-            alarm.isActive = status == Active || status == ActiveAndNew;
-            alarm.isAcknowledged = status != OverAndNew && status != ActiveAndNew;
-            if (IsAsBefore(alarm)) return 0;
+            const LoggedAlarm now{alarm.code, status == Active || status == ActiveAndNew,
+                                  status != OverAndNew && status != ActiveAndNew};
+            if (now == alarm) return 0;
             if (const DWORD r = this->ReadItems({&m_index, 1})) return r;
-            if (this->ValueOf(m_index) == alarm.code) return 0;
+            if (this->ValueOf(m_index) == alarm.code) return alarm = now, 0;
             if (const DWORD r = SelectAlarmIndex(alarm.code)) return r;
         }
         return QOR_E_UNIT_CHANGED;

@@ -1,4 +1,5 @@
 // The transmitter's alarm log: the alarms that are active or not yet acknowledged, on a tab for each priority.
+#include "client/device/access/transmitterguard.h"
 #include "client/device/alarms/alarmtable.h"
 #include "client/shell/app/app.h"
 #include "client/shell/page/pagerows.h"
@@ -92,10 +93,12 @@ void AlarmLogPage::RebuildRows() {
     if (!std::ranges::equal(former, m_shown, {}, &LoggedAlarm::code, &LoggedAlarm::code))
         LetClicksRest(*this);  // they would acknowledge another alarm, for good
     ShowItems({NeedsModbus}, GetGroup()->IsHart());
-    ShowItems({Reading}, !GetGroup()->IsHart() && !log.isRead && !log.failure);
-    ShowItems({NoAlarms}, log.isRead && !log.failure && m_shown.empty());
-    if (log.failure) SetDlgItemText(::TemplateWithAdvice::Advice, AdviceOn(log.failure));
-    ShowItems({::TemplateWithAdvice::Advice}, log.failure != 0);
+    const bool isLost = !GetGroup()->IsHart() && CurrentGuard()->HasLoss(), isDoubtful = isLost || log.hasFailed;
+    ShowItems({Reading}, !GetGroup()->IsHart() && !log.isRead && !isLost);
+    ShowItems({NoAlarms}, log.isRead && !isDoubtful && m_shown.empty());
+    if (isDoubtful)
+        SetDlgItemText(::TemplateWithAdvice::Advice, AdviceOn(isLost ? QOR_S_NO_RESPONSE : QOR_S_VALUE_REJECTED));
+    ShowItems({::TemplateWithAdvice::Advice}, isDoubtful);
     ShowItems({StatusHeading, AlarmHeading}, !m_shown.empty());
     ShowItems({RightStatusHeading, RightAlarmHeading}, m_shown.size() > kRowsOfColumn);
     for (int row = 0; row < kRows; ++row) {
@@ -106,7 +109,7 @@ void AlarmLogPage::RebuildRows() {
         auto& light = *Item<QorOnOffPic>(LightOf(row));
         auto& box = *Item<CCheckBox>(BoxOf(row));
         light.Display(alarm.isActive ? L"1" : L"0");
-        MarkStale(light, log.failure != 0);
+        MarkStale(light, isLost || alarm.isOld);
         box.SetWindowText(GetAlarmText(Alarm(alarm.code)));
         box.SetCheck(alarm.isAcknowledged);
         box.EnableWindow(!alarm.isAcknowledged);

@@ -20,12 +20,14 @@ constexpr int BoxOf(int row) { return row < 2 ? 1889 + row : 1890 + row; }
 struct LoggedAlarm {
     int code;
     bool isActive = false, isAcknowledged = true;
+    bool isOld = false;  ///< it could not be read again
+    bool IsListed() const { return isActive || !isAcknowledged; }
     bool operator==(const LoggedAlarm&) const = default;
 };
 struct LoggedAlarms {
     std::vector<LoggedAlarm> rows;  ///< by code; each as it was found last
-    DWORD failure = 0;              ///< of the last pass: the alarms behind it are older
-    bool isRead = false;            ///< by some pass to its end
+    bool isRead = false;            ///< to its end
+    bool hasFailed = false;         ///< in the last pass, for some alarm
 };
 struct IAlarmLog : GroupInterface {
     virtual LoggedAlarms GetListedAlarms() { return {}; }

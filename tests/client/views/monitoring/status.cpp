@@ -552,6 +552,15 @@ TEST_F(AlarmLog, FailuresKeepTheRows) {
     EXPECT_TRUE(Says(IDS_PORT_GONE));
 }
 
+TEST_F(AlarmLog, AnAlarmThatCantBeReadHidesNoLaterOne) {
+    OpenLog({"alarm A003"});
+    transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 4, .address = 41239, .alarm = 3});
+    transmitter->Tell("alarm A005");
+    EXPECT_TRUE(Lists({L"A003 grey open", L"A005 red open"}));
+    EXPECT_TRUE(Says(IDS_NO_VALUES)) << "those that are marked are out of date";
+    Screen{*View()}.shot("alarmlogpartly");
+}
+
 TEST_F(AlarmLog, ARefusedNumberIsPassedOverButNotAllOfThem) {
     OpenLog({"nolog 1", "nolog 2", "alarm A003"});
     ASSERT_EQ(Rows(), Texts{L"A003 red open"});
