@@ -37,8 +37,17 @@ constexpr int CountDiscreteOutputs(int type) {
 }  // namespace OutputLevelsDialog
 
 struct IOutputLevels : GroupInterface {
+    // -1 while it isn't known
     virtual int GetChannelBAssignment() { return kNotOffered; }
     virtual int GetChannelCAssignment() { return kNotOffered; }
+
+protected:
+    /// What the transmitter doesn't have is no unread channel.
+    static int UseOf(const ClientSideItem* channel) {
+        const bool isMissing =
+            !channel || (channel->GetQuality() == OPC_QUALITY_BAD && channel->GetTimeStamp().Value());
+        return isMissing ? kNotOffered : QorGroup::ValueOf(channel);
+    }
 };
 inline constexpr KindFacts kOutputLevelsKind{L"OUTPUT_LEVELS", Modbus | Hart};
 using OutputLevelsFjordaGroup =

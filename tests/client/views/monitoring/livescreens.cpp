@@ -282,6 +282,16 @@ TEST_P(BothProtocols, ABrentsFrequencyOutputIsChannelC) {
     EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
 }
 
+TEST_P(BothProtocols, AChannelThatTheTransmitterDoesntHaveIsNoFrequencyOutput) {
+    using namespace OutputLevelsDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(52, 20, GetParam(), {"set wnc31138 14", "set wnc41167 4", "set wnc40014 0"}));
+    if (GetParam() == kModbus) transmitter->Misbehave({.kind = Misbehaviour::Code, .code = 2, .address = 41168});
+    Open(ID_OUTPUT_LEVELS);
+    EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
+    transmitter->Set("wnc41167_OutputChannelBTypeAssignment", 1);
+    EXPECT_TRUE(Says(FrequencyBox, L"Frequency") && Shows(FrequencyValue, 250));
+}
+
 TEST_F(LiveScreens, WendsOutputWithoutAVariableHasNoValue) {
     using namespace OutputLevelsDialog;
     ASSERT_NO_FATAL_FAILURE(Connect(7, 30, kHart));
