@@ -95,10 +95,13 @@ protected:
     std::vector<std::string> WrongOnes(ConfigPage& page, const TabFacts& facts) {
         std::vector<std::string> wrong;
         const Snapshot held = transmitter->snapshot();
+        constexpr int kCelsius = 32;
+        const bool isConverted = transmitter->Number("wnc40041_TemperatureUnitCode") != kCelsius;
         for (const Input& i : Input::AllOf(page)) {
             if (!i.item() || i.kind > Input::Switch || facts.converted.count(i.id) || !i.IsShown() || i.IsHot() ||
                 Has(i, "ChannelBPower"))  // a milliamp output is said to be powered by the transmitter
                 continue;
+            if (isConverted && Has(i, "APIReferenceTemp")) continue;  // shown in its table's unit
             const auto setting = held.settings.find(NameOf(i));
             if (setting == held.settings.end() || IsStale(*page.GetDlgItem(i.id))) continue;
             const std::string shown = i.Value();
