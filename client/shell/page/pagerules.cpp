@@ -170,8 +170,13 @@ void ConfigPage::FindUnread() {
 }
 /// A grey box has a grey label and unit, a frame in which all is grey has a grey title.
 void ConfigPage::FollowControls() {
+    const auto isLost = [this](int id) {  // an empty check box would say "off"
+        const ClientSideItem* item = GetGroup() ? GetGroup()->FindItemByControl(id) : nullptr;
+        return item && IsLoss(item->GetQuality()) && !item->IsWriteOnly() && !IsHot({id});
+    };
     for (CWnd* control : Items())
-        if (control->GetNative() == Native::Check) MarkUnknown(*control, m_unknown.count(control->GetDlgCtrlID()));
+        if (const int id = control->GetDlgCtrlID(); control->GetNative() == Native::Check)
+            MarkUnknown(*control, m_unknown.count(id) || isLost(id));
     const auto isOff = [this](int id) {
         CWnd* control = GetDlgItem(id);
         const auto isAllowed = [id](const auto& rules, bool now) {

@@ -167,6 +167,18 @@ TEST_F(Options, OneAtATimeAndOnlyWithBitAndCoil) {
     TakeMessages();
 }
 
+TEST_F(Options, InASilenceNoneLooksSwitchedOff) {
+    using namespace OptionsDialog;
+    Configure({.type = DeviceType::Pike, .revision = 70}, ModbusRtu);
+    Screen s = Open(kTab);
+    const auto isUnknown = [&] { return IsUnknown(*s.w.GetDlgItem(Api)); };
+    EXPECT_FALSE(isUnknown());
+    transmitter->Misbehave({.kind = Misbehaviour::Silence});
+    EXPECT_TRUE(Wait(isUnknown));
+    s.click(Api);
+    EXPECT_FALSE(isUnknown()) << "it shows the edit";
+}
+
 struct KeyOver : Options, testing::WithParamInterface<Technician::Line> {};
 INSTANTIATE_TEST_SUITE_P(, KeyOver, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
 TEST_P(KeyOver, AStatusReadTakesNoBitThatMeansNothingOnTheModel) {
