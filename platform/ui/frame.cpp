@@ -63,21 +63,16 @@ struct ChildFrame : QMdiSubWindow {
     /// Qt hides it for a moment as it is maximized or restored, and then the next field would get the focus.
     bool focusNextPrevChild(bool next) override { return !isHidden() && QMdiSubWindow::focusNextPrevChild(next); }
 };
-/// Its lists become smaller before it scrolls.
-struct ViewPanel : QWidget {
-    using QWidget::QWidget;
-    int heightForWidth(int width) const override { return layout()->minimumHeightForWidth(width); }
-};
 }  // namespace
 
 bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, CDocument* document) {
     QMdiArea* area = Area(main);
     if (!area) return false;
     auto* sub = new ChildFrame;
-    auto* scroll = new QScrollArea;  // for views that are larger than the display
+    auto* scroll = new QScrollArea;  // for windows that are smaller than the buttons below the fields
     scroll->setWidgetResizable(true);
     scroll->setFrameShape(QFrame::NoFrame);
-    scroll->setFocusPolicy(Qt::TabFocus);  // a click beside the fields leaves the focus where it was
+    scroll->setFocusPolicy(Qt::NoFocus);
     sub->setWidget(scroll);
     area->addSubWindow(sub);
     Peer& p = MakePeer(*this, sub, Find(main));
@@ -85,12 +80,13 @@ bool CMDIChildWnd::Create(CMDIFrameWnd& main, std::unique_ptr<CFormView> view, C
     QObject::connect(sub, &QMdiSubWindow::windowStateChanged, sub, [h](auto before, auto now) {
         if ((before ^ now) & Qt::WindowMaximized) PostMessage(h, WM_REFIT);
     });
-    auto* panel = new ViewPanel(scroll);  // not a window of its own
-    m_view = view.release();              // it deletes itself from now on
+    auto* panel = new QWidget(scroll);  // not a window of its own
+    m_view = view.release();            // it deletes itself from now on
     m_view->m_frame = this;
     m_view->m_document = document;
     if (document) document->m_views.push_back(m_view);
-    KeepButtonsInPlace(MakePanel(*m_view, &p, panel));
+    ScrollAboveButtons(MakePanel(*m_view, &p, panel));
+    ScrollerOf(*panel)->setFocusPolicy(Qt::TabFocus);  // a click beside the fields leaves the focus where it was
     scroll->setWidget(panel);
     if (!DialogAccess::Start(*m_view) || !Find(h)) return false;
     FitToView();
@@ -133,7 +129,7 @@ void CMDIChildWnd::FitToView() {
         const QSize frame = sub->sizeHint() - scroll->sizeHint();
         const QSize room = sub->mdiArea()->maximumViewportSize();
         QSize wanted = panel.sizeHint().expandedTo({TitleWidth(*sub), 0});
-        if (panel.hasHeightForWidth()) wanted.setHeight(panel.layout()->heightForWidth(wanted.width()));
+        wanted.setHeight(HeightAt(panel, wanted.width()));
         wanted += frame;
         const int bar = scroll->verticalScrollBar()->sizeHint().width();
         if (wanted.height() > room.height()) wanted.rwidth() += bar;

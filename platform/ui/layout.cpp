@@ -249,11 +249,13 @@ static QLayout* TakeNews(const Peer& panel) {
                 return bands->takeAt(i)->layout();
     return nullptr;
 }
-void KeepButtonsInPlace(Peer& panel, bool hasNext) {
-    const auto acts = [](const Peer* c) {  // a click on Close does no harm
+static bool HasButtonThatActs(const Peer& panel) {  // a click on Close does no harm
+    return std::ranges::any_of(panel.children, [](const Peer* c) {
         return c->kind == Native::Button && c->id != IDOK && c->id != IDCANCEL && !(c->style & Closing);
-    };
-    if (!hasNext && std::ranges::none_of(panel.children, acts)) return;
+    });
+}
+void KeepButtonsInPlace(Peer& panel, bool hasNext) {
+    if (!hasNext && !HasButtonThatActs(panel)) return;
     QLayout* news = TakeNews(panel);
     if (!news) return;
     for (int i = 0; i < news->count(); ++i) KeepRoom(*news->itemAt(i)->widget());
@@ -287,10 +289,22 @@ Peer& MakePanel(CDialog& d, Peer* parent, QWidget* w) {
     return p;
 }
 static QSize RoomOnScreen(const QWidget& window) { return window.screen()->availableSize() - QSize(20, 50); }  // framed
+/// Its lists become smaller before it scrolls.
+struct Fields : QWidget {
+    int heightForWidth(int width) const override { return layout()->minimumHeightForWidth(width); }
+};
 /// Asks for room for its whole content, and does with less.
 struct Scroller : QScrollArea {
     using QScrollArea::QScrollArea;
     QSize sizeHint() const override { return widget()->sizeHint(); }
+    int HeightAt(int width) const {
+        return widget()->hasHeightForWidth() ? widget()->layout()->totalHeightForWidth(width) : sizeHint().height();
+    }
+    int LeastHeight(int width) const {
+        const QSize least = widget()->minimumSizeHint();
+        const int bar = least.width() > width ? horizontalScrollBar()->sizeHint().height() : 0;
+        return bar + (widget()->hasHeightForWidth() ? widget()->heightForWidth(width) : least.height());
+    }
     bool event(QEvent* e) override {
         if (e->type() == QEvent::LayoutRequest) updateGeometry();
         if (e->type() == QEvent::Show)
@@ -304,8 +318,7 @@ private:
     /// Beside a scroll bar a text may take a line more, for which alone the bar would stay.
     void DropNeedlessBar() {
         const QSize room = maximumViewportSize();
-        const bool fits = widget()->hasHeightForWidth() && widget()->minimumSizeHint().width() <= room.width() &&
-                          widget()->heightForWidth(room.width()) <= room.height();
+        const bool fits = widget()->hasHeightForWidth() && LeastHeight(room.width()) <= room.height();
         setVerticalScrollBarPolicy(fits ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
     }
 };
@@ -315,7 +328,7 @@ struct BoundedScroller : Scroller {
     QSize sizeHint() const override { return Bounded(Scroller::sizeHint()); }
     QSize minimumSizeHint() const override { return {0, 0}; }
     bool hasHeightForWidth() const override { return widget()->hasHeightForWidth(); }
-    int heightForWidth(int width) const override { return Bounded({width, widget()->heightForWidth(width)}).height(); }
+    int heightForWidth(int width) const override { return Bounded({width, HeightAt(width)}).height(); }
 
 private:
     QSize Bounded(QSize wanted) const {
@@ -330,7 +343,7 @@ private:
 /// What comes and goes has room below the fields. Where that is scarce the fields scroll: nothing moves, and no window
 /// grows.
 struct FieldsAndNews : QWidget {
-    FieldsAndNews(QScrollArea& area, QLayout* layout) : fields(area), m_news(new QWidget(this)) {
+    FieldsAndNews(Scroller& area, QLayout* layout) : fields(area), m_news(new QWidget(this)) {
         fields.setParent(this);
         layout->setContentsMargins(0, 0, 0, 0);
         m_news->setLayout(layout);
@@ -345,9 +358,10 @@ struct FieldsAndNews : QWidget {
         return all.isEmpty() ? all : all + QSize(0, RoomForNews(std::max(width(), all.width())));
     }
     QSize minimumSizeHint() const override { return fields.minimumSizeHint(); }
+    int HeightAt(int width) const { return fields.HeightAt(width) + RoomForNews(width); }
     bool event(QEvent* e) override {
         if (e->type() == QEvent::LayoutRequest) updateGeometry();
-        if (e->type() == QEvent::Resize) Place();
+        if (e->type() == QEvent::LayoutRequest || e->type() == QEvent::Resize) Place();
         return QWidget::event(e);
     }
     bool eventFilter(QObject* o, QEvent* e) override {
@@ -356,7 +370,7 @@ struct FieldsAndNews : QWidget {
             Place();
         return QWidget::eventFilter(o, e);
     }
-    QScrollArea& fields;
+    Scroller& fields;
 
 private:
     int RoomForNews(int width) const { return m_news->layout()->heightForWidth(width); }
@@ -364,19 +378,22 @@ private:
         const auto isThere = [](const QObject* o) {
             return o->isWidgetType() && !static_cast<const QWidget*>(o)->isHidden();
         };
-        const int needed = std::ranges::any_of(m_news->children(), isThere) ? RoomForNews(width()) : 0;
+        const int room = RoomForNews(width());
+        const bool isScarce = fields.LeastHeight(width()) > height() - room;
+        const int needed = !isScarce || std::ranges::any_of(m_news->children(), isThere) ? room : 0;
         fields.setGeometry(0, 0, width(), height() - needed);
         m_news->setGeometry(0, height() - needed, width(), needed);
     }
     QWidget* m_news;
 };
-void ScrollAboveButtons(QWidget& w) {
+void ScrollAboveButtons(Peer& panel, bool isPage) {
+    QWidget& w = *panel.widget;
     auto* root = static_cast<QVBoxLayout*>(w.layout());
-    QLayout* news = w.isWindow() ? nullptr : TakeNews(*FindByWidget(&w));
+    QLayout* news = isPage || HasButtonThatActs(panel) ? TakeNews(panel) : nullptr;
     QLayout* bands = root->takeAt(0)->layout();
     bands->setParent(nullptr);
     bands->setContentsMargins(0, 0, 0, 0);
-    auto* inner = new QWidget;
+    auto* inner = new Fields;
     inner->setLayout(bands);
     auto* area = w.isWindow() ? new BoundedScroller(&w) : new Scroller(&w);
     area->setWidgetResizable(true);
@@ -385,10 +402,18 @@ void ScrollAboveButtons(QWidget& w) {
     area->setWidget(inner);
     root->insertWidget(0, news ? new FieldsAndNews(*area, news) : static_cast<QWidget*>(area), 1);
 }
-static QScrollArea* ScrollerOf(const QWidget& panel) {
+QScrollArea* ScrollerOf(const QWidget& panel) {
     QWidget* first = panel.layout()->itemAt(0)->widget();
     const auto* both = dynamic_cast<FieldsAndNews*>(first);
     return both ? &both->fields : qobject_cast<QScrollArea*>(first);
+}
+int HeightAt(const QWidget& panel, int width) {
+    const QWidget* first = panel.layout()->itemAt(0)->widget();
+    const QMargins edges = panel.layout()->contentsMargins();
+    width -= edges.left() + edges.right();
+    const auto* both = dynamic_cast<const FieldsAndNews*>(first);
+    const int needed = both ? both->HeightAt(width) : static_cast<const Scroller*>(first)->HeightAt(width);
+    return panel.sizeHint().height() - first->sizeHint().height() + needed;
 }
 int TitleWidth(const QWidget& w) {
     QFont font = w.font();
@@ -400,7 +425,7 @@ void FitWindow(Peer& dialog) {
     QWidget& w = *dialog.widget;
     w.ensurePolished();
     KeepButtonsInPlace(dialog);
-    ScrollAboveButtons(w);
+    ScrollAboveButtons(dialog);
     if (!w.windowFlags().testFlag(Qt::FramelessWindowHint))
         static_cast<QVBoxLayout*>(w.layout())->addStrut(std::min(TitleWidth(w), RoomOnScreen(w).width() / 2));
     w.layout()->setSizeConstraint(QLayout::SetFixedSize);  // follows its controls from now on

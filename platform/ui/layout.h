@@ -64,7 +64,7 @@ constexpr Line Same(Control a, Control b = {}, Control c = {}, Control d = {}, C
                     Control g = {}, Control h = {}) {
     return {Line::same, {a, b, c, d, e, f, g, h}};
 }
-/// The dialog's buttons, at its bottom right. Rows after them stand below.
+/// The dialog's buttons, at its bottom right: in sight also while the fields above scroll. Rows after them stand below.
 constexpr Line Buttons(Control a, Control b = {}, Control c = {}, Control d = {}, Control e = {}, Control f = {},
                        Control g = {}, Control h = {}) {
     return {Line::buttons, {a, b, c, d, e, f, g, h}};

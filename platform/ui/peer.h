@@ -10,6 +10,7 @@ class QEvent;
 class QEventLoop;
 class QKeyEvent;
 class QPixmap;
+class QScrollArea;
 class QString;
 class QWidget;
 struct Control;
@@ -95,7 +96,10 @@ void ShowColor(Peer&);
 Peer& MakePanel(CDialog&, Peer* parent, QWidget*);  ///< with the controls of its template
 void PlaceChild(Peer& panel, QWidget*);             ///< under the panel's own controls
 void FitWindow(Peer& dialog);                       ///< before it is shown
-void ScrollAboveButtons(QWidget& panel);            ///< what doesn't fit scrolls; the buttons below stay in sight
+/// What doesn't fit scrolls; the buttons below stay in sight.
+void ScrollAboveButtons(Peer& panel, bool isPage = false);
+QScrollArea* ScrollerOf(const QWidget& panel);  ///< what scrolls there
+int HeightAt(const QWidget& panel, int width);  ///< that shows all of it
 /// When a banner or a notice comes. Below a wizard's page there is Next.
 void KeepButtonsInPlace(Peer& panel, bool hasNext = false);
 void KeepRoom(QWidget&);                          ///< also while it is hidden

@@ -203,7 +203,7 @@ bool CPropertySheet::ShowPage(CPropertyPage& page) {
         auto* w = new QWidget(stack);
         Peer& panel = MakePanel(page, Find(*this), w);
         if (m_wizard) w->layout()->setContentsMargins(0, 0, 0, 0);  // no tabs, so no frame of its own
-        IsChild() ? ScrollAboveButtons(*w) : KeepButtonsInPlace(panel, m_wizard);
+        IsChild() ? ScrollAboveButtons(panel, true) : KeepButtonsInPlace(panel, m_wizard);
         stack->addWidget(w);
         w->resize(stack->sizeHint());  // a notice takes fewer lines there than in the page's own width
         w->layout()->activate();

@@ -309,6 +309,32 @@ TEST_F(Frames, AListIsMadeSmallerBeforeTheNoticeBelowItGetsOutOfSight) {
     EXPECT_LT(notice.GetWindowRect().bottom, window.GetWindowRect().bottom);
 }
 
+TEST_F(Frames, InASmallWindowTheButtonsBelowTheFieldsStayInSightAlsoBesideANotice) {
+    static constexpr Line kHighLines[] = {Row(Ctl<CNotice>(1, L"", Hidden)),
+                                          Row(Ctl<CEdit>(12)),
+                                          Row(Ctl<CEdit>(13)),
+                                          Row(Ctl<CEdit>(14)),
+                                          Row(Ctl<CEdit>(15)),
+                                          Row(Ctl<CEdit>(16)),
+                                          Row(Ctl<CEdit>(17)),
+                                          Buttons(Ctl<CButton>(Go, L"Go"))};
+    static constexpr DialogTemplate kHigh{708, L"High", kHighLines};
+    frame.ShowAt({.normal = {0, 0, 700, 230}});
+    RunPending();
+    auto& window = *new CMDIChildWnd;
+    window.Create(frame, std::make_unique<CFormView>(kHigh));
+    window.ActivateFrame();
+    RunPending();
+    CWnd& notice = *window.GetActiveView()->GetDlgItem(1);
+    const auto go = [&] { return window.GetActiveView()->GetDlgItem(Go)->GetWindowRect(); };
+    const CRect before = go();
+    EXPECT_LT(before.bottom, window.GetWindowRect().bottom);
+    notice.ShowWindow(SW_SHOW);
+    RunPending();
+    EXPECT_EQ(go().top, before.top);
+    EXPECT_LE(notice.GetWindowRect().bottom, before.top);
+}
+
 TEST_F(Frames, AWindowOutOfSightComesBackWhenItIsChosen) {
     auto& window = *OpenChoices(frame).GetParentFrame();
     const CRect place = window.GetWindowRect(), all = frame.GetWindowRect();
