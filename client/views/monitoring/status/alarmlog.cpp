@@ -27,8 +27,10 @@ const ClientText IDS_NOT_ACKNOWLEDGED(
 
 enum { kRows = 2 * kRowsOfColumn, StatusHeading = 1002, AlarmHeading, RightStatusHeading, RightAlarmHeading };
 constexpr Line Pair(int left) {
+    constexpr int kUsual = 6;  // a log of so many alarms moves no button while it fills
     const int right = left + kRowsOfColumn;
-    return Row(Ctl<QorOnOffPic>(LightOf(left), L"", Hidden), Ctl<CCheckBox>(BoxOf(left), L"", Hidden),
+    const unsigned style = left < kUsual ? Hidden | KeepsRoom : Hidden;
+    return Row(Ctl<QorOnOffPic>(LightOf(left), L"", style), Ctl<CCheckBox>(BoxOf(left), L"", style),
                Ctl<QorOnOffPic>(LightOf(right), L"", Hidden), Ctl<CCheckBox>(BoxOf(right), L"", Hidden));
 }
 // clang-format off

@@ -438,6 +438,17 @@ TEST_F(AlarmLog, AnAlarmLeavesWhenItIsAcknowledgedAndCleared) {
     EXPECT_TRUE(Wait([&] { return !app.alarmLogOpenedFromMenu; }));
 }
 
+TEST_F(AlarmLog, MovesNoButtonWhileItFills) {
+    OpenLog({});
+    const auto height = [&] { return View()->GetParentFrame()->GetWindowRect().Height(); };
+    const int before = height();
+    for (const char* order : {"alarm A003", "alarm A004", "alarm A005", "alarm A008", "alarm A010", "alarm A014"})
+        transmitter->Tell(order);
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(500), Rows().size() == 6; }));
+    RunPending();
+    EXPECT_EQ(height(), before);
+}
+
 TEST_F(AlarmLog, IsReadBehindTheOpenWindowTheTabInFrontFirst) {
     Start(DeviceType::Kavikc, 50, kModbus);
     for (const char* order : {"alarm A003", "alarm A100"}) transmitter->Tell(order);
