@@ -31,7 +31,7 @@ bool g_painting = false;  // only paint events may run; the rest waits
 bool g_late = false;
 bool g_running = false;
 int g_waitCursors = 0, g_waitBase = 0;  // those up to the base belong to windows behind a modal dialog
-long long g_drawUntil = 0;              // what the last one no longer covers
+long long g_drawUntil = 0;              // what a window or menu no longer covers
 
 void Dispatch(MSG& m) {
     Peer* p = Find(m.hwnd);
@@ -161,11 +161,14 @@ ModalScope::ModalScope() : m_waitBase(std::exchange(g_waitBase, g_waitCursors)) 
     ++g_nestedLoops;
     ShowWaitCursor();
 }
-ModalScope::~ModalScope() {
+void DrawUncovered() {
     constexpr int kUncoveredMs = 1000;  // the display says it later
+    g_drawUntil = TimerClock() + kUncoveredMs;
+}
+ModalScope::~ModalScope() {
     --g_nestedLoops;
     g_waitBase = std::min(m_waitBase, g_waitCursors);
-    g_drawUntil = TimerClock() + kUncoveredMs;
+    DrawUncovered();
     ShowWaitCursor();
 }
 CWaitCursor::CWaitCursor() {

@@ -95,6 +95,7 @@ void AddCommand(QMenu& menu, CMDIFrameWnd& frame, const QString& text, const Men
     const HWND h = frame.GetSafeHwnd();
     QObject::connect(a, &QAction::triggered, a, [&frame, h, id] {  // asked again: a key may come without the menu
         const HandlerScope scope;
+        DrawUncovered();
         if (Find(h) && Ask(frame, id).enabled) Route(frame, WM_COMMAND, WPARAM(id), 0);
     });
     QObject::connect(&menu, &QMenu::aboutToShow, a, [&frame, a, id] {

@@ -121,6 +121,7 @@ struct DialogAccess {
 // app.cpp
 bool HandleInput(Peer&, QEvent*);  ///< keys and mouse buttons; true: taken
 void PaintNow(QWidget*);
+void DrawUncovered();                           ///< in the next wait, too: a window or a menu has closed
 void ExplainStandstill();                       ///< some times a second during a wait
 void RunGuarded(const std::function<void()>&);  ///< what it throws goes to HandlerFailed, not to Qt
 /// Around the loop of a modal dialog, whoever draws it: hides the wait cursors of the windows behind it.

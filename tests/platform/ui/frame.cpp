@@ -479,11 +479,17 @@ TEST_F(Frames, AWaitKeepsDrawingButLeavesPostedMessagesAlone) {
     RunPending();
     EXPECT_EQ(frame.always, 1);
 }
-TEST_F(Frames, AWaitDrawsWhatAClosedDialogNoLongerCovers) {
+TEST_F(Frames, AWaitDrawsWhatAClosedDialogOrMenuNoLongerCovers) {
     Choices& view = OpenChoices(frame);
+    const auto isDrawn = [&] {
+        view.drawn = 0;
+        view.Invalidate();
+        return LockUntil([&] { return view.drawn > 0; });
+    };
     ExpectDialog([](CWnd& dialog) { Screen{dialog}.close(); });
     CDialog(kDialog).DoModal();
-    view.drawn = 0;
-    view.Invalidate();
-    EXPECT_TRUE(LockUntil([&] { return view.drawn > 0; }));
+    EXPECT_TRUE(isDrawn());
+    AdvanceClock(2000);
+    Screen{frame}.menu(Always);
+    EXPECT_TRUE(isDrawn());
 }
