@@ -425,7 +425,7 @@ TEST_P(TypedReference, ABusyTransmitterIsTheReasonWhateverItWasAskedFirst) {
             s.click(c.button);
             const std::vector<CString> told = TakeMessages();
             EXPECT_TRUE(told.size() == 2 && Has(told[1], L"is busy")) << ToUtf8(told.back());
-            EXPECT_LE(transmitter->writes().size(), 1u);
+            EXPECT_TRUE(std::ranges::all_of(transmitter->writes(), &ReceivedRequest::isRefused));
             EXPECT_EQ(s.text(CalibrationControls::Outcome), L"");
             transmitter->Behave();
         });
