@@ -29,6 +29,7 @@ INSERT INTO DataItems (ParentID, Name, ByteOffset, DataType, Length, FieldKind, 
     (1, 'byStopBitsCode', 9, 1, 1, 2, 1),
     (1, 'byTxModeCode', 10, 1, 1, 2, 1),
     (1, 'byWriteMode', 11, 1, 1, 2, 1),
+    (1, 'wIsSilent', 12, 2, 2, 2, 1),
     (2, 'strPollAddress_Str15', 0, 5, 15, 2, 1),
     (2, 'byShortAddress', 15, 1, 1, 2, 1),
     (2, 'strTag_Str8', 16, 5, 8, 2, 1);

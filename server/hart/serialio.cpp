@@ -33,6 +33,7 @@ HRESULT CLoopgateSerialIO::Connect(const COPCSerialPort& node, const CString& po
         std::lock_guard held(m_link);
         m_node = static_cast<const CLoopgatePort*>(&node);
         m_master.ForgetOtherMaster();
+        m_unansweredSince = Clock::time_point();
     }
     const HRESULT hr = CSerialPort::Connect(node, portName);
     try {
@@ -57,6 +58,15 @@ HRESULT CLoopgateSerialIO::Close() {
         m_stop = m_lineLost = false;
     }
     return CSerialPort::Close();
+}
+
+/// A modem's line may lose two or three in a row.
+bool CLoopgateSerialIO::IsSilent(Clock::time_point now) const {
+    constexpr std::chrono::seconds kSlowest{3};
+    constexpr int kLongExchange = 100;  // characters
+    const Clock::time_point since = m_unansweredSince;
+    const std::chrono::duration<double> onLine(kLongExchange * CharacterTime());
+    return since != Clock::time_point() && now > since + kSlowest + onLine;
 }
 
 HRESULT CLoopgateSerialIO::SendRequest(std::span<const BYTE> request, WORD expected, const ReplyMarks& marks,
@@ -132,12 +142,15 @@ HRESULT CLoopgateSerialIO::Exchange(std::span<const BYTE> request, WORD expected
 HRESULT CLoopgateSerialIO::Ask(std::unique_lock<std::mutex>& held, std::span<const BYTE> request, WORD expected,
                                HartFrameRecord& reply, const ReplyMarks& marks) {
     const auto patience = Clock::now() + kMostPatience;
+    const Clock::time_point unansweredSince = m_unansweredSince;
     const bool isThere = Clock::now() - m_answered < kLately && CompareFrameAddress(m_reply, *ParseFrame(request));
     const int repeats = isThere && !DirectMode() ? kRepeatsToPresent : kRepeats;
     HRESULT hr = AskOnce(held, request, expected, reply, marks, false);
     for (int i = 0; i < repeats && IsWorthRepeating(hr, reply, isThere) && Clock::now() < patience && !IsEnded(); ++i)
         hr = AskOnce(held, request, expected, reply, marks, true);
     if (hr == S_FALSE && !marks.confirms && !IsEnded()) m_answered = {};  // it has had its chances
+    if (IsEnded() && m_unansweredSince.load() != unansweredSince)
+        m_unansweredSince = Clock::time_point();  // nobody waits for this one's answer
     return hr;
 }
 
@@ -171,6 +184,7 @@ HRESULT CLoopgateSerialIO::SendOnly(std::span<const BYTE> request) {
     std::unique_lock held(m_link);
     const bool sent = m_changed.wait_for(held, kMostPatience, [&] { return m_step != Step::Pending; });
     if (sent) m_changed.wait_for(held, kUnansweredPause, [&] { return m_step == Step::LineFailed; });
+    m_unansweredSince = Clock::time_point();
     const Step end = std::exchange(m_step, Step::None);
     return end == Step::LineFailed ? E_FAIL : sent ? S_OK : S_FALSE;
 }
@@ -201,6 +215,7 @@ bool CLoopgateSerialIO::Transmit() {
     if (FAILED(hr)) return false;
     m_ledger.Enter(m_requestRecord, m_marks, Clock::now() + milliseconds(replyTime) * 3 / 2, m_isRepeated);
     const double characters = double(m_request.size()) + m_expectedResponseLength + kMostAround;
+    if (m_unansweredSince.load() == Clock::time_point()) m_unansweredSince = Clock::now();
     m_replyDue = Clock::now() + kBeginsWithin + milliseconds(int(1000 * characters * CharacterTime()));
     GoTo(Step::Sent);
     return true;
@@ -216,6 +231,7 @@ bool CLoopgateSerialIO::MatchResponse(const HartFrameRecord& reply) {
     using Owner = CRequestLedger::Owner;
     const Owner owner = m_ledger.Take(reply, Clock::now(), m_step == Step::Sent);
     m_replyDue = {};
+    m_unansweredSince = Clock::time_point();
     m_changed.notify_all();
     if (m_step != Step::Sent) return true;
     if (owner == Owner::Latest) {

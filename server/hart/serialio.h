@@ -21,6 +21,7 @@ public:
     HRESULT Close() override;
 
     bool IsPrimary() const { return m_node->GetMasterMode() == 1; }
+    bool IsSilent(std::chrono::steady_clock::time_point now = std::chrono::steady_clock::now()) const;
     bool GetConverterTogglesRTS() const { return m_converterTogglesRTS; }
     void SetConverterTogglesRTS(bool toggles) { m_converterTogglesRTS = toggles; }
 
@@ -88,6 +89,7 @@ private:
     void SelectTransmitter();
 
     std::atomic<bool> m_converterTogglesRTS;
+    std::atomic<std::chrono::steady_clock::time_point> m_unansweredSince{};  ///< none: somebody has answered last
 
     std::mutex m_link;  ///< all of this paragraph; the thread holds it while it works
     std::condition_variable m_changed;

@@ -308,6 +308,12 @@ DWORD ServerGroup::Refresh(OPCDATASOURCE source, DWORD transaction) {
         return io.Refresh2(source, transaction, cancelId);
     });
 }
+/// Of a group that is shared it would end others' reads, too.
+CComPtr<IEndOfReads> ServerGroup::FindEnd() const {
+    CComPtr<IEndOfReads> end;
+    if (m_handle) m_state->QueryInterface(&end);
+    return end;
+}
 DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Results& errors) {
     DWORD unread = 0;
     const DWORD result = Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
@@ -320,9 +326,7 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
             errors.assign(items.size(), isBusy ? BusyAnswer() : S_OK);
             return S_OK;
         }
-        CComPtr<IEndOfReads> end;
-        if (const bool isShared = !m_handle; !isShared) m_state->QueryInterface(&end);
-        const LineRequest request(end);
+        const LineRequest request(FindEnd());
         AcceptAnswers();
         const HRESULT h = request.IsEnded() ? E_ABORT : io.Read(OPC_DS_DEVICE, items, states, errors);
         if (h == E_ABORT && request.IsEnded()) unread = QOR_S_READ_SUSPENDED;
@@ -377,10 +381,15 @@ DWORD ServerGroup::Write(Handles items, std::span<const VARIANT> values, Results
     } else {
         TransmitterGuard::NoteNewWay();
     }
-    return Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
+    bool isEnded = false;
+    const DWORD result = Call<IOPCSyncIO>([&](IOPCSyncIO& io) {
+        std::optional<LineRequest> question;  // with which a read begins
+        if (CurrentConnection().IsHart()) question.emplace(FindEnd());
         AcceptAnswers();
-        const HRESULT h = io.Write(items, values, errors);
+        const HRESULT h = question && question->IsEnded() ? E_ABORT : io.Write(items, values, errors);
+        isEnded = h == E_ABORT && question && question->IsEnded();
         if (isGuarded && std::ranges::any_of(errors, IsUnanswered)) m_guard->NoteLoss();
         return SUCCEEDED(h) && errors.size() != items.size() ? E_UNEXPECTED : h;
     });
+    return isEnded ? QOR_S_READ_SUSPENDED : result;
 }

@@ -1,6 +1,7 @@
 // The group's other half on the server. Calls are made under QorGroupLock; a failed one is kept for the error's text
 // and answers QOR_E_OPC_CALL_FAILED.
 #pragma once
+#include "platform/com/endofreads.h"
 #include "platform/com/opc.h"
 #include <atomic>
 #include <map>
@@ -63,6 +64,7 @@ private:
     bool OnlySelects(Handles) const;
     void RemoveFromServer();
     void AcceptAnswers();
+    CComPtr<IEndOfReads> FindEnd() const;
     bool IsActive();
     bool Rests() const;
     struct Item {

@@ -179,7 +179,7 @@ TransmitterGuard::Verdict TransmitterGuard::Trust(Clock::time_point since) {
 }
 void TransmitterGuard::ReportSilence() {
     if (m_isSilent.exchange(true)) return;
-    const LineUse end(Need::GivingUp);  // a status read would keep the news from the screens for as long again
+    const LineUse end(Need::GivingUp);  // a read would keep the news from the screens for as long again
     m_hasWithheld = true;
     NoteLoss();
     ServerGroup::ReportLossToAll();

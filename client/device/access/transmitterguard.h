@@ -33,6 +33,7 @@ public:
     /// a silence, where it would be repeated until the next transmitter is on the line.
     void CheckAhead();
     void NoteQuestion(bool stands) { m_isQuestionOpen = stands; }
+    bool IsSilent() const { return m_isSilent; }
     void ReportSilence();  ///< to all screens and the status bar, once; from any thread, without waiting
     static constexpr unsigned kAheadMs = 250;
     void Screen(ServerData&);  ///< values that may be another's become failures

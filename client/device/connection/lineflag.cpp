@@ -1,12 +1,12 @@
 #include "client/device/connection/lineflag.h"
 #include "platform/com/results.h"
 
-LineFlag::LineFlag(CComPtr<IOPCServer> server, const wchar_t* name) {
+LineFlag::LineFlag(CComPtr<IOPCServer> server, const CString& itemId) {
     CComPtr<IOPCItemMgt> items;
     std::vector<OPCITEMRESULT> added;
     std::vector<HRESULT> errors;
     if (FAILED(server->AddGroup({}, false, 1000, 0, nullptr, nullptr, 0, nullptr, nullptr, &items))) return;
-    const OPCITEMDEF item{L"", CString(L"GenericPort.Control_SerialPort.") + name, false};
+    const OPCITEMDEF item{L"", itemId, false};
     if (FAILED(items->AddItems({&item, 1}, added, errors)) || errors.size() != 1 || FAILED(errors[0])) return;
     m_item = added.at(0).hServer;
     items->QueryInterface(&m_io);

@@ -55,7 +55,7 @@ DWORD ProxyServer::CreateServer() {
     if (FAILED(h)) return QorError::SetOpcError(h);
     SetServer(server);
     std::lock_guard lock(m_lock);
-    m_watch = std::make_shared<ServerWatch>(server);
+    m_watch = std::make_shared<ServerWatch>(server, PortBranch());
     return 0;
 }
 CString ProxyServer::PortBranch() const {

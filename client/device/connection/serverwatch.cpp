@@ -11,7 +11,8 @@ static std::atomic<bool> g_isGone = false, g_isShared = false;
 bool IsServerGone() { return g_isGone; }
 bool IsLineShared() { return g_isShared; }
 
-ServerWatch::ServerWatch(CComPtr<IOPCServer> server) : m_server(std::move(server)), m_thread([this] { Run(); }) {}
+ServerWatch::ServerWatch(CComPtr<IOPCServer> server, CString portBranch)
+    : m_server(std::move(server)), m_portBranch(std::move(portBranch)), m_thread([this] { Run(); }) {}
 ServerWatch::~ServerWatch() {
     m_stop.SetEvent();
     m_ended.Lock();
@@ -29,8 +30,8 @@ void ServerWatch::Run() {
         OPCSERVERSTATUS status;
         const HRESULT h = m_server->GetStatus(status);
         if (h != RPC_E_DISCONNECTED && h != RPC_E_TIMEOUT) {
-            if (!other) other.emplace(m_server, L"wHearsOtherMaster");
-            if (!silence) silence.emplace(m_server, L"wIsSilent");
+            if (!other) other.emplace(m_server, m_portBranch + L"wHearsOtherMaster");
+            if (!silence) silence.emplace(m_server, m_portBranch + L"wIsSilent");
             g_isShared = other->IsOn();
             if (silence->IsOn()) CurrentGuard()->ReportSilence();
             continue;

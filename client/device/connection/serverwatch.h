@@ -10,7 +10,7 @@
 /// failure of communication.
 class ServerWatch {
 public:
-    explicit ServerWatch(CComPtr<IOPCServer>);
+    ServerWatch(CComPtr<IOPCServer>, CString portBranch);  ///< of the server's items for its port
     ~ServerWatch();
     /// The status needs no transmitter, so this is far shorter than a call to the line may take.
     static inline std::atomic<DWORD> longestAnswer = 15000;  // ms
@@ -18,6 +18,7 @@ public:
 private:
     void Run();
     const CComPtr<IOPCServer> m_server;
+    const CString m_portBranch;
     CEvent m_stop, m_ended;
     std::thread m_thread;
 };

@@ -140,8 +140,15 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
 
 void DeviceScreen::ShowAges(QorGroup& group) {
     const QorGroup::Items items = group.GetItems();
-    for (const auto& item : items)
-        if (IsRefreshed(*item) && IsOld(*item)) m_updater.Await(*item);
+    bool isLost = false;
+    for (const auto& item : items) {
+        if (!IsRefreshed(*item) || !item->HasGoodValue()) continue;
+        if (CurrentGuard()->IsSilent())
+            item->command->DropValues(), isLost = true;
+        else if (IsOld(*item))
+            m_updater.Await(*item);
+    }
+    if (isLost) ShowValues(group, true);
     if (!group.IsHart() || !group.IsMeantToBeActive()) return;  // a Modbus gateway may need as long for each scan
     std::vector<ClientSideItem*> old;
     for (const auto& item : items)

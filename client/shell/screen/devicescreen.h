@@ -77,7 +77,7 @@ protected:
 
 private:
     enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
-    void ShowAges(QorGroup&);  ///< over HART nothing older than 15 s looks live
+    void ShowAges(QorGroup&);  ///< over HART nothing looks live that is older than 15 s, or from before a silence
     void ShowChanged(LPARAM group);
     void OnRefreshEnded(DWORD pauseMs);
     void DoubtValuesBeneathEdits();

@@ -76,6 +76,28 @@ TEST_F(HartLine, ALateReplyDoesNotAnswerTheNextRequest) {
     EXPECT_THAT(reply.Data(), ElementsAre(1, 2, 3));
 }
 
+TEST_P(EitherRate, WhoOwesAReplyForLongerThanAnyTakesIsSilent) {
+    const auto isSilentSoon = [&] { return serial.IsSilent(std::chrono::steady_clock::now() + 5s); };
+    EXPECT_FALSE(isSilentSoon()) << "nobody has asked";
+    ASSERT_EQ(Exchange(), S_OK);
+    EXPECT_FALSE(isSilentSoon());
+    serial.replyTime = 100;
+    std::stop_source end;
+    peer.SetAnswer([&](const HartFrameRecord&) { return end.request_stop(), Bytes(); });
+    {
+        const CSerialPort::Endable read(serial, end.get_token());
+        EXPECT_NE(Exchange(), S_OK);
+    }
+    EXPECT_FALSE(isSilentSoon()) << "nobody waits for that answer";
+    EXPECT_EQ(Exchange(), S_FALSE);
+    EXPECT_TRUE(isSilentSoon());
+    EXPECT_FALSE(serial.IsSilent());
+    serial.replyTime = 1000;
+    peer.SetAnswer([](const HartFrameRecord& request) { return Reply(request, {}, 32); });
+    EXPECT_EQ(Exchange(), S_OK);
+    EXPECT_FALSE(isSilentSoon()) << "busy";
+}
+
 TEST_P(EitherRate, NoOtherReplyConfirmsAWrite) {
     peer.SetAnswer(Confirm);
     EXPECT_EQ(Write(1), 0);

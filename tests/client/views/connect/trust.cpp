@@ -296,6 +296,20 @@ TEST_F(HartTrust, ASilenceBeforeTheConnectionHidesNoneWithin) {
     EXPECT_TRUE(Wait([&] { return IsStale(*gain); }, 2)) << "it would wait for each of its reads";
 }
 
+TEST_F(HartTrust, ASilenceIsSeenBeforeTheReadsInItHaveEnded) {
+    constexpr int kSeconds = 6;  // three requests take as long
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
+    for (const auto& [command, id] : {std::pair(ID_DIAGNOSTIC_INFORMATION, int(DiagnosticsDialog::DriveGain)),
+                                      {ID_PROCESS_VARIABLES, int(MassFlow)}}) {
+        Choose(command);
+        const CWnd* value = View()->GetDlgItem(id);
+        ASSERT_TRUE(Soon([&] { return !value->GetWindowText().empty() && !IsStale(*value); }));
+        transmitter->Misbehave({Misbehaviour::Silence});
+        EXPECT_TRUE(Wait([&] { return AdvanceClock(100), IsStale(*value); }, kSeconds)) << command;
+        transmitter->Behave();
+    }
+}
+
 TEST_F(HartTrust, OnlyTheTransmitterCountsAsAnAnswer) {
     constexpr UINT kAnswered = WM_APP + 99;
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), HartRs485));
