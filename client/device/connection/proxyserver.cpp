@@ -72,8 +72,16 @@ DWORD ProxyServer::Disconnect() {
 }
 
 constexpr int kStartsMs = 5000, kPauseMs = 300;  // so long a transmitter may be busy after power-up
-/// The last call has failed for that.
-static bool IsDeviceBusy() { return HRESULT(QorError::GetLastError()) == RPC_E_SERVERCALL_RETRYLATER; }
+/// QOR_E_ALREADY_BUSY when it still is.
+static DWORD AskWhileBusy(const std::function<DWORD()>& ask) {
+    const auto end = Clock::now() + std::chrono::milliseconds(ScaledPause(kStartsMs));
+    for (;; PauseForDevice(kPauseMs)) {
+        DWORD failed = ask();
+        if (failed == QOR_E_OPC_CALL_FAILED && HRESULT(QorError::GetLastError()) == RPC_E_SERVERCALL_RETRYLATER)
+            failed = QOR_E_ALREADY_BUSY;
+        if (failed != QOR_E_ALREADY_BUSY || Clock::now() >= end) return failed;
+    }
+}
 
 /// A transmitter keeps its tag in capitals, filled up with blanks.
 static bool IsSameTag(CString one, CString other) {
@@ -116,10 +124,8 @@ DWORD ProxyServer::SetUpPort(const ConnectParameters& p) {
     for (const auto& s : settings) {
         if (!s.wanted || !WriteItem(s.item, s.value)) continue;
         if (!s.asksDevice) return QOR_E_SERIAL_PORT_OPEN_FAILED;
-        const auto end = Clock::now() + std::chrono::milliseconds(ScaledPause(kStartsMs));
-        DWORD failed = 0;
-        while ((failed = WriteItem(s.item, s.value)) && IsDeviceBusy() && Clock::now() < end) PauseForDevice(kPauseMs);
-        if (failed) return IsDeviceBusy() ? QOR_E_ALREADY_BUSY : QOR_E_SERIAL_PORT_OPEN_FAILED;
+        if (const DWORD r = AskWhileBusy([&] { return WriteItem(s.item, s.value); }))
+            return r == QOR_E_ALREADY_BUSY ? r : QOR_E_SERIAL_PORT_OPEN_FAILED;
     }
     return 0;
 }
@@ -128,7 +134,8 @@ DWORD ProxyServer::ConnectDevice(const ConnectParameters& p) {
     VARIANT tag;
     const CString tagItem = p.hart ? L"COM1.Universal.C013_ReadTagDescriptorDate.strTag_Pck8"
                                    : kRegisterBranch + CString(L"str40068_Tag_Str8");
-    if (const DWORD r = ReadItem(tagItem, tag)) return p.hart || FAILED(HRESULT(r)) ? QOR_E_SERIAL_PORT_OPEN_FAILED : r;
+    if (const DWORD r = AskWhileBusy([&] { return ReadItem(tagItem, tag); }))
+        return r != QOR_E_ALREADY_BUSY && (p.hart || FAILED(HRESULT(r))) ? QOR_E_SERIAL_PORT_OPEN_FAILED : r;
     if (p.hart && p.byTag && !IsSameTag(tag.bstrVal, p.tag))
         return QOR_E_SERIAL_PORT_OPEN_FAILED;  // another device answered
     Session().SetTag(tag.bstrVal);

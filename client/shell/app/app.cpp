@@ -107,14 +107,15 @@ DWORD CNewCorvaneApp::CompleteConnection(int address) {
     DWORD result = 0;
     SetTransmitter(QorTransmitter::IdentifyTransmitter(result));
     const auto t = GetTransmitter();
-    const bool hasAnswered = result == QOR_E_UNKNOWN_TRANSMITTER_TYPE ||
+    const bool hasAnswered = result == QOR_E_UNKNOWN_TRANSMITTER_TYPE || result == QOR_E_ALREADY_BUSY ||
                              result == QOR_E_CONNECT_PARAMETERS_NOT_SUPPORTED ||
                              (result == QOR_E_ITEM_HAS_NO_DATA && !IsHart());
     if (!t) return hasAnswered ? result : QOR_E_TRANSMITTER_NOT_CONNECTED;
     if (ReopenDatabases()) return DeleteTransmitter(), QOR_E_DATABASE_OPEN_FAILED;
     for (int i = 0; i < int(Option::Count); ++i) Enable(Option(i), false);  // not every model is asked for all of them
     t->isServicePort = t->IsVeyra() && address == kServicePortAddress && t->GetDeviceTypeCode() != DeviceType::Cobalt;
-    if (t->ReadDeviceData()) return DeleteTransmitter(), QOR_E_TRANSMITTER_NOT_CONNECTED;
+    if (const DWORD r = t->ReadDeviceData())
+        return DeleteTransmitter(), r == QOR_E_ALREADY_BUSY ? r : QOR_E_TRANSMITTER_NOT_CONNECTED;
     m_frame->SetMenu(MenuFor(*t));
     pollingAddress = address;
     m_frame->OnConnected();

@@ -114,13 +114,15 @@ TEST_F(Technician, ABusyTransmitterIsAskedAgainAndIsNotSaidToBeSilent) {
     for (const int protocol : {ModbusRtuButton, HartRs485Button}) {
         See().click(protocol);
         See().type(Address, protocol == ModbusRtuButton ? L"1" : L"0");
-        transmitter->Misbehave({.kind = Misbehaviour::Busy});
-        SetPauseScale(0);
-        See().click(Connect);
-        SetPauseScale(1);
-        const auto messages = TakeMessages();
-        ASSERT_EQ(messages.size(), 1u);
-        EXPECT_NE(messages[0].find(L"is busy"), CString::npos) << ToUtf8(messages[0]);
+        for (int known = 0; known < 6; ++known) {  // it may have told who it is, and more
+            transmitter->Misbehave({.kind = Misbehaviour::Busy, .after = known});
+            SetPauseScale(0);
+            See().click(Connect);
+            SetPauseScale(1);
+            const auto messages = TakeMessages();
+            ASSERT_EQ(messages.size(), 1u) << known;
+            EXPECT_NE(messages[0].find(L"is busy"), CString::npos) << known << ToUtf8(messages[0]);
+        }
         transmitter->Misbehave({.kind = Misbehaviour::Busy, .times = 4});
         See().click(Connect);
         EXPECT_EQ(TakeMessages(), std::vector<CString>());
