@@ -14,7 +14,8 @@ std::shared_ptr<QorTransmitter> QorTransmitter::IdentifyTransmitter(DWORD& resul
     const auto group = PreConnectGroup::CreateGroup();
     int type = 0, revision = 0, version = 0, ceq = 0;
     result = group->Start({}, false);
-    if (!result && group->ReadAllItems()) result = group->ReadDeviceIdentity();
+    if (const DWORD unread = result ? 0 : group->ReadAllItems(); unread)
+        if (result = group->ReadDeviceIdentity(); result && unread == QOR_E_ALREADY_BUSY) result = unread;
     if (!result) result = group->GetDeviceTypeCode(&type);
     if (!result) result = group->GetSoftwareRevision(&revision, &version);
     if (!result) result = group->GetCeqNumber(&ceq);
