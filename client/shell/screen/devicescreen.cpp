@@ -148,7 +148,7 @@ void DeviceScreen::ShowAges(QorGroup& group) {
         else if (IsOld(*item))
             m_updater.Await(*item);
     }
-    if (isLost) ShowValues(group, true);
+    if (isLost) PostMessage(m_screen.GetSafeHwnd(), WM_DATA_ARRIVED);
     if (!group.IsHart() || !group.IsMeantToBeActive()) return;  // a Modbus gateway may need as long for each scan
     std::vector<ClientSideItem*> old;
     for (const auto& item : items)

@@ -305,7 +305,8 @@ TEST_F(HartTrust, ASilenceIsSeenBeforeTheReadsInItHaveEnded) {
         const CWnd* value = View()->GetDlgItem(id);
         ASSERT_TRUE(Soon([&] { return !value->GetWindowText().empty() && !IsStale(*value); }));
         transmitter->Misbehave({Misbehaviour::Silence});
-        EXPECT_TRUE(Wait([&] { return AdvanceClock(100), IsStale(*value); }, kSeconds)) << command;
+        const auto isSeen = [&] { return IsStale(*value) && See().shown(TemplateWithAdvice::Advice); };
+        EXPECT_TRUE(Wait([&] { return AdvanceClock(100), isSeen(); }, kSeconds)) << command;
         transmitter->Behave();
     }
 }

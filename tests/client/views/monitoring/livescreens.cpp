@@ -102,6 +102,16 @@ TEST_F(LiveScreens, AValueThatNoRefreshHasRenewedForLongIsGrey) {
     EXPECT_TRUE(Wait([&] { return !isGrey(); })) << "though it hasn't changed";
 }
 
+TEST_F(LiveScreens, ADriveGainHasNoUnitBeforeItIsKnown) {
+    Connect(DeviceType::Tarn, 36, kHart);  // in volts
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = 0});
+    Open(ID_DIAGNOSTIC_INFORMATION);
+    ASSERT_TRUE(Wait([&] { return !See().text(DiagnosticsDialog::DriveGain).empty(); }));
+    EXPECT_EQ(See().text(DiagnosticsDialog::PickoffUnit), L"");
+    transmitter->Behave();
+    EXPECT_TRUE(Says(DiagnosticsDialog::PickoffUnit, L"Volts"));
+}
+
 TEST_F(LiveScreens, AValueThatNoScanHasReadForLongIsGrey) {
     constexpr int kFlow = FlowOnlyDialog::Flow;
     Connect(DeviceType::Sorn, 30, kHart);
