@@ -1,5 +1,5 @@
-// A technician who edits at random over a Modbus line that loses, delays and garbles answers, and where now and then
-// the transmitter is exchanged, which ends the connection. What the program counts as confirmed, the transmitter has to
+// A technician who edits at random over a line that loses, delays and garbles answers, and where now and then the
+// transmitter is exchanged, which ends the connection. What the program counts as confirmed, the transmitter has to
 // hold; nothing else may change, and no wrong value may look live. $EDITS_SECONDS, $EDITS_SEED, $EDITS_ECHO (1: the
 // adapter hands back what it sends). Choose a line with --gtest_filter; without a display set QT_QPA_PLATFORM=offscreen
 #include "client/shell/app/commands.h"
@@ -51,11 +51,13 @@ protected:
         m_isTold =
             fault == "restart" || fault == "storing" || fault == "deaf" || fault == "unplug" || fault == "exchange";
         if (fault == "restart") words += " " + Number(1, 5) + " 0." + Number(0, 9);
-        if (fault == "storing") words += " " + Number(1, 3);
+        if (fault == "storing") words += " " + Number(1, 3) + (Any(2) ? " writes" : "");
         if (fault == "deaf") words += Any(2) ? " 20" : " 50";
+        const bool isHart = IsHartProtocol();
         if (!m_isTold) {
             if (fault == "turn") words += " " + (Any(2) ? Number(50, 900) : Number(900, 5000));
-            if (fault == "code" || fault == "remark") words += Any(2) ? " 10" : " 11";
+            if (fault == "code") words += " " + (isHart ? Number(32, 34) : Number(10, 11));  // busy, later; a gateway's
+            if (fault == "remark") words += " " + (isHart ? std::to_string(Any(2) ? 8 : 14) : Number(10, 11));
             if (fault == "stray") words += " 127 strays " + Number(1, 4);
             if (fault == "slow") words += " " + Number(50, 2000);
             if (fault != "good") {
@@ -93,6 +95,7 @@ protected:
     }
     /// What looks live on the page but is something else in the transmitter.
     std::vector<std::string> WrongOnes(ConfigPage& page, const TabFacts& facts) {
+        const std::string tab = ToUtf8(facts.tab);
         std::vector<std::string> wrong;
         const Snapshot held = transmitter->snapshot();
         constexpr int kCelsius = 32;
@@ -102,7 +105,9 @@ protected:
                 Has(i, "ChannelBPower"))  // a milliamp output is said to be powered by the transmitter
                 continue;
             if (isConverted && Has(i, "APIReferenceTemp")) continue;  // shown in its table's unit
-            const auto setting = held.settings.find(NameOf(i));
+            const auto learned = m_known.find({tab, i.id});
+            const bool isLearned = IsHartProtocol() && learned != m_known.end() && learned->second.size() == 1;
+            const auto setting = held.settings.find(isLearned ? *learned->second.begin() : NameOf(i));
             if (setting == held.settings.end() || IsStale(*page.GetDlgItem(i.id))) continue;
             const std::string shown = i.Value();
             ++m_compared;
@@ -259,6 +264,12 @@ INSTANTIATE_TEST_SUITE_P(, RandomEdits,
                          testing::Values(Model{"Kavikc", DeviceType::Kavikc, 50, Technician::ModbusRtu},
                                          Model{"Tarn", DeviceType::Tarn, 38, Technician::ModbusRtu},
                                          Model{"Fjorda", DeviceType::Fjorda, 20, Technician::ModbusRtu},
-                                         Model{"KavikcAscii", DeviceType::Kavikc, 50, Technician::ModbusAscii}),
+                                         Model{"KavikcAscii", DeviceType::Kavikc, 50, Technician::ModbusAscii},
+                                         Model{"KavikcHart", DeviceType::Kavikc, 50, Technician::HartRs485},
+                                         Model{"FjordaHart", DeviceType::Fjorda, 20, Technician::HartRs485},
+                                         Model{"TarnHart", DeviceType::Tarn, 38, Technician::HartRs485},
+                                         Model{"WendHart", DeviceType::Wend, 10, Technician::HartRs485},
+                                         Model{"BrentHart", DeviceType::Brent, 50, Technician::HartRs485},
+                                         Model{"KavikcBell", DeviceType::Kavikc, 50, Technician::Bell202}),
                          [](const auto& i) { return std::string(i.param.name); });
 }  // namespace
