@@ -83,6 +83,11 @@ DWORD QorGroupHelper::CollectChanges(Changes& changes) {
         // What a hidden control holds was worked out from its item's last value: the other bits of a word, say.
         const bool isFromOldValue = !window.IsShown() && !item->HasGoodValue();
         result = isFromOldValue ? DWORD(QOR_E_SYNC_READ_FAILED) : TakeControlValue(*item, window);
+        if (result == QOR_E_ITEM_HAS_NO_DATA) {  // it was filled in before its first value came
+            ClientSideItem* unread = item.get();
+            result = GetGroup()->ReadItems({&unread, 1});
+            if (!result) result = TakeControlValue(*item, window);
+        }
         if (result)
             window.SetFocus();  // the user sees which one is meant
         else

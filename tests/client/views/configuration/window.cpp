@@ -5,6 +5,7 @@
 #include "client/shell/app/commands.h"
 #include "client/shell/page/pagerows.h"
 #include "client/views/configuration/applications/display.h"
+#include "client/views/configuration/applications/display.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/configuration/measurement/sensor.h"
@@ -163,6 +164,17 @@ TEST_P(OverBoth, APageThatCouldNotBeReadSaysSoAndIsReadAtItsNextActivation) {
     transmitter->Set(kDamping, 3);
     EXPECT_EQ(Open(L"ConfigFlow").text(Damping), L"3.00000");
     EXPECT_NE(Open(L"ConfigDensity").text(DensityDialog::K1), L"");
+}
+
+TEST_F(AnyPage, ABoxThatIsTickedBeforeItsFirstValueIsWritten) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, HartRs485));
+    transmitter->Misbehave({Misbehaviour::Silence});
+    Screen s = Open(L"ConfigDisplay");
+    transmitter->Behave();
+    TakeMessages();
+    s.click(DisplayDialog::UseAlarmPassword);
+    EXPECT_THAT(Apply(s), testing::SizeIs(1));
+    EXPECT_THAT(TakeMessages(), testing::SizeIs(1)) << "the question";
 }
 
 TEST_P(OverBoth, WhatCouldNotBeReadAnewIsGreyUntilItHasCome) {
