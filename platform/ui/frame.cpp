@@ -122,7 +122,9 @@ void CMDIChildWnd::FitToView() {
         auto* scroll = qobject_cast<QScrollArea*>(sub->widget());
         if (!m_view || !scroll || !scroll->widget() || sub->isMinimized()) return;
         QWidget& panel = *scroll->widget();
-        panel.layout()->activate();  // else it still counts what has been hidden
+        ScrollerOf(panel)->widget()->layout()->activate();  // else it still counts what has been hidden
+        panel.layout()->itemAt(0)->widget()->updateGeometry();
+        panel.layout()->activate();
         const bool staysTogether = sub->isMaximized() && !Fills(p);
         panel.setMaximumSize(staysTogether ? panel.sizeHint() : QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX));
         if (sub->isMaximized()) return;
