@@ -159,8 +159,10 @@ std::size_t FindRtu(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
         if (arrived.size() < expected->at + expected->length) return 0;
         return expected->at ? expected->at : expected->length;
     }
-    for (std::size_t at = 0; at < arrived.size(); ++at)
+    for (std::size_t at = 0; at < arrived.size(); ++at) {
         if (const std::size_t length = SoundLength(arrived.subspan(at))) return at ? at : length;
+        if (at && (arrived[at - 1] & 0x7F) == '\n' && IsText(arrived.subspan(at))) return at;  // it was under way
+    }
     return arrived.size() > kLongestAsciiFrame ? arrived.size() : 0;  // noise ends with a pause, if there is one
 }
 }  // namespace

@@ -74,6 +74,17 @@ TEST(Frame, SevenBitsArriveWithTheirParity) {
     }
 }
 
+/// A PLC that leaves no pause, heard from any character on.
+TEST(Frame, TextThatWasUnderWayAlreadyEndsWithItsLine) {
+    const Bytes read{1, 3, 0, 0xF6, 0, 2}, frame = EncodeFrame(read, ModbusMode::Ascii);
+    for (std::size_t missed = 1; missed < frame.size(); ++missed) {
+        Bytes arrived(frame.begin() + std::ptrdiff_t(missed), frame.end());
+        arrived.insert(arrived.end(), frame.begin(), frame.end());
+        TakeFrame(arrived, ModbusMode::Rtu, {});
+        EXPECT_EQ(DecodeForeignFrame(TakeFrame(arrived, ModbusMode::Rtu, {}), ModbusMode::Rtu), read) << missed;
+    }
+}
+
 TEST(Frame, AnAnswerWhoseBeginningLooksWholeIsNoRequest) {
     Bytes longer = EncodeFrame(Bytes{1, 3, 36, 1, 2, 3}, ModbusMode::Rtu);
     longer.resize(39);
