@@ -2,6 +2,7 @@
 #include "client/device/access/busy.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
+#include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/delivery/lineuse.h"
@@ -141,6 +142,7 @@ void HartHelperThread::ReadStatus(const MSG& request) {
         const std::chrono::milliseconds age(NowMs() - request.wParam), scanned = isSlow ? kScanned : kScanned * 0;
         const AnswersSince known(AnswersSince::Clock::now() - std::max(age, scanned));
         t = Session().GetTransmitter();
+        EndSuspension();  // it may be back
         if (t) result = t->RefreshMonitorGroup();
         if (result && read.HasGivenWay()) {
             PostThreadMessage(TM_READ_STATUS, request.wParam, request.lParam);

@@ -98,6 +98,18 @@ TEST(ProgramStart, TheWindowStandsWhereItWasButOnTheScreen) {
     }
 }
 
+/// The server leaves it alone for ten seconds, though it may be back.
+TEST_F(ProgramTest, ASilentTransmitterIsAskedWithEachReadOfTheStatus) {
+    SetDevice(41, 44);
+    ASSERT_EQ(CompleteConnection(), 0u);
+    server->TakeWrites();
+    CurrentGuard()->NoteLoss();
+    ReportStatus();
+    const auto writes = server->TakeWrites();
+    ASSERT_EQ(writes.size(), 1u);
+    EXPECT_TRUE(writes[0].contains(L"GenericPort.Control_DevicePolling.wAddress"));
+}
+
 TEST_F(ProgramTest, ConnectsShowsItsTransmitterAndDisconnects) {
     EXPECT_EQ(Pane(Connection), L"Connection:  NONE ");
     EXPECT_TRUE(Frame().menuEnabled(ID_CONNECT));
