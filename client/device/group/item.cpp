@@ -1,6 +1,8 @@
 #include "client/device/group/item.h"
 #include "catalogue/floatorder.h"
 #include "client/device/access/groupconnection.h"
+#include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
 #include "client/device/group/variableslots.h"
@@ -276,6 +278,7 @@ void ClientSideItem::ForgetUnchangedRead() {
     if (!m_state.Differs()) m_state.isChanged = false;
 }
 void ClientSideItem::Deliver(const VARIANT& v, WORD quality, FILETIME stamp, bool isRead) {
+    if (IsLoss(quality) && IsServerSetting(id)) return;  // no transmitter has told it
     std::lock_guard lock(ItemsLock());
     if (stamp.Value() < m_state.timeStamp.Value()) {
         m_state.isChanged |= m_state.isFreshRead;  // the newer value is shown instead: the server won't tell again
