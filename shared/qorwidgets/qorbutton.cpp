@@ -64,12 +64,11 @@ int QorGroupBox::GetWriteValue() const {
 int QorGroupBox::GetNumberOfHotFields() const {
     return int(std::count_if(m_members.begin(), m_members.end(), [](const Member& m) { return m.button->IsHot(); }));
 }
+/// Of an unknown value none is on.
 DWORD QorGroupBox::Display(const CString& text) {
-    const int value = IntegerValue(text);
-    const auto shown =
-        std::find_if(m_members.begin(), m_members.end(), [&](const Member& m) { return m.value == value; });
-    if (shown == m_members.end()) return QOR_S_GROUP_BUTTON_NOT_SET;
-    for (const Member& m : m_members) m.button->SetCheck(m.button == shown->button);
+    const auto isShown = [&](const Member& m) { return !text.empty() && m.value == IntegerValue(text); };
+    if (!text.empty() && std::ranges::none_of(m_members, isShown)) return QOR_S_GROUP_BUTTON_NOT_SET;
+    for (const Member& m : m_members) m.button->SetCheck(isShown(m));
     return 0;
 }
 bool QorGroupBox::ClearHot(bool) {
@@ -89,9 +88,10 @@ bool QorGroupBox::HasCurrentValueChanged() const {
                        [](const Member& m) { return m.button->HasCurrentValueChanged(); });
 }
 bool QorGroupBox::CurrentValueWillChange(const CString& text) const {
-    const int value = IntegerValue(text);
-    return std::any_of(m_members.begin(), m_members.end(),
-                       [&](const Member& m) { return m.value == value && !m.button->GetCheck(); });
+    return std::ranges::any_of(m_members, [&](const Member& m) {
+        const bool isOn = m.button->GetCheck();
+        return text.empty() ? isOn : m.value == IntegerValue(text) && !isOn;
+    });
 }
 bool QorGroupBox::DetermineAndSetHotState() {
     if (!IsOkToSetHotState()) return false;

@@ -102,6 +102,10 @@ TEST_F(Controls, GroupOfButtonsStandsForOneCode) {
     EXPECT_EQ(other.AddGroupButton(&Get<QorGroupButton>(Fast), 1), QOR_E_ERRSYS_GROUP_BUTTON_REUSED);
     Show(Rate, L"0");
     EXPECT_EQ(group.Display(L"7"), QOR_S_GROUP_BUTTON_NOT_SET);
+    EXPECT_TRUE(group.CurrentValueWillChange(L""));
+    Show(Rate, L"");
+    EXPECT_FALSE(Get<QorGroupButton>(Slow).GetCheck()) << "nobody knows";
+    Show(Rate, L"0");
     s.click(Fast);
     EXPECT_TRUE(group.IsHot());
     EXPECT_EQ(group.GetNumberOfHotFields(), 2);
