@@ -116,9 +116,9 @@ void CBusgateRangeMap::RunPort(const CBusgateSerialScanner& scanner, CBusgatePor
         if (!state) continue;
         CDeviceState::Operation operation(*state, givesWay);
         std::vector<Range> done;
+        const Slave slave{*device, *state, *serial, stop, operation};
         for (Range& range : ranges)
-            if (!stop.stop_requested())
-                ExecuteParts({*device, *state, *serial, stop, operation}, std::move(range), done);
+            if (!stop.stop_requested()) ExecuteParts(slave, std::move(range), done);
         ranges = std::move(done);
     }
 }
@@ -150,10 +150,9 @@ bool CBusgateRangeMap::ExecuteParts(const Slave& slave, Range range, std::vector
 }
 
 void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
-    const auto& [device, state, serial, stop, operation] = slave;
+    const auto& [device, state, serial, stop, operation, asked] = slave;
     CBusgateRangeQuery& query = range.query;
     operation.GiveWay();
-    const auto asked = std::chrono::steady_clock::now();
     CSingleLock transaction(state);
     CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
     const bool maySend = query.IsComplete() && state.IsAvailable() && !stop.stop_requested();

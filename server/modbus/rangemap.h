@@ -40,6 +40,7 @@ private:
         CBusgateSerialIO& serial;
         const std::stop_token& stop;
         CDeviceState::Operation& operation;
+        const std::chrono::steady_clock::time_point asked = std::chrono::steady_clock::now();
     };
     const Range* FindRange(CBusgateDevice&, RegisterClass, DWORD reg) const;
     HRESULT JoinRegisterSet(CBusgateDevice&, RegisterClass, const RegisterItems&);
