@@ -158,7 +158,7 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
     const bool maySend = query.IsComplete() && state.IsAvailable() && !stop.stop_requested();
     std::optional<CSingleLock<CBusgateSerialIO>> port;
     if (maySend) port.emplace(serial);
-    if (!maySend || (query.write && serial.MayBeAnotherSince(asked))) {
+    if (!maySend || serial.MayBeAnotherSince(asked)) {
         response.SetDeviceUnavailable();
     } else {
         std::optional<CSerialPort::Endable> read;

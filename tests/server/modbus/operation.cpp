@@ -153,16 +153,21 @@ TEST_F(BusgateTest, AWriteThatWaitedBehindASilenceGoesToNobody) {
     EXPECT_EQ(count(), 2);
 }
 
-TEST_F(BusgateTest, BehindASilenceTheRestOfAWriteGoesToNobody) {
+/// Each register would wait as long again, and a write may meet another transmitter.
+TEST_F(BusgateTest, BehindASilenceTheRestOfAnOperationIsNotSent) {
     constexpr int kPatient = 5;  // is suspended after three failures
     database.Add(L"Devices", Format(L"%d,1,'Patient',0,0,1,0,1,100,100,3,60000,8,2", kPatient));
     Load({{.name = L"a", .registerClass = 4, .number = 10, .dataType = 7, .device = kPatient},
           {.name = L"b", .registerClass = 4, .number = 20, .dataType = 7, .device = kPatient}});
     ValueOf(L"Patient.a");
-    slave.Next(std::vector<Slave::Fault>(5, Slave::Silence));
+    const std::vector<Slave::Fault> silence(5, Slave::Silence);
+    slave.Next(silence);
     Write({L"Patient.a", L"Patient.b"}, {LONG(1), LONG(2)});
     EXPECT_EQ(errors, std::vector<HRESULT>(2, kNotAnswered));
-    EXPECT_EQ(std::ranges::count(Queries(), 19, [](auto& q) { return q[1] == 6 ? q[3] : 0; }), 0);
+    slave.Next(silence);
+    Read({L"Patient.a", L"Patient.b"});
+    EXPECT_EQ(errors, std::vector<HRESULT>(2, kNotAnswered));
+    EXPECT_EQ(std::ranges::count(Queries(), 19, [](auto& q) { return q[3]; }), 0);
 }
 
 TEST_F(BusgateTest, NothingIsAskedOnALineThatTheSlaveHasLeft) {
