@@ -35,7 +35,6 @@ int main() {
             CBusgateRangeQuery query({false, RegisterClass::HoldingRegister, 1, kRegisters});
             Time(ours, [&] {
                 query.PackRead(1);
-                query.EncodeQuery(ModbusMode::Rtu);
                 CBusgateRangeResponse response(query, {});
                 serial.Transact(query, times, response);
                 WORD words[kRegisters];

@@ -8,83 +8,78 @@ using std::chrono::milliseconds;
 
 HRESULT CBusgateSerialIO::Transact(const CBusgateRangeQuery& query, const ExchangeTimes& times,
                                    CBusgateRangeResponse& response) {
-    response.DecodeReply({}, m_mode, query.Pdu());  // until there is one
     m_isHeard = false;
     SetWriteTimeout(times.write);
-    if (FAILED(Reopen())) {
-        response.SetTransferError();
-        return S_FALSE;
-    }
-    const BYTE slave = query.Pdu()[0];
+    if (FAILED(Reopen())) return S_FALSE;
     const Clock::time_point unansweredSince = m_unansweredSince;
-    const auto end = Clock::now() + times.Patience();
-    for (bool isFence = true; isFence;) {
-        AwaitLateAnswers(slave, end);
-        isFence = !m_ledger.MayGo(query, Clock::now());
-        if (isFence && Clock::now() >= end) break;
-        CBusgateRangeQuery request = isFence ? m_ledger.MakeFence(slave) : query;
-        request.EncodeQuery(m_mode);
-        const Bytes answer = Exchange(request, times, end, query.write);
-        if (answer.empty() && GetLastError()) response.SetTransferError();
-        if (answer.empty()) break;
-        if (!isFence) response.DecodeReply(answer, m_mode, query.Pdu());
-    }
+    const Bytes answer = Ask(query, times);
+    if (!answer.empty() || !GetLastError()) response.SetReply(answer);
     if (IsEnded() && m_unansweredSince.load() != unansweredSince)
         m_unansweredSince = Clock::time_point();  // nobody waits for this one's answer
     return m_isHeard ? S_OK : S_FALSE;
+}
+
+/// Empty when no answer came.
+Bytes CBusgateSerialIO::Ask(const CBusgateRangeQuery& query, const ExchangeTimes& times) {
+    const Bytes& request = query.Pdu();
+    const auto end = Clock::now() + times.Patience();
+    const Clock::duration repeats = query.write ? kSameTransmitter : times.Patience();
+    for (;;) {
+        AwaitLateAnswers(request[0], end);
+        if (m_ledger.MayGo(request, Clock::now())) return Exchange(request, times, end, query.acts ? 0s : repeats);
+        if (Clock::now() >= end || Exchange(m_ledger.MakeFence(request[0]), times, end, repeats).empty()) return {};
+    }
 }
 
 /// A slave that is slow, or whose read was given up, may be about to answer: it wouldn't hear the next request. Behind
 /// a gateway its answers come one by one. What another master says is none of them.
 void CBusgateSerialIO::AwaitLateAnswers(BYTE slave, Clock::time_point end) {
     const auto begun = Clock::now();  // what has come by now is heard in any case
-    while (const auto until = m_ledger.GetAnswerBy(slave)) {
-        const HeardFrame frame = ReceiveFrame(std::max(begun, std::min(*until, end)));
-        if (frame.bytes.empty()) return;
-        Take(frame);
-    }
+    while (const auto until = m_ledger.GetAnswerBy(slave))
+        if (!Hear(std::max(begun, std::min(*until, end)))) return;
 }
 
-/// Empty when no answer came. What goes out last keeps the time of one attempt.
-Bytes CBusgateSerialIO::Exchange(const CBusgateRangeQuery& query, const ExchangeTimes& times, Clock::time_point end,
-                                 bool isForWrite) {
-    constexpr int kDamaged = 4;  // answers that use up no attempt: somebody is there
+/// The request goes out again while it `repeats`, and its last sending keeps the time of one attempt.
+Bytes CBusgateSerialIO::Exchange(const Bytes& request, const ExchangeTimes& times, Clock::time_point end,
+                                 Clock::duration repeats) {
+    constexpr int kDamaged = 4;           // answers that use up no attempt: somebody is there
+    constexpr auto kShortPeriod = 600ms;  // a PLC that asks less often is hardly in the way
     // A slow slave has its time before it is asked again: behind a gateway each repetition brings one more answer.
-    const auto wait = std::max<Clock::duration>(milliseconds(times.attempt), m_ledger.GetAnswerTime(query.Pdu()));
-    if (query.acts && IsShared()) AwaitOtherMaster();
-    Sendings sendings;
-    const auto noteSilence = [&](Clock::time_point until) {
-        if (sendings.count > 0 && until - sendings.first >= kSameTransmitter) m_silentUntil = until;
-    };
-    auto repeatUntil = end;
-    int damaged = 0;
-    for (int left = query.acts ? 1 : times.attempts; left > 0 && AwaitSilence(times) && !IsEnded(); --left) {
-        if (sendings.count > 0 && Clock::now() >= repeatUntil) break;
-        if (!Send(query, sendings)) continue;
-        if (isForWrite && sendings.count == 1) repeatUntil = std::min(end, sendings.last + kSameTransmitter);
-        const bool isLast = left == 1 || sendings.last + wait >= repeatUntil;
-        const HeardFrame answer = AwaitAnswer(std::max(sendings.last + wait, isLast ? end : sendings.last));
-        if (!answer.bytes.empty()) {
-            noteSilence(sendings.last);
-            if (!sendings.isDisturbed) m_rest.Note(sendings.count == 1, sendings.rested);
-            // "Busy" answers the last sending alone: an earlier one may have been carried out.
-            const bool isDoubtful = query.write && sendings.count > 1 && IsException(answer.pdu, {SlaveBusy});
-            return isDoubtful ? Bytes() : answer.bytes;
-        }
-        sendings.isDisturbed |= m_ledger.IsDisturbed();
-        std::this_thread::sleep_until(sendings.last);  // it may still be on the line
-        const bool hadNoChance = IsShared() && !query.write;
-        if (m_ledger.IsDisturbed() && !query.acts && (hadNoChance || ++damaged <= kDamaged)) ++left;
+    const auto wait = std::max<Clock::duration>(milliseconds(times.attempt), m_ledger.GetAnswerTime(request));
+    // What goes out only once does so when the other master has just asked, and leaves the line alone for a while.
+    if (repeats == 0s && IsShared()) Hear(Clock::now() + kShortPeriod);
+    Bytes answer;
+    int sendings = 0;
+    bool wasDisturbed = false;
+    Clock::duration rested{};
+    Clock::time_point first, last, repeatUntil = Clock::time_point::max();
+    for (int left = times.attempts; left > 0 && AwaitSilence(times) && !IsEnded(); --left) {
+        const auto now = Clock::now();
+        if (now >= repeatUntil) break;
+        if (!Send(request, last)) continue;
+        if (++sendings == 1) first = last, rested = now - m_heardAt, repeatUntil = std::min(end, first + repeats);
+        const auto next = last + wait;
+        const bool isLast = left == 1 || next >= repeatUntil;
+        answer = AwaitAnswer(isLast ? std::max(next, end) : next);
+        if (!answer.empty()) break;
+        std::this_thread::sleep_until(last);  // it may still be on the line
+        if (!m_ledger.IsDisturbed()) continue;
+        wasDisturbed = true;
+        if (sendings <= kDamaged) ++left;
     }
-    noteSilence(Clock::now());
-    return {};
+    const auto silentUntil = answer.empty() ? Clock::now() : last;
+    if (sendings > 0 && silentUntil - first >= kSameTransmitter) m_silentUntil = silentUntil;
+    if (!answer.empty() && !wasDisturbed) m_rest.Note(sendings == 1, rested);
+    // "Busy" answers the last sending alone: an earlier one may have been carried out.
+    const bool isDoubtful = IsWrite(request) && sendings > 1 && IsException(answer, {SlaveBusy});
+    return isDoubtful ? Bytes() : answer;
 }
 
-HeardFrame CBusgateSerialIO::AwaitAnswer(Clock::time_point until) {
+Bytes CBusgateSerialIO::AwaitAnswer(Clock::time_point until) {
     do {
-        HeardFrame frame = ReceiveFrame(until);
-        if (frame.bytes.empty()) break;
-        if (Take(frame) == CModbusLedger::Owner::Latest) return frame;
+        const auto heard = Hear(until);
+        if (!heard) break;
+        if (heard->owner == CModbusLedger::Owner::Latest) return heard->pdu;
     } while (!m_ledger.IsDisturbed() && Clock::now() < until);
     return {};
 }

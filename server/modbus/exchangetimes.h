@@ -11,7 +11,7 @@ constexpr std::chrono::seconds kSameTransmitter{2};
 struct ExchangeTimes {
     DWORD read, write;  ///< an answer may come so long after the last attempt; a request has so long to go out
     DWORD attempt;      ///< after so long without an answer the request is sent again
-    DWORD late;         ///< the slave's longest answer time
+    DWORD late;         ///< what comes unasked is listened to for so long
     DWORD pause;        ///< silence after an answer
     int attempts = 5;
 

@@ -54,50 +54,15 @@ bool IsText(std::span<const BYTE> arrived) {
     return arrived.size() > 1 && (arrived[0] & 0x7F) == ':' && kDigits.find(char(arrived[1] & 0x7F)) != kDigits.npos;
 }
 
-/// Bytes of an answer's RTU frame, by its second and third; 0 for an unknown function. Others on the line may use more
-/// of them than we do.
-std::size_t RtuReplyLength(BYTE function, BYTE third) {
-    if (function & kExceptionBit) return 5;
-    switch (function) {
-        case 1:
-        case 2:
-        case 3:
-        case 4:
-        case 12:
-        case 17:
-        case 20:
-        case 21:
-            return 5u + third;
-        case 5:
-        case 6:
-        case 8:
-        case 9:
-        case 11:
-        case 15:
-        case 16:
-            return 8;
-        case 7:
-            return 5;
-        case 22:
-            return 10;
-        default:
-            return 0;
-    }
+/// Of an answer's RTU frame, by its second and third character.
+std::size_t ReplyLength(BYTE function, BYTE third) {
+    if (function & kExceptionBit) return kShortestRtu;
+    return function <= ModbusFunction::ReadInputRegisters ? 5u + third : 8;
 }
-
-/// Of an RTU frame; 0 when it is none, or too short to tell.
+/// Of a request's; 0 when it is too short to tell.
 std::size_t RequestLength(std::span<const BYTE> frame) {
-    using namespace ModbusFunction;
-    if (frame.size() < 2) return 0;
-    if (frame[1] >= ReadCoils && frame[1] <= ReadInputRegisters) return 8;
-    if ((frame[1] != WriteCoils && frame[1] != WriteRegisters) || frame.size() < 7) return 0;
-    const unsigned count = frame[4] << 8 | frame[5], bytes = frame[1] == WriteCoils ? (count + 7) / 8 : 2 * count;
-    return frame[6] == bytes ? 9 + bytes : 0;
-}
-/// Of the answer to a read.
-unsigned ByteCount(std::span<const BYTE> query) {
-    const unsigned count = query[4] << 8 | query[5];
-    return query[1] <= ModbusFunction::ReadDiscreteInputs ? (count + 7) / 8 : 2 * count;
+    if (frame[1] != ModbusFunction::WriteCoils && frame[1] != ModbusFunction::WriteRegisters) return 8;
+    return frame.size() > 6 ? 9u + frame[6] : 0;
 }
 bool IsSound(std::span<const BYTE> arrived, std::size_t length) {
     return length != 0 && arrived.size() >= length && ModbusCrc16(arrived.first(length)) == 0;
@@ -105,7 +70,7 @@ bool IsSound(std::span<const BYTE> arrived, std::size_t length) {
 /// Of a whole RTU frame, whoever sent it; 0 when there is none.
 std::size_t SoundLength(std::span<const BYTE> arrived) {
     if (arrived.size() < kShortestRtu) return 0;
-    const std::size_t reply = RtuReplyLength(arrived[1], arrived[2]), request = RequestLength(arrived);
+    const std::size_t reply = ReplyLength(arrived[1], arrived[2]), request = RequestLength(arrived);
     if (IsSound(arrived, reply)) return reply;
     // A check sum that ends in 00 is right one character too soon.
     return IsSound(arrived, request) && (arrived.size() > request || reply != request + 1) ? request : 0;
@@ -113,51 +78,40 @@ std::size_t SoundLength(std::span<const BYTE> arrived) {
 
 /// Of the echo of what was sent, or of its answer, if these bytes begin it; else 0.
 std::size_t ExpectedLength(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
-    const bool isRead = sent[1] <= ModbusFunction::ReadInputRegisters;
-    const BYTE answer[] = {sent[0], sent[1], isRead ? BYTE(ByteCount(sent)) : sent[2]},
-               refusal[] = {sent[0], BYTE(sent[1] | kExceptionBit)};
-    const auto begins = [&](std::span<const BYTE> frame) {
-        return std::equal(frame.begin(), frame.begin() + std::ptrdiff_t(std::min(frame.size(), arrived.size())),
-                          arrived.begin());
-    };
-    return begins(sent)      ? sent.size()
-           : begins(answer)  ? RtuReplyLength(answer[1], answer[2])
-           : begins(refusal) ? kShortestRtu
-                             : 0;
+    const auto [here, there] = std::ranges::mismatch(arrived, sent);
+    if (here == arrived.end() || there == sent.end()) return sent.size() + 2;
+    const Mismatch mismatch = CheckReplyAgainstQuery(sent, arrived);
+    if (mismatch != Mismatch::None && mismatch != Mismatch::Length) return 0;
+    return arrived.size() < 3 ? kShortestRtu : ReplyLength(arrived[1], arrived[2]);
 }
-/// Behind what a driver leaves when it turns round.
-struct Expected {
-    std::size_t at, length;
-};
-std::optional<Expected> FindExpected(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
+/// Where it begins, behind what a driver leaves when it turns round, and its length.
+std::optional<std::pair<std::size_t, std::size_t>> FindExpected(std::span<const BYTE> arrived,
+                                                                std::span<const BYTE> sent) {
     for (std::size_t at = 0; !sent.empty() && at <= kMostStrays && at < arrived.size(); ++at)
-        if (const std::size_t length = ExpectedLength(arrived.subspan(at), sent)) return Expected{at, length};
+        if (const std::size_t length = ExpectedLength(arrived.subspan(at), sent)) return {{at, length}};
     return {};
 }
 
 /// These give the length of what comes first; 0 while it isn't whole.
-std::size_t TextLength(std::span<const BYTE> text, bool endsAtNoise) {
-    const auto isEnd = [endsAtNoise](BYTE b) {
-        return b == ':' || b == '\n' || (endsAtNoise && b != '\r' && kDigits.find(char(b)) == kDigits.npos);
+std::size_t TextLength(std::span<const BYTE> text) {
+    const auto isEnd = [isFrame = text[0] == ':'](BYTE b) {
+        return b == ':' || b == '\n' || (isFrame && b != '\r' && kDigits.find(char(b)) == kDigits.npos);
     };
     const auto end = std::find_if(text.begin() + 1, text.end(), isEnd);
     const auto length = std::size_t(end - text.begin());
     if (end != text.end()) return length + (*end == '\n');
     return length > kLongestAsciiFrame ? length : 0;
 }
-
 std::size_t FindAscii(std::span<const BYTE> arrived) {
     if (arrived.empty()) return 0;
-    const bool isOurs = arrived[0] == ':';
-    const std::size_t others = isOurs ? 0 : SoundLength(arrived);
-    return others ? others : TextLength(arrived, isOurs);  // another master's noise may hold a colon, too
+    const std::size_t others = arrived[0] == ':' ? 0 : SoundLength(arrived);
+    return others ? others : TextLength(arrived);
 }
-
 std::size_t FindRtu(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
-    if (IsText(arrived)) return TextLength(WithoutParity(arrived), false);  // the rest of it would pass for RTU
+    if (IsText(arrived)) return TextLength(WithoutParity(arrived));  // the rest of it would pass for RTU
     if (const auto expected = FindExpected(arrived, sent)) {
-        if (arrived.size() < expected->at + expected->length) return 0;
-        return expected->at ? expected->at : expected->length;
+        const auto [at, length] = *expected;
+        return arrived.size() < at + length ? 0 : at ? at : length;
     }
     for (std::size_t at = 0; at < arrived.size(); ++at) {
         if (const std::size_t length = SoundLength(arrived.subspan(at))) return at ? at : length;
@@ -208,27 +162,18 @@ Bytes DecodeForeignFrame(std::span<const BYTE> frame, ModbusMode ours) {
 }
 
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply) {
-    using namespace ModbusFunction;
-    if (query.size() < 6 || reply.size() < 3) return Mismatch::Length;
-    if (reply[0] != query[0]) return Mismatch::Address;
-    if ((reply[1] & ~kExceptionBit) != query[1]) return Mismatch::Function;
+    if (!reply.empty() && reply[0] != query[0]) return Mismatch::Address;
+    if (reply.size() > 1 && (reply[1] & ~kExceptionBit) != query[1]) return Mismatch::Function;
+    if (reply.size() < 3) return Mismatch::Length;
     if (reply[1] & kExceptionBit) return reply.size() == 3 ? Mismatch::None : Mismatch::Length;
-    switch (reply[1]) {
-        case ReadCoils:
-        case ReadDiscreteInputs:
-        case ReadHoldingRegisters:
-        case ReadInputRegisters:
-            if (reply[2] != ByteCount(query)) return Mismatch::ByteCount;
-            return reply.size() == reply[2] + 3u ? Mismatch::None : Mismatch::Length;
-        case WriteCoil:
-        case WriteRegister:
-        case WriteCoils:
-        case WriteRegisters:
-            if (reply.size() != 6) return Mismatch::Length;
-            return std::equal(reply.begin() + 2, reply.end(), query.begin() + 2) ? Mismatch::None : Mismatch::Echo;
-        default:
-            return Mismatch::None;
+    if (IsWrite(query)) {
+        if (reply.size() != 6) return Mismatch::Length;
+        return std::ranges::equal(reply, query.first(6)) ? Mismatch::None : Mismatch::Echo;
     }
+    const unsigned count = query[4] << 8 | query[5];
+    if (reply[2] != (query[1] <= ModbusFunction::ReadDiscreteInputs ? (count + 7) / 8 : 2 * count))
+        return Mismatch::ByteCount;
+    return reply.size() == reply[2] + 3u ? Mismatch::None : Mismatch::Length;
 }
 
 bool IsException(std::span<const BYTE> pdu, std::initializer_list<BYTE> codes) {
@@ -239,7 +184,9 @@ bool IsGatewaysWord(std::span<const BYTE> pdu) { return IsException(pdu, {Gatewa
 
 bool IsRequest(std::span<const BYTE> pdu) {
     if (pdu.size() < 6 || RequestLength(pdu) != pdu.size() + 2) return false;
-    return pdu[1] > ModbusFunction::ReadDiscreteInputs || pdu[2] != 3;  // up to 24 bits are as long
+    // One register's write is its own answer, and up to 24 bits are as long as the request for them.
+    return IsWrite(pdu) ? pdu[1] >= ModbusFunction::WriteCoils
+                        : pdu[1] > ModbusFunction::ReadDiscreteInputs || pdu[2] != 3;
 }
 
 bool IsExpected(std::span<const BYTE> arrived, ModbusMode mode, std::span<const BYTE> sent) {

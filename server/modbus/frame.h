@@ -45,8 +45,13 @@ FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode, Bytes& pdu);
 /// What a frame says in the other framing, which another master may speak on the same line; empty unless it is sound.
 Bytes DecodeForeignFrame(std::span<const BYTE> frame, ModbusMode ours);
 
+/// `Length` also when the reply is right so far.
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply);
 
+/// A request, or its answer.
+inline bool IsWrite(std::span<const BYTE> pdu) {
+    return (pdu[1] & ~kExceptionBit) > ModbusFunction::ReadInputRegisters;
+}
 bool IsException(std::span<const BYTE> pdu, std::initializer_list<BYTE> codes);
 /// A gateway says it in the slave's place. That one may have heard the request, and answer yet.
 bool IsGatewaysWord(std::span<const BYTE> pdu);

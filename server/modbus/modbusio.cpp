@@ -67,7 +67,6 @@ HRESULT CModbusIO::Run(CBusgateSerialIO& serial, BYTE slave) {
     if (FAILED(h)) return h;
     query.acts = write;  // only the user knows what it does
 
-    query.EncodeQuery(serial.GetProtocolMode());
     CBusgateRangeResponse response(query, CoFileTimeNow());
     serial.Transact(query, ExchangeTimes::Of(serial.GetBaudRate(), 1000, 1000), response);
     if (response.GetResultCode() != kAnswered) return response.GetResultCode();

@@ -54,29 +54,20 @@ void CBusgateDevice::AvoidUnlistedRegisters() {
 }
 
 HRESULT CBusgateDevice::GetReadBlockLimits(RegisterClass c, BlockLimits& limits) const {
-    switch (c) {
-        case RegisterClass::Coil:
-            limits = Limits(m_parameters, A::ReadCoils, kMostBitsRead, m_maxMergeBits);
-            break;
-        case RegisterClass::DiscreteInput:
-            limits = Limits(m_parameters, A::ReadInputs, kMostBitsRead, m_maxMergeBits);
-            break;
-        case RegisterClass::InputRegister:
-            limits = Limits(m_parameters, A::ReadInputRegisters, kMostWordsRead, m_maxMergeWords);
-            break;
-        case RegisterClass::HoldingRegister:
-            limits = Limits(m_parameters, A::ReadHoldingRegisters, kMostWordsRead, m_maxMergeWords);
-            break;
-        default:
-            return E_INVALIDARG;
-    }
+    static const std::map<RegisterClass, int> kPlaces{{RegisterClass::Coil, A::ReadCoils},
+                                                      {RegisterClass::DiscreteInput, A::ReadInputs},
+                                                      {RegisterClass::InputRegister, A::ReadInputRegisters},
+                                                      {RegisterClass::HoldingRegister, A::ReadHoldingRegisters}};
+    const auto place = kPlaces.find(c);
+    if (place == kPlaces.end()) return E_INVALIDARG;
+    limits = HoldsBits(c) ? Limits(m_parameters, place->second, kMostBitsRead, m_maxMergeBits)
+                          : Limits(m_parameters, place->second, kMostWordsRead, m_maxMergeWords);
     std::lock_guard held(m_guard);
     if (const auto borders = m_borders.find(c); borders != m_borders.end()) limits.borders = borders->second;
     return S_OK;
 }
 
 HRESULT CBusgateDevice::GetWriteBlockLimits(RegisterClass c, BlockLimits& limits) const {
-    limits.gap = 0;
     if (c == RegisterClass::Coil)
         limits = Limits(m_parameters, A::WriteCoils, kMostBitsWritten, 0);
     else if (c == RegisterClass::HoldingRegister)

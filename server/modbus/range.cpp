@@ -62,25 +62,15 @@ std::vector<CBusgateRangeData> Halve(const CBusgateRangeData& range, const Regis
 }
 
 HRESULT CBusgateRangeQuery::PackRead(BYTE slave) {
-    BYTE function;
-    switch (registerClass) {
-        case RegisterClass::Coil:
-            function = ModbusFunction::ReadCoils;
-            break;
-        case RegisterClass::DiscreteInput:
-            function = ModbusFunction::ReadDiscreteInputs;
-            break;
-        case RegisterClass::HoldingRegister:
-            function = ModbusFunction::ReadHoldingRegisters;
-            break;
-        case RegisterClass::InputRegister:
-            function = ModbusFunction::ReadInputRegisters;
-            break;
-        default:
-            return E_FAIL;
-    }
+    static const std::map<RegisterClass, BYTE> kFunctions{
+        {RegisterClass::Coil, ModbusFunction::ReadCoils},
+        {RegisterClass::DiscreteInput, ModbusFunction::ReadDiscreteInputs},
+        {RegisterClass::HoldingRegister, ModbusFunction::ReadHoldingRegisters},
+        {RegisterClass::InputRegister, ModbusFunction::ReadInputRegisters}};
+    const auto function = kFunctions.find(registerClass);
+    if (function == kFunctions.end()) return E_FAIL;
     if (count > (HoldsBits(registerClass) ? kMostBitsRead : kMostWordsRead)) return E_INVALIDARG;
-    m_pdu = {slave, function};
+    m_pdu = {slave, function->second};
     AddWord(m_pdu, start - 1u);
     AddWord(m_pdu, count);
     return S_OK;
@@ -138,21 +128,13 @@ HRESULT CBusgateRangeQuery::PutCoils(DWORD reg, std::span<const WORD> values) {
     return S_OK;
 }
 
-void CBusgateRangeResponse::DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query) {
-    const FrameError error = DecodeFrame(frame, mode, m_pdu);
-    const Mismatch mismatch = CheckReplyAgainstQuery(query, m_pdu);
-    m_state = error != FrameError::None    ? State::Undecodable
-              : mismatch != Mismatch::None ? State::Foreign
-                                           : State::Present;
-}
-
 WORD CBusgateRangeResponse::GetQuality() const {
-    if (m_state == State::NotSent || m_state == State::TransferError) return OPC_QUALITY_COMM_FAILURE;
+    if (!m_isAsked) return OPC_QUALITY_COMM_FAILURE;
     return HasValues() ? OPC_QUALITY_GOOD : OPC_QUALITY_BAD;
 }
 
 HRESULT CBusgateRangeResponse::GetResultCode() const {
-    if (m_state != State::Present || m_pdu.empty()) return kNotAnswered;
+    if (m_pdu.empty()) return kNotAnswered;
     return IsException() ? kNotAnswered | m_pdu[2] : kAnswered;
 }
 

@@ -51,30 +51,22 @@ public:
     /// A write may only be sent when every register of it was given a value.
     bool IsComplete() const;
 
-    void EncodeQuery(ModbusMode mode) { m_frame = EncodeFrame(m_pdu, mode); }
     const Bytes& Pdu() const { return m_pdu; }
-    const Bytes& Frame() const { return m_frame; }
 
 private:
     bool Place(DWORD reg, std::size_t values, std::size_t& index);
-    Bytes m_pdu, m_frame;
+    Bytes m_pdu;
     std::size_t m_values = 0;  ///< where the first value stands in the PDU
     std::vector<bool> m_placed;
 };
 
 class CBusgateRangeResponse : public CBusgateRangeData {
 public:
-    enum class State : DWORD { Present, NotSent, TransferError, Undecodable, Foreign };
-
     CBusgateRangeResponse(const CBusgateRangeData& query, FILETIME begun)
         : CBusgateRangeData(query), m_timeStamp(begun) {}
 
-    void SetDeviceUnavailable() { m_state = State::NotSent; }
-    void SetTransferError() { m_state = State::TransferError; }
-    /// Takes the raw answer to `query`; whatever is wrong with it becomes the state.
-    void DecodeReply(std::span<const BYTE> frame, ModbusMode mode, std::span<const BYTE> query);
+    void SetReply(const Bytes& pdu) { m_isAsked = true, m_pdu = pdu; }  ///< empty: none came
 
-    State GetState() const { return m_state; }
     FILETIME GetTimeStamp() const { return m_timeStamp; }
     WORD GetQuality() const;
     HRESULT GetResultCode() const;
@@ -85,9 +77,9 @@ public:
 
 private:
     bool IsException() const { return m_pdu[1] & kExceptionBit; }
-    bool HasValues() const { return m_state == State::Present && !m_pdu.empty() && !IsException(); }
+    bool HasValues() const { return !m_pdu.empty() && !IsException(); }
     bool Covers(DWORD reg, std::size_t n) const { return !write && reg >= start && reg - start + n <= count; }
     FILETIME m_timeStamp;
-    State m_state = State::Present;
+    bool m_isAsked = false;
     Bytes m_pdu;
 };

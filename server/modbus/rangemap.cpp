@@ -154,29 +154,26 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
     CBusgateRangeQuery& query = range.query;
     operation.GiveWay();
     CSingleLock transaction(state);
-    CBusgateRangeResponse& response = range.response.emplace(query, CoFileTimeNow());
-    const bool maySend = query.IsComplete() && state.IsAvailable() && !stop.stop_requested();
-    std::optional<CSingleLock<CBusgateSerialIO>> port;
-    if (maySend) port.emplace(serial);
-    if (!maySend || serial.MayBeAnotherSince(asked)) {
-        response.SetDeviceUnavailable();
-    } else {
-        std::optional<CSerialPort::Endable> read;
-        if (!query.write) read.emplace(serial, stop);
-        HRESULT answered = serial.IdentifyDevice(device);
-        if (SUCCEEDED(answered) || answered == kDeviceBusy) {
-            query.SetAddress(device.GetAddress());
-            query.EncodeQuery(serial.GetProtocolMode());
-            answered = serial.Transact(
-                query, ExchangeTimes::Of(serial.GetBaudRate(), device.GetReadTimeout(), device.GetWriteTimeout()),
-                response);
-        } else if (serial.IsLost()) {
-            response.SetTransferError();
-        } else {
-            response.DecodeReply({}, serial.GetProtocolMode(), query.Pdu());  // as silent as to the request itself
-        }
-        if (!serial.IsLost() && !serial.IsEnded())
-            state.ReportResult(answered != S_OK);  // that isn't the slave's fault
+    range.response.emplace(query, CoFileTimeNow());
+    if (query.IsComplete() && state.IsAvailable() && !stop.stop_requested()) {
+        CSingleLock port(serial);
+        if (!serial.MayBeAnotherSince(asked)) Transact(slave, query, *range.response);
     }
     query.ForgetValues();  // the next write brings its own
+}
+
+void CBusgateRangeMap::Transact(const Slave& slave, CBusgateRangeQuery& query, CBusgateRangeResponse& response) {
+    const auto& [device, state, serial, stop, operation] = slave;
+    std::optional<CSerialPort::Endable> read;
+    if (!query.write) read.emplace(serial, stop);
+    HRESULT answered = serial.IdentifyDevice(device);
+    if (SUCCEEDED(answered) || answered == kDeviceBusy) {
+        query.SetAddress(device.GetAddress());
+        answered = serial.Transact(
+            query, ExchangeTimes::Of(serial.GetBaudRate(), device.GetReadTimeout(), device.GetWriteTimeout()),
+            response);
+    } else if (!serial.IsLost()) {
+        response.SetReply({});  // as silent as to the request itself
+    }
+    if (!serial.IsLost() && !serial.IsEnded()) state.ReportResult(answered != S_OK);  // that isn't the slave's fault
 }

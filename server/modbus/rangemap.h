@@ -46,6 +46,7 @@ private:
     HRESULT JoinRegisterSet(CBusgateDevice&, RegisterClass, const RegisterItems&);
     void RunPort(const CBusgateSerialScanner&, CBusgatePort&, const std::stop_token&, const std::stop_token& givesWay);
     static void ExecuteRange(const Slave&, Range&);
+    static void Transact(const Slave&, CBusgateRangeQuery&, CBusgateRangeResponse&);
     /// A read that the slave refuses, for a register that it lacks, is repeated in halves: the others are still to be
     /// had. The device remembers what must not travel together. True when the slave answered the request as it was.
     bool ExecuteParts(const Slave&, Range, std::vector<Range>& done) const;

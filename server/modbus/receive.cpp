@@ -17,15 +17,13 @@ constexpr auto kOthersAnswer = 300ms, kOthersLatestAnswer = 1000ms;  // then tha
 std::chrono::nanoseconds Seconds(double s) { return std::chrono::nanoseconds(std::int64_t(s * 1e9)); }
 }  // namespace
 
-bool CBusgateSerialIO::Send(const CBusgateRangeQuery& query, Sendings& sendings) {
-    const auto now = Clock::now();
-    const auto leaves = now + Seconds(CharacterTime() * double(query.Frame().size()));
+bool CBusgateSerialIO::Send(const Bytes& request, Clock::time_point& leaves) {
+    const Bytes frame = EncodeFrame(request, m_mode);
+    leaves = Clock::now() + Seconds(CharacterTime() * double(frame.size()));
     DWORD written;
-    if (FAILED(Write(query.Frame(), written))) return false;
-    m_ledger.Enter(query, leaves);
-    if (++sendings.count == 1) sendings.rested = now - m_heardAt, sendings.first = leaves;
+    if (FAILED(Write(frame, written))) return false;
+    m_ledger.Enter(request, leaves);
     if (m_unansweredSince.load() == Clock::time_point()) m_unansweredSince = leaves;
-    sendings.last = leaves;
     return true;
 }
 
@@ -45,7 +43,7 @@ bool CBusgateSerialIO::Collect(Clock::duration wait) {
     return count > 0;
 }
 
-HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
+Bytes CBusgateSerialIO::ReceiveFrame(Clock::time_point until, Clock::time_point& began) {
     const bool rtu = m_mode == ModbusMode::Rtu;
     const double character = CharacterTime();
     const auto pause = kAdapterDelay + Seconds(character * kPause);
@@ -53,47 +51,43 @@ HeardFrame CBusgateSerialIO::ReceiveFrame(Clock::time_point until) {
                                 : rtu      ? Seconds(std::max(character * 256, double(GetMinimumRTUFrameTimeout())))
                                            : kLongestAsciiGap;
     const auto latest = until + gap + Seconds(character * kLongestAsciiFrame);  // also for a line that never stops
-    const Bytes& sent = m_ledger.GetLatest().Frame();
-    HeardFrame frame;
+    const Bytes& sent = m_ledger.GetLatest();
     for (;;) {
-        if (!m_arrived.empty() && frame.began == Clock::time_point()) frame.began = m_heardAt;
-        frame.bytes = TakeFrame(m_arrived, m_mode, sent);
-        if (!frame.bytes.empty()) break;
+        if (!m_arrived.empty() && began == Clock::time_point()) began = m_heardAt;
+        const Bytes frame = TakeFrame(m_arrived, m_mode, sent);
+        if (!frame.empty()) return frame;
         const auto now = Clock::now();
         const auto wait = m_arrived.empty() ? until - now : IsExpected(m_arrived, m_mode, sent) ? gap : pause;
         if (now < latest && Collect(wait)) continue;
-        if (IsEnded()) return {};
-        frame.bytes = std::exchange(m_arrived, {});  // cut off
-        break;
+        return IsEnded() ? Bytes() : std::exchange(m_arrived, {});  // cut off
     }
-    frame.isSound = DecodeFrame(frame.bytes, m_mode, frame.pdu) == FrameError::None;
-    return frame;
 }
 
-CModbusLedger::Owner CBusgateSerialIO::Take(const HeardFrame& frame) {
-    if (!frame.isSound && frame.bytes.size() <= kMostStrays) return CModbusLedger::Owner::Ours;
-    const auto owner = m_ledger.End(frame.isSound ? frame.pdu : Bytes(), frame.began);
-    const Bytes& asked = m_ledger.GetLatest().Pdu();  // empty before the first request
-    m_isHeard |= owner != CModbusLedger::Owner::Echo && !frame.pdu.empty() && !asked.empty() &&
-                 frame.pdu[0] == asked[0] && !IsGatewaysWord(frame.pdu);
+std::optional<CBusgateSerialIO::Heard> CBusgateSerialIO::Hear(Clock::time_point until) {
+    using enum CModbusLedger::Owner;
+    Clock::time_point began;
+    const Bytes frame = ReceiveFrame(until, began);
+    if (frame.empty()) return {};
+    Heard heard{Ours};
+    auto& [owner, pdu] = heard;
+    const bool isSound = DecodeFrame(frame, m_mode, pdu) == FrameError::None;
+    if (!isSound && frame.size() <= kMostStrays) return heard;
+    owner = m_ledger.End(isSound ? pdu : Bytes(), began);
+    const Bytes& asked = m_ledger.GetLatest();
+    m_isHeard |= owner != Echo && !pdu.empty() && !asked.empty() && pdu[0] == asked[0] && !IsGatewaysWord(pdu);
     if (m_isHeard) m_unansweredSince = Clock::time_point();
-    if (owner != CModbusLedger::Owner::Nobody) return owner;
+    if (owner == Nobody) NoteOtherMaster(isSound ? pdu : DecodeForeignFrame(frame, m_mode));
+    return heard;
+}
+
+void CBusgateSerialIO::NoteOtherMaster(const Bytes& pdu) {
     m_othersAnswerBy = {};
-    const Bytes pdu = frame.isSound ? frame.pdu : DecodeForeignFrame(frame.bytes, m_mode);
-    if (!IsRequest(pdu) || pdu == asked) return owner;
+    if (!IsRequest(pdu) || pdu == m_ledger.GetLatest()) return;
     const auto now = Clock::now();
     if (IsShared()) m_surelySharedUntil = now + kOthersAskAgain;  // one may have been a damaged answer, two aren't
     m_sharedUntil = now + kOthersAskAgain;
     m_othersAnswerBy =
         now + std::clamp<Clock::duration>(3 * m_ledger.GetAnswerTime(pdu), kOthersAnswer, kOthersLatestAnswer);
-    return owner;
-}
-
-/// What goes out only once does so when the other master has just asked, and leaves the line alone for a while.
-void CBusgateSerialIO::AwaitOtherMaster() {
-    constexpr auto kShortPeriod = 600ms;  // a PLC that asks less often is hardly in the way
-    const HeardFrame frame = ReceiveFrame(Clock::now() + kShortPeriod);
-    if (!frame.bytes.empty()) Take(frame);
 }
 
 /// Whatever has come since the last answer belongs to no request, and more of it may follow. False: another master
@@ -106,11 +100,7 @@ bool CBusgateSerialIO::AwaitSilence(const ExchangeTimes& times) {
     std::this_thread::sleep_until(m_heardAt + pause);
     Collect(0s);
     bool isSilent = !m_ledger.IsDisturbed() && !IsShared() && m_arrived.size() <= kMostStrays;
-    while (!isSilent && Clock::now() < end) {
-        const HeardFrame frame = ReceiveFrame(std::max(Clock::now() + silence, m_othersAnswerBy));
-        isSilent = frame.bytes.empty();
-        if (!isSilent) Take(frame);
-    }
+    while (!isSilent && Clock::now() < end) isSilent = !Hear(std::max(Clock::now() + silence, m_othersAnswerBy));
     m_arrived.clear();
     return isSilent || !IsShared();
 }

@@ -59,11 +59,10 @@ HRESULT CBusgateSerialIO::SetSlaveAddress(LONG address) {
 HRESULT CBusgateSerialIO::ReadWords(BYTE slave, const ExchangeTimes& times, WORD start, std::span<WORD> words) {
     CBusgateRangeQuery query({false, RegisterClass::HoldingRegister, start, WORD(words.size())});
     query.PackRead(slave);
-    query.EncodeQuery(m_mode);
     CBusgateRangeResponse response(query, CoFileTimeNow());
     Transact(query, times, response);
     if (response.GetResultCode() == (kNotAnswered | SlaveBusy)) return kDeviceBusy;
-    if (response.GetState() != CBusgateRangeResponse::State::Present) return E_FAIL;
+    if (response.GetResultCode() == kNotAnswered) return E_FAIL;
     return response.GetRegisters(start, words, false);  // leaves them alone when the slave has no such registers
 }
 

@@ -9,14 +9,6 @@
 #include <chrono>
 #include <map>
 
-/// What has come from the line.
-struct HeardFrame {
-    Bytes bytes;
-    Bytes pdu = {};        ///< as far as it could be decoded
-    bool isSound = false;  ///< whole, and its check sum is right
-    std::chrono::steady_clock::time_point began = {};
-};
-
 /// The caller holds the lock.
 class CBusgateSerialIO : public CSerialPort {
     using Clock = std::chrono::steady_clock;
@@ -58,23 +50,22 @@ private:
     void OnOpened() override;
 
     // ---- exchange.cpp
-    struct Sendings {  ///< of one request
-        int count = 0;
-        Clock::time_point first, last;  ///< when it had left the line
-        Clock::duration rested;         ///< since the last answer, when it went out first
-        bool isDisturbed = false;
-    };
-    Bytes Exchange(const CBusgateRangeQuery&, const ExchangeTimes&, Clock::time_point end, bool isForWrite);
-    HeardFrame AwaitAnswer(Clock::time_point until);
+    Bytes Ask(const CBusgateRangeQuery&, const ExchangeTimes&);
+    Bytes Exchange(const Bytes& request, const ExchangeTimes&, Clock::time_point end, Clock::duration repeats);
+    Bytes AwaitAnswer(Clock::time_point until);
     void AwaitLateAnswers(BYTE slave, Clock::time_point end);
 
     // ---- receive.cpp
-    bool Send(const CBusgateRangeQuery&, Sendings&);
-    HeardFrame ReceiveFrame(Clock::time_point until);  ///< the next one; empty when none begins in time
-    bool Collect(Clock::duration wait);                ///< false when nothing has come
-    CModbusLedger::Owner Take(const HeardFrame&);
+    struct Heard {
+        CModbusLedger::Owner owner;
+        Bytes pdu = {};  ///< as far as it could be decoded
+    };
+    bool Send(const Bytes& request, Clock::time_point& leaves);  ///< the line, by then
+    std::optional<Heard> Hear(Clock::time_point until);  ///< the next frame, or noise, unless none begins in time
+    Bytes ReceiveFrame(Clock::time_point until, Clock::time_point& began);
+    bool Collect(Clock::duration wait);                             ///< false when nothing has come
     bool IsShared() const { return Clock::now() < m_sharedUntil; }  ///< another master was heard a moment ago
-    void AwaitOtherMaster();
+    void NoteOtherMaster(const Bytes& pdu);
     bool AwaitSilence(const ExchangeTimes&);
 
     HRESULT ReadWords(BYTE slave, const ExchangeTimes&, WORD start, std::span<WORD> words);

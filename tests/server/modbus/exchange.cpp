@@ -7,7 +7,6 @@
 #include <random>
 
 namespace {
-using State = CBusgateRangeResponse::State;
 // a slave that answers has seconds for it, however busy the machine is; a repetition comes soon
 constexpr ExchangeTimes kPatient{.read = 5000, .write = 5000, .attempt = 100, .late = 2000, .pause = 0};
 constexpr ExchangeTimes kImpatient{.read = 20, .write = 5000, .attempt = 10, .late = 20, .pause = 0};
@@ -25,7 +24,6 @@ protected:
     }
     void TearDown() override { slave.Stop(); }
     CBusgateRangeResponse Transact(CBusgateRangeQuery& query, const ExchangeTimes& times = kPatient) {
-        query.EncodeQuery(serial.GetProtocolMode());
         CBusgateRangeResponse response(query, {});
         serial.Transact(query, times, response);
         return response;
@@ -44,6 +42,13 @@ protected:
         query.PackWrite(1);
         query.PutRegisters(5, words);
         return Transact(query, times).GetResultCode();
+    }
+    HRESULT Reset() {
+        CBusgateRangeQuery reset({true, RegisterClass::HoldingRegister, 5, 1});
+        reset.PackWrite(1);
+        reset.PutRegisters(5, std::array<WORD, 1>{1});
+        reset.acts = true;
+        return Transact(reset).GetResultCode();
     }
     bool Write(std::vector<WORD> words, const ExchangeTimes& times = kPatient) {
         return ResultOfWrite(std::move(words), times) == kAnswered;
@@ -120,14 +125,10 @@ TEST_F(Exchange, AFaultCostsNoValue) {
 }
 
 TEST_F(Exchange, WhatActsIsNotRepeatedForADamagedAnswer) {
-    CBusgateRangeQuery reset({true, RegisterClass::HoldingRegister, 5, 1});
-    reset.PackWrite(1);
-    reset.PutRegisters(5, std::array<WORD, 1>{1});
-    reset.acts = true;
     Read(7);
     const std::size_t before = slave.Queries().size();
     slave.Next({Slave::Changed(5)});
-    EXPECT_EQ(Transact(reset).GetResultCode(), kNotAnswered);
+    EXPECT_EQ(Reset(), kNotAnswered);
     EXPECT_EQ(slave.Queries().size() - before, 1u);
 }
 
@@ -142,22 +143,18 @@ TEST_F(Exchange, ALateAnswerIsNobodyElses) {
 }
 
 TEST_F(Exchange, ASlaveMayAlwaysBeSlowerThanTheRepetition) {
-    ExchangeTimes times = kPatient;
-    times.late = 5000;
     slave.delay = 130;
-    for (WORD reg = 7; reg < 10; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    for (WORD reg = 7; reg < 10; ++reg) EXPECT_EQ(Read(reg), reg);
 }
 
 TEST_F(Exchange, ASlowSlaveIsSoonAskedOnlyOnce) {
-    ExchangeTimes times = kPatient;
-    times.late = 5000;
     slave.delay = 250;
-    for (WORD reg = 7; reg < 10; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    for (WORD reg = 7; reg < 10; ++reg) EXPECT_EQ(Read(reg), reg);
     const std::size_t settled = slave.Queries().size();
-    for (WORD reg = 10; reg < 13; ++reg) EXPECT_EQ(Read(reg, times), reg);
+    for (WORD reg = 10; reg < 13; ++reg) EXPECT_EQ(Read(reg), reg);
     EXPECT_LT(slave.Queries().size() - settled, 6u) << "by the clock alone, nine";
     slave.Next({Slave::Silence});
-    EXPECT_EQ(Read(13, times), 13) << "repeated all the same";
+    EXPECT_EQ(Read(13), 13) << "repeated all the same";
 }
 
 TEST_F(Exchange, WhatASlaveIsSlowToStoreIsSoonWrittenOnlyOnce) {
@@ -185,10 +182,8 @@ TEST_F(Exchange, AReadUnderWayCanBeEnded) {
 }
 
 TEST_F(Exchange, ASlowSlaveIsAskedAgainWhenItIsThroughWithAnEndedRead) {
-    ExchangeTimes times = kPatient;
-    times.late = 5000;
     slave.delay = 400;
-    for (WORD reg = 1; reg < 4; ++reg) Read(reg, times);
+    for (WORD reg = 1; reg < 4; ++reg) Read(reg);
     std::stop_source stop;
     slave.delay = 0;
     slave.Next({[&](Terminal& line, Bytes frame) {
@@ -199,24 +194,22 @@ TEST_F(Exchange, ASlowSlaveIsAskedAgainWhenItIsThroughWithAnEndedRead) {
     }});
     {
         const CSerialPort::Endable read(serial, stop.get_token());
-        EXPECT_EQ(Read(7, times), kBadAnswer);
+        EXPECT_EQ(Read(7), kBadAnswer);
     }
     const std::size_t before = slave.Queries().size();
     CBusgateRangeQuery other({false, RegisterClass::InputRegister, 8, 1});  // its answer can't be mistaken
     other.PackRead(1);
-    EXPECT_EQ(Transact(other, times).GetResultCode(), kAnswered);
-    EXPECT_EQ(Read(9, times), 9);
+    EXPECT_EQ(Transact(other).GetResultCode(), kAnswered);
+    EXPECT_EQ(Read(9), 9);
     EXPECT_EQ(slave.Queries().size() - before, 2u);
 }
 
 TEST_F(Exchange, NobodyWaitsForALateAnswerThatHasCome) {
-    ExchangeTimes times = kPatient;
-    times.late = 5000;
-    EndRead(7, times);
+    EndRead(7);
     slave.Release();
     const auto start = std::chrono::steady_clock::now();
-    EXPECT_TRUE(Write({1, 2}, times));
-    EXPECT_EQ(Read(8, times), 8);
+    EXPECT_TRUE(Write({1, 2}));
+    EXPECT_EQ(Read(8), 8);
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
 }
 
@@ -303,11 +296,7 @@ TEST_P(BesideAPlc, WhatActsGoesOutBehindItsNextRequest) {
                     line.Send(told);
                 }});
     EXPECT_EQ(Read(7), 7);
-    CBusgateRangeQuery reset({true, RegisterClass::HoldingRegister, 5, 1});
-    reset.PackWrite(1);
-    reset.PutRegisters(5, std::array<WORD, 1>{1});
-    reset.acts = true;
-    EXPECT_EQ(Transact(reset).GetResultCode(), kAnswered);
+    EXPECT_EQ(Reset(), kAnswered);
     EXPECT_FALSE(isInterrupted);
 }
 
@@ -410,7 +399,6 @@ TEST_P(EitherMode, WhatAGatewayMissesIsNoRefusal) {
     CBusgateRangeQuery query({true, RegisterClass::HoldingRegister, 5, 2});
     query.PackWrite(1);
     query.PutRegisters(5, std::array<WORD, 2>{1, 2});
-    query.EncodeQuery(GetParam());
     CBusgateRangeResponse response(query, {});
     EXPECT_EQ(serial.Transact(query, kImpatient, response), S_FALSE) << "so the slave is soon left alone";
     EXPECT_EQ(response.GetResultCode(), kNotAnswered);

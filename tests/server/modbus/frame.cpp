@@ -64,6 +64,14 @@ TEST(Frame, AColonInNoiseBeginsNothingThatIsWaitedFor) {
     EXPECT_EQ(TakeFrame(arrived, ModbusMode::Ascii, {}), Text(":0"));
 }
 
+TEST(Frame, TextIsFoundBehindTheEndOfAnother) {
+    const Bytes end = Text("F6000204\r\n"), text = Text(":010300F6000204\r\n");
+    Bytes arrived = end;
+    arrived.insert(arrived.end(), text.begin(), text.end());
+    EXPECT_EQ(TakeFrame(arrived, ModbusMode::Rtu, {}), end);
+    EXPECT_EQ(TakeFrame(arrived, ModbusMode::Rtu, {}), text);
+}
+
 TEST(Frame, SevenBitsArriveWithTheirParity) {
     const Bytes read{1, 3, 0, 0xF6, 0, 2};
     for (const bool odd : {false, true}) {
@@ -98,7 +106,7 @@ TEST(Frame, AnAnswerWhoseBeginningLooksWholeIsNoRequest) {
         {"by chance", EncodeFrame(longer, ModbusMode::Rtu), 18},
     };
     for (const auto& c : cases) {
-        const Bytes sent = EncodeFrame(Bytes{1, 3, 0, 162, 0, c.count}, ModbusMode::Rtu);
+        const Bytes sent{1, 3, 0, 162, 0, c.count};
         Bytes arrived, taken;
         for (const BYTE b : c.frame) {
             EXPECT_EQ(taken, Bytes()) << c.what;
@@ -112,7 +120,7 @@ TEST(Frame, AnAnswerWhoseBeginningLooksWholeIsNoRequest) {
 TEST(Frame, AnAnswerIsFoundBehindWhatADriverLeaves) {
     for (const Bytes& strays : {Bytes{0x7F}, Bytes{0x7F, 0x7F}, Bytes{0x7F, 0x01, 0x55, 0x3F}})
         for (BYTE slave = 1; slave <= 247; ++slave) {
-            const Bytes sent = EncodeFrame(Bytes{slave, 3, 0, 162, 0, 2}, ModbusMode::Rtu);
+            const Bytes sent{slave, 3, 0, 162, 0, 2};
             const Bytes answer = EncodeFrame(Bytes{slave, 3, 4, 1, 2, 3, 4}, ModbusMode::Rtu);
             Bytes line = strays, arrived, taken;
             line.insert(line.end(), answer.begin(), answer.end());

@@ -1,4 +1,5 @@
 #include "server/modbus/ledger.h"
+#include "server/modbus/range.h"
 #include <gtest/gtest.h>
 #include <map>
 #include <random>
@@ -10,15 +11,15 @@ using enum RegisterClass;
 using Owner = CModbusLedger::Owner;
 using Time = CModbusLedger::Time;
 
-CBusgateRangeQuery Read(RegisterClass table, WORD start, BYTE slave = 1) {
+Bytes Read(RegisterClass table, WORD start, BYTE slave = 1) {
     CBusgateRangeQuery query({false, table, start, 1});
     query.PackRead(slave);
-    return query;
+    return query.Pdu();
 }
-CBusgateRangeQuery Write(RegisterClass table, WORD start, WORD count) {
+Bytes Write(RegisterClass table, WORD start, WORD count) {
     CBusgateRangeQuery query({true, table, start, count});
     query.PackWrite(1);
-    return query;
+    return query.Pdu();
 }
 Bytes AnswerTo(const Bytes& request, BYTE value) {
     if (request[1] > ModbusFunction::ReadInputRegisters) return {request.begin(), request.begin() + 6};
@@ -43,7 +44,7 @@ public:
         if (Chance(30)) {  // the other master, whose own request may be heard as noise
             // Without echoes the same request would pass for one, until it is known that there are none.
             const bool isSame = m_echoes && request[1] == ModbusFunction::ReadHoldingRegisters && Any(2);
-            const Bytes others = isSame ? request : Read(Any(2) ? HoldingRegister : InputRegister, 99).Pdu();
+            const Bytes others = isSame ? request : Read(Any(2) ? HoldingRegister : InputRegister, 99);
             const Time asked = std::max(now + 1ms, m_isFree);
             m_words.insert({asked, {Any(2) ? others : Bytes(), 0}});
             m_words.insert({m_isFree = asked + 20ms, {AnswerTo(others, 99), isSame ? number : 0}});
@@ -89,20 +90,20 @@ TEST(ModbusLedger, NoAnswerIsTakenForAnothers) {
         CModbusLedger ledger;
         Bytes lastSent;
         int firstAlike = 0;  // since then nothing else was sent
-        const auto exchange = [&](const CBusgateRangeQuery& query) {
+        const auto exchange = [&](const Bytes& query) {
             int first = 0;
             for (int attempt = 0; attempt < 3; ++attempt) {
                 const auto silence = [&] { return ledger.IsDisturbed() || line.IsLeftToTheOther() ? 50ms : 0ms; };
                 while (const auto words = line.Hear(line.now + silence())) ledger.End(words->pdu, line.now);
                 ledger.Enter(query, line.now);
-                const int number = line.Send(query.Pdu());
+                const int number = line.Send(query);
                 if (!first) first = number;
-                if (lastSent != query.Pdu()) firstAlike = number;
-                lastSent = query.Pdu();
+                if (lastSent != query) firstAlike = number;
+                lastSent = query;
                 const Time until = line.now + 400ms;
                 while (const auto words = line.Hear(until)) {
                     if (ledger.End(words->pdu, line.now) == Owner::Latest) {
-                        wrong += words->request < (query.write ? first : firstAlike);
+                        wrong += words->request < (IsWrite(query) ? first : firstAlike);
                         return true;
                     }
                     if (ledger.IsDisturbed()) break;
@@ -112,14 +113,14 @@ TEST(ModbusLedger, NoAnswerIsTakenForAnothers) {
         };
         for (int left = 1000; left > 0; --left, ++all) {
             const WORD start = WORD(1 + line.Any(3));
-            const CBusgateRangeQuery queries[] = {Read(HoldingRegister, start),
-                                                  Read(HoldingRegister, start),
-                                                  Read(InputRegister, start),
-                                                  Read(Coil, start),
-                                                  Write(HoldingRegister, start, 2),
-                                                  Write(HoldingRegister, start, 1),
-                                                  Write(Coil, start, 1)};
-            const CBusgateRangeQuery& query = queries[line.Any(std::size(queries))];
+            const Bytes queries[] = {Read(HoldingRegister, start),
+                                     Read(HoldingRegister, start),
+                                     Read(InputRegister, start),
+                                     Read(Coil, start),
+                                     Write(HoldingRegister, start, 2),
+                                     Write(HoldingRegister, start, 1),
+                                     Write(Coil, start, 1)};
+            const Bytes& query = queries[line.Any(std::size(queries))];
             for (bool isFence = true; isFence;) {
                 isFence = !ledger.MayGo(query, line.now);
                 if (!exchange(isFence ? ledger.MakeFence(1) : query)) break;
@@ -150,7 +151,7 @@ TEST(ModbusLedger, AnAnswerThatNobodyTookForAMinuteMakesNobodyWait) {
     CModbusLedger ledger;
     const Time now{1h};
     ledger.Enter(Read(HoldingRegister, 1), now);
-    ledger.End(AnswerTo(ledger.GetLatest().Pdu(), 1), now + 60s);
+    ledger.End(AnswerTo(ledger.GetLatest(), 1), now + 60s);
     ledger.Enter(Read(HoldingRegister, 1), now + 60s);
     EXPECT_LE(ledger.GetAnswerBy(1), now + 63s);
 }
@@ -158,40 +159,40 @@ TEST(ModbusLedger, AnAnswerThatNobodyTookForAMinuteMakesNobodyWait) {
 TEST(ModbusLedger, AnEchoIsNoAnswerThoughTheOneBeforeWasLost) {
     CModbusLedger ledger;
     const Time now{1h};
-    const CBusgateRangeQuery read = Read(HoldingRegister, 1), write = Write(HoldingRegister, 1, 1);
+    const Bytes read = Read(HoldingRegister, 1), write = Write(HoldingRegister, 1, 1);
     ledger.Enter(read, now);
-    ledger.End(read.Pdu(), now);
-    ledger.End(AnswerTo(read.Pdu(), 1), now);
+    ledger.End(read, now);
+    ledger.End(AnswerTo(read, 1), now);
     ASSERT_TRUE(ledger.MayGo(write, now));
     ledger.Enter(write, now);  // while the line's power is off
     ledger.Enter(write, now + 1s);
-    EXPECT_EQ(ledger.End(write.Pdu(), now + 1s), Owner::Echo);
+    EXPECT_EQ(ledger.End(write, now + 1s), Owner::Echo);
 }
 
 TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
     CModbusLedger ledger;
     const Time now{1h};
-    const CBusgateRangeQuery write = Write(HoldingRegister, 1, 1), read = Read(HoldingRegister, 1);
-    const Bytes answer = AnswerTo(read.Pdu(), 1);
-    const auto hear = [&](const CBusgateRangeQuery& query, const std::vector<Bytes>& words) {
+    const Bytes write = Write(HoldingRegister, 1, 1), read = Read(HoldingRegister, 1);
+    const Bytes answer = AnswerTo(read, 1);
+    const auto hear = [&](const Bytes& query, const std::vector<Bytes>& words) {
         ledger.Enter(query, now);
         Owner owner = Owner::Nobody;
         for (const Bytes& pdu : words) owner = ledger.End(pdu, now);
         return owner;
     };
     EXPECT_FALSE(ledger.MayGo(write, now)) << "nobody knows yet";
-    EXPECT_EQ(hear(read, {read.Pdu(), answer}), Owner::Latest);
+    EXPECT_EQ(hear(read, {read, answer}), Owner::Latest);
     EXPECT_EQ(hear(read, {answer}), Owner::Latest) << "one echo was lost";
     EXPECT_TRUE(ledger.MayGo(write, now));
-    EXPECT_EQ(hear(write, {write.Pdu()}), Owner::Echo);
+    EXPECT_EQ(hear(write, {write}), Owner::Echo);
 
     EXPECT_FALSE(ledger.MayGo(write, now)) << "or there are no echoes any more";
     EXPECT_EQ(hear(ledger.MakeFence(1), {{1, 4, 2, 0, 1}}), Owner::Latest);
     EXPECT_TRUE(ledger.MayGo(write, now));
-    EXPECT_EQ(hear(write, {write.Pdu()}), Owner::Latest);
+    EXPECT_EQ(hear(write, {write}), Owner::Latest);
 
-    EXPECT_EQ(hear(read, {read.Pdu(), answer}), Owner::Nobody) << "another master, or echoes again";
-    EXPECT_EQ(hear(read, {read.Pdu(), answer}), Owner::Latest);
+    EXPECT_EQ(hear(read, {read, answer}), Owner::Nobody) << "another master, or echoes again";
+    EXPECT_EQ(hear(read, {read, answer}), Owner::Latest);
 
     ledger.OnLineOpened();
     ledger.Enter(read, now);

@@ -8,7 +8,6 @@ TEST(Libmodbus, UnderstandsEveryRequest) {
     CBusgateSerialIO serial;
     ASSERT_EQ(serial.Open(L"COM42"), S_OK);
     const auto transact = [&](CBusgateRangeQuery& query) {
-        query.EncodeQuery(ModbusMode::Rtu);
         CBusgateRangeResponse response(query, {});
         serial.Transact(query, ExchangeTimes::Of(38400, 1000, 1000), response);
         return response;

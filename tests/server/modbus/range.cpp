@@ -16,7 +16,7 @@ Runs Join(const RegisterItems& items, const BlockLimits& limits) {
 }
 CBusgateRangeResponse Answer(const CBusgateRangeQuery& query, const Bytes& pdu) {
     CBusgateRangeResponse r(query, {});
-    r.DecodeReply(EncodeFrame(pdu, ModbusMode::Rtu), ModbusMode::Rtu, query.Pdu());
+    r.SetReply(pdu);
     return r;
 }
 CBusgateRangeQuery Read(RegisterClass c, WORD start, WORD count) {
@@ -95,28 +95,16 @@ TEST(Response, GivesValuesOfItsRangeOnly) {
     EXPECT_EQ(two, (std::array<WORD, 2>{1, 0}));
 }
 
-TEST(Response, CountsOnlyWhenItIsTheAnswer) {
+TEST(Response, TellsWhyThereIsNoValue) {
     const auto query = Write(HoldingRegister, 1, 1);
-    const Bytes echo = query.Pdu();
     const auto check = [](const char* fault, const CBusgateRangeResponse& r, WORD quality, HRESULT code) {
         EXPECT_EQ(r.GetQuality(), quality) << fault;
         EXPECT_EQ(r.GetResultCode(), code) << fault;
     };
-    check("good", Answer(query, echo), 0xC0, 0x00048000);
+    check("good", Answer(query, query.Pdu()), 0xC0, 0x00048000);
     check("exception 2", Answer(query, {1, 0x86, 2}), 0, 0x40048002);
-    check("another slave", Answer(query, {2, 6, 0, 0, 0, 0}), 0, 0x40048000);
-    check("wrong echo", Answer(query, {1, 6, 0, 0, 0, 1}), 0, 0x40048000);
-
-    CBusgateRangeResponse broken(query, {});
-    Bytes frame = EncodeFrame(echo, ModbusMode::Rtu);
-    frame.back() ^= 1;
-    broken.DecodeReply(frame, ModbusMode::Rtu, query.Pdu());
-    check("wrong check sum", broken, 0, 0x40048000);
-
-    CBusgateRangeResponse unsent(query, {});
-    unsent.SetDeviceUnavailable();
-    check("suspended", unsent, 0x18, 0x40048000);
-    CBusgateRangeResponse unplugged(query, {});
-    unplugged.SetTransferError();
-    check("port error", unplugged, 0x18, 0x40048000);
+    CBusgateRangeResponse silent(query, {}), unsent(query, {});
+    silent.SetReply({});
+    check("silence", silent, 0, 0x40048000);
+    check("suspended, or a port error", unsent, 0x18, 0x40048000);
 }

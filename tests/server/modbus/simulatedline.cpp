@@ -177,7 +177,6 @@ struct CleanLine : testing::TestWithParam<bool> {
     CleanLine() { g_line = &line; }
     ~CleanLine() override { g_events.clear(); }
     HRESULT Transact(CBusgateRangeQuery query, DWORD baudRate = 38400) {
-        query.EncodeQuery(ModbusMode::Rtu);
         CBusgateRangeResponse response(query, {});
         const Time begun = g_now;
         serial.Transact(query, ExchangeTimes::Of(baudRate, 1000, 1000), response);
@@ -256,7 +255,6 @@ TEST_P(SimulatedLine, ConfirmsOnlyWhatWasDoneAndTellsNoOtherValue) {
         std::vector<WORD> words(count);
         for (WORD i = 0; i < count; ++i) words[i] = WORD((start + i) * 100 + line.Any(3));  // back and forth
         CBusgateRangeQuery query = line.Any(2) ? Write(start, words) : Read(start, count);
-        query.EncodeQuery(line.conditions.mode);
         line.shown = {line.held.begin(), line.held.end()};
         std::stop_source stop;
         std::optional<CSerialPort::Endable> read;
