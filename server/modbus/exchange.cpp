@@ -44,10 +44,12 @@ Bytes CBusgateSerialIO::Exchange(const Bytes& request, const ExchangeTimes& time
                                  Clock::duration repeats) {
     constexpr int kDamaged = 4;           // answers that use up no attempt: somebody is there
     constexpr auto kShortPeriod = 600ms;  // a PLC that asks less often is hardly in the way
+    constexpr auto kTwice = 150ms;        // some adapters and gateways hand on an answer again
     // A slow slave has its time before it is asked again: behind a gateway each repetition brings one more answer.
     const auto wait = std::max<Clock::duration>(milliseconds(times.attempt), m_ledger.GetAnswerTime(request));
     // What goes out only once does so when the other master has just asked, and leaves the line alone for a while.
-    if (repeats == 0s && IsShared()) Hear(Clock::now() + kShortPeriod);
+    // Without one it waits until the last answer can't come again, and pass for its own.
+    if (repeats == 0s) Hear(IsShared() ? Clock::now() + kShortPeriod : m_heardAt + kTwice);
     Bytes answer;
     int sendings = 0;
     bool wasDisturbed = false;

@@ -90,8 +90,8 @@ CModbusLedger::Owner CModbusLedger::End(const Bytes& pdu, Time began) {
     const bool isLatest = answered->pdu == m_latest;
     // A slave answers in order, and each request once at most.
     const bool isOver = --answered->answers == 0;
-    // Behind the answer to an earlier sending the echo may come yet.
-    if (isLatest && isOver) m_echoes = m_isEchoed || m_echoes.value_or(false);
+    // Behind the answer to an earlier sending the echo may come yet, and of one that is its own answer nobody can tell.
+    if (isLatest && isOver && !IsAnsweredByItself(m_latest)) m_echoes = m_echoes.value_or(false);
     const BYTE slave = pdu[0];
     // What comes later than usual after the last sending is the answer to the first, unless that was too long ago.
     Duration& pace = m_paces[{slave, IsWrite(pdu)}];

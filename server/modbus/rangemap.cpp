@@ -163,7 +163,7 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
 }
 
 void CBusgateRangeMap::Transact(const Slave& slave, CBusgateRangeQuery& query, CBusgateRangeResponse& response) {
-    const auto& [device, state, serial, stop, operation] = slave;
+    const auto& [device, state, serial, stop, operation, asked] = slave;
     std::optional<CSerialPort::Endable> read;
     if (!query.write) read.emplace(serial, stop);
     HRESULT answered = serial.IdentifyDevice(device);

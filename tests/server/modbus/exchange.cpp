@@ -132,6 +132,18 @@ TEST_F(Exchange, WhatActsIsNotRepeatedForADamagedAnswer) {
     EXPECT_EQ(slave.Queries().size() - before, 1u);
 }
 
+TEST_F(Exchange, AnAnswerThatComesTwiceDoesNotConfirmTheNextReset) {
+    Read(7);
+    slave.Next({[](Terminal& line, Bytes frame) {
+                    line.Send(frame);
+                    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                    line.Send(frame);
+                },
+                Slave::Silence});
+    EXPECT_EQ(Reset(), kAnswered);
+    EXPECT_EQ(Reset(), kNotAnswered);
+}
+
 TEST_F(Exchange, ALateAnswerIsNobodyElses) {
     slave.Next({Slave::WhenRepeated});
     EXPECT_EQ(Read(7), 7);

@@ -169,6 +169,22 @@ TEST(ModbusLedger, AnEchoIsNoAnswerThoughTheOneBeforeWasLost) {
     EXPECT_EQ(ledger.End(write, now + 1s), Owner::Echo);
 }
 
+TEST(ModbusLedger, AnAnswerThatComesTwiceTeachesNoEcho) {
+    CModbusLedger ledger;
+    const Time now{1h};
+    const Bytes read = Read(HoldingRegister, 1), write = Write(HoldingRegister, 1, 1);
+    ledger.Enter(read, now);
+    ledger.End(AnswerTo(read, 1), now);
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(ledger.MayGo(write, now));
+        if (i) ledger.End(write, now);  // the second one comes just now
+        ledger.Enter(write, now);
+        ledger.End(write, now);
+    }
+    ledger.End(write, now);
+    EXPECT_FALSE(ledger.MayGo(write, now)) << "a read must tell";
+}
+
 TEST(ModbusLedger, FindsOutWhetherTheAdapterEchoes) {
     CModbusLedger ledger;
     const Time now{1h};
