@@ -1,7 +1,6 @@
 // Over HART a register is a field of a command. The client database names the field, its translator the rest.
 #include "catalogue/settingunits.h"
 #include "catalogue/variables.h"
-#include "client/device/access/busy.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/group/fieldlimits.h"
@@ -159,7 +158,7 @@ bool HartRoad::Write(HartCommand& write, HartRequest request, const ItemLine& li
     Retry([&] {
         setFields();
         result = write.Execute();
-        isLocked = result && IsWriteProtected();
+        isLocked = result == QOR_E_WRITE_PROTECTED;
         return isLocked ? 0 : result;
     });
     if (!result) return true;

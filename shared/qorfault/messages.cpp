@@ -96,6 +96,7 @@ constexpr ResourceText kTexts[] = {
     {QOR_E_UNIT_UNUSABLE,
      L"Corvane: The unit that the transmitter is set to can't be used here.  Please choose another one in the "
      L"configuration."},
+    {QOR_E_WRITE_PROTECTED, L"Corvane: The transmitter is write-protected."},
     {QOR_E_FILE_READ_WRITE, L"Corvane: File Read/Write Error."},
     {QOR_E_TAB_INIT_READ_FAILED,
      L"Corvane: Corvane encountered a read error when attempting to initialize this dialog tab.  If some fields remain "

@@ -36,4 +36,5 @@ inline constexpr DWORD QOR_S_ALREADY_DISPLAYED = 0x61000222, QOR_S_READ_SUSPENDE
 // A write that was refused before anything was sent
 inline constexpr DWORD QOR_E_NUMBER_DOES_NOT_FIT = 0xE1000260, QOR_E_TEXT_TOO_LONG = 0xE1000261,
                        QOR_E_CHARACTER_NOT_ALLOWED = 0xE1000262, QOR_E_ALREADY_BUSY = 0xE1000263,
-                       QOR_E_UNIT_CHANGED = 0xE1000264, QOR_E_UNIT_UNUSABLE = 0xE1000265;
+                       QOR_E_UNIT_CHANGED = 0xE1000264, QOR_E_UNIT_UNUSABLE = 0xE1000265,
+                       QOR_E_WRITE_PROTECTED = 0xE1000268;

@@ -1,7 +1,6 @@
 #include "client/device/access/busy.h"
 #include "client/device/access/itemanswer.h"
 #include "client/device/delivery/pause.h"
-#include <algorithm>
 #include <chrono>
 #include <utility>
 
@@ -9,9 +8,9 @@ namespace {
 using std::chrono::steady_clock;
 constexpr int kTries = 5, kPauseMs = 300;
 thread_local steady_clock::time_point t_inVain;
-thread_local bool t_isProtected = false, t_hasMetBusy = false;
+thread_local bool t_hasMetBusy = false;
 
-enum HartCode : int { InWriteProtectMode = 7, Busy = 32, AnswerDelayed, AnswerStillDelayed };
+enum HartCode : int { Busy = 32, AnswerDelayed, AnswerStillDelayed };
 enum ModbusException : int { Acknowledged = 5, DeviceBusy };
 
 /// Over HART the response code, over Modbus the exception's; 0 without an answer.
@@ -28,12 +27,6 @@ HRESULT BusyAnswer() {
 bool IsAnsweredLater(HRESULT result) {
     const int code = CodeIn(result);
     return CurrentConnection().IsHart() ? code == AnswerDelayed || code == AnswerStillDelayed : code == Acknowledged;
-}
-
-bool IsWriteProtected() { return t_isProtected; }
-void NoteWriteProtection(std::span<const HRESULT> results) {
-    const auto isRefused = [](HRESULT h) { return CodeIn(h) == InWriteProtectMode; };
-    t_isProtected = CurrentConnection().IsHart() && std::ranges::any_of(results, isRefused);
 }
 
 BusyWait::BusyWait() {

@@ -2,7 +2,6 @@
 #pragma once
 #include "platform/base/types.h"
 #include "shared/qorfault/resultcodes.h"
-#include <span>
 
 bool IsBusy(HRESULT itemResult);
 HRESULT BusyAnswer();                      ///< the item result that says so
@@ -10,13 +9,11 @@ bool IsAnsweredLater(HRESULT itemResult);  ///< the transmitter has taken the re
 inline bool IsNotYetRead(HRESULT itemResult) { return IsBusy(itemResult) || IsAnsweredLater(itemResult); }
 
 /// Of a write: the transmitter has answered, and done nothing.
-constexpr bool IsRefusal(DWORD result) { return result == QOR_S_VALUE_REJECTED || result == QOR_E_ALREADY_BUSY; }
+constexpr bool IsRefusal(DWORD result) {
+    return result == QOR_S_VALUE_REJECTED || result == QOR_E_WRITE_PROTECTED || result == QOR_E_ALREADY_BUSY;
+}
 /// Of a read after a write that was taken: a transmitter that is busy by now hasn't refused it.
 constexpr DWORD AsReadBack(DWORD result) { return result == QOR_E_ALREADY_BUSY ? QOR_E_SYNC_READ_FAILED : result; }
-
-/// The answer to this thread's last write says so, over HART: no other will pass either.
-bool IsWriteProtected();
-void NoteWriteProtection(std::span<const HRESULT> itemResults);
 
 /// How long whoever reads or writes waits for a busy transmitter: a second or two. A thread that has just done so in
 /// vain doesn't wait again for as long.

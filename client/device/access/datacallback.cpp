@@ -3,7 +3,16 @@
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/logfeed.h"
+#include "platform/base/time.h"
 #include <algorithm>
+#include <set>
+
+namespace {
+struct Attached {
+    std::recursive_mutex lock;
+    std::set<OPCDataCallback*> sinks;
+}& g_attached = *new Attached;
+}  // namespace
 
 void WholeNumberFromDouble(VARIANT& v) {
     if (v.vt == VT_R8) VariantChangeType(v, v, VT_UI4);  // a number that doesn't fit stays what it is
@@ -23,6 +32,10 @@ static std::unique_ptr<ServerData> Copy(std::span<const OPCHANDLE> items, std::s
     return data;
 }
 
+OPCDataCallback::OPCDataCallback(int group, HWND window) : m_group(group), m_window(window) {
+    const std::lock_guard lock(g_attached.lock);
+    g_attached.sinks.insert(this);
+}
 HRESULT OPCDataCallback::OnDataChange(DWORD, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE> items,
                                       std::span<const VARIANT> values, std::span<const WORD> qualities,
                                       std::span<const FILETIME> timeStamps, std::span<const HRESULT> errors) {
@@ -41,12 +54,18 @@ HRESULT OPCDataCallback::OnReadComplete(DWORD, OPCHANDLE, HRESULT, HRESULT, std:
 void OPCDataCallback::Pass(std::unique_ptr<ServerData> data) {
     data->group = m_group;  // not the server's number of the group, which is its founder's
     data->window = m_window;
-    std::lock_guard lock(m_lock);
-    if (!m_attached) return;
+    const std::lock_guard lock(g_attached.lock);
+    if (!g_attached.sinks.contains(this)) return;
     if (std::ranges::any_of(data->items, IsLoss, &ServerData::Item::quality)) CurrentGuard()->NoteLoss();
     if (!LogFeed::Take(data)) CurrentConnection().Queue(std::move(data));
 }
 void OPCDataCallback::Detach() {
-    std::lock_guard lock(m_lock);
-    m_attached = false;
+    const std::lock_guard lock(g_attached.lock);
+    g_attached.sinks.erase(this);
+}
+void OPCDataCallback::ReportLossToAll() {
+    const std::lock_guard lock(g_attached.lock);
+    for (OPCDataCallback* sink : g_attached.sinks)
+        sink->OnDataChange(0, 0, S_FALSE, S_OK, {{kAllSubscribed}}, {{VARIANT()}}, {{OPC_QUALITY_COMM_FAILURE}},
+                           {{CoFileTimeNow()}}, {{S_OK}});
 }

@@ -5,10 +5,11 @@
 
 class OPCDataCallback : public ComObject, public IOPCDataCallback {
 public:
-    OPCDataCallback(int group, HWND window) : m_group(group), m_window(window) {}
-
+    OPCDataCallback(int group, HWND window);
     /// Waits for a call under way; later ones are dropped. The server may keep the object longer than its group lives.
     void Detach();
+    /// In the server's place, for all that is subscribed. Waits for nobody: who holds a lock may wait for an answer.
+    static void ReportLossToAll();
 
     HRESULT OnDataChange(DWORD, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE> clientItems,
                          std::span<const VARIANT> values, std::span<const WORD> qualities,
@@ -25,8 +26,6 @@ private:
     void Pass(std::unique_ptr<ServerData>);
     const int m_group;
     const HWND m_window;
-    std::mutex m_lock;
-    bool m_attached = true;
 };
 
 /// The items never hold VT_R8: a 32-bit whole number that the server serves as one becomes VT_UI4.

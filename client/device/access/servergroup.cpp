@@ -21,35 +21,29 @@ std::atomic<int> g_lockers = 0;  // that have the lock or wait for it
 thread_local int t_depth = 0;
 int g_pauses = 0;  // under the lock
 
-/// How many of our groups share a server's group. Changed under QorGroupLock.
+/// Our groups, by the server's group that they may share. Changed under QorGroupLock.
 class Sharers {
 public:
     using Key = std::pair<const IOPCServer*, CString>;
     void Join(const Key& key) {
         std::lock_guard lock(m_lock);
-        ++m_counts[key];
+        m_groups.insert(key);
     }
     bool Leave(const Key& key) {  ///< true: it was the last
         std::lock_guard lock(m_lock);
-        const auto sharers = m_counts.find(key);
-        return !--sharers->second && (m_counts.erase(sharers), true);
+        m_groups.erase(m_groups.find(key));
+        return !m_groups.contains(key);
     }
     bool IsAlone(const Key& key) {
         std::lock_guard lock(m_lock);
-        const auto sharers = m_counts.find(key);
-        return sharers != m_counts.end() && sharers->second == 1;
+        return m_groups.count(key) == 1;
     }
 
 private:
     std::mutex m_lock;
-    std::map<Key, int> m_counts;
+    std::multiset<Key> m_groups;
 }& g_sharers = *new Sharers;
-/// Who reports a silence can't wait for the other lock: its holder may be waiting for the transmitter.
-std::mutex& SinksLock() {
-    static auto* one = new std::mutex;
-    return *one;
-}
-std::set<ServerGroup*>& Advised() {  // under the lock, and changed under both
+std::set<ServerGroup*>& Advised() {  // under the lock too
     static auto* all = new std::set<ServerGroup*>;
     return *all;
 }
@@ -150,10 +144,7 @@ ServerGroup::ServerGroup(Guarding guarding) : m_guard(guarding == Guarded ? Curr
 ServerGroup::~ServerGroup() {
     if (!m_state) return;
     QorGroupLock lock;
-    {
-        const std::lock_guard sinks(SinksLock());
-        Advised().erase(this);
-    }
+    Advised().erase(this);
     if (m_point) m_point->Unadvise(m_cookie);
     m_point.Release();
     if (g_sharers.Leave({m_server.get(), m_name})) RemoveFromServer();
@@ -176,8 +167,6 @@ DWORD ServerGroup::Advise(IOPCDataCallback* sink) {
         if (FAILED(h)) return h;
         const HRESULT advised = m_point->Advise(sink, m_cookie);
         if (FAILED(advised)) return m_point.Release(), advised;
-        m_sink = sink;
-        const std::lock_guard sinks(SinksLock());
         Advised().insert(this);
         return advised;
     });
@@ -185,26 +174,7 @@ DWORD ServerGroup::Advise(IOPCDataCallback* sink) {
 void ServerGroup::RefreshAll() {
     QorGroupLock lock;
     for (ServerGroup* group : std::set(Advised()))
-        if (CComPtr<IOPCAsyncIO2> io; Advised().contains(group) && SUCCEEDED(group->m_state->QueryInterface(&io))) {
-            DWORD cancelId = 0;
-            io->Refresh2(OPC_DS_DEVICE, 1, cancelId);  // an inactive one refuses
-        }
-}
-void ServerGroup::ReportLossToAll() {
-    std::vector<std::pair<CComPtr<IOPCDataCallback>, std::vector<OPCHANDLE>>> all;
-    {
-        const std::lock_guard sinks(SinksLock());
-        for (const ServerGroup* group : Advised()) {
-            auto& [sink, handles] = all.emplace_back(group->m_sink, 0);
-            for (auto& [handle, item] : group->m_items)
-                if (item.isActive) handles.push_back(item.client);
-        }
-    }
-    for (auto& [sink, handles] : all)
-        if (const std::size_t n = handles.size())
-            sink->OnDataChange(0, 0, S_FALSE, S_OK, handles, std::vector<VARIANT>(n),
-                               std::vector<WORD>(n, OPC_QUALITY_COMM_FAILURE), std::vector(n, CoFileTimeNow()),
-                               std::vector(n, S_OK));
+        if (Advised().contains(group)) group->Refresh();  // an inactive one refuses
 }
 void ServerGroup::PauseAll(bool pause) {
     QorGroupLock lock;
@@ -228,10 +198,8 @@ bool ServerGroup::ReachesTransmitter(Handles items) const {
 DWORD ServerGroup::AddItems(std::span<const OPCITEMDEF> items, std::vector<OPCITEMRESULT>& results, Results& errors) {
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
         const HRESULT h = i.AddItems(items, results, errors);
-        const std::lock_guard sinks(SinksLock());
         for (std::size_t k = 0; SUCCEEDED(h) && k < std::min({items.size(), results.size(), errors.size()}); ++k)
-            if (SUCCEEDED(errors[k]))
-                m_items[results[k].hServer] = {items[k].szItemID, items[k].hClient, bool(items[k].bActive)};
+            if (SUCCEEDED(errors[k])) m_items[results[k].hServer] = {items[k].szItemID, bool(items[k].bActive)};
         return h;
     });
 }
@@ -245,27 +213,20 @@ DWORD ServerGroup::GetItems(std::vector<OPCITEMATTRIBUTES>& all) {
             if (some.empty()) break;
             all.insert(all.end(), some.begin(), some.end());
         }
-        const std::lock_guard sinks(SinksLock());
-        for (const OPCITEMATTRIBUTES& a : all) m_items[a.hServer] = {a.szItemID, a.hClient, bool(a.bActive)};
+        for (const OPCITEMATTRIBUTES& a : all) m_items[a.hServer] = {a.szItemID, bool(a.bActive)};
         return h;
     });
 }
 DWORD ServerGroup::RemoveItems(Handles items, Results& errors) {
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
-        {
-            const std::lock_guard sinks(SinksLock());
-            for (const OPCHANDLE handle : items) m_items.erase(handle);
-        }
+        for (const OPCHANDLE handle : items) m_items.erase(handle);
         return i.RemoveItems(items, errors);
     });
 }
 DWORD ServerGroup::SetItemsActive(Handles items, bool active, Results& errors) {
     return Call<IOPCItemMgt>([&](IOPCItemMgt& i) {
-        {
-            const std::lock_guard sinks(SinksLock());
-            for (const OPCHANDLE handle : items)
-                if (const auto item = m_items.find(handle); item != m_items.end()) item->second.isActive = active;
-        }
+        for (const OPCHANDLE handle : items)
+            if (const auto item = m_items.find(handle); item != m_items.end()) item->second.isActive = active;
         return i.SetActiveState(items, active, errors);
     });
 }
@@ -302,10 +263,10 @@ DWORD ServerGroup::SetUpdateRate(DWORD ms) {
     return Call<IOPCGroupStateMgt>(
         [&](IOPCGroupStateMgt& g) { return g.SetState(&ms, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr); });
 }
-DWORD ServerGroup::Refresh(OPCDATASOURCE source, DWORD transaction) {
+DWORD ServerGroup::Refresh() {
     return Call<IOPCAsyncIO2>([&](IOPCAsyncIO2& io) {
         DWORD cancelId = 0;
-        return io.Refresh2(source, transaction, cancelId);
+        return io.Refresh2(OPC_DS_DEVICE, 1, cancelId);
     });
 }
 /// Of a group that is shared it would end others' reads, too.
@@ -320,10 +281,8 @@ DWORD ServerGroup::Read(Handles items, std::vector<OPCITEMSTATE>& states, Result
         const bool isGuarded = ReachesTransmitter(items);
         const auto verdict = isGuarded ? m_guard->Check() : TransmitterGuard::Same;
         if (verdict != TransmitterGuard::Same) {
-            const bool isBusy = verdict == TransmitterGuard::Busy;
-            const WORD quality = isBusy ? OPC_QUALITY_LAST_USABLE : OPC_QUALITY_COMM_FAILURE;
-            states.assign(items.size(), {0, CoFileTimeNow(), quality, {}});
-            errors.assign(items.size(), isBusy ? BusyAnswer() : S_OK);
+            states.assign(items.size(), {0, CoFileTimeNow(), OPC_QUALITY_COMM_FAILURE, {}});
+            errors.assign(items.size(), verdict == TransmitterGuard::Busy ? BusyAnswer() : S_OK);
             return S_OK;
         }
         const LineRequest request(FindEnd());

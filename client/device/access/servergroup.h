@@ -34,8 +34,7 @@ public:
     /// Deletes it without waiting for the lock: whoever has that does it in the end.
     static void Retire(std::unique_ptr<ServerGroup>);
     static void RefreshAll();
-    static void ReportLossToAll();  ///< for every subscribed item, in the server's place; without the lock
-    static void PauseAll(bool);     ///< for LineUse. Nests; false: those go on that were active
+    static void PauseAll(bool);  ///< for LineUse. Nests; false: those go on that were active
     /// Its screen has gone. What it has on the line ends, without the lock too, unless a group of another screen shares
     /// the server's. Later calls fail.
     void End();
@@ -51,7 +50,7 @@ public:
     DWORD SetItemsActive(Handles, bool, Results&);
     DWORD SetActive(bool);  ///< false: without the lock
     DWORD SetUpdateRate(DWORD ms);
-    DWORD Refresh(OPCDATASOURCE, DWORD transaction);
+    DWORD Refresh();                                                          ///< from the device
     [[nodiscard]] DWORD Read(Handles, std::vector<OPCITEMSTATE>&, Results&);  ///< from the device
     std::vector<OPCITEMSTATE> ReadCache(Handles);  ///< without the lock; empty when that fails
     DWORD RequestRead(Handles);
@@ -69,12 +68,10 @@ private:
     bool Rests() const;
     struct Item {
         CString id;
-        OPCHANDLE client;
         bool isActive;
     };
-    std::map<OPCHANDLE, Item> m_items;  ///< by the server's handle; under the lock, and changed under SinksLock too
+    std::map<OPCHANDLE, Item> m_items;  ///< by the server's handle; under the lock
     const std::shared_ptr<TransmitterGuard> m_guard;
-    CComPtr<IOPCDataCallback> m_sink;
     CString m_name;
     CComPtr<IOPCServer> m_server;  ///< the client may have another one when this group goes
     OPCHANDLE m_handle = 0;        ///< the server's; none when it was joined

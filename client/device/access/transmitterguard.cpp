@@ -91,20 +91,13 @@ Loan::Fields TransmitterGuard::GetOwner() const {
 bool TransmitterGuard::HasDoubt(Clock::duration modbusTrust) const {
     return m_isExchanged || HasLoss() || (!CurrentConnection().IsHart() && m_checked.load() < Now() - modbusTrust);
 }
-TransmitterGuard::Verdict TransmitterGuard::Check() {
+TransmitterGuard::Verdict TransmitterGuard::AskAfter(Clock::duration modbusTrust) {
     QorGroupLock lock;
-    return HasDoubt(kTrustForValues) ? Ask() : Same;
+    return HasDoubt(modbusTrust) ? Ask() : Same;
 }
-TransmitterGuard::Verdict TransmitterGuard::CheckBeforeWrite() {
-    QorGroupLock lock;
-    return HasDoubt(kTrustForWrites) ? Ask() : Same;
-}
-void TransmitterGuard::CheckAhead() {
-    constexpr std::chrono::milliseconds kAhead(kAheadMs);
-    QorGroupLock lock;
-    // A silent transmitter is the status bar's matter. Calls pile up behind a slow read.
-    if (m_isQuestionOpen && !CurrentConnection().IsHart() && !HasLoss() && HasDoubt(kAhead / 2)) Ask();
-}
+TransmitterGuard::Verdict TransmitterGuard::Check() { return AskAfter(kTrustForValues); }
+TransmitterGuard::Verdict TransmitterGuard::CheckBeforeWrite() { return AskAfter(kTrustForWrites); }
+TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() { return AskAfter(TrustInPassing()); }
 std::span<const TransmitterGuard::Fact> TransmitterGuard::FactsAtAGlance() const {
     const auto id =
         std::ranges::find_if(m_facts, [](const Fact& f) { return IsDeviceId(f.itemId) && f.value != L"0"; });
@@ -117,12 +110,9 @@ TransmitterGuard::Clock::duration TransmitterGuard::TrustInPassing() const {
     const Clock::duration trust = std::max<Clock::duration>(kTrustForWrites * slowness, m_answerTime.load() * kShare);
     return std::min<Clock::duration>(trust, kTrustForValues);
 }
-TransmitterGuard::Verdict TransmitterGuard::CheckInPassing() {
-    QorGroupLock lock;
-    return HasDoubt(TrustInPassing()) ? Ask() : Same;
-}
-void TransmitterGuard::CheckAtLeisure() {
-    if (HasLoss() || !HasDoubt(TrustInPassing() / 2)) return;  // without waiting for the lock
+void TransmitterGuard::CheckAhead() {
+    const Clock::duration trust = m_isQuestionOpen ? std::chrono::milliseconds(kAheadMs) : TrustInPassing();
+    if (HasLoss() || !HasDoubt(trust / 2)) return;  // without waiting for the lock
     QorGroupLock lock;
     if (!LineUse::IsAwaited()) Ask();
 }
@@ -181,8 +171,7 @@ void TransmitterGuard::ReportSilence() {
     if (m_isSilent.exchange(true)) return;
     const LineUse end(Need::GivingUp);  // a read would keep the news from the screens for as long again
     m_hasWithheld = true;
-    NoteLoss();
-    ServerGroup::ReportLossToAll();
+    OPCDataCallback::ReportLossToAll();
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
 TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent, bool& isBusy) {

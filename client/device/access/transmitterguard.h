@@ -28,9 +28,9 @@ public:
     Verdict Check();
     Verdict CheckBeforeWrite();
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
-    void CheckAtLeisure();     ///< so that no check falls due at a click
-    /// While the user is asked about a write, every kAheadMs: after his answer it needn't wait for a check, nor go into
-    /// a silence, where it would be repeated until the next transmitter is on the line.
+    /// So that no check falls due at a click; not into a silence, which is the status bar's matter. While the user is
+    /// asked about a write, every kAheadMs: after his answer it needn't wait for a check, nor go into a silence, where
+    /// it would be repeated until the next transmitter is on the line.
     void CheckAhead();
     void NoteQuestion(bool stands) { m_isQuestionOpen = stands; }
     bool IsSilent() const { return m_isSilent; }
@@ -62,6 +62,7 @@ private:
     using Answers = std::vector<std::optional<CString>>;
     bool HasDoubt(Clock::duration modbusTrust) const;
     Clock::duration TrustInPassing() const;
+    Verdict AskAfter(Clock::duration modbusTrust);
     Verdict Ask();
     Verdict Trust(Clock::time_point since);  ///< it is the same
     static Answers ReadFacts(std::span<const Fact>, bool& isSilent, bool& isBusy);

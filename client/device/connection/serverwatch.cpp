@@ -1,5 +1,5 @@
 #include "client/device/connection/serverwatch.h"
-#include "client/device/access/servergroup.h"
+#include "client/device/access/datacallback.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/lineflag.h"
 #include "client/device/connection/session.h"
@@ -38,8 +38,7 @@ void ServerWatch::Run() {
         }
         if (isEnding) break;
         g_isGone = true;
-        CurrentGuard()->NoteLoss();
-        ServerGroup::ReportLossToAll();
+        OPCDataCallback::ReportLossToAll();
         PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);
         break;
     }

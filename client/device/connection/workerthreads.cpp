@@ -23,13 +23,13 @@ bool MayProceed(HWND window) { return IsWindow(window) && SendMessage(window, WM
 bool DoServerRequestsThread::OnMessage(MSG& m) {
     if (m.message != TM_PROCESS_SERVER_DATA) return false;
     OnServerRequest();
-    RefreshAfterHolds();
+    AskForMissedNews();
     return true;
 }
 void DoServerRequestsThread::OnServerRequest() {
     std::unique_ptr<ServerData> data;
     ProcessingToken token = Session().requests.PopFront(data);
-    if (!token || !data) return;
+    if (!token || !data || data->items.empty()) return;
     {
         const LineUse check(Need::Upkeep);
         CurrentGuard()->Screen(*data);
@@ -38,39 +38,33 @@ void DoServerRequestsThread::OnServerRequest() {
     {
         const GroupInUse group(data->group);
         if (!group || !group->IsMeantToBeActive()) return;
-        const FILETIME stamp = data->items.empty() ? FILETIME{} : data->items[0].timeStamp;
-        if (group->IsValueHeld(stamp) || GoesAgain(*data)) {
-            constexpr auto kPause = 300ms;
-            m_missedNews.try_emplace(data->group, steady_clock::now() + kPause);
-            return;
+        const bool isHeld = group->IsValueHeld(data->items[0].timeStamp);
+        if (isHeld || std::erase_if(data->items, [this](auto& item) { return GoesAgain(item); })) {
+            const milliseconds hold(group->GetDisplayHoldLeft());
+            m_missedNews.try_emplace(data->group, steady_clock::now() + std::max(hold, 300ms));
         }
+        if (isHeld || data->items.empty()) return;
         group->CopyToItems(*data);
     }
     if (data->window) token.Post(data->window, WM_DATA_ARRIVED, 0, data->group);
 }
-/// One scan that meets a busy transmitter greys nothing: the group is soon read again, and its values stay meanwhile.
-bool DoServerRequestsThread::GoesAgain(const ServerData& data) {
+/// One scan that meets a busy transmitter greys nothing: the group is soon read again, and the value stays meanwhile.
+bool DoServerRequestsThread::GoesAgain(const ServerData::Item& item) {
     constexpr int kTries = 5;
-    int scans = 0;
-    for (const ServerData::Item& item : data.items)
-        if (IsNotYetRead(item.error))
-            scans = std::max(scans, ++m_busyScans[item.clientHandle]);
-        else
-            m_busyScans.erase(item.clientHandle);
-    return scans && scans <= kTries;
+    if (IsNotYetRead(item.error)) return ++m_busyScans[item.clientHandle] <= kTries;
+    m_busyScans.erase(item.clientHandle);
+    return false;
 }
 /// The server reports a change once, so what was dropped has to be asked for. Waits until the next message comes.
-void DoServerRequestsThread::RefreshAfterHolds() {
+void DoServerRequestsThread::AskForMissedNews() {
     DWORD wait = 0;
     do {
         wait = INFINITE;
         std::erase_if(m_missedNews, [&](const auto& missed) {
-            const GroupInUse group(missed.first);
-            const auto pause = std::max(0ms, ceil<milliseconds>(missed.second - steady_clock::now()));
-            const DWORD left = group ? std::max(group->GetDisplayHoldLeft(), DWORD(pause.count())) : 0;
-            if (left) wait = std::min(wait, left);
-            if (group && !left) group->Refresh();
-            return !left;
+            const auto left = ceil<milliseconds>(missed.second - steady_clock::now()).count();
+            if (left > 0) return wait = std::min(wait, DWORD(left)), false;
+            if (const GroupInUse group(missed.first); group) group->Refresh();
+            return true;
         });
     } while (wait != INFINITE && CEvent().LockOrMessage(wait, 0, ~0u) == CSyncObject::TimedOut);
 }
@@ -102,17 +96,15 @@ void HartHelperThread::OnRefreshGroup(int number, HWND window, ProcessingToken t
             if (!fillsControls) token.Release();         // the other windows' values pass meanwhile
             const QorGroup::Items shown =
                 Select(*group.get(), [&](ClientSideItem& item) { return fillsControls && !item.IsChanged(); });
-            isWhole = group->ReadSpecialData() != QOR_S_READ_SUSPENDED && !poll.HasGivenWay();
+            isWhole = group->ReadSpecialData() != QOR_S_READ_SUSPENDED;
             for (auto& item : shown) item->ForgetUnchangedRead();
         }
         hasGivenWay = poll.HasGivenWay();
     }
     if (!token && !(token = AcquireView(window))) return;
-    if (isWhole)
-        token.Post(window, WM_DATA_ARRIVED, kAfterRefresh, number);
-    else
-        token.Post(window, WM_REFRESH_INTERRUPTED, hasGivenWay, number);
-    if (isWhole) PostMessage(Session().mainFrame, WM_REFRESH_PAUSE);
+    if (!isWhole || hasGivenWay) return token.Post(window, WM_REFRESH_INTERRUPTED, hasGivenWay, number);
+    token.Post(window, WM_DATA_ARRIVED, kAfterRefresh, number);
+    PostMessage(Session().mainFrame, WM_REFRESH_PAUSE);
 }
 
 // ---- The status gives way to the screens for a while. With the frame's period and its own time on the slowest line
@@ -120,10 +112,7 @@ void HartHelperThread::OnRefreshGroup(int number, HWND window, ProcessingToken t
 
 constexpr std::chrono::seconds kScanned{5};  // what a status page has read in that time isn't asked for again
 
-static WPARAM NowMs() {
-    using namespace std::chrono;
-    return WPARAM(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
-}
+static WPARAM NowMs() { return WPARAM(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count()); }
 static bool IsOverdueStatus(const MSG& m) {
     constexpr WPARAM kOverdueMs = 5000;
     return m.message == TM_READ_STATUS && NowMs() - m.wParam > kOverdueMs;

@@ -13,8 +13,8 @@ public:
 
 private:
     void OnServerRequest();
-    void RefreshAfterHolds();
-    bool GoesAgain(const ServerData&);
+    void AskForMissedNews();
+    bool GoesAgain(const ServerData::Item&);
     std::map<int, std::chrono::steady_clock::time_point> m_missedNews;  // groups that lost a record; read again then
     std::map<OPCHANDLE, int> m_busyScans;                               // by item: so many in a row
 };

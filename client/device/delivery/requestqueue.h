@@ -30,6 +30,7 @@ private:
     ServerRequestQueue* m_queue = nullptr;
 };
 
+inline constexpr OPCHANDLE kAllSubscribed = 0;  ///< in place of one item's
 /// One call of the server's, copied.
 struct ServerData {
     struct Item {

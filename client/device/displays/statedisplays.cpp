@@ -26,18 +26,10 @@ DWORD ShowSwitchState::Show(Shown& s) const {
     return s.item.GetValueText(s.text);
 }
 
-/// 0 for an item without a value: nothing is shown then.
-static DWORD GetCode(const ClientSideItem& item, int& code, bool& hasValue) {
-    const DWORD result = item.GetLongValue(code);
-    hasValue = !result;
-    return result && result != QOR_E_ITEM_HAS_NO_DATA ? QOR_E_NOT_SUPPORTED : 0;
-}
-
 DWORD ShowTemperatureUnit::Show(Shown& s) const {
     int unit = 0;
-    bool hasValue = false;
     s.text.clear();
-    if (const DWORD r = GetCode(s.item, unit, hasValue); r || !hasValue) return r;
+    if (const DWORD r = s.item.GetLongValue(unit)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : QOR_E_NOT_SUPPORTED;
     const auto t = Session().GetTransmitter();
     const bool inUsersUnit = t && t->GetDeviceTypeCode() != DeviceType::Cobalt &&
                              t->GetDeviceTypeCode() != DeviceType::Nickel && t->IsVeyra() &&
@@ -49,14 +41,11 @@ DWORD ShowTemperatureUnit::Show(Shown& s) const {
 
 DWORD ShowFcfvAlgorithmState::Show(Shown& s) const {
     int code = 0;
-    bool hasValue = false;
     s.text.clear();
-    if (const DWORD r = GetCode(s.item, code, hasValue); r || !hasValue) return r;
+    if (const DWORD r = s.item.GetLongValue(code)) return r == QOR_E_ITEM_HAS_NO_DATA ? 0 : QOR_E_NOT_SUPPORTED;
     if (!Session().Find(L"FCFVAlgorithmState", L"Name", code, s.text)) s.text = LoadString(IDS_UNKNOWN_ALGORITHM_STATE);
     return 0;
 }
-
-// Alarm status codes: 0 gone, 1 present and not acknowledged, 2 gone and acknowledged, 3 present and acknowledged
 
 DWORD PostBoolChanged::Show(Shown& s) const {
     if (bool on = false; !s.item.GetBoolValue(on)) {

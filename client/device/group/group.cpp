@@ -306,7 +306,7 @@ DWORD QorGroup::Activate(const Items& items, bool active) {
     return failed == errors.end() ? 0 : QorError::SetOpcError(*failed);
 }
 DWORD QorGroup::SetUpdateRate(DWORD ms) { return m_server->SetUpdateRate(ms); }
-DWORD QorGroup::Refresh() { return IsMeantToBeActive() ? m_server->Refresh(OPC_DS_DEVICE, DWORD(m_number)) : 0; }
+DWORD QorGroup::Refresh() { return IsMeantToBeActive() ? m_server->Refresh() : 0; }
 void QorGroup::RenewTimeStamps(ItemSpan wanted) {
     std::vector<OPCHANDLE> handles;
     for (const ClientSideItem* item : wanted) handles.push_back(item->GetServerHandle());
@@ -329,14 +329,13 @@ void QorGroup::CopyToItems(const ServerData& data) {
     for (auto& item : items) item->SetChanged(false);
     for (const ServerData::Item& news : data.items)
         for (auto& item : items)
-            if (item->clientHandle == news.clientHandle) {
+            if (item->clientHandle == news.clientHandle || (item->isActive && news.clientHandle == kAllSubscribed)) {
                 const int unit = TellsUnit(*item) ? ValueOf(item.get()) : -1;
                 const VARIANT before = data.isRead || item->IsAwaited() ? VARIANT() : item->GetValue();
                 item->Deliver(item->source.Convert(news.value), news.quality, news.timeStamp, data.isRead);
                 mayHaveNewUnit |= unit >= 0 && unit != ValueOf(item.get(), unit);
                 if (const VARIANT now = item->GetValue(); before.vt == VT_R4 && now.vt == VT_R4 && !(now == before))
                     mayHaveNewUnit |= IsSettingWithUnit(*item);
-                break;
             }
     // A scan reads numbers and units one after the other: either may be a former one still.
     if (mayHaveNewUnit && !IsHart()) {

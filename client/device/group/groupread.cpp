@@ -64,13 +64,12 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
         r.result = result;
         if (result) continue;
         r.state = states[i];
-        const DWORD answer = MapItemResult(errors[i]);
+        const DWORD answer = IsNotYetRead(errors[i]) ? QOR_E_ALREADY_BUSY : MapItemResult(errors[i]);
+        const bool isGood = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD;
         const bool isSilent = answer == QOR_S_NO_RESPONSE || answer == QOR_S_COMM_ERROR ||
-                              (answer != QOR_S_VALUE_REJECTED && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
-        r.result = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD ? answer : QOR_E_SYNC_READ_FAILED;
-        const bool isBusy = r.result && !isSilent && IsNotYetRead(errors[i]);
-        if (isBusy) r.result = QOR_E_ALREADY_BUSY;
-        r.isLacking = r.result && !isSilent && !isBusy;
+                              (!IsRefusal(answer) && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
+        r.result = isGood || answer == QOR_E_ALREADY_BUSY ? answer : QOR_E_SYNC_READ_FAILED;
+        r.isLacking = r.result && r.result != QOR_E_ALREADY_BUSY && !isSilent;
     }
 }
 /// One call for all that need no request; a request and a call for each other command, since the server keeps only one
@@ -193,8 +192,7 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
     bool hasAnswered = false, isBusy = false;
     for (auto first = items.begin(); first != items.end();) {
         // First, since it may take a request of its own: somebody may want the line after it.
-        const auto verdict = LineUse::GivesWay() ? CurrentGuard()->Check() : TransmitterGuard::Same;
-        if (verdict != TransmitterGuard::Same && verdict != TransmitterGuard::Busy) return QOR_E_SYNC_READ_FAILED;
+        if (LineUse::GivesWay()) CurrentGuard()->Check();
         if (LineUse::MustGiveWay()) return QOR_S_READ_SUSPENDED;
         const auto end = std::stable_partition(first, items.end(),
                                                [next = *first](auto& item) { return TravelTogether(*next, *item); });
@@ -216,7 +214,7 @@ DWORD QorGroup::ReadEachItem(Missing missing) {
         isBusy |= result != 0;
         if (missing == Missing::Fails && isBusy) return QOR_E_ALREADY_BUSY;
         if (missing == Missing::Fails && items[0]->IsReadFailed()) return QOR_E_SYNC_READ_FAILED;
-        if (LineUse::GivesWay()) CurrentGuard()->CheckAtLeisure();
+        if (LineUse::GivesWay()) CurrentGuard()->CheckAhead();
         first = end;
     }
     return hasAnswered || items.empty() ? 0 : isBusy ? QOR_E_ALREADY_BUSY : QOR_E_SYNC_READ_FAILED;

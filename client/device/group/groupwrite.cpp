@@ -18,37 +18,38 @@ DWORD QorGroup::MapItemResult(HRESULT itemResult) {
     if (FAILED(itemResult)) return QorError::SetOpcError(itemResult);
     if (!CurrentConnection().IsIdentified()) return 0;
     const auto [hasFailed, code] = ItemAnswer(itemResult);
-    if (hasFailed && !code) return QOR_S_NO_RESPONSE;
+    if (IsBusy(itemResult)) return QOR_E_ALREADY_BUSY;
+    if ((hasFailed && !code) || IsAnsweredLater(itemResult)) return QOR_S_NO_RESPONSE;  // it may have taken the value
     if (!CurrentConnection().IsHart()) return hasFailed ? QOR_S_VALUE_REJECTED : 0;
     if (hasFailed) return QOR_S_COMM_ERROR;
+    if (constexpr int kWriteProtected = 7; code == kWriteProtected) return QOR_E_WRITE_PROTECTED;
     return code && !IsRemark(code) ? QOR_S_VALUE_REJECTED : 0;
 }
 
-/// A busy transmitter hasn't rejected the value, and one that answers later may have taken it.
-static DWORD TellDelay(DWORD result, HRESULT itemResult) {
-    if (result != QOR_S_VALUE_REJECTED) return result;
-    return IsBusy(itemResult) ? QOR_E_ALREADY_BUSY : IsAnsweredLater(itemResult) ? QOR_S_NO_RESPONSE : result;
-}
 /// "Busy" means that nothing was done: it goes again, whatever it does. After "later" what `acts` may have acted.
-static DWORD WriteWhileBusy(ServerGroup& server, std::vector<OPCHANDLE> handles, std::vector<VARIANT> values, bool acts,
-                            std::vector<HRESULT>& errors, BusyWait wait = {}) {
-    if (const DWORD result = server.Write(handles, values, errors)) return result;
-    std::vector<std::size_t> due;
-    for (std::size_t i = 0; i < errors.size(); ++i)
-        if (IsBusy(errors[i]) || (IsAnsweredLater(errors[i]) && !acts)) {
-            handles[due.size()] = handles[i];
-            values[due.size()] = values[i];
-            due.push_back(i);
+static DWORD WriteWhileBusy(ServerGroup& server, std::span<const OPCHANDLE> handles, std::span<const VARIANT> values,
+                            bool acts, std::vector<HRESULT>& errors) {
+    const auto isDue = [acts](HRESULT h) { return IsBusy(h) || (IsAnsweredLater(h) && !acts); };
+    BusyWait wait;
+    errors.assign(handles.size(), BusyAnswer());
+    do {
+        std::vector<OPCHANDLE> due;
+        std::vector<VARIANT> theirs;
+        std::vector<HRESULT> answers;
+        for (std::size_t i = 0; i < errors.size(); ++i)
+            if (isDue(errors[i])) {
+                due.push_back(handles[i]);
+                theirs.push_back(values[i]);
+            }
+        if (const DWORD result = server.Write(due, theirs, answers)) return result;
+        if (!std::ranges::all_of(answers, isDue)) wait.Extend();
+        for (auto answer = answers.begin(); HRESULT & former : errors) {
+            if (!isDue(former)) continue;
+            const HRESULT next = *answer++;
+            if (!IsAnsweredLater(former) || !IsBusy(next)) former = next;  // else it is busy with the first
         }
-    if (due.size() < errors.size()) wait.Extend();
-    if (due.empty() || !wait.Pause()) return 0;
-    handles.resize(due.size());
-    values.resize(due.size());
-    std::vector<HRESULT> later;
-    const DWORD result = WriteWhileBusy(server, std::move(handles), std::move(values), acts, later, wait);
-    for (std::size_t i = 0; i < later.size() && !result; ++i)
-        if (!IsAnsweredLater(errors[due[i]]) || !IsBusy(later[i])) errors[due[i]] = later[i];  // busy with the first
-    return result;
+    } while (std::ranges::any_of(errors, isDue) && wait.Pause());
+    return 0;
 }
 
 /// In a row of writes, as of a file, it is asked for now and then.
@@ -58,7 +59,6 @@ static DWORD RenewByteOrder(const QorGroup::Items& items) {
     return hasFloat ? CurrentConnection().RenewFloatByteOrder(kTrustMs) : 0;
 }
 DWORD QorGroup::Write(const Items& items) {
-    NoteWriteProtection({});  // what the last one met says nothing about this
     if (const DWORD r = RenewByteOrder(items)) {
         for (auto& unsent : items) unsent->SetWriteFailed(true);
         return r;
@@ -88,9 +88,8 @@ DWORD QorGroup::Write(const Items& items) {
         for (auto& item : there) item->SetWriteFailed(true);
         return r;
     }
-    NoteWriteProtection(errors);
     for (std::size_t i = 0; i < there.size(); ++i)
-        if (const DWORD r = TellDelay(MapItemResult(errors[i]), errors[i])) {
+        if (const DWORD r = MapItemResult(errors[i])) {
             there[i]->SetWriteFailed(true);
             if (!result || !IsRefusal(r)) result = r;  // one that may have arrived counts more
         }

@@ -1,8 +1,8 @@
 #include "client/device/loans/loanbook.h"
+#include "client/device/access/busy.h"
 #include "client/device/access/groupconnection.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
-#include "client/device/delivery/pause.h"
 #include "platform/base/folder.h"
 #include "platform/base/time.h"
 #include <algorithm>
@@ -97,16 +97,15 @@ void LoanBook::Close(bool tellsServer) {
 /// A lost answer is asked for again, but nobody should wait for a silent transmitter.
 template <class Question>
 static HRESULT Insist(Question ask) {
-    constexpr int kTries = 5, kPauseMs = 300;
     HRESULT h = E_FAIL;
-    for (int tries = 0; tries < kTries && FAILED(h); ++tries) {
-        if (tries) PauseForDevice(kPauseMs);
+    BusyWait wait;
+    do {
         const auto verdict = CurrentGuard()->CheckBeforeWrite();
         if (verdict == TransmitterGuard::Busy) continue;
         if (verdict != TransmitterGuard::Same) break;
         h = ask();
         if (FAILED(h)) CurrentGuard()->NoteLoss();
-    }
+    } while (FAILED(h) && wait.Pause());
     return h;
 }
 std::vector<LoanBook::Left> LoanBook::FindLeft() {

@@ -1,6 +1,5 @@
 // Watches the connected transmitter for the status bar and the transmitter object.
 #include "client/device/alarms/faults.h"
-#include "client/device/connection/statusbar.h"
 #include "client/device/kinds/options.h"
 #include "client/hart/connect/channelassignments.h"
 

@@ -1,7 +1,6 @@
 // Watches the connected transmitter for the status bar and the transmitter object.
 #include "client/device/alarms/faults.h"
 #include "client/device/connection/session.h"
-#include "client/device/connection/statusbar.h"
 #include "client/device/connection/transmitter.h"
 #include "client/device/kinds/options.h"
 #include "platform/base/time.h"

@@ -34,6 +34,5 @@ CString AdviceOn(DWORD failure) { return IsRefusal(failure) ? LoadString(IDS_NO_
 DWORD ReasonOfFailure(DWORD result, DWORD otherwise) {
     constexpr DWORD kLosses[] = {QOR_E_SYNC_READ_FAILED, QOR_E_SYNC_WRITE_FAILED, QOR_E_TAB_INIT_READ_FAILED,
                                  QOR_S_NO_RESPONSE, QOR_S_COMM_ERROR};
-    if (result == QOR_S_VALUE_REJECTED && IsWriteProtected()) return IDS_WRITE_PROTECTED;
     return std::ranges::count(kLosses, result) ? ReasonOfSilence(otherwise) : otherwise;
 }

@@ -1,6 +1,5 @@
-#include "client/device/connection/statusbar.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/groupbase.h"
+#include "client/device/kinds/options.h"
 #include "tests/client/devicetest.h"
 #include <bit>
 
