@@ -55,8 +55,10 @@ void BatchView::OnInitialUpdate() {
 }
 void BatchView::OnValuesShown() {
     const DWORD result = UpdateButtons();
-    if (m_updater.HasAdvice() || CurrentGuard()->HasLoss()) return;  // the banner says it, or is about to
-    if (!std::exchange(m_hasFailed, result != 0)) Report(result);    // a box at each arrival would stand before Stop
+    const auto isLost = [](const auto& item) { return IsLoss(item->GetQuality()); };
+    if (CurrentGuard()->HasLoss() || std::ranges::any_of(GetGroup()->GetItems(), isLost))
+        return;                                                    // the banner tells it
+    if (!std::exchange(m_hasFailed, result != 0)) Report(result);  // a box at each arrival would stand before Stop
 }
 
 DWORD BatchView::FirstFailure(std::initializer_list<DWORD> results) {
