@@ -68,11 +68,10 @@ LogRun::Progress LogRun::TakeProgress() {
 // ---- On the others
 
 LogFeed LogRun::FeedOf(const QorGroup& group) {
-    return {
-        group.GetNumber(), [this](std::unique_ptr<ServerData> news) {
-            if (m_plan.isTimed) return;
-            m_collectorQueue.Push({.kind = m_isPolled ? Tick::Poll : Tick::Arrival, .news = std::move(news)});
-        }};
+    return {group.GetNumber(), [this](std::unique_ptr<ServerData> news) {
+                if (m_plan.isTimed) return;
+                m_collectorQueue.Push({.kind = m_isPolled ? Tick::Poll : Tick::Arrival, .news = std::move(news)});
+            }};
 }
 /// Rows stand in the order of their times: what has arrived during a read follows it.
 LogStamp LogRun::StampOf(Clock::time_point moment) {

@@ -55,9 +55,8 @@ void BatchView::OnInitialUpdate() {
 }
 void BatchView::OnValuesShown() {
     const DWORD result = UpdateButtons();
-    const auto isLost = [](const auto& item) { return IsLoss(item->GetQuality()); };
-    if (CurrentGuard()->HasLoss() || std::ranges::any_of(GetGroup()->GetItems(), isLost))
-        return;                                                    // the banner tells it
+    const auto isLost = [](const auto& item) { return IsLoss(item->GetQuality()); };  // which the banner tells
+    if (CurrentGuard()->HasLoss() || std::ranges::any_of(GetGroup()->GetItems(), isLost)) return;
     if (!std::exchange(m_hasFailed, result != 0)) Report(result);  // a box at each arrival would stand before Stop
 }
 
