@@ -2,7 +2,7 @@
 #include "catalogue/settingunits.h"
 #include "catalogue/variables.h"
 #include "client/device/access/transmitterguard.h"
-#include "client/device/connection/transmitter.h"
+#include "client/device/connection/session.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/hartcommand.h"
 #include "client/transfer/converters.h"

@@ -3,7 +3,6 @@
 #include <cstdlib>
 #include <langinfo.h>
 #include <locale.h>
-#include <memory>
 
 namespace {
 /// The system's own data for one of our two halves; null when that locale isn't installed.

@@ -1,7 +1,6 @@
 #include "platform/base/registry.h"
 #include "platform/com/localserver.h"
 #include "platform/com/place.h"
-#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <strings.h>

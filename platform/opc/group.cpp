@@ -1,6 +1,5 @@
 #include "platform/opc/group.h"
 #include "platform/opc/grouplist.h"
-#include <algorithm>
 
 COPCGroup::COPCGroup(std::shared_ptr<COPCComponent> component, std::shared_ptr<COPCGroupList> list,
                      const COPCGroupState& state)

@@ -1,6 +1,5 @@
 #include "platform/opc/server.h"
 #include "platform/opc/enumerator.h"
-#include <ctime>
 
 /// In minutes: what local standard time lacks to UTC.
 static LONG GetTimeBias() {

@@ -10,7 +10,6 @@
 #include <thread>
 #include "platform/base/resource.h"
 #include "platform/ui/ending.h"
-#include "platform/ui/frame.h"
 #include "platform/ui/keepdrawing.h"
 #include "platform/ui/look.h"
 #include "platform/ui/messagebox.h"

@@ -6,7 +6,6 @@
 #include <QPointer>
 #include <QScreen>
 #include <QWidget>
-#include <thread>
 #include <unordered_map>
 #include "platform/ui/app.h"
 #include "platform/ui/frame.h"

@@ -1,7 +1,6 @@
 #include "server/hart/serialio.h"
 #include "catalogue/hartstops.h"
 #include "server/core/settings.h"
-#include <algorithm>
 #include <pthread.h>
 #include <utility>
 

@@ -1,7 +1,5 @@
 #include "server/modbus/serialio.h"
 #include "platform/base/time.h"
-#include <algorithm>
-#include <utility>
 
 namespace {
 constexpr LONG kLastSlave = 247;

@@ -2,7 +2,6 @@
 #include "shared/qorfault/resultcodes.h"
 #include "shared/qorstore/clientdatabase.h"
 #include <algorithm>
-#include <set>
 
 bool QorCombo::OnMessage(MSG& m) {
     return On(m, this)

@@ -1,6 +1,5 @@
 #include "shared/qorwidgets/qorpropertysheet.h"
 #include "shared/qorwidgets/qorcontrol.h"
-#include <algorithm>
 
 bool CTabCtrlEx::Install(QorPropertySheet& sheet) {
     CDataExchange dx{sheet, false};

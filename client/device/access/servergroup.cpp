@@ -7,7 +7,6 @@
 #include "platform/base/fairmutex.h"
 #include "platform/base/time.h"
 #include "platform/com/recentanswers.h"
-#include "platform/com/results.h"
 #include "shared/qorfault/qorerror.h"
 #include <algorithm>
 #include <set>

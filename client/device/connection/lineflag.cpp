@@ -1,5 +1,4 @@
 #include "client/device/connection/lineflag.h"
-#include "platform/com/results.h"
 
 LineFlag::LineFlag(CComPtr<IOPCServer> server, const CString& itemId) {
     CComPtr<IOPCItemMgt> items;

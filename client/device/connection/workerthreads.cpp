@@ -1,6 +1,5 @@
 #include "client/device/connection/workerthreads.h"
 #include "client/device/access/busy.h"
-#include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
@@ -10,7 +9,6 @@
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/selection.h"
 #include "client/device/group/variableslots.h"
-#include "platform/base/time.h"
 #include "platform/com/recentanswers.h"
 #include <algorithm>
 

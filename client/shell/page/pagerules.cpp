@@ -1,7 +1,6 @@
 // A page's controls: which of them can be used, and which hold edits.
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/transmitter.h"
-#include "client/device/displays/displays.h"
 #include "client/device/group/hartcommand.h"
 #include "client/shell/page/configpage.h"
 #include "client/shell/screen/numberadvice.h"

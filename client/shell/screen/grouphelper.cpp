@@ -3,7 +3,6 @@
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/controlvalue.h"
-#include "platform/base/sync.h"
 #include "platform/base/time.h"
 #include "shared/qorwidgets/qorcontrol.h"
 #include <algorithm>

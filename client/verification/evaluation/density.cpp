@@ -1,6 +1,5 @@
 #include "client/verification/evaluation/density.h"
 #include "shared/qortools/conversions.h"
-#include <algorithm>
 #include <cmath>
 
 namespace {

@@ -2,7 +2,6 @@
 #include <QPainter>
 #include <QTextLayout>
 #include <algorithm>
-#include <cmath>
 #include "platform/ui/peer.h"
 #include "platform/ui/picture.h"
 

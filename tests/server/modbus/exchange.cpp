@@ -4,7 +4,6 @@
 #include "tests/server/modbus/slave.h"
 #include <algorithm>
 #include <gtest/gtest.h>
-#include <random>
 
 namespace {
 // a slave that answers has seconds for it, however busy the machine is; a repetition comes soon

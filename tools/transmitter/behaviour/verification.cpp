@@ -2,7 +2,6 @@
 #include "tools/transmitter/behaviour/behaviour.h"
 #include <cmath>
 #include <optional>
-#include <utility>
 
 namespace simulated {
 namespace {

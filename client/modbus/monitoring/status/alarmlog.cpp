@@ -1,7 +1,6 @@
 // The alarm log tells one alarm at a time: that whose code was written to the index register.
 #include "catalogue/alarms.h"
 #include "client/device/access/busy.h"
-#include "client/device/access/datacallback.h"
 #include "client/device/access/groupconnection.h"
 #include "client/device/delivery/lineuse.h"
 #include "client/device/delivery/messages.h"

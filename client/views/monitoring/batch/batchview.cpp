@@ -1,7 +1,6 @@
 #include "client/views/monitoring/batch/batchview.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/shell/screen/unconfirmed.h"
-#include "client/texts/clienttexts.h"
 #include <algorithm>
 #include <utility>
 

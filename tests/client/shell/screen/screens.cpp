@@ -11,7 +11,6 @@
 #include "tests/messagebox.h"
 #include "tests/screentest.h"
 #include <algorithm>
-#include <bit>
 
 namespace {
 enum Id : int { Cutoff = 10, Density = 11, Flow = 12, Tag = 13, FlowUnit = 14, Date = 15 };

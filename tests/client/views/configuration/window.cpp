@@ -5,7 +5,6 @@
 #include "client/shell/app/commands.h"
 #include "client/shell/page/pagerows.h"
 #include "client/views/configuration/applications/display.h"
-#include "client/views/configuration/applications/display.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/configuration/measurement/sensor.h"
