@@ -28,19 +28,16 @@ bool ReadHex(std::span<const BYTE> from, BYTE& b) {
     b = BYTE(high << 4 | low);
     return true;
 }
-FrameError DecodeAscii(std::span<const BYTE> frame, Bytes& pdu) {
-    if (frame.size() < 7) return FrameError::TooShort;
-    if (frame[0] != ':') return FrameError::NoColon;
+bool DecodeAscii(std::span<const BYTE> frame, Bytes& pdu) {
+    if (frame.size() < 7 || frame[0] != ':') return false;
     for (std::size_t left = (frame.size() - 3) / 2 - 1, at = 1; left; --left, at += 2) {
         BYTE b;
-        if (!ReadHex(frame.subspan(at), b)) return FrameError::NotHexadecimal;
+        if (!ReadHex(frame.subspan(at), b)) return false;
         pdu.push_back(b);
     }
     const auto end = frame.subspan(1 + 2 * pdu.size());
     BYTE lrc;
-    if (!ReadHex(end, lrc)) return FrameError::NotHexadecimal;
-    if (lrc != ModbusLrc(pdu)) return FrameError::WrongLrc;
-    return end.size() == 4 && end[2] == '\r' && end[3] == '\n' ? FrameError::None : FrameError::NoLineEnd;
+    return ReadHex(end, lrc) && lrc == ModbusLrc(pdu) && end.size() == 4 && end[2] == '\r' && end[3] == '\n';
 }
 
 /// What is sent with seven bits has its parity in the eighth here.
@@ -80,8 +77,7 @@ std::size_t SoundLength(std::span<const BYTE> arrived) {
 std::size_t ExpectedLength(std::span<const BYTE> arrived, std::span<const BYTE> sent) {
     const auto [here, there] = std::ranges::mismatch(arrived, sent);
     if (here == arrived.end() || there == sent.end()) return sent.size() + 2;
-    const Mismatch mismatch = CheckReplyAgainstQuery(sent, arrived);
-    if (mismatch != Mismatch::None && mismatch != Mismatch::Length) return 0;
+    if (CheckReplyAgainstQuery(sent, arrived) == Mismatch::Content) return 0;
     return arrived.size() < 3 ? kShortestRtu : ReplyLength(arrived[1], arrived[2]);
 }
 /// Where it begins, behind what a driver leaves when it turns round, and its length.
@@ -146,33 +142,33 @@ Bytes EncodeFrame(std::span<const BYTE> pdu, ModbusMode mode) {
     return frame;
 }
 
-FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode mode, Bytes& pdu) {
+bool DecodeFrame(std::span<const BYTE> frame, ModbusMode mode, Bytes& pdu) {
     pdu.clear();
     if (mode == ModbusMode::Ascii) return DecodeAscii(frame, pdu);
-    if (frame.size() < 3) return FrameError::TooShort;
+    if (frame.size() < 3) return false;
     pdu.assign(frame.begin(), frame.end() - 2);
-    return ModbusCrc16(frame) == 0 ? FrameError::None : FrameError::WrongCrc;
+    return ModbusCrc16(frame) == 0;
 }
 
 Bytes DecodeForeignFrame(std::span<const BYTE> frame, ModbusMode ours) {
     Bytes pdu;
     const bool isText = ours == ModbusMode::Rtu;
-    const FrameError error = isText ? DecodeAscii(WithoutParity(frame), pdu) : DecodeFrame(frame, ModbusMode::Rtu, pdu);
-    return error == FrameError::None ? pdu : Bytes();
+    const bool isSound = isText ? DecodeAscii(WithoutParity(frame), pdu) : DecodeFrame(frame, ModbusMode::Rtu, pdu);
+    return isSound ? pdu : Bytes();
 }
 
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply) {
-    if (!reply.empty() && reply[0] != query[0]) return Mismatch::Address;
-    if (reply.size() > 1 && (reply[1] & ~kExceptionBit) != query[1]) return Mismatch::Function;
+    if ((!reply.empty() && reply[0] != query[0]) || (reply.size() > 1 && (reply[1] & ~kExceptionBit) != query[1]))
+        return Mismatch::Content;
     if (reply.size() < 3) return Mismatch::Length;
     if (reply[1] & kExceptionBit) return reply.size() == 3 ? Mismatch::None : Mismatch::Length;
     if (IsWrite(query)) {
         if (reply.size() != 6) return Mismatch::Length;
-        return std::ranges::equal(reply, query.first(6)) ? Mismatch::None : Mismatch::Echo;
+        return std::ranges::equal(reply, query.first(6)) ? Mismatch::None : Mismatch::Content;
     }
     const unsigned count = query[4] << 8 | query[5];
     if (reply[2] != (query[1] <= ModbusFunction::ReadDiscreteInputs ? (count + 7) / 8 : 2 * count))
-        return Mismatch::ByteCount;
+        return Mismatch::Content;
     return reply.size() == reply[2] + 3u ? Mismatch::None : Mismatch::Length;
 }
 

@@ -13,8 +13,11 @@ constexpr bool IsModbusMode(DWORD v) { return v <= 1; }
 enum class RegisterClass : DWORD { Coil = 0, DiscreteInput = 1, InputRegister = 3, HoldingRegister = 4 };
 constexpr bool HoldsBits(RegisterClass c) { return c == RegisterClass::Coil || c == RegisterClass::DiscreteInput; }
 
-enum class FrameError : DWORD { None, TooShort, NoColon, NotHexadecimal, NoLineEnd, WrongLrc, WrongCrc };
-enum class Mismatch : DWORD { None, Address, Function, Echo, ByteCount, Length };
+enum class Mismatch {
+    None,
+    Length,  ///< slave and function are right, as far as they have come
+    Content
+};
 
 constexpr WORD kMostBitsRead = 2000, kMostWordsRead = 125, kMostBitsWritten = 1968, kMostWordsWritten = 123;
 constexpr std::size_t kLongestAsciiFrame = 513;
@@ -39,13 +42,12 @@ WORD ModbusCrc16(std::span<const BYTE>);
 BYTE ModbusLrc(std::span<const BYTE>);
 
 Bytes EncodeFrame(std::span<const BYTE> pdu, ModbusMode);
-/// `pdu` gets what could be decoded, also when the check sum is wrong.
-FrameError DecodeFrame(std::span<const BYTE> frame, ModbusMode, Bytes& pdu);
+/// True when it is whole and its check sum is right. `pdu` gets what could be decoded in any case.
+bool DecodeFrame(std::span<const BYTE> frame, ModbusMode, Bytes& pdu);
 
 /// What a frame says in the other framing, which another master may speak on the same line; empty unless it is sound.
 Bytes DecodeForeignFrame(std::span<const BYTE> frame, ModbusMode ours);
 
-/// `Length` also when the reply is right so far.
 Mismatch CheckReplyAgainstQuery(std::span<const BYTE> query, std::span<const BYTE> reply);
 
 /// A request, or its answer.

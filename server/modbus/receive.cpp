@@ -70,7 +70,7 @@ std::optional<CBusgateSerialIO::Heard> CBusgateSerialIO::Hear(Clock::time_point 
     if (frame.empty()) return {};
     Heard heard{Ours};
     auto& [owner, pdu] = heard;
-    const bool isSound = DecodeFrame(frame, m_mode, pdu) == FrameError::None;
+    const bool isSound = DecodeFrame(frame, m_mode, pdu);
     if (!isSound && frame.size() <= kMostStrays) return heard;
     owner = m_ledger.End(isSound ? pdu : Bytes(), began);
     const Bytes& asked = m_ledger.GetLatest();

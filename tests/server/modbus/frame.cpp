@@ -19,24 +19,24 @@ TEST(Frame, DecodesOnlyWhatIsWhole) {
         const char* fault;
         ModbusMode mode;
         Bytes frame;
-        FrameError error;
+        bool isSound = false;
     } cases[] = {
-        {"good", ModbusMode::Rtu, {0x11, 3, 0, 0x6B, 0, 3, 0x76, 0x87}, FrameError::None},
-        {"good", ModbusMode::Ascii, Text(":1103006B00037E\r\n"), FrameError::None},
-        {"nothing came", ModbusMode::Rtu, {}, FrameError::TooShort},
-        {"nothing came", ModbusMode::Ascii, {}, FrameError::TooShort},
-        {"one bit changed", ModbusMode::Rtu, {0x11, 3, 0, 0x6A, 0, 3, 0x76, 0x87}, FrameError::WrongCrc},
-        {"one digit changed", ModbusMode::Ascii, Text(":1103006A00037E\r\n"), FrameError::WrongLrc},
-        {"no colon", ModbusMode::Ascii, Text("11103006B00037E\r\n"), FrameError::NoColon},
-        {"lower case", ModbusMode::Ascii, Text(":1103006b00037E\r\n"), FrameError::NotHexadecimal},
-        {"cut", ModbusMode::Ascii, Text(":1103006B00"), FrameError::WrongLrc},
-        {"no line end", ModbusMode::Ascii, Text(":1103006B00037E??"), FrameError::NoLineEnd},
-        {"a character too many", ModbusMode::Ascii, Text(":1103006B00037E\r\n "), FrameError::NoLineEnd},
+        {"good", ModbusMode::Rtu, {0x11, 3, 0, 0x6B, 0, 3, 0x76, 0x87}, true},
+        {"good", ModbusMode::Ascii, Text(":1103006B00037E\r\n"), true},
+        {"nothing came", ModbusMode::Rtu, {}},
+        {"nothing came", ModbusMode::Ascii, {}},
+        {"one bit changed", ModbusMode::Rtu, {0x11, 3, 0, 0x6A, 0, 3, 0x76, 0x87}},
+        {"one digit changed", ModbusMode::Ascii, Text(":1103006A00037E\r\n")},
+        {"no colon", ModbusMode::Ascii, Text("11103006B00037E\r\n")},
+        {"lower case", ModbusMode::Ascii, Text(":1103006b00037E\r\n")},
+        {"cut", ModbusMode::Ascii, Text(":1103006B00")},
+        {"no line end", ModbusMode::Ascii, Text(":1103006B00037E??")},
+        {"a character too many", ModbusMode::Ascii, Text(":1103006B00037E\r\n ")},
     };
     for (const auto& c : cases) {
         Bytes pdu;
-        EXPECT_EQ(DecodeFrame(c.frame, c.mode, pdu), c.error) << c.fault;
-        EXPECT_EQ(pdu == kQuery, c.error == FrameError::None || c.error == FrameError::NoLineEnd) << c.fault;
+        EXPECT_EQ(DecodeFrame(c.frame, c.mode, pdu), c.isSound) << c.fault;
+        if (c.isSound) EXPECT_EQ(pdu, kQuery) << c.fault;
     }
 }
 
@@ -50,7 +50,7 @@ TEST(Frame, IsTakenWholeWhoeverSentIt) {
             for (const Bytes& expected : {read, write, answer}) {
                 const Bytes frame = TakeFrame(arrived, ours, {});
                 Bytes pdu;
-                EXPECT_EQ(DecodeFrame(frame, ours, pdu) == FrameError::None, ours == theirs);
+                EXPECT_EQ(DecodeFrame(frame, ours, pdu), ours == theirs);
                 if (ours != theirs) pdu = DecodeForeignFrame(frame, ours);
                 EXPECT_EQ(pdu, expected);
                 EXPECT_EQ(IsRequest(pdu), pdu != answer);
@@ -147,12 +147,12 @@ TEST(Reply, BelongsToItsQuery) {
         {"good write", write, {0x11, 16, 0, 1, 0, 2}, Mismatch::None},
         {"exception", kQuery, {0x11, 0x83, 2}, Mismatch::None},
         {"cut exception", kQuery, {0x11, 0x83}, Mismatch::Length},
-        {"another slave", kQuery, {0x12, 3, 6, 1, 2, 3, 4, 5, 6}, Mismatch::Address},
-        {"another function", kQuery, {0x11, 4, 6, 1, 2, 3, 4, 5, 6}, Mismatch::Function},
-        {"fewer registers than asked for", kQuery, {0x11, 3, 4, 1, 2, 3, 4}, Mismatch::ByteCount},
+        {"another slave", kQuery, {0x12, 3, 6, 1, 2, 3, 4, 5, 6}, Mismatch::Content},
+        {"another function", kQuery, {0x11, 4, 6, 1, 2, 3, 4, 5, 6}, Mismatch::Content},
+        {"fewer registers than asked for", kQuery, {0x11, 3, 4, 1, 2, 3, 4}, Mismatch::Content},
         {"fewer bytes than announced", kQuery, {0x11, 3, 6, 1, 2, 3, 4}, Mismatch::Length},
-        {"wrote elsewhere", write, {0x11, 16, 0, 2, 0, 2}, Mismatch::Echo},
-        {"130 registers wrap to 4 bytes", {1, 3, 0, 0, 0, 130}, {1, 3, 4, 0, 0, 0, 0}, Mismatch::ByteCount},
+        {"wrote elsewhere", write, {0x11, 16, 0, 2, 0, 2}, Mismatch::Content},
+        {"130 registers wrap to 4 bytes", {1, 3, 0, 0, 0, 130}, {1, 3, 4, 0, 0, 0, 0}, Mismatch::Content},
     };
     for (const auto& c : cases) EXPECT_EQ(CheckReplyAgainstQuery(c.query, c.reply), c.mismatch) << c.fault;
 }

@@ -101,7 +101,7 @@ private:
             if (more.empty()) frame.clear();
             if (frame.empty()) begun = steady_clock::now();
             frame.insert(frame.end(), more.begin(), more.end());
-            if (frame.size() < 8 || DecodeFrame(frame, m_mode, query) != FrameError::None) continue;
+            if (frame.size() < 8 || !DecodeFrame(frame, m_mode, query)) continue;
             if (echoes) m_line.Send(frame);
             frame.clear();
             const auto pause = int(duration_cast<milliseconds>(begun - answered).count());
