@@ -30,6 +30,7 @@ const ClientText IDS_OFFER_NOTES(
     L"save a list of them?");
 const ClientText IDS_PARTLY_SENT(
     L"The transmitter holds only a part of the file's settings now: %s of %s. Send the file again to complete them.");
+const ClientText IDS_WRITE_PROTECTED(L"The transmitter is write-protected.");
 const ClientText IDS_HAS_MOVED(
     L"The transmitter has taken a new address or new port settings from the file.  Choose them when you connect the "
     L"next time.  If it does not answer any more, disconnect and connect with them now.");

@@ -10,7 +10,6 @@
 #include "client/device/displays/displays.h"
 #include "client/device/kinds/options.h"
 #include "client/device/kinds/portcodes.h"
-#include "client/shell/screen/texts.h"
 #include "client/transfer/texts.h"
 #include "client/transfer/values.h"
 #include "platform/base/encodings.h"

@@ -30,7 +30,7 @@ void PrintHelp(std::ostream& out) {
     for (const Model& m : kModels) out << "  " << m.type << " " << m.name << "\n";
     out << "FAULT: good, silence, late MS, turn MS, latest MS, slow MS, pieces, cut, changed, other, busy, code N, "
            "stray N, remark N;\n"
-           "  then, if wanted, command N, address N, alarm N, writes, strays N, after N and times N\n"
+           "  then, if wanted, command N, first N, address N, alarm N, writes, strays N, after N and times N\n"
            "A HART modem's line that is shared and noisy: --master 1 --burst on --garbled 20, with a power cut of 20 "
            "s\n"
            "  after a minute: --restart '20 60'. It goes at its true pace\n"

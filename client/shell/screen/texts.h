@@ -19,6 +19,5 @@ const ClientText IDS_PORT_GONE(L"The serial port has gone.  Plug the adapter in 
 const ClientText IDS_TAG_SILENT(
     L"No transmitter with the tag \"%s\" responds.  Check the wiring; to work with another transmitter, disconnect "
     L"and connect again.");
-const ClientText IDS_WRITE_PROTECTED(L"The transmitter is write-protected.");
 const ClientText IDS_NO_VALUES(
     L"The transmitter is busy, or refuses to tell its values.  Those that are marked are out of date.");
