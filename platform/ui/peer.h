@@ -96,7 +96,8 @@ void ShowColor(Peer&);
 Peer& MakePanel(CDialog&, Peer* parent, QWidget*);  ///< with the controls of its template
 void PlaceChild(Peer& panel, QWidget*);             ///< under the panel's own controls
 void FitWindow(Peer& dialog);                       ///< before it is shown
-/// What doesn't fit scrolls; the buttons below stay in sight.
+/// What doesn't fit scrolls; the buttons below stay in sight, and in place when a notice comes. Below a page there are
+/// its sheet's.
 void ScrollAboveButtons(Peer& panel, bool isPage = false);
 QScrollArea* ScrollerOf(const QWidget& panel);  ///< what scrolls there
 int HeightAt(const QWidget& panel, int width);  ///< that shows all of it

@@ -21,6 +21,7 @@ public:
     HRESULT Close() override;
 
     bool IsPrimary() const { return m_node->GetMasterMode() == 1; }
+    /// A request went out so long ago that its reply should be here by now, and nobody has answered anything since.
     bool IsSilent(std::chrono::steady_clock::time_point now = std::chrono::steady_clock::now()) const;
     bool GetConverterTogglesRTS() const { return m_converterTogglesRTS; }
     void SetConverterTogglesRTS(bool toggles) { m_converterTogglesRTS = toggles; }

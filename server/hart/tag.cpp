@@ -54,12 +54,12 @@ HRESULT CLoopgateTag::ReadServerItem(COPCScanner& scanner, VARIANT& value) {
     if (!IsServerCommand()) return COPCMemoryTag::ReadServerItem(scanner, value);
     const auto serial = static_cast<CLoopgateScanner&>(scanner).FindSerialIO(*GetCommand().GetDevice()->GetPort());
     if (!serial) return E_FAIL;
-    if (GetCommand().GetNumber() == PortSettings && m_item->GetItemSelector() == IsSilent) {  // who asks has the port
-        value = LONG(serial->IsSilent());
-        return VariantChangeType(value, value, GetCanonicalDataType());
+    if (GetCommand().GetNumber() == PortSettings && m_item->GetItemSelector() == IsSilent) {
+        value = LONG(serial->IsSilent());  // without the lock, which an exchange holds until its answer comes
+    } else {
+        CSingleLock port(*serial);
+        value = ::ReadServerItem(*serial, GetCommand().GetNumber(), m_item->GetItemSelector());
     }
-    CSingleLock port(*serial);
-    value = ::ReadServerItem(*serial, GetCommand().GetNumber(), m_item->GetItemSelector());
     return VariantChangeType(value, value, GetCanonicalDataType());
 }
 

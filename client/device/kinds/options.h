@@ -1,17 +1,9 @@
-// What both protocols tell the same way about a transmitter, above all its options.
+// What both protocols tell the same way about a transmitter's options.
 #pragma once
 #include "client/device/access/groupconnection.h"
-#include "client/device/access/transmitterguard.h"
 #include "client/device/kinds/channeltype.h"
 #include "client/device/kinds/connectgroups.h"
 #include "shared/qorstore/option.h"
-
-/// By the quality of an item that is always read.
-inline int ConnectionStatusOf(const ClientSideItem* item) {
-    const WORD quality = item ? item->GetQuality() : WORD(OPC_QUALITY_BAD);
-    if (quality & OPC_QUALITY_MASK) return StatusCode::Connected;
-    return IsLoss(quality) ? StatusCode::CommunicationError : StatusCode::ConnectionUnknown;
-}
 
 /// The output channel that can serve as the discrete input.
 inline char DiscreteInputChannel() {

@@ -142,8 +142,8 @@ private:
 template <class Kind>
 class WithChannels : public HartOutputLevels<Kind> {
 public:
-    int GetChannelBAssignment() override { return this->UseOf(this->FindItem(m_channels["byChanAssignCodeB"])); }
-    int GetChannelCAssignment() override { return this->UseOf(this->FindItem(m_channels["byChanAssignCodeC"])); }
+    int GetChannelBAssignment() override { return this->AssignmentOf(this->FindItem(m_channels["byChanAssignCodeB"])); }
+    int GetChannelCAssignment() override { return this->AssignmentOf(this->FindItem(m_channels["byChanAssignCodeC"])); }
 
 protected:
     void BindChannels() { this->refresh(m_channels, {}); }

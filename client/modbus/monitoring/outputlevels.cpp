@@ -21,8 +21,8 @@ constexpr Register kDiscreteOutputStates[] = {Open("b1xxxx_DiscreteOutput1State"
 template <class Kind>
 class ModbusOutputLevels : public Kind {
 public:
-    int GetChannelBAssignment() override { return this->UseOf(this->FindItem(kChannelB)); }
-    int GetChannelCAssignment() override { return this->UseOf(this->FindItem(kChannelC)); }
+    int GetChannelBAssignment() override { return this->AssignmentOf(this->FindItem(kChannelB)); }
+    int GetChannelCAssignment() override { return this->AssignmentOf(this->FindItem(kChannelC)); }
 
 protected:
     using Kind::bind;

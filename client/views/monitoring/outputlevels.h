@@ -42,8 +42,8 @@ struct IOutputLevels : GroupInterface {
     virtual int GetChannelCAssignment() { return kNotOffered; }
 
 protected:
-    /// What the transmitter doesn't have is no unread channel.
-    static int UseOf(const ClientSideItem* channel) {
+    /// A channel that the transmitter doesn't have isn't one that hasn't been read yet.
+    static int AssignmentOf(const ClientSideItem* channel) {
         const bool isMissing =
             !channel || (channel->GetQuality() == OPC_QUALITY_BAD && channel->GetTimeStamp().Value());
         return isMissing ? kNotOffered : QorGroup::ValueOf(channel);

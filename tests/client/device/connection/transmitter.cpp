@@ -1,5 +1,6 @@
 #include "client/device/connection/transmitter.h"
-#include "client/device/kinds/options.h"
+#include "client/device/kinds/groupbase.h"
+#include "client/device/kinds/statuscode.h"
 #include "tests/client/devicetest.h"
 #include <bit>
 
