@@ -33,7 +33,7 @@ inline constexpr DWORD QOR_S_ALREADY_DISPLAYED = 0x61000222, QOR_S_READ_SUSPENDE
                        QOR_E_ERRSYS_BRUSH_FAILED = 0xE1011001, QOR_E_ERRSYS_GROUP_BUTTON_REUSED = 0xE1011002,
                        QOR_E_ERRSYS_UNKNOWN = 0xE1011003, QOR_E_ERRSYS_DIALOG_ABORTED = 0xE1011004,
                        QOR_ERRSYS_SUCCESSFUL_RESULT = 0xE1011005;
-// A write that was refused before anything was sent
+// Of a write that wasn't carried out
 inline constexpr DWORD QOR_E_NUMBER_DOES_NOT_FIT = 0xE1000260, QOR_E_TEXT_TOO_LONG = 0xE1000261,
                        QOR_E_CHARACTER_NOT_ALLOWED = 0xE1000262, QOR_E_ALREADY_BUSY = 0xE1000263,
                        QOR_E_UNIT_CHANGED = 0xE1000264, QOR_E_UNIT_UNUSABLE = 0xE1000265,

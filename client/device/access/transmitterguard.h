@@ -28,9 +28,9 @@ public:
     Verdict Check();
     Verdict CheckBeforeWrite();
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner
-    /// So that no check falls due at a click; not into a silence, which is the status bar's matter. While the user is
-    /// asked about a write, every kAheadMs: after his answer it needn't wait for a check, nor go into a silence, where
-    /// it would be repeated until the next transmitter is on the line.
+    /// Asks before a check falls due, so that none does at a click; in a silence the status bar's reads do. While the
+    /// user is asked about a write, every kAheadMs: after his answer the write needn't wait for a check, nor go into a
+    /// silence, where it would be repeated until the next transmitter is on the line.
     void CheckAhead();
     void NoteQuestion(bool stands) { m_isQuestionOpen = stands; }
     bool IsSilent() const { return m_isSilent; }
