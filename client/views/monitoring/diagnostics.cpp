@@ -12,9 +12,9 @@ const ClientText IDS_DIAGNOSTIC_INFO_TITLE(10702, L"Diagnostic Information - ");
 
 constexpr int kSensorModelLabel = 1154;
 constexpr Line kLines[] = {
-    Row({-1, L"Tube Frequency"}, Value(TubeFrequency), {1338, L"Hz"}),
-    Row({-1, L"Left Pickoff"}, Value(LeftPickoff), {1339, L"Volts"}),
-    Row({-1, L"Right Pickoff"}, Value(RightPickoff), {1342, L"Volts"}),
+    Row({-1, L"Tube Frequency"}, Value(TubeFrequency), {-1, L"Hz"}),
+    Row({-1, L"Left Pickoff"}, Value(LeftPickoff), {-1, L"Volts"}),
+    Row({-1, L"Right Pickoff"}, Value(RightPickoff), {-1, L"Volts"}),
     Measured({-1, L"Drive Gain"}, DriveGain, PickoffUnit),
     Measured({-1, L"Live Zero"}, LiveZero, MassFlowUnit),
     Row({kSensorModelLabel, L"Sensor Model"}, Value(SensorModel)),
