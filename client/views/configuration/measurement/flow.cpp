@@ -10,35 +10,35 @@ using namespace FlowDialog;
 const ClientText IDS_CONFIG_FLOW(10012, L"Configuration - Flow Dialog");
 
 constexpr Line kCommon[] = {
-    Row({1053, L"Flow Direction"}, codes(Direction, L"FlowDirection")),
-    Row({1048, L"Flow Damp"}, edit(Damping), {1050, L"Sec"}),
-    Row({1051, L"Flow Cal"}, edit(CalFactor)),
+    Row({-1, L"Flow Direction"}, codes(Direction, L"FlowDirection")),
+    Row({-1, L"Flow Damp"}, edit(Damping), {-1, L"Sec"}),
+    Row({-1, L"Flow Cal"}, edit(CalFactor)),
 };
 constexpr Line kMass[] = {
-    Row({1030, L"Mass Flow Cutoff"}, edit(MassCutoff), {MassCutoffUnit, L"Units"}),
-    Row({1003, L"Mass Flow Units"}, codes(MassUnits, L"MassFlowUnit")),
+    Row({-1, L"Mass Flow Cutoff"}, edit(MassCutoff), {MassCutoffUnit, L"Units"}),
+    Row({-1, L"Mass Flow Units"}, codes(MassUnits, L"MassFlowUnit")),
 };
 constexpr Line kVolume[] = {
-    Row({1033, L"Vol Flow Cutoff"}, edit(VolumeCutoff), {VolumeCutoffUnit, L"Units"}),
-    Row({1019, L"Vol Flow Units"}, codes(VolumeUnits, L"VolFlowUnit")),
+    Row({-1, L"Vol Flow Cutoff"}, edit(VolumeCutoff), {VolumeCutoffUnit, L"Units"}),
+    Row({-1, L"Vol Flow Units"}, codes(VolumeUnits, L"VolFlowUnit")),
 };
 constexpr Line kFull[] = {
     Use(kCommon),
     Use(kMass),
-    Row({1036, L"Mass Factor"}, edit(MassFactor)),
-    Row({1042, L"Dens Factor"}, edit(DensityFactor)),
-    Row({1039, L"Vol Factor"}, edit(VolumeFactor)),
+    Row({-1, L"Mass Factor"}, edit(MassFactor)),
+    Row({-1, L"Dens Factor"}, edit(DensityFactor)),
+    Row({-1, L"Vol Factor"}, edit(VolumeFactor)),
     Column(),
-    Row({1020, L"Vol Flow Type"}, codes(VolumeType, L"VolumeFlowType")),
+    Row({-1, L"Vol Flow Type"}, codes(VolumeType, L"VolumeFlowType")),
     Use(kVolume),
-    Row({1061, L"Std Gas Vol Flow Cutoff"}, edit(GasCutoff), {GasCutoffUnit, L"Units"}),
-    Row({1021, L"Std Gas Vol Flow Units"}, codes(GasUnits, L"GasStdVolFlowUnit")),
-    Row({1040, L"Std Gas Density"}, edit(GasDensity), {GasDensityUnit, L"g/cm3"}),
+    Row({-1, L"Std Gas Vol Flow Cutoff"}, edit(GasCutoff), {GasCutoffUnit, L"Units"}),
+    Row({-1, L"Std Gas Vol Flow Units"}, codes(GasUnits, L"GasStdVolFlowUnit")),
+    Row({-1, L"Std Gas Density"}, edit(GasDensity), {GasDensityUnit, L"g/cm3"}),
     Row({}, button(GasWizard, L"Gas Wizard")),
     Row({GasWizardNote, L"Helps to calculate the density of the gas @ reference conditions into the user setup units.",
          Note}),
-    Row({1501, L"Flow Switch Variable"}, codes(SwitchVariable, L"ProcVar_FlowSitchVar")),
-    Row({1089, L"Flow Switch Setpoint"}, edit(SwitchSetpoint), {SwitchUnit, L"Hz"}),
+    Row({-1, L"Flow Switch Variable"}, codes(SwitchVariable, L"ProcVar_FlowSitchVar")),
+    Row({-1, L"Flow Switch Setpoint"}, edit(SwitchSetpoint), {SwitchUnit, L"Hz"}),
     Below(),
     Row(check(EntrainedGas, L"Enable Entrained Gas Handling")),
     Row({EntrainedGasNote,
@@ -50,8 +50,8 @@ constexpr Line kFull[] = {
 constexpr Line kEarlyTarn[] = {Use(kCommon), Use(kMass), Use(kVolume), kPageButtons};
 constexpr Line kOneFlow[] = {
     Use(kCommon),
-    Row({1485, L"Flow Cutoff"}, edit(Cutoff), {CutoffUnit, L"Units"}),
-    Row({1478, L"Flow Units"}, codes(FlowUnits, L"MassFlowUnit,VolFlowUnit")),
+    Row({-1, L"Flow Cutoff"}, edit(Cutoff), {CutoffUnit, L"Units"}),
+    Row({-1, L"Flow Units"}, codes(FlowUnits, L"MassFlowUnit,VolFlowUnit")),
     kPageButtons,
 };
 constexpr DialogTemplate kFullDialog{206, L"Flow", kFull}, kEarlyTarnDialog{205, L"Flow", kEarlyTarn},

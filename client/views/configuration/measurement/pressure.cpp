@@ -10,24 +10,24 @@ const ClientText IDS_CONFIG_PRESSURE(10028, L"Configuration - Pressure");
 
 constexpr Line kValues[] = {
     Box(-1, L"Pressure Compensation Values"),
-    Row({1162, L"Flow Factor:"}, edit(FlowFactor), {-1, L"% per PSI"}),
-    Row({1042, L"Dens Factor:"}, edit(DensityFactor), {-1, L"g/cm3 per PSI"}),
-    Row({1163, L"Cal Pressure:"}, edit(CalPressure), {CalPressureUnit, L"Units"}),
+    Row({-1, L"Flow Factor:"}, edit(FlowFactor), {-1, L"% per PSI"}),
+    Row({-1, L"Dens Factor:"}, edit(DensityFactor), {-1, L"g/cm3 per PSI"}),
+    Row({-1, L"Cal Pressure:"}, edit(CalPressure), {CalPressureUnit, L"Units"}),
     EndBox(),
 };
 constexpr Line kOptions = Box(-1, L"Pressure Configuration Options");
-constexpr Line kUnits = Row({1472, L"Pressure Units:"}, codes(PressureUnits, L"PressureUnit"));
+constexpr Line kUnits = Row({-1, L"Pressure Units:"}, codes(PressureUnits, L"PressureUnit"));
 constexpr Line kPlain[] = {Use(kValues), kOptions, kUnits, EndBox(), kPageButtons};
 constexpr Line kExternal[] = {
-    Use(kValues), kOptions,     kUnits, Row({1043, L"External Pressure:"}, edit(External), {ExternalUnit, L"Units"}),
+    Use(kValues), kOptions,     kUnits, Row({-1, L"External Pressure:"}, edit(External), {ExternalUnit, L"Units"}),
     EndBox(),     kPageButtons,
 };
 constexpr Line kInput[] = {
     Use(kValues),
     kOptions,
     kUnits,
-    Row({1482, L"4 mA Pressure:"}, edit(PressureAt4mA), {PressureAt4mAUnit, L"Units"}),
-    Row({1485, L"20 mA Pressure:"}, edit(PressureAt20mA), {PressureAt20mAUnit, L"Units"}),
+    Row({-1, L"4 mA Pressure:"}, edit(PressureAt4mA), {PressureAt4mAUnit, L"Units"}),
+    Row({-1, L"20 mA Pressure:"}, edit(PressureAt20mA), {PressureAt20mAUnit, L"Units"}),
     EndBox(),
     kPageButtons,
 };
