@@ -36,7 +36,9 @@ TEST(Frame, DecodesOnlyWhatIsWhole) {
     for (const auto& c : cases) {
         Bytes pdu;
         EXPECT_EQ(DecodeFrame(c.frame, c.mode, pdu), c.isSound) << c.fault;
-        if (c.isSound) EXPECT_EQ(pdu, kQuery) << c.fault;
+        if (c.isSound) {
+            EXPECT_EQ(pdu, kQuery) << c.fault;
+        }
     }
 }
 
