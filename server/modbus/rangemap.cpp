@@ -157,7 +157,8 @@ void CBusgateRangeMap::ExecuteRange(const Slave& slave, Range& range) {
     range.response.emplace(query, CoFileTimeNow());
     if (query.IsComplete() && state.IsAvailable() && !stop.stop_requested()) {
         CSingleLock port(serial);
-        if (!serial.MayBeAnotherSince(asked)) Transact(slave, query, *range.response);
+        const bool isTooLate = query.write ? serial.MayBeAnotherSince(asked) : serial.IsSilentSince(asked);
+        if (!isTooLate) Transact(slave, query, *range.response);
     }
     query.ForgetValues();  // the next write brings its own
 }

@@ -39,6 +39,10 @@ public:
 
     /// What was asked for then has waited for the lock behind a long silence.
     bool MayBeAnotherSince(Clock::time_point asked) const { return m_silentUntil - asked >= kSameTransmitter; }
+    /// Likewise, and nobody has answered since: a read would wait as long again.
+    bool IsSilentSince(Clock::time_point asked) const {
+        return MayBeAnotherSince(asked) && m_unansweredSince.load() != Clock::time_point();
+    }
 
     CModbusIO& GetModbusIO() { return m_modbusIO; }
 

@@ -146,7 +146,12 @@ TEST_F(BusgateTest, AWriteThatWaitedBehindASilenceGoesToNobody) {
     const auto count = [&] { return std::ranges::count(Queries(), 6, [](auto& q) { return q[1]; }); };
     writeDuring([&] { EXPECT_EQ(Write({L"IO.go"}, {1}), S_OK); }, L"Meter.b");
     Write({L"IO.write"}, {1});
-    writeDuring([&] { EXPECT_EQ(ValueOf(L"Meter.a"), VARIANT(LONG(10))) << "another one may say that"; }, L"IO.go");
+    const auto readBoth = [&] {
+        Read({L"Meter.a", L"Meter.b"});
+        EXPECT_EQ(states[0].vDataValue, VARIANT(LONG(10))) << "another one may say that";
+        EXPECT_EQ(states[1].vDataValue, VARIANT(LONG(20))) << "two answers were lost, and then there was one";
+    };
+    writeDuring(readBoth, L"IO.go");
     EXPECT_EQ(count(), 0);
     EXPECT_EQ(Write({L"Meter.b"}, {LONG(5)}), S_OK) << "asked for after the silence";
     EXPECT_EQ(Write({L"IO.go"}, {1}), S_OK);
