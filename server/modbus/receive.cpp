@@ -23,6 +23,7 @@ bool CBusgateSerialIO::Send(const Bytes& request, Clock::time_point& leaves) {
     DWORD written;
     if (FAILED(Write(frame, written))) return false;
     m_ledger.Enter(request, leaves);
+    ++m_unanswered;
     if (m_unansweredSince.load() == Clock::time_point()) m_unansweredSince = leaves;
     return true;
 }
@@ -75,7 +76,7 @@ std::optional<CBusgateSerialIO::Heard> CBusgateSerialIO::Hear(Clock::time_point 
     owner = m_ledger.End(isSound ? pdu : Bytes(), began);
     const Bytes& asked = m_ledger.GetLatest();
     m_isHeard |= owner != Echo && !pdu.empty() && !asked.empty() && pdu[0] == asked[0] && !IsGatewaysWord(pdu);
-    if (m_isHeard) m_unansweredSince = Clock::time_point();
+    if (m_isHeard) m_unansweredSince = Clock::time_point(), m_unanswered = 0;
     if (owner == Nobody) NoteOtherMaster(isSound ? pdu : DecodeForeignFrame(frame, m_mode));
     return heard;
 }

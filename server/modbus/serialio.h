@@ -39,10 +39,8 @@ public:
 
     /// What was asked for then has waited for the lock behind a long silence.
     bool MayBeAnotherSince(Clock::time_point asked) const { return m_silentUntil - asked >= kSameTransmitter; }
-    /// Likewise, and nobody has answered since: a read would wait as long again.
-    bool IsSilentSince(Clock::time_point asked) const {
-        return MayBeAnotherSince(asked) && m_unansweredSince.load() != Clock::time_point();
-    }
+    /// Likewise, and more than one answer is missing: a read would wait as long again.
+    bool IsSilentSince(Clock::time_point asked) const { return MayBeAnotherSince(asked) && m_unanswered > 1; }
 
     CModbusIO& GetModbusIO() { return m_modbusIO; }
 
@@ -84,6 +82,7 @@ private:
     Bytes m_arrived;              ///< not yet taken as a frame
     Clock::time_point m_heardAt;  ///< when the last of it came
     bool m_isHeard = false;       ///< the slave has said something to the request
+    int m_unanswered = 0;         ///< so often was something sent since the slave was last heard
     Clock::time_point m_sharedUntil, m_othersAnswerBy, m_silentUntil;
     std::atomic<Clock::time_point> m_surelySharedUntil{};
     std::atomic<Clock::time_point> m_unansweredSince{};  ///< none: the slave has answered last

@@ -175,6 +175,25 @@ TEST_F(BusgateTest, BehindASilenceTheRestOfAnOperationIsNotSent) {
     EXPECT_EQ(std::ranges::count(Queries(), 19, [](auto& q) { return q[3]; }), 0);
 }
 
+TEST_F(BusgateTest, AReadThatWaitedForTheLostAnswerToAStartIsSent) {
+    constexpr int kPatient = 5;
+    database.Add(L"Devices", Format(L"%d,1,'Patient',0,0,1,0,1,1000,1000,3,60000,8,2", kPatient));
+    Load({{.name = L"b00100", .registerClass = 0, .number = 5, .dataType = 1, .device = kPatient},
+          {.name = L"a", .registerClass = 4, .number = 10, .dataType = 7, .device = kPatient}});
+    ValueOf(L"Patient.a");
+    std::latch started(1);
+    slave.Next({[&](Terminal&, Bytes) { started.count_down(); }});
+    std::jthread start([&] {
+        const auto write = scanner.CreateWriteOperation();
+        write->SetUp(Items({L"Patient.b00100"}));
+        std::vector<HRESULT> results;
+        write->Write(std::vector{VARIANT(1)}, results);
+        EXPECT_EQ(results, std::vector<HRESULT>{kNotAnswered});
+    });
+    started.wait();
+    EXPECT_EQ(ValueOf(L"Patient.a"), VARIANT(LONG(10)));
+}
+
 TEST_F(BusgateTest, NothingIsAskedOnALineThatTheSlaveHasLeft) {
     Load({{L"wnc41133_RS485BaudRateSetting", 4, 1133, 7},
           {L"wnc41134_RS485ParitySetting", 4, 1134, 7},
