@@ -75,8 +75,11 @@ std::optional<CBusgateSerialIO::Heard> CBusgateSerialIO::Hear(Clock::time_point 
     if (!isSound && frame.size() <= kMostStrays) return heard;
     owner = m_ledger.End(isSound ? pdu : Bytes(), began);
     const Bytes& asked = m_ledger.GetLatest();
-    m_isHeard |= owner != Echo && !pdu.empty() && !asked.empty() && pdu[0] == asked[0] && !IsGatewaysWord(pdu);
-    if (m_isHeard) m_unansweredSince = Clock::time_point(), m_unanswered = 0;
+    if (owner != Echo && !pdu.empty() && !asked.empty() && pdu[0] == asked[0] && !IsGatewaysWord(pdu)) {
+        m_isHeard = true;
+        m_unansweredSince = Clock::time_point();
+        m_unanswered = 0;
+    }
     if (owner == Nobody) NoteOtherMaster(isSound ? pdu : DecodeForeignFrame(frame, m_mode));
     return heard;
 }

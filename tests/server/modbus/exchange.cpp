@@ -264,6 +264,11 @@ TEST_P(EitherMode, AnEchoIsNoAnswer) {
     times.attempt = 100;  // a busy machine may be late with the echo
     EXPECT_FALSE(Write({82}, times)) << "five echoes";
     EXPECT_TRUE(serial.IsSilent(std::chrono::steady_clock::now() + std::chrono::seconds(6)));
+    std::vector<Slave::Fault> faults(99, Slave::Silence);
+    faults[0] = Slave::Answer;
+    slave.Next(faults);
+    EXPECT_FALSE(Write({83}, times)) << "the question whether the one before is over was answered";
+    EXPECT_TRUE(serial.IsSilent(std::chrono::steady_clock::now() + std::chrono::seconds(6)));
 }
 
 TEST_P(BesideAPlc, WhatItIsToldIsNotOurs) {
