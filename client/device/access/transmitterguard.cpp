@@ -126,6 +126,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
     if (m_isExchanged) return Another;
     if (this != CurrentGuard().get()) return NoAnswer;  // its connection has ended
     if (HasAskedInVain()) return NoAnswer;
+    const LineUse check(Need::Check);
     unsigned losses = m_losses;
     const Clock::time_point begun = Now();  // a slow line's request may outlast the moving of a cable
     bool isSilent = false, isBusy = false;
@@ -175,7 +176,6 @@ void TransmitterGuard::ReportSilence() {
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
 TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent, bool& isBusy) {
-    const LineUse check(Need::Check);
     Answers answers(facts.size());
     ServerGroup group(ServerGroup::Unguarded);
     std::vector<OPCITEMDEF> definitions;
