@@ -214,7 +214,7 @@ bool CLoopgateSerialIO::Transmit() {
     if (FAILED(hr)) return false;
     m_ledger.Enter(m_requestRecord, m_marks, Clock::now() + milliseconds(replyTime) * 3 / 2, m_isRepeated);
     const double characters = double(m_request.size()) + m_expectedResponseLength + kMostAround;
-    if (m_unansweredSince.load() == Clock::time_point()) m_unansweredSince = Clock::now();
+    if (m_unansweredSince.load() == Clock::time_point() && !IsSearch(m_requestRecord)) m_unansweredSince = Clock::now();
     m_replyDue = Clock::now() + kBeginsWithin + milliseconds(int(1000 * characters * CharacterTime()));
     GoTo(Step::Sent);
     return true;

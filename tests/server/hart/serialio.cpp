@@ -89,6 +89,8 @@ TEST_P(EitherRate, WhoOwesAReplyForLongerThanAnyTakesIsSilent) {
         EXPECT_NE(Exchange(), S_OK);
     }
     EXPECT_FALSE(isSilentSoon()) << "nobody waits for that answer";
+    EXPECT_EQ(serial.IdentifyByPollingAddress(3), E_FAIL);
+    EXPECT_FALSE(isSilentSoon()) << "a search asks where nobody may be";
     EXPECT_EQ(Exchange(), S_FALSE);
     EXPECT_TRUE(isSilentSoon());
     EXPECT_FALSE(serial.IsSilent());
