@@ -34,7 +34,7 @@ static const ClientText IDS_HOLDS_OTHER_VALUE(
 static const ClientText IDS_MAY_HAVE_ARRIVED(L"The transmitter may have taken your changes all the same.");
 static const ClientText IDS_APPLY_AGAIN(L"You can press Apply again.");
 
-constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500, kReadTimer = 292;
+constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500, kReadTimer = 292, kSilenceTimer = 293;
 
 static bool IsOld(const ClientSideItem& item) {
     constexpr std::uint64_t kOldest = 15 * 10'000'000ull;
@@ -111,10 +111,11 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
         case WM_TIMER:
             if (m.wParam == RefreshTimer) PostRefreshRequest();
             if (m.wParam == kAgeTimer && GetGroup() && !m_isStopped) ShowAges(*GetGroup());
+            if (m.wParam == kSilenceTimer && GetGroup() && !m_isStopped) DropIfSilent(*GetGroup());
             if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
             if (m.wParam == kReadTimer) ReadAll();
             return m.wParam == RefreshTimer || m.wParam == IdentityTimer || m.wParam == kAgeTimer ||
-                   m.wParam == kReadTimer;
+                   m.wParam == kReadTimer || m.wParam == kSilenceTimer;
     }
     if (m.message == WM_REFRESH_INTERRUPTED) {
         constexpr DWORD kOthersMs = 1000;
@@ -138,17 +139,19 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
     return true;
 }
 
-void DeviceScreen::ShowAges(QorGroup& group) {
-    const QorGroup::Items items = group.GetItems();
+/// The refresh under way may wait for the transmitter still.
+void DeviceScreen::DropIfSilent(QorGroup& group) {
+    if (!CurrentGuard()->IsSilent()) return;
     bool isLost = false;
-    for (const auto& item : items) {
-        if (!IsRefreshed(*item) || !item->HasGoodValue()) continue;
-        if (CurrentGuard()->IsSilent())
-            item->command->DropValues(), isLost = true;
-        else if (IsOld(*item))
-            m_updater.Await(*item);
-    }
+    for (const auto& item : group.GetItems())
+        if (IsRefreshed(*item) && item->HasGoodValue()) item->command->DropValues(), isLost = true;
     if (isLost) PostMessage(m_screen.GetSafeHwnd(), WM_DATA_ARRIVED);
+}
+void DeviceScreen::ShowAges(QorGroup& group) {
+    DropIfSilent(group);
+    const QorGroup::Items items = group.GetItems();
+    for (const auto& item : items)
+        if (IsRefreshed(*item) && IsOld(*item)) m_updater.Await(*item);
     if (!group.IsHart() || !group.IsMeantToBeActive()) return;  // a Modbus gateway may need as long for each scan
     std::vector<ClientSideItem*> old;
     for (const auto& item : items)
@@ -188,6 +191,7 @@ void DeviceScreen::PostRefreshRequest() {
     if (m_isRequestedAgain) return;
     Session().hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group->GetNumber()),
                                            LPARAM(m_screen.GetSafeHwnd().id), std::make_unique<LineUse>(Need::Screen));
+    m_screen.SetTimer(kSilenceTimer, kAgeTimerMs);
 }
 DWORD DeviceScreen::RefreshNow() {
     m_isStopped = false;

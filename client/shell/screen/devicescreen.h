@@ -78,6 +78,7 @@ protected:
 private:
     enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
     void ShowAges(QorGroup&);  ///< over HART nothing looks live that is older than 15 s, or from before a silence
+    void DropIfSilent(QorGroup&);
     void ShowChanged(LPARAM group);
     void OnRefreshEnded(DWORD pauseMs);
     void DoubtValuesBeneathEdits();

@@ -15,6 +15,7 @@
 #include "client/views/connect/connect.h"
 #include "client/views/monitoring/diagnostics.h"
 #include "client/views/monitoring/processvars.h"
+#include "client/views/configuration/configview.h"
 #include "platform/com/place.h"
 #include "platform/ui/readout.h"
 #include "tests/client/views/technician.h"
@@ -294,6 +295,17 @@ TEST_F(HartTrust, ASilenceBeforeTheConnectionHidesNoneWithin) {
     transmitter->Misbehave({Misbehaviour::Silence});
     CurrentGuard()->ReportSilence();
     EXPECT_TRUE(Wait([&] { return IsStale(*gain); }, 2)) << "it would wait for each of its reads";
+}
+
+TEST_F(HartTrust, AConfigurationPageTellsASilenceThoughItsRefreshWaits) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = 21, .revision = 30}, HartRs485));
+    Choose(ID_CONFIGURATION);
+    QorPropertySheet& sheet = dynamic_cast<ConfigView&>(*View()).GetSheet();
+    Screen{sheet}.tab(L"Events");  // nothing on it is subscribed
+    transmitter->Misbehave({Misbehaviour::Silence});
+    CurrentGuard()->ReportSilence();
+    const auto isSeen = [&] { return Screen{*sheet.GetActivePage()}.shown(TemplateWithAdvice::Advice); };
+    EXPECT_TRUE(Wait(isSeen, 2));
 }
 
 TEST_F(HartTrust, ASilenceIsSeenBeforeTheReadsInItHaveEnded) {
