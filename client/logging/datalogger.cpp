@@ -1,4 +1,5 @@
 #include "client/logging/datalogger.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/logging/dataloggerdialog.h"
 #include "client/logging/texts.h"
 #include "client/shell/app/app.h"
@@ -123,6 +124,7 @@ void DataLogger::StartLogging(bool append) {
     if (!file) return;
     m_mayOverwrite.clear();  // the answer wasn't about these records
     for (const int counter : {RecordCount, ElapsedTime, FileSize}) SetDlgItemText(counter, L"0");
+    m_latest.reset();
 
     m_writer = LogWriter::Start(std::move(file), m_file.GetPath());
     if (!m_writer) return Complain(LoadString(IDS_LOG_NOT_STARTED));
@@ -167,12 +169,15 @@ void DataLogger::ShowProgress() {
         ShowItems({Trouble}, !trouble.empty());
     }
     if (m_writer) SetDlgItemText(FileSize, Thousandths(double(m_writer->GetBytesWritten()) / 1000));
-    if (const auto& record = progress.record) {
-        SetDlgItemText(RecordCount, Format(L"%d", record->number));
-        SetDlgItemText(ElapsedTime, Thousandths(record->stamp.elapsed));
-        for (int row = 0; const LogVeriableData& v : record->values) {
+    if (progress.record) m_latest = progress.record;
+    if (m_run && m_latest) {
+        const bool isSilent = CurrentGuard()->IsSilent();  // the next record may be long in coming
+        SetDlgItemText(RecordCount, Format(L"%d", m_latest->number));
+        SetDlgItemText(ElapsedTime, Thousandths(m_latest->stamp.elapsed));
+        for (int row = 0; const LogVeriableData& v : m_latest->values) {
             Log().SetItemText(row, UnitsColumn, v.units);
-            for (int column = LastValueColumn; const CString& text : {v.lastValue, v.average, v.minimum, v.maximum})
+            const CString last = isSilent ? L"" : v.lastValue;
+            for (int column = LastValueColumn; const CString& text : {last, v.average, v.minimum, v.maximum})
                 Log().SetItemText(row, column++, text.empty() ? kNoValue : text);
             ++row;
         }

@@ -106,5 +106,6 @@ private:
     bool m_append = false;   // the answer for the scheduled start, as a settings file keeps it
     CString m_mayOverwrite;  // the one file that this start may overwrite, once
     std::unique_ptr<LogRun> m_run;
-    std::shared_ptr<LogWriter> m_writer;  // also after the run, until the file is finished
+    std::optional<CProcessVarMessage> m_latest;  // record of the run
+    std::shared_ptr<LogWriter> m_writer;         // also after the run, until the file is finished
 };

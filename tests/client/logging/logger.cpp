@@ -240,6 +240,19 @@ TEST_F(Logging, OverHartValuesComeAsSoonAsTheTransmitterAnswersAgain) {
     See().click(Stop);
 }
 
+TEST_F(Logging, InASilenceNoLastValueLooksLiveThoughTheNextRecordIsFar) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    Add({L"Mass Flow Rate"});
+    Start(true, L"3600000");
+    const auto hasValue = [&] { return Shown(0, 2) != L"- -"; };
+    ASSERT_TRUE(Wait(hasValue));
+    transmitter->Misbehave({Misbehaviour::Silence});
+    EXPECT_TRUE(Wait([&] { return !hasValue(); }, 20));
+    transmitter->Behave();
+    EXPECT_TRUE(Wait(hasValue, 20));
+    See().click(Stop);
+}
+
 TEST_F(Logging, OnChangeOverHartAValueThatNoLongerComesIsNotLoggedBesideTheOthers) {
     constexpr int kOutputs = 62;
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
