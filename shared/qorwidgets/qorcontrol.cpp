@@ -31,7 +31,7 @@ bool QorControl::DetermineAndSetHotState() {
 void QorControl::EnableWindow(int enable, CWnd* w) {
     if (!w || !w->GetSafeHwnd()) return;
     QorControl* control = nullptr;
-    if (!enable && QorControlUtility::IsQorControl(w, control)) control->ChangeToCoolValue();
+    if (!enable && QorControlUtility::IsQorControl(w, control) && control->IsHot()) control->ChangeToCoolValue();
     w->EnableWindow(enable);
 }
 bool QorControlUtility::IsQorControl(CWnd* w, QorControl*& control) {

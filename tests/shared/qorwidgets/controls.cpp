@@ -58,6 +58,9 @@ TEST_F(Controls, EditIsHotWhileItShowsTypedTextThatTheDeviceLacks) {
     QorControl::EnableWindow(false, &edit);
     EXPECT_EQ(s.text(Cutoff), L"1.5") << "a disabled control drops its change";
     EXPECT_FALSE(edit.IsHot());
+    edit.Display(L"");
+    QorControl::EnableWindow(false, &edit);
+    EXPECT_EQ(s.text(Cutoff), L"") << "there was no change to drop";
 }
 
 TEST_F(Controls, ValueOfTheDeviceNeverMakesTheControlHotThatTheUserIsIn) {
