@@ -139,6 +139,7 @@ TEST_P(EitherRate, AnEarlierBusyDoesNotAnswerTheNextWrite) {
     serial.replyTime = 10000;
     peer.SetAnswer([&](const HartFrameRecord& request) { return request.command == 44 ? late : Confirm(request); });
     EXPECT_EQ(Write(2), -1) << "nobody knows";
+    peer.SetAnswer(Confirm);
 }
 TEST_P(EitherRate, AStopThatMetABusyTransmitterIsToldAsSuchAlsoAfterALostAnswer) {
     constexpr BYTE kBatch = 224, kStop = 2;
