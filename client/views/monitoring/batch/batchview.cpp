@@ -54,8 +54,12 @@ void BatchView::OnInitialUpdate() {
 }
 void BatchView::OnValuesShown() {
     const DWORD result = UpdateButtons();
-    const auto isLost = [](const auto& item) { return IsLoss(item->GetQuality()); };  // which the banner tells
-    if (CurrentGuard()->HasLoss() || std::ranges::any_of(GetGroup()->GetItems(), isLost)) return;
+    const auto isDue = [](const auto& item) {
+        const WORD quality = item->GetQuality();
+        if (IsLoss(quality) || quality == OPC_QUALITY_LAST_USABLE) return true;  // which the banner tells
+        return item->IsAwaited() || (item->isActive && item->IsOnServer() && !item->GetTimeStamp().Value());
+    };
+    if (CurrentGuard()->HasLoss() || std::ranges::any_of(GetGroup()->GetItems(), isDue)) return;
     if (!std::exchange(m_hasFailed, result != 0)) Report(result);  // a box at each arrival would stand before Stop
 }
 
