@@ -112,9 +112,10 @@ TransmitterGuard::Clock::duration TransmitterGuard::TrustInPassing() const {
 }
 void TransmitterGuard::CheckAhead() {
     const Clock::duration trust = m_isQuestionOpen ? std::chrono::milliseconds(kAheadMs) : TrustInPassing();
-    if (HasLoss() || !HasDoubt(trust / 2)) return;  // without waiting for the lock
+    const auto isDue = [&] { return !HasLoss() && HasDoubt(trust / 2); };
+    if (!isDue()) return;  // without waiting for the lock
     QorGroupLock lock;
-    if (!LineUse::IsAwaited()) Ask();
+    if (isDue() && !LineUse::IsAwaited()) Ask();  // who had the lock may have asked, or met a silence
 }
 bool TransmitterGuard::HasAskedInVain() {
     constexpr std::chrono::milliseconds kMoment{200};
