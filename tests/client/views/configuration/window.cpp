@@ -171,6 +171,7 @@ TEST_F(AnyPage, ABoxThatIsTickedBeforeItsFirstValueIsWritten) {
     Screen s = Open(L"ConfigDisplay");
     transmitter->Behave();
     TakeMessages();
+    ASSERT_TRUE(Wait([&] { return s.enabled(DisplayDialog::UseAlarmPassword); }));
     s.click(DisplayDialog::UseAlarmPassword);
     EXPECT_THAT(Apply(s), testing::SizeIs(1));
     EXPECT_THAT(TakeMessages(), testing::SizeIs(1)) << "the question";
