@@ -145,7 +145,10 @@ protected:
         const int mode = GetGroup()->ValueOf(kMode);
         const bool isLocked = GetGroup()->ValueOf(kLock, 0) != 0;
         EnableIf(!isLocked, {FitOrder});
-        for (const Cell& cell : m_cells) EnableIf(!isLocked && !m_unread.contains(cell.edit), {cell.edit});
+        for (const Cell& cell : m_cells) {
+            EnableIf(!isLocked && !m_unread.contains(cell.edit), {cell.edit});
+            MarkStale(Edit(cell.edit), m_updater.HasAdvice());  // they have no items that would tell
+        }
         ShowIf(mode != DensityAtReference, {AccuracyUnit});
         ShowIf(mode == DensityAtReference, {AccuracyDensityUnit});
         UpdateReferenceSection(mode, RowsOf({ReferenceBox, ReferenceLabel, Reference, kReferenceConcentrations[0],

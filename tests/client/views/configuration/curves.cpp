@@ -1,4 +1,5 @@
 // Of the pages for petroleum tables and enhanced density, what the sweep can't know.
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
@@ -6,6 +7,7 @@
 #include "client/views/configuration/curves/curvesetup.h"
 #include "client/views/configuration/curves/curvetable.h"
 #include "client/views/monitoring/edprocessvars.h"
+#include "platform/ui/readout.h"
 #include "shared/qorwidgets/qorcombo.h"
 #include "tests/client/transfer/scratch.h"
 #include "tests/client/views/configuration/configtest.h"
@@ -390,6 +392,16 @@ TEST_F(Curves, ControlsFollowTheDerivedVariableAndTheLock) {
         EXPECT_EQ(table.enabled(kDensities[0][0]), !c.lock);
         EXPECT_NE(table.text(kDensities[0][0]), L"");
     }
+}
+
+TEST_F(Curves, InASilenceTheirTableIsAsGreyAsTheRest) {
+    ASSERT_NO_FATAL_FAILURE(ConfigureStandard());
+    Screen s = Open(kCurveTable);
+    const auto isGrey = [&] { return IsStale(*s.w.GetDlgItem(CurveTableDialog::kDensities[0][0])); };
+    ASSERT_TRUE(Wait([&] { return !isGrey(); }));
+    CurrentGuard()->ReportSilence();
+    EXPECT_TRUE(Wait(isGrey));
+    EXPECT_TRUE(Wait([&] { return AdvanceClock(500), !isGrey(); }));
 }
 
 TEST_F(Curves, EditsStayWithTheCurveThatTheyWereMadeFor) {
