@@ -30,7 +30,8 @@ public:
             if (result == QOR_S_VALUE_REJECTED && !alarm.IsListed() && (pass.hasAnswered || alarm.code < int(Last)))
                 continue;  // this model has no such alarm
             if (!result) result = ReadAlarmEntry(alarm);
-            if (result == QOR_E_ALREADY_BUSY) HasMetBusy();  // the next is refused at once
+            // Asked so that it is forgotten: a pause behind each busy alarm would keep the failure from the user.
+            if (result == QOR_E_ALREADY_BUSY) HasMetBusy();
             pass.hasAnswered |= !result;
             if (result) pass.failure = result;
             alarm.isOld = result != 0;
