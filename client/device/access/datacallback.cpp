@@ -63,9 +63,3 @@ void OPCDataCallback::Detach() {
     const std::lock_guard lock(g_attached.lock);
     g_attached.sinks.erase(this);
 }
-void OPCDataCallback::ReportLossToAll() {
-    const std::lock_guard lock(g_attached.lock);
-    for (OPCDataCallback* sink : g_attached.sinks)
-        sink->OnDataChange(0, 0, S_FALSE, S_OK, {{kAllSubscribed}}, {{VARIANT()}}, {{OPC_QUALITY_COMM_FAILURE}},
-                           {{CoFileTimeNow()}}, {{S_OK}});
-}

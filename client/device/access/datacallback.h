@@ -8,8 +8,6 @@ public:
     OPCDataCallback(int group, HWND window);
     /// Waits for a call under way; later ones are dropped. The server may keep the object longer than its group lives.
     void Detach();
-    /// In the server's place, for all that is subscribed. Waits for nobody: who holds a lock may wait for an answer.
-    static void ReportLossToAll();
 
     HRESULT OnDataChange(DWORD, OPCHANDLE, HRESULT, HRESULT, std::span<const OPCHANDLE> clientItems,
                          std::span<const VARIANT> values, std::span<const WORD> qualities,

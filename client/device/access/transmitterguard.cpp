@@ -6,6 +6,7 @@
 #include "client/device/access/identityregisters.h"
 #include "client/device/access/servergroup.h"
 #include "client/device/delivery/lineuse.h"
+#include "client/device/delivery/logfeed.h"
 #include "client/device/delivery/messages.h"
 #include "platform/base/letters.h"
 #include "platform/com/loans.h"
@@ -144,7 +145,7 @@ TransmitterGuard::Verdict TransmitterGuard::Ask() {
         if (!isBusy && (answers[0] || Now() - begun < kAtOnce)) answers = ReadFacts(m_facts, isSilent, isBusy);
         answers.resize(m_facts.size());  // to what wasn't asked there is none
     }
-    if (isSilent) ReportSilence();
+    if (isSilent) NoteSilence();
     if (isSilent && CurrentConnection().FindHartDeviceAnew()) {
         losses = m_losses;
         answers = ReadFacts(m_facts, isSilent, isBusy);
@@ -169,11 +170,12 @@ TransmitterGuard::Verdict TransmitterGuard::Trust(Clock::time_point since) {
     if (m_hasWithheld.exchange(false)) ServerGroup::RefreshAll();  // the server reports a change once
     return Same;
 }
-void TransmitterGuard::ReportSilence() {
+void TransmitterGuard::NoteSilence() {
     if (m_isSilent.exchange(true)) return;
-    const LineUse end(Need::GivingUp);  // a read would keep the news from the screens for as long again
+    const LineUse end(Need::GivingUp);  // a read would wait for as long again
     m_hasWithheld = true;
-    OPCDataCallback::ReportLossToAll();
+    NoteLoss();
+    LogFeed::ReportSilence();
     PostMessage(CurrentConnection().mainFrame, WM_DEVICE_STATUS_READ, QOR_S_NO_RESPONSE);
 }
 TransmitterGuard::Answers TransmitterGuard::ReadFacts(std::span<const Fact> facts, bool& isSilent, bool& isBusy) {

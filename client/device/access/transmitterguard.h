@@ -33,8 +33,8 @@ public:
     /// silence, where it would be repeated until the next transmitter is on the line.
     void CheckAhead();
     void NoteQuestion(bool stands) { m_isQuestionOpen = stands; }
-    bool IsSilent() const { return m_isSilent; }
-    void ReportSilence();  ///< to all screens and the status bar, once; from any thread, without waiting
+    bool IsSilent() const { return m_isSilent; }  ///< each screen looks for itself
+    void NoteSilence();  ///< from any thread, without waiting; the status bar and logs are told
     static constexpr unsigned kAheadMs = 250;
     void Screen(ServerData&);  ///< values that may be another's become failures
 

@@ -33,12 +33,12 @@ void ServerWatch::Run() {
             if (!other) other.emplace(m_server, m_portBranch + L"wHearsOtherMaster");
             if (!silence) silence.emplace(m_server, m_portBranch + L"wIsSilent");
             g_isShared = other->IsOn();
-            if (silence->IsOn()) CurrentGuard()->ReportSilence();
+            if (silence->IsOn()) CurrentGuard()->NoteSilence();
             continue;
         }
         if (isEnding) break;
         g_isGone = true;
-        OPCDataCallback::ReportLossToAll();
+        CurrentGuard()->NoteSilence();
         PostMessage(Session().mainFrame, WM_DEVICE_STATUS_CHANGED);
         break;
     }

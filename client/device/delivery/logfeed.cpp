@@ -1,4 +1,5 @@
 #include "client/device/delivery/logfeed.h"
+#include "platform/base/time.h"
 #include <map>
 
 static std::mutex g_lock;
@@ -22,4 +23,13 @@ bool LogFeed::Take(std::unique_ptr<ServerData>& data) {
     if (found == g_receivers.end()) return false;
     found->second(std::move(data));
     return true;
+}
+void LogFeed::ReportSilence() {
+    std::lock_guard lock(g_lock);
+    for (const auto& [group, receiver] : g_receivers) {
+        auto news = std::make_unique<ServerData>();
+        news->group = group;
+        news->items.push_back({kAllSubscribed, {}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow(), S_OK});
+        receiver(std::move(news));
+    }
 }

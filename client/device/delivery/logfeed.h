@@ -13,6 +13,7 @@ public:
 
     static bool IsOf(int group);
     static bool Take(std::unique_ptr<ServerData>&);  ///< false: it is for a screen
+    static void ReportSilence();                     ///< in the server's place, for all that is subscribed
 
 private:
     const int m_group;

@@ -81,12 +81,12 @@ bool QorGroup::IsReadSuspended() const {
     return !m_isShown || LineUse::MustGiveWay() || (!IsHart() && LineUse::GivesWay() && HasMetBusy());
 }
 DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
-    if (IsReadSuspended()) return QOR_S_READ_SUSPENDED;
-    const DWORD result = command.Ask(request);
-    if (result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED || (result && CurrentGuard()->HasLoss()))
-        command.DropValues();
-    else if (result)  // busy, for instance: the values stay, but not as present ones
-        for (auto& item : command.GetItems()) item->Deliver({}, OPC_QUALITY_UNCERTAIN, CoFileTimeNow(), true);
+    const DWORD result = IsReadSuspended() ? QOR_S_READ_SUSPENDED : command.Ask(request);
+    if (!result || result == QOR_S_READ_SUSPENDED) return result;
+    // Busy, for instance: the values stay, but not as present ones.
+    const bool isLost = result == QOR_S_NO_RESPONSE || result == QOR_E_OPC_CALL_FAILED || CurrentGuard()->HasLoss();
+    for (auto& item : command.GetItems())
+        item->Deliver({}, isLost ? OPC_QUALITY_COMM_FAILURE : OPC_QUALITY_UNCERTAIN, CoFileTimeNow(), true);
     return result;
 }
 DWORD QorGroup::ReadSpecialData() {

@@ -146,10 +146,6 @@ DWORD HartCommand::Read() {
     return items.empty() ? 0 : m_group->Read(items);
 }
 
-void HartCommand::DropValues() {
-    for (auto& item : GetItems()) item->StoreRead({}, OPC_QUALITY_COMM_FAILURE, CoFileTimeNow());
-}
-
 // ---- The request
 
 DWORD HartCommand::SetItemValue(const CString& itemId, const VARIANT& value) {

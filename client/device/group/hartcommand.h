@@ -35,7 +35,6 @@ public:
     bool HasRequestToSend() const;
     DWORD Read();
     DWORD ReadResponse();  ///< back, after a write
-    void DropValues();     ///< the device doesn't answer any more: old values must not pass as present ones
 
     // ---- The request, then Execute
     DWORD SetItemValue(const CString& itemId, const VARIANT&);

@@ -34,7 +34,7 @@ static const ClientText IDS_HOLDS_OTHER_VALUE(
 static const ClientText IDS_MAY_HAVE_ARRIVED(L"The transmitter may have taken your changes all the same.");
 static const ClientText IDS_APPLY_AGAIN(L"You can press Apply again.");
 
-constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500, kReadTimer = 292, kSilenceTimer = 293;
+constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500, kReadTimer = 292;
 
 static bool IsOld(const ClientSideItem& item) {
     constexpr std::uint64_t kOldest = 15 * 10'000'000ull;
@@ -110,12 +110,11 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
             return true;
         case WM_TIMER:
             if (m.wParam == RefreshTimer) PostRefreshRequest();
-            if (m.wParam == kAgeTimer && GetGroup() && !m_isStopped) ShowAges(*GetGroup());
-            if (m.wParam == kSilenceTimer && GetGroup() && !m_isStopped) DropIfSilent(*GetGroup());
+            if (m.wParam == kAgeTimer) ShowAges(*GetGroup());
             if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
             if (m.wParam == kReadTimer) ReadAll();
             return m.wParam == RefreshTimer || m.wParam == IdentityTimer || m.wParam == kAgeTimer ||
-                   m.wParam == kReadTimer || m.wParam == kSilenceTimer;
+                   m.wParam == kReadTimer;
     }
     if (m.message == WM_REFRESH_INTERRUPTED) {
         constexpr DWORD kOthersMs = 1000;
@@ -139,13 +138,20 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
     return true;
 }
 
-/// The refresh under way may wait for the transmitter still.
+/// Whoever reads may wait for the transmitter still, so each screen looks for itself.
 void DeviceScreen::DropIfSilent(QorGroup& group) {
+    const FILETIME now = CoFileTimeNow();  // what comes meanwhile is younger
     if (!CurrentGuard()->IsSilent()) return;
-    bool isLost = false;
-    for (const auto& item : group.GetItems())
-        if (IsRefreshed(*item) && item->HasGoodValue()) item->command->DropValues(), isLost = true;
-    if (isLost) PostMessage(m_screen.GetSafeHwnd(), WM_DATA_ARRIVED);
+    const bool isScanned = group.IsMeantToBeActive(), isTold = m_updater.HasCommunicationFailure();
+    bool isNews = false;
+    for (const auto& item : group.GetItems()) {
+        if (!IsRefreshed(*item) && !(isScanned && IsSubscribed(*item))) continue;
+        if (IsLoss(item->GetQuality()) && (isTold || !item->isValueRequired)) continue;
+        item->Deliver({}, OPC_QUALITY_COMM_FAILURE, now, true);
+        isNews |= IsLoss(item->GetQuality());
+    }
+    ShowValues(group, true);  // the banner may have another reason by now
+    if (isNews) OnNews();
 }
 void DeviceScreen::ShowAges(QorGroup& group) {
     DropIfSilent(group);
@@ -178,25 +184,27 @@ void DeviceScreen::ShowFirstValues() {
     const QorGroup& group = *GetGroup();
     if (!group.NeedsRefresh() && !group.IsMeantToBeActive())  // nothing else would ever arrive
         PostMessage(m_screen.GetSafeHwnd(), WM_DATA_ARRIVED);
-    m_screen.SetTimer(kAgeTimer, kAgeTimerMs);
     PostRefreshRequest();
+}
+void DeviceScreen::BeginShowing() {
+    if (std::exchange(m_isShowing, true)) return;
+    GetGroup()->SetShown(true);
+    m_screen.SetTimer(kAgeTimer, kAgeTimerMs);
 }
 void DeviceScreen::PostRefreshRequest() {
     m_screen.KillTimer(RefreshTimer);
-    m_isStopped = false;
     QorGroup* group = GetGroup();
-    if (group) group->SetShown(true);
-    if (!group || !group->NeedsRefresh() || m_isClosing) return;
+    if (!group || m_isClosing) return;
+    BeginShowing();
+    if (!group->NeedsRefresh()) return;
     m_isRequestedAgain = std::exchange(m_isRequested, true);
     if (m_isRequestedAgain) return;
     Session().hartHelper.PostThreadMessage(TM_REFRESH_GROUP, WPARAM(group->GetNumber()),
                                            LPARAM(m_screen.GetSafeHwnd().id), std::make_unique<LineUse>(Need::Screen));
-    m_screen.SetTimer(kSilenceTimer, kAgeTimerMs);
 }
 DWORD DeviceScreen::RefreshNow() {
-    m_isStopped = false;
+    BeginShowing();
     QorGroup& group = *GetGroup();
-    group.SetShown(true);
     if (!group.NeedsRefresh()) return 0;
     ProcessingToken token = TakeToken(&m_screen);
     if (!token) return QOR_E_ALREADY_BUSY;
@@ -209,14 +217,13 @@ DWORD DeviceScreen::RefreshNow() {
     return result;
 }
 void DeviceScreen::StopRefresh() {
-    m_isStopped = true;
-    m_screen.KillTimer(RefreshTimer);
-    m_screen.KillTimer(kReadTimer);
+    m_isShowing = false;
+    for (const UINT timer : {UINT(RefreshTimer), kReadTimer, kAgeTimer}) m_screen.KillTimer(timer);
     if (QorGroup* group = GetGroup()) group->SetShown(false);
 }
 void DeviceScreen::OnRefreshEnded(DWORD pauseMs) {
     m_isRequested = false;
-    if (m_isStopped || m_isClosing) return;
+    if (!m_isShowing || m_isClosing) return;
     if (!pauseMs || m_isRequestedAgain)
         PostRefreshRequest();
     else
@@ -311,4 +318,5 @@ void DeviceScreen::ReadAll() {
 void DeviceScreen::BeginClosing() {
     m_isClosing = true;
     m_screen.KillTimer(RefreshTimer);
+    m_screen.KillTimer(kAgeTimer);
 }

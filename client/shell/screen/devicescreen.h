@@ -77,6 +77,7 @@ protected:
 
 private:
     enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
+    void BeginShowing();
     void ShowAges(QorGroup&);  ///< over HART nothing looks live that is older than 15 s, or from before a silence
     void DropIfSilent(QorGroup&);
     void ShowChanged(LPARAM group);
@@ -86,5 +87,5 @@ private:
 
     const ScreenGroup<> m_group;
     CWnd& m_screen;
-    bool m_isClosing = false, m_isStopped = false, m_isRequested = false, m_isRequestedAgain = false;
+    bool m_isClosing = false, m_isShowing = false, m_isRequested = false, m_isRequestedAgain = false;
 };

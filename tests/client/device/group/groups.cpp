@@ -1,6 +1,5 @@
 #include "client/device/access/busy.h"
 #include "client/device/access/servergroup.h"
-#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/displays.h"
 #include "platform/base/time.h"
@@ -36,20 +35,6 @@ TEST_F(Groups, NewValuesReachTheWindowWithTheToken) {
     }
     EXPECT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
     EXPECT_EQ(group.Value(L"a"), VARIANT(6));
-}
-
-TEST_F(Groups, ASilenceLeavesTheServersOwnSettings) {
-    constexpr const wchar_t* kTable = L"GenericPort.Control_ModbusIO.wLocationTypeCode";
-    TestWindow window;
-    TestGroup group({L"a", kTable});
-    for (const wchar_t* id : {L"a", kTable}) server->Set(id, VARIANT(4));
-    ASSERT_EQ(group.Begin(window.handle), 0u);
-    server->Publish();
-    ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
-    CurrentGuard()->ReportSilence();
-    ASSERT_EQ(window.Next(WM_DATA_ARRIVED).message, WM_DATA_ARRIVED);
-    EXPECT_EQ(group.Value(L"a"), VARIANT());
-    EXPECT_EQ(group.Value(kTable), VARIANT(4)) << "it goes on with that";
 }
 
 TEST_F(Groups, AfterANewUnitNumbersAreNotLiveUntilTheyHaveBeenReadAgain) {

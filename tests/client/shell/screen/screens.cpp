@@ -1,4 +1,5 @@
 #include "client/device/access/servergroup.h"
+#include "client/device/access/transmitterguard.h"
 #include "client/device/displays/displays.h"
 #include "client/device/displays/numberdisplays.h"
 #include "client/device/group/hartcommand.h"
@@ -102,6 +103,25 @@ TEST_F(Screens, ValuesComeInAndConfirmedChangesGoOut) {
     Hold(kFlow, 0, 0x50);
     Arrive(group);
     EXPECT_EQ(s.text(Flow), L"12.50000") << "the transmitter was busy: no measurement";
+    dialog.DestroyWindow();
+}
+
+TEST_F(Screens, ASilenceLeavesNothingButTheServersOwnSettings) {
+    static constexpr const wchar_t* kTable = L"GenericPort.Control_ModbusIO.wLocationTypeCode";
+    struct WithTable : RegisterGroup {
+        WithTable() { bind(ItemRef{nullptr, kTable}); }
+    };
+    Hold(kFlow, 12.5f);
+    server->Set(kTable, VARIANT(4));
+    TestDialog<WithTable> dialog;
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog.group);
+    CurrentGuard()->NoteSilence();
+    AdvanceClock(500);
+    Screen s{dialog};
+    EXPECT_EQ(s.text(Flow), L"");
+    EXPECT_TRUE(s.shown(TemplateWithAdvice::Advice));
+    EXPECT_EQ(dialog.group.FindItem(CString(kTable))->GetValue(), VARIANT(4)) << "it goes on with that";
     dialog.DestroyWindow();
 }
 

@@ -1,5 +1,4 @@
 // Of the pages for petroleum tables and enhanced density, what the sweep can't know.
-#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/screens.h"
@@ -399,8 +398,9 @@ TEST_F(Curves, InASilenceTheirTableIsAsGreyAsTheRest) {
     Screen s = Open(kCurveTable);
     const auto isGrey = [&] { return IsStale(*s.w.GetDlgItem(CurveTableDialog::kDensities[0][0])); };
     ASSERT_TRUE(Wait([&] { return !isGrey(); }));
-    CurrentGuard()->ReportSilence();
+    transmitter->Misbehave({Misbehaviour::Silence});
     EXPECT_TRUE(Wait(isGrey));
+    transmitter->Behave();
     EXPECT_TRUE(Wait([&] { return AdvanceClock(500), !isGrey(); }));
 }
 

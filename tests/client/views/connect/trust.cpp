@@ -285,7 +285,7 @@ TEST_F(HartTrust, OneSilenceStandsForAllSubscribedValues) {
 
 TEST_F(HartTrust, ASilenceBeforeTheConnectionHidesNoneWithin) {
     ASSERT_NO_FATAL_FAILURE(Begin(First()));
-    CurrentGuard()->ReportSilence();  // what busgate tells of the last transmitter, or while one is being switched on
+    CurrentGuard()->NoteSilence();  // what busgate tells of the last transmitter, or while one is being switched on
     See().click(ConnectDialog::HartRs485Button);
     See().click(ConnectDialog::Connect);
     ASSERT_TRUE(app.GetTransmitter());
@@ -293,7 +293,7 @@ TEST_F(HartTrust, ASilenceBeforeTheConnectionHidesNoneWithin) {
     const CWnd* gain = View()->GetDlgItem(DiagnosticsDialog::DriveGain);
     ASSERT_TRUE(Wait([&] { return !gain->GetWindowText().empty() && !IsStale(*gain); }));
     transmitter->Misbehave({Misbehaviour::Silence});
-    CurrentGuard()->ReportSilence();
+    CurrentGuard()->NoteSilence();
     EXPECT_TRUE(Wait([&] { return IsStale(*gain); }, 2)) << "it would wait for each of its reads";
 }
 
@@ -303,7 +303,7 @@ TEST_F(HartTrust, AConfigurationPageTellsASilenceThoughItsRefreshWaits) {
     QorPropertySheet& sheet = dynamic_cast<ConfigView&>(*View()).GetSheet();
     Screen{sheet}.tab(L"Events");  // nothing on it is subscribed
     transmitter->Misbehave({Misbehaviour::Silence});
-    CurrentGuard()->ReportSilence();
+    CurrentGuard()->NoteSilence();
     const auto isSeen = [&] { return Screen{*sheet.GetActivePage()}.shown(TemplateWithAdvice::Advice); };
     EXPECT_TRUE(Wait(isSeen, 2));
 }
