@@ -4,6 +4,7 @@
 #include "client/device/connection/identity.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/lineuse.h"
+#include "client/device/delivery/logfeed.h"
 #include "client/device/group/groupinuse.h"
 #include "client/device/group/hartcommand.h"
 #include "client/shell/screen/modelessmessage.h"
@@ -47,6 +48,8 @@ static bool IsRefreshed(const ClientSideItem& item) {
 static bool IsSubscribed(const ClientSideItem& item) {
     return item.isActive && item.IsOnServer() && !item.IsWriteOnly();
 }
+/// A log's values are its own: no window touches them.
+static bool IsScanned(const QorGroup& group) { return group.IsMeantToBeActive() && !LogFeed::IsOf(group.GetNumber()); }
 
 /// For a user who waits: the status bar doesn't get the line between the steps.
 static DWORD ReadAtOnce(QorGroup& group) {
@@ -129,7 +132,7 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
         AfxGetApp()->WinHelp(kNumbersTopic);
         m.result = 1;
     } else if (m.message == WM_SCANS_REST) {
-        if (const QorGroup* group = GetGroup(); group && group->IsMeantToBeActive())
+        if (const QorGroup* group = GetGroup(); group && IsScanned(*group))
             for (const auto& item : group->GetItems())
                 if (IsSubscribed(*item)) m_updater.Await(*item);
     } else {
@@ -142,7 +145,7 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
 void DeviceScreen::DropIfSilent(QorGroup& group) {
     const FILETIME now = CoFileTimeNow();  // what comes meanwhile is younger
     if (!CurrentGuard()->IsSilent()) return;
-    const bool isScanned = group.IsMeantToBeActive(), isTold = m_updater.HasCommunicationFailure();
+    const bool isScanned = IsScanned(group), isTold = m_updater.HasCommunicationFailure();
     bool isNews = false;
     for (const auto& item : group.GetItems()) {
         if (!IsRefreshed(*item) && !(isScanned && IsSubscribed(*item))) continue;

@@ -7,6 +7,7 @@
 #include "client/logging/variables/database.h"
 #include "client/logging/variables/names.h"
 #include "client/shell/app/commands.h"
+#include "client/shell/screen/scansrest.h"
 #include "client/views/monitoring/processvars.h"
 #include "platform/base/folder.h"
 #include "platform/base/locale.h"
@@ -271,6 +272,22 @@ TEST_F(Logging, OnChangeOverHartAValueThatNoLongerComesIsNotLoggedBesideTheOther
     const auto later = std::ranges::find(rows, L"12.00000000", [](const Texts& row) { return row[kFirstValue]; });
     ASSERT_NE(later, rows.end());
     EXPECT_EQ(later->at(kFirstValue + 1), L"");
+}
+
+TEST_F(Logging, OnChangeNoValueIsLostWhenATransferBegins) {
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
+    Add({L"Mass Flow Rate", L"Drive Gain", L"mA Output 1"});
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = 100ms});
+    Start(false, L"100");
+    ASSERT_TRUE(Wait([&] { return Records() > 0; }));
+    for (int flow = 11; flow < 15; ++flow) {
+        transmitter->Hold(Variable::MassFlow, flow);
+        transmitter->ForgetRequests();
+        ASSERT_TRUE(Wait([&] { return transmitter->requests().size() > 1; }));
+        app.GetMainFrame().SendMessageToDescendants(WM_SCANS_REST);
+        EXPECT_TRUE(Wait([&] { return Shown(0, 2).starts_with(std::to_wstring(flow)); }, 5));
+    }
+    See().click(Stop);
 }
 
 TEST_F(Logging, OnChangeNoValueFromBeforeASilenceStandsUnderALaterTime) {
