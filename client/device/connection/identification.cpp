@@ -61,7 +61,12 @@ DWORD QorTransmitter::ReadDeviceData() {
         m_floatByteOrder = order;
         m_tellsByteOrder = true;
     }
-    group->GetAttachedCoreDeviceType(&m_coreDeviceType);
+    if (HasEnhancedCore())  // these are their own core
+        m_coreDeviceType = DeviceType::Nickel;
+    else if (Is("Cobalt"))
+        m_coreDeviceType = DeviceType::Cobalt;
+    else
+        group->GetAttachedCoreDeviceType(&m_coreDeviceType);
     if (group->GetAttachedCoreSoftwareRevision(&m_coreSoftwareRevision)) m_coreSoftwareRevision = 0;
 
     static constexpr bool (IConnect::*kQuestions[])() = {

@@ -86,8 +86,7 @@ int QorTransmitter::GetCurveWriteDelay() const {
                                                                                                                : 0;
 }
 bool QorTransmitter::HasStandardCore() const {
-    if (m_coreDeviceType) return m_coreDeviceType == DeviceType::Cobalt;
-    return Is("Cobalt") || (!HasEnhancedCore() && !IsLaterGeneration());
+    return m_coreDeviceType ? m_coreDeviceType == DeviceType::Cobalt : !IsLaterGeneration();
 }
 int QorTransmitter::GetFingerPrintDelay() const {
     return HasEnhancedCore() || m_softwareRevision >= 34 || m_model.type == DeviceType::Cobalt ? 200 : 2000;

@@ -40,14 +40,19 @@ TEST_F(ModbusGroups, NoConnectionDependsOnAnAssumedRegister) {
         EXPECT_EQ(Identify(), c.revision ? 0u : QOR_E_ITEM_HAS_NO_DATA);
         EXPECT_EQ(session.GetSoftwareRevision(), c.revision ? c.revision : -1);
     }
-    Device(37, 45);
     Set(L"w31137_ModelCobaltSoftwareRevision", 25);
-    for (const int type : {40, 1234}) {
-        Set(L"w31202_CoreProcessorDeviceType", type);
+    const struct {
+        int model, told, core;
+        const wchar_t* revision;
+    } cores[] = {{37, 40, 40, L"2.5x"},   {37, 1234, 0, L"2.5x"},  {40, 1234, 40, L"2.5x"},
+                 {50, 1234, 50, L"4.50"}, {51, 1234, 50, L"4.50"}, {52, 40, 50, L"4.50"}};
+    for (const auto& c : cores) {
+        Device(c.model, 45);
+        Set(L"w31202_CoreProcessorDeviceType", c.told);
         ASSERT_EQ(Identify(), 0u);
         ASSERT_EQ(session.GetTransmitter()->ReadDeviceData(), 0u);
-        EXPECT_EQ(session.GetTransmitter()->GetAttachedCoreDeviceType(), type == 40 ? 40 : 0);
-        EXPECT_EQ(session.GetTransmitter()->GetCoreRevisionText(), L"2.5x");
+        EXPECT_EQ(session.GetTransmitter()->GetAttachedCoreDeviceType(), c.core) << c.model;
+        EXPECT_EQ(session.GetTransmitter()->GetCoreRevisionText(), c.revision) << c.model;
     }
 }
 
