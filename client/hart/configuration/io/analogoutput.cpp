@@ -148,16 +148,12 @@ public:
     }
 
 protected:
-    /// The other three go with a new primary variable, and follow from the former one.
-    DWORD WriteByGroup(ClientSideItem& primary, const VARIANT& code) override {
-        primary.TakeOwnValue();
-        if (const DWORD result = m_variables.Read()) return result;
-        const int former = ValueOf(&primary);
-        const int secondary = former == Variable::MassFlow      ? Variable::Temperature
-                              : former == Variable::Temperature ? Variable::MassFlow
-                                                                : ValueOf(m_variables["bySVCode"]);
+    /// The other three go with a new primary variable, and follow from it.
+    DWORD WriteByGroup(ClientSideItem&, const VARIANT& code) override {
+        const int primary = code.lVal;
+        const int secondary = primary == Variable::Temperature ? Variable::MassFlow : Variable::Temperature;
         const int quaternary =
-            former == Variable::MassFlow || former == Variable::Temperature ? Variable::Density : Variable::MassFlow;
+            primary == Variable::MassFlow || primary == Variable::Temperature ? Variable::Density : Variable::MassFlow;
         const DWORD result = execute(m_writeVariables, {code, secondary, int(Variable::MassTotal), quaternary});
         return result ? result : m_variables.ReadResponse();
     }

@@ -341,16 +341,16 @@ TEST_F(Outputs, AnApplyCutsThePollOfTheInputMapShortAndReadsOnlyItsOwnAction) {
     EXPECT_LT(reads(), 22) << "a whole round";
 }
 
-TEST_F(Outputs, WendsOtherVariablesFollowTheFormerPrimaryOne) {
+TEST_F(Outputs, WendsOtherVariablesFollowTheNewPrimaryOne) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Wend, .revision = 30}, HartRs485));
     Screen s = Open(kAnalog);
     EXPECT_TRUE(s.enabled(kPrimary.cutoff.value));
     for (const std::vector<std::uint8_t>& request :
-         {std::vector<std::uint8_t>{1, 1, 2, 3}, {3, 0, 2, 3}, {5, 0, 2, 0}}) {
+         {std::vector<std::uint8_t>{1, 0, 2, 3}, {3, 1, 2, 0}, {5, 1, 2, 0}, {0, 1, 2, 3}}) {
         PickCode(s, kPrimary.variable, request[0]);
         Write(s);
         EXPECT_EQ(transmitter->writes().back().data, request);
-        EXPECT_FALSE(s.enabled(kPrimary.cutoff.value));
+        EXPECT_EQ(s.enabled(kPrimary.cutoff.value), request[0] == Variable::MassFlow);
     }
     Screen frequency = Open(kFrequency);
     EXPECT_EQ(frequency.text(Frequency::FrequencyUnit), L"Pulses") << "its tertiary variable is a total";
