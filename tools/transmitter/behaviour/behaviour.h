@@ -30,6 +30,7 @@ struct State {
 
     std::multimap<int, std::function<int(const Fields&)>> commands;
     std::map<int, std::string> answers;  ///< of HART commands that have their fields in another order
+    std::set<int> lacking;               ///< variables that it doesn't know, by code
     struct Order {
         std::string help;
         std::function<bool(std::istream&)> obey;

@@ -132,6 +132,11 @@ public:
             if (words >> code >> value) variables.Hold(code, value);
             return bool(words);
         });
+        OnOrder("lack", "VARIABLE: HART command 33 refuses a request that names it", [this](std::istream& words) {
+            int code = 0;
+            if (words >> code) state.lacking.insert(code);
+            return bool(words);
+        });
         OnOrder("gas", "PERCENT: so much of the flow's volume is gas; 1, 5 and 25 disturb it more and more",
                 [this](std::istream& words) {
                     double gas = 0;

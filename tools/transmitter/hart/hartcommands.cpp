@@ -116,6 +116,7 @@ HartCommands::Answer HartCommands::ReadSeveral(int command, ByteView codes) cons
     const bool fromZero = outputs && m_state.model.type == DeviceType::Pike && !m_state.model.later;
     Answer answer;
     for (const std::uint8_t code : codes.first(std::min<std::size_t>(codes.size(), 4))) {
+        if (!outputs && m_state.lacking.contains(code)) return {InvalidSelection};
         const std::string selector = (outputs ? "byAnalogOutNumCode=" : "byVarCode=") + std::to_string(code + fromZero);
         answer.data.push_back(code);
         answer.data.push_back(

@@ -20,10 +20,12 @@ public:
             hide({FactoryOffsetLabel, FactoryOffset, FactoryOffsetUnit, RestoreFactory});
         bind(m_vars["sfpDataValue0"], {Flow});
         bind(m_vars["byUnitsCode0"], {FlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
-        bind(m_vars["sfpDataValue1"], {DriveGain});
+        bind(m_driveGain["sfpDataValue0"], {DriveGain});
         bind(m_identity["byMfgDevTypeCode"], {DriveGainUnit}, ShowPickOffUnit{});
         BindLights();
-        refresh(m_vars, {Variable::MassFlow, Variable::DriveGain, Variable::DriveGain, Variable::DriveGain});
+        refresh(m_vars, Arguments(4, Variable::MassFlow));
+        refresh(m_driveGain, Arguments(4, Variable::DriveGain));  // apart: some transmitters don't know it
+        showEachStep();
         for (HartCommand* command : std::initializer_list<HartCommand*>{&m_zero, &m_stop, &m_writeInfo})
             whole(*command);
         if (HasFactoryZero()) whole(m_action);
@@ -49,6 +51,7 @@ private:
     C168_WriteZeroingTime m_writeTime{*this};
     C167_ReadZeroingTime m_time{*this};
     C000_ReadUniqueID m_identity{*this};
+    C033_ReadTransmitterVars m_driveGain{*this};
     C194_PerformDiagnosticAction m_action{*this};
     HartCommand* const m_info = item(Opc::ZeroingInfo).command;
 };

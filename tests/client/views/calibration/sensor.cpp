@@ -189,6 +189,17 @@ TEST_F(Calibration, OverBell202AStartSaysWhyItWaitsAndAZeroAsksOnlyForWhatMoves)
     });
 }
 
+TEST_F(Calibration, AZeroShowsTheFlowOfATransmitterThatDoesntKnowItsDriveGain) {
+    using namespace ZeroDialog;
+    ConnectTo({.type = Kavika, .revision = 40, .clockRuns = false, .orders = {"lack 47"}}, kHart);
+    InDialog(ID_CAL_ZERO, [&](Screen s) {
+        EXPECT_TRUE(IsFilled(s, Flow) && IsFilled(s, FlowUnit));
+        Confirmed(s, Calibrate);
+        EXPECT_EQ(Outcome(s), kDone);
+        EXPECT_EQ(s.text(DriveGain), L"");
+    });
+}
+
 TEST_F(Calibration, AModbusZeroStartsOnceAndItsPriorOutlastsTheWindow) {
     using namespace ZeroDialog;
     constexpr int kCoil = 5;
