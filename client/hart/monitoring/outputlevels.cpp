@@ -109,7 +109,8 @@ protected:
     /// Of the later generation.
     void BindDiscreteStates() {
         BindDiscreteEvents(m_status["byStatus19"], 0x01);
-        const int outputs = CountDiscreteOutputs(m_transmitter->GetDeviceTypeCode());
+        const bool isOverModbusOnly = m_transmitter->Is("Brent Larki Larka");
+        const int outputs = isOverModbusOnly ? 0 : CountDiscreteOutputs(m_transmitter->GetDeviceTypeCode());
         for (int i = 0; i < outputs; ++i) BindOutputLamp(kDiscreteOutputs[i], m_status["byStatus19"], 0x20u << i);
         for (const Lamp& lamp : std::span(kDiscreteOutputs).subspan(std::size_t(outputs)))
             this->hide({lamp.caption, lamp.light, lamp.state});

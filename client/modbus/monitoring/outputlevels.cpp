@@ -56,7 +56,6 @@ protected:
                 bind(kDiscreteOutputStates[i], {lamp.light}, ShowDOState{lamp.state});
             else
                 this->hide({lamp.caption, lamp.light, lamp.state});
-        if (!outputs) this->hide({DiscreteOutputsBox});
     }
     const std::shared_ptr<QorTransmitter> m_transmitter = Session().GetTransmitter();
 

@@ -30,9 +30,7 @@ inline constexpr Lamp kDiscreteEvents[] = {
     {1236, 1342, 2035}, {1237, 1343, 2036}, {1238, 1344, 2037}, {1239, 1345, 2038}, {1240, 1346, 2039}};
 inline constexpr Lamp kDiscreteOutputs[] = {{2026, 2027, 2028}, {2029, 2030, 2031}, {2032, 2033, 2034}};
 constexpr int CountDiscreteOutputs(int type) {
-    using namespace DeviceType;
-    if (type == Brent || type == Larki || type == Larka) return 0;
-    return type == Pike ? 3 : type == Kavikc ? 2 : 1;
+    return type == DeviceType::Pike ? 3 : type == DeviceType::Kavikc ? 2 : 1;
 }
 }  // namespace OutputLevelsDialog
 

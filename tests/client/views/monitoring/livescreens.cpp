@@ -292,6 +292,17 @@ TEST_P(BothProtocols, ABrentsFrequencyOutputIsChannelC) {
     EXPECT_TRUE(Says(FrequencyBox, L"Frequency - NOT ASSIGNED"));
 }
 
+TEST_P(BothProtocols, ALaterLarksDiscreteOutputHasALightOverModbusAlone) {
+    using namespace OutputLevelsDialog;
+    ASSERT_NO_FATAL_FAILURE(Connect(41, 45, GetParam(), {"set wnc41151 57", "hold 0 425"}));
+    Open(ID_OUTPUT_LEVELS);
+    const Lamp& output = kDiscreteOutputs[0];
+    EXPECT_TRUE(IsRed(kDiscreteEvents[0].light));
+    for (const int control : {+DiscreteOutputsBox, +output.caption, +output.light, +output.state})
+        EXPECT_EQ(See().shown(control), GetParam() == kModbus) << control;
+    EXPECT_TRUE(GetParam() == kHart || (IsRed(output.light) && Says(output.state, L"On")));
+}
+
 TEST_P(BothProtocols, AChannelThatTheTransmitterDoesntHaveIsNoFrequencyOutput) {
     using namespace OutputLevelsDialog;
     ASSERT_NO_FATAL_FAILURE(Connect(52, 20, GetParam(), {"set wnc31138 14", "set wnc41167 4", "set wnc40014 0"}));
