@@ -1,5 +1,6 @@
 #include "client/logging/variables/protocolgroup.h"
-#include "client/device/connection/session.h"
+#include "catalogue/openregisters.h"
+#include "client/device/connection/transmitter.h"
 #include "client/device/group/itemsource.h"
 #include "client/shell/screen/unknownunit.h"
 #include "platform/base/time.h"
@@ -28,12 +29,18 @@ std::unique_ptr<ProtocolGroup> ProtocolGroup::Create(QorGroup& group, CDataLogge
 
 // ---- The choice
 
+/// A Fjord A has a second milliamp output with some option boards only.
+static bool IsMissingOutput(const CString& registerId) {
+    const auto t = Session().GetTransmitter();
+    return t && t->Is("Fjorda") && !t->HasSafeOutputs() &&
+           registerId == QorGroup::IdOf(Open("sfp3xxxx_Milliamp2Level"));
+}
 bool ProtocolGroup::IsOffered(const CString& name) const {
     CString unused;
     const std::optional<int> code = m_database.GetOptionalVariable(name);
     if (code && !Session().Find(L"ProcessVariable", L"Name", *code, unused)) return false;
-    const CString item = m_group.GetShortName(GetItemId(name));
-    return Session().IsListedDataItem(LastPart(m_database.GetModbusRegName(name))) &&
+    const CString item = m_group.GetShortName(GetItemId(name)), registerId = m_database.GetModbusRegName(name);
+    return Session().IsListedDataItem(LastPart(registerId)) && !IsMissingOutput(registerId) &&
            Session().IsListedDataItem(item) && !LacksNumber(item) && !ItemSource::Of(GetItemId(name)).isAssumed;
 }
 bool ProtocolGroup::AddVariable(const CString& name) {

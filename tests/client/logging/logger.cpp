@@ -118,6 +118,36 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"SornOnChange", DeviceType::Sorn, 20, HartRs485, false, 6, kFlowOnly}),
     [](const auto& c) { return c.param.name; });
 
+struct Currents {
+    const char* name;
+    int type, revision, optionBoard;
+    Technician::Line line;
+    int command;  // that reads the second one; 0: there is none
+};
+struct SecondCurrent : Logging, testing::WithParamInterface<Currents> {};
+INSTANTIATE_TEST_SUITE_P(Logger, SecondCurrent,
+                         testing::Values(Currents{"FjordSafeOneHart", DeviceType::Fjorda, 20, 14, HartRs485, 62},
+                                         Currents{"FjordSafeTwoModbus", DeviceType::Fjorda, 20, 15, ModbusRtu, 4},
+                                         Currents{"FjordOneHart", DeviceType::Fjorda, 20, 9, HartRs485, 0},
+                                         Currents{"EarlyKavikHart", DeviceType::Kaviki, 44, 0, HartRs485, 60}),
+                         [](const auto& c) { return c.param.name; });
+TEST_P(SecondCurrent, IsOfferedAndReadAsOnOutputLevels) {
+    const Currents& c = GetParam();
+    const std::string board = "set wnc31138 " + std::to_string(c.optionBoard);
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({.type = c.type, .revision = c.revision, .orders = {board}}, c.line));
+    const CString name = L"mA Output 2";
+    ASSERT_EQ(std::ranges::count(Offered(OutputVarsList), name), c.command != 0);
+    if (!c.command) return;
+    transmitter->Hold(int(transmitter->Number("wnc40013_SecondaryVariableCodeHART")), 0);
+    transmitter->ForgetRequests();
+    Add({name});
+    EXPECT_GT(std::ranges::count(transmitter->requests(), c.command, &ReceivedRequest::command), 0);
+    Start(true, L"20");
+    ASSERT_TRUE(Wait([&] { return Records() > 0; }));
+    EXPECT_NEAR(std::stod(Shown(0, 2)), transmitter->Number("sfp3xxxx_Milliamp2Level"), 1e-4);
+    See().click(Stop);
+}
+
 struct OverBothLines : Logging, testing::WithParamInterface<Technician::Line> {};
 INSTANTIATE_TEST_SUITE_P(Logger, OverBothLines, testing::Values(ModbusRtu, HartRs485));
 
