@@ -48,4 +48,4 @@ void BusyWait::Extend() {
     m_triesLeft = kTries;
 }
 
-bool HasMetBusy() { return std::exchange(t_hasMetBusy, false); }
+bool TakeBusyNote() { return std::exchange(t_hasMetBusy, false); }

@@ -12,6 +12,8 @@ inline bool IsNotYetRead(HRESULT itemResult) { return IsBusy(itemResult) || IsAn
 constexpr bool IsRefusal(DWORD result) {
     return result == QOR_S_VALUE_REJECTED || result == QOR_E_WRITE_PROTECTED || result == QOR_E_ALREADY_BUSY;
 }
+/// No answer, or a damaged one: a write may have been carried out.
+constexpr bool IsUnheard(DWORD result) { return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR; }
 /// Of a read after a write that was taken: a transmitter that is busy by now hasn't refused it.
 constexpr DWORD AsReadBack(DWORD result) { return result == QOR_E_ALREADY_BUSY ? QOR_E_SYNC_READ_FAILED : result; }
 
@@ -26,5 +28,5 @@ public:
 private:
     int m_triesLeft;
 };
-/// This thread has met a busy one since it last asked here: between two steps of a long series others have the line.
-bool HasMetBusy();
+/// Whether this thread has met a busy one since the last call: between two steps of a long series others have the line.
+bool TakeBusyNote();

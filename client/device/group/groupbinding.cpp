@@ -78,7 +78,7 @@ DWORD QorGroup::execute(HartCommand& command, const Arguments& request) {
 /// A long series over Modbus selects entry after entry, which may keep the transmitter busy: between two of
 /// them others have it for a while.
 bool QorGroup::IsReadSuspended() const {
-    return !m_isShown || LineUse::MustGiveWay() || (!IsHart() && LineUse::GivesWay() && HasMetBusy());
+    return !m_isShown || LineUse::MustGiveWay() || (!IsHart() && LineUse::GivesWay() && TakeBusyNote());
 }
 DWORD QorGroup::ask(HartCommand& command, const Arguments& request) {
     const DWORD result = IsReadSuspended() ? QOR_S_READ_SUSPENDED : command.Ask(request);

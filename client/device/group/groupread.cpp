@@ -25,7 +25,7 @@ struct QorGroup::Reading {
     void Store() {
         WholeNumberFromDouble(state.vDataValue);
         item->StoreRead(item->source.Convert(state.vDataValue), state.wQuality, state.ftTimeStamp);
-        if (!IsServerSetting(item->id) && (!item->command || item->command->IsRead())) NoteGoodAnswer();
+        if (!IsServerSetting(item->id) && item->IsEverRead()) NoteGoodAnswer();
     }
 };
 
@@ -66,8 +66,7 @@ void QorGroup::FetchTogether(std::span<Reading> readings) {
         r.state = states[i];
         const DWORD answer = IsNotYetRead(errors[i]) ? QOR_E_ALREADY_BUSY : MapItemResult(errors[i]);
         const bool isGood = (r.state.wQuality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD;
-        const bool isSilent = answer == QOR_S_NO_RESPONSE || answer == QOR_S_COMM_ERROR ||
-                              (!IsRefusal(answer) && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
+        const bool isSilent = IsUnheard(answer) || (!IsRefusal(answer) && r.state.wQuality == OPC_QUALITY_COMM_FAILURE);
         r.result = isGood || answer == QOR_E_ALREADY_BUSY ? answer : QOR_E_SYNC_READ_FAILED;
         r.isLacking = r.result && r.result != QOR_E_ALREADY_BUSY && !isSilent;
     }

@@ -5,6 +5,7 @@
 #include "client/device/access/transmitterguard.h"
 #include "client/device/group/fieldlimits.h"
 #include "client/device/group/group.h"
+#include "client/device/group/hartcommand.h"
 #include "client/device/group/variableslots.h"
 #include "platform/base/time.h"
 #include "shared/qortools/numbers.h"
@@ -102,6 +103,9 @@ WORD ClientSideItem::GetQuality() const {
     const WORD quality = Get(&State::quality);
     return (quality & OPC_QUALITY_MASK) == OPC_QUALITY_GOOD && ShowsAnother() ? WORD(OPC_QUALITY_LAST_USABLE) : quality;
 }
+bool ClientSideItem::IsLost() const { return IsLoss(GetQuality()) && !IsWriteOnly(); }
+bool ClientSideItem::IsRefused() const { return GetQuality() == OPC_QUALITY_BAD && GetTimeStamp().Value(); }
+bool ClientSideItem::IsEverRead() const { return !IsWriteOnly() && (!command || command->IsRead()); }
 void ClientSideItem::SetSlot(std::shared_ptr<const VariableSlot> slot, std::shared_ptr<const ClientSideItem> index) {
     m_serverId = VariableSlots::ValueId(slot->number);
     m_slot = std::move(slot);

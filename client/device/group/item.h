@@ -47,6 +47,10 @@ public:
     WORD GetQuality() const;
     FILETIME GetTimeStamp() const;
 
+    bool IsLost() const;      ///< nobody has answered, or not any more
+    bool IsRefused() const;   ///< the transmitter has answered, without such a value
+    bool IsEverRead() const;  ///< else it is only written
+
     // ---- The value to write
     void SetRequestedValue(const VARIANT&);
     VARIANT GetRequestedValue() const;  ///< a float in the transmitter's byte order, as it is known now

@@ -55,8 +55,7 @@ QorGroup::Items UnreadItems(const QorGroup& group) {
 /// They count as withheld until they come again. False: there are none.
 bool OutdateValuesBefore(QorGroup& group, FILETIME time) {
     const QorGroup::Items old = Select(group, [&](ClientSideItem& i) {
-        const bool isEverRead = !i.IsWriteOnly() && (!i.command || i.command->IsRead());  // no polling address is
-        return isEverRead && i.HasGoodValue() && !i.controls.empty() && i.GetTimeStamp().Value() < time.Value();
+        return i.IsEverRead() && i.HasGoodValue() && !i.controls.empty() && i.GetTimeStamp().Value() < time.Value();
     });
     for (const auto& item : old) item->Deliver({}, OPC_QUALITY_UNCERTAIN, time, true);
     return !old.empty();

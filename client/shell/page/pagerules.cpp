@@ -37,8 +37,7 @@ int BoundId(CWnd* control) {
 }
 /// The transmitter has refused it, or something that its request needs. Nobody sees what an edit would replace.
 bool IsUnread(const ClientSideItem& item) {
-    const bool isEverRead = item.IsOnServer() && !item.IsWriteOnly() && (!item.command || item.command->IsRead());
-    return isEverRead && item.GetValue().vt == VT_EMPTY && !IsLoss(item.GetQuality());
+    return item.IsOnServer() && item.IsEverRead() && item.GetValue().vt == VT_EMPTY && !item.IsLost();
 }
 void Restrict(std::map<int, bool>& states, bool allowed, const std::vector<int>& ids) {
     for (const int id : ids) states.try_emplace(id, true).first->second &= allowed;
@@ -108,9 +107,7 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
 }
 
 bool ConfigPage::HasLostValues() const {
-    return GetGroup() && std::ranges::any_of(GetGroup()->GetItems(), [](const auto& item) {
-               return IsLoss(item->GetQuality()) && !item->IsWriteOnly();
-           });
+    return GetGroup() && std::ranges::any_of(GetGroup()->GetItems(), &ClientSideItem::IsLost);
 }
 bool ConfigPage::RunRules() {
     for (auto* states : {&m_enabled, &m_shown})
@@ -171,7 +168,7 @@ void ConfigPage::FindUnread() {
 void ConfigPage::FollowControls() {
     const auto isLost = [this](int id) {  // an empty check box would say "off"
         const ClientSideItem* item = GetGroup() ? GetGroup()->FindItemByControl(id) : nullptr;
-        return item && IsLoss(item->GetQuality()) && !item->IsWriteOnly() && !IsHot({id});
+        return item && item->IsLost() && !IsHot({id});
     };
     for (CWnd* control : Items())
         if (const int id = control->GetDlgCtrlID(); control->GetNative() == Native::Check)

@@ -1,4 +1,5 @@
 #include "client/shell/screen/devicescreen.h"
+#include "client/device/access/busy.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/alarms/faults.h"
 #include "client/device/connection/identity.h"
@@ -13,7 +14,6 @@
 #include "client/shell/screen/scansrest.h"
 #include "client/shell/screen/telllater.h"
 #include "client/shell/screen/texts.h"
-#include "client/shell/screen/unconfirmed.h"
 #include "platform/base/time.h"
 #include "platform/com/recentanswers.h"
 #include "platform/ui/app.h"
@@ -43,7 +43,7 @@ static bool IsOld(const ClientSideItem& item) {
            item.GetTimeStamp().Value() + kOldest < CoFileTimeNow().Value();
 }
 static bool IsRefreshed(const ClientSideItem& item) {
-    return item.command && item.command->IsRead() && !item.command->IsPolled();
+    return item.command && item.IsEverRead() && !item.command->IsPolled();
 }
 static bool IsSubscribed(const ClientSideItem& item) {
     return item.isActive && item.IsOnServer() && !item.IsWriteOnly();
@@ -84,7 +84,7 @@ void DeviceScreen::Report(DWORD result) const {
 }
 
 void DeviceScreen::ReportWrite(DWORD result) const {
-    if (!IsUnconfirmed(result)) return Report(result);
+    if (!IsUnheard(result)) return Report(result);
     constexpr int kApply = 1874;
     CString text = CreateQorError(result, ReasonOfFailure(result, m_contextId))->GetErrorString(true);
     text += L"\n\n" + LoadString(IDS_MAY_HAVE_ARRIVED);
@@ -149,9 +149,9 @@ void DeviceScreen::DropIfSilent(QorGroup& group) {
     bool isNews = false;
     for (const auto& item : group.GetItems()) {
         if (!IsRefreshed(*item) && !(isScanned && IsSubscribed(*item))) continue;
-        if (IsLoss(item->GetQuality()) && (isTold || !item->isValueRequired)) continue;
+        if (item->IsLost() && (isTold || !item->isValueRequired)) continue;
         item->Deliver({}, OPC_QUALITY_COMM_FAILURE, now, true);
-        isNews |= IsLoss(item->GetQuality());
+        isNews |= item->IsLost();
     }
     ShowValues(group, true);  // the banner may have another reason by now
     if (isNews) OnNews();
@@ -305,10 +305,9 @@ void DeviceScreen::DoubtValuesBeneathEdits() {
 void DeviceScreen::ReadAnew(const std::set<int>& controls) {
     if (m_isClosing) return;
     for (const auto& item : GetGroup()->GetItems()) {
-        const bool isEverRead =
-            item->isValueRequired && !item->IsWriteOnly() && (!item->command || item->command->IsRead());
         const auto isMeant = [&](int id) { return controls.empty() || controls.contains(id); };
-        if (isEverRead && std::ranges::any_of(item->controls, isMeant)) m_updater.Await(*item);
+        if (item->isValueRequired && item->IsEverRead() && std::ranges::any_of(item->controls, isMeant))
+            m_updater.Await(*item);
     }
     m_screen.SetTimer(kReadTimer, 0);  // once the action has ended, however many tries that takes
 }

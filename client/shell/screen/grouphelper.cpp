@@ -1,4 +1,5 @@
 #include "client/shell/screen/grouphelper.h"
+#include "client/device/access/busy.h"
 #include "client/device/connection/session.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/displays/displays.h"
@@ -27,12 +28,11 @@ bool GoTogether(const ClientSideItem& one, const ClientSideItem& other) {
 
 /// A failed write, or one that was taken and couldn't be read back.
 bool MayHaveArrived(DWORD result) {
-    return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR || result == QOR_E_SYNC_READ_FAILED ||
-           result == QOR_E_OPC_CALL_FAILED;
+    return IsUnheard(result) || result == QOR_E_SYNC_READ_FAILED || result == QOR_E_OPC_CALL_FAILED;
 }
 /// The write may have arrived, and no command can tell.
 bool IsInDoubt(const ClientSideItem& item, DWORD written) {
-    return (written == QOR_S_NO_RESPONSE || written == QOR_S_COMM_ERROR) && item.command == item.road.command;
+    return IsUnheard(written) && item.command == item.road.command;
 }
 
 /// What a group writes in its own way may be read from a word of bits, and the clock goes on.

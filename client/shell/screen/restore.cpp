@@ -1,4 +1,5 @@
 #include "client/shell/screen/restore.h"
+#include "client/device/access/busy.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
@@ -30,8 +31,7 @@ const ClientText IDS_GIVE_UP(L"Give Up");
 
 /// Busy or unheard: a refusal stays one.
 bool IsPutOff(DWORD result) {
-    return result == QOR_E_ALREADY_BUSY || result == QOR_E_SYNC_READ_FAILED || result == QOR_S_NO_RESPONSE ||
-           result == QOR_S_COMM_ERROR;
+    return result == QOR_E_ALREADY_BUSY || result == QOR_E_SYNC_READ_FAILED || IsUnheard(result);
 }
 
 class Attempts {

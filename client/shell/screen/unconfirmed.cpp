@@ -1,4 +1,5 @@
 #include "client/shell/screen/unconfirmed.h"
+#include "client/device/access/busy.h"
 #include "client/shell/screen/act.h"
 #include "client/texts/clienttexts.h"
 #include "shared/qorfault/resultcodes.h"
@@ -12,9 +13,8 @@ const ClientText IDS_UNCONFIRMED(
 const ClientText IDS_STOP_AGAIN(L"The transmitter did not confirm the command, and may go on.  Press \"%s\" again.");
 }  // namespace
 
-bool IsUnconfirmed(DWORD result) { return result == QOR_S_NO_RESPONSE || result == QOR_S_COMM_ERROR; }
 bool TellIfUnconfirmed(HWND owner, DWORD result) {
-    if (!IsUnconfirmed(result)) return false;
+    if (!IsUnheard(result)) return false;
     QorUtility::QorMessageBox(owner, IDS_UNCONFIRMED, {}, MB_ICONEXCLAMATION);
     return true;
 }
@@ -24,9 +24,9 @@ DWORD ActAndTell(CWnd& screen, int button, bool stops, const std::function<DWORD
     const auto soon = steady_clock::now() + 1s;
     DWORD result = Act(screen, command);
     // Its answer came damaged. What gets none the server has repeated.
-    for (int tries = 2; tries && stops && IsUnconfirmed(result) && steady_clock::now() < soon; --tries)
+    for (int tries = 2; tries && stops && IsUnheard(result) && steady_clock::now() < soon; --tries)
         result = Act(screen, command);
-    if (stops && (IsUnconfirmed(result) || result == QOR_E_ALREADY_BUSY)) {
+    if (stops && (IsUnheard(result) || result == QOR_E_ALREADY_BUSY)) {
         const CString text = FillText(LoadString(IDS_STOP_AGAIN), {screen.GetDlgItemText(button)});
         QorUtility::QorMessageBox(screen.GetSafeHwnd(), text, {}, MB_ICONEXCLAMATION);
         return 0;

@@ -4,7 +4,6 @@
 
 class CWnd;
 
-bool IsUnconfirmed(DWORD result);  ///< of a write: the transmitter may have taken it
 /// For a start or a reset: if its answer was lost, tells the user that it may have acted, for it isn't sent again.
 /// False for any other result, which is still to be reported.
 bool TellIfUnconfirmed(HWND owner, DWORD result);

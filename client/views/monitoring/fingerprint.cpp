@@ -151,7 +151,7 @@ void FingerPrint::OnTimer() {
         ResizeParentToFit();
     }
     // The window waits for each answer that doesn't come, and others wait for a transmitter that this keeps busy.
-    SetTimer(Tick, isSilent ? kSilentTickMs : HasMetBusy() ? std::max<UINT>(kBusyTickMs, m_tickMs) : m_tickMs);
+    SetTimer(Tick, isSilent ? kSilentTickMs : TakeBusyNote() ? std::max<UINT>(kBusyTickMs, m_tickMs) : m_tickMs);
 }
 DWORD FingerPrint::RefreshNext() {
     constexpr COLORREF kRed = 255;

@@ -42,9 +42,7 @@ struct IOutputLevels : GroupInterface {
 protected:
     /// A channel that the transmitter doesn't have isn't one that hasn't been read yet.
     static int AssignmentOf(const ClientSideItem* channel) {
-        const bool isMissing =
-            !channel || (channel->GetQuality() == OPC_QUALITY_BAD && channel->GetTimeStamp().Value());
-        return isMissing ? kNotOffered : QorGroup::ValueOf(channel);
+        return !channel || channel->IsRefused() ? kNotOffered : QorGroup::ValueOf(channel);
     }
 };
 inline constexpr KindFacts kOutputLevelsKind{L"OUTPUT_LEVELS", Modbus | Hart};

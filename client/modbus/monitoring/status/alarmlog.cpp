@@ -31,7 +31,7 @@ public:
                 continue;  // this model has no such alarm
             if (!result) result = ReadAlarmEntry(alarm);
             // Asked so that it is forgotten: a pause behind each busy alarm would keep the failure from the user.
-            if (result == QOR_E_ALREADY_BUSY) HasMetBusy();
+            if (result == QOR_E_ALREADY_BUSY) TakeBusyNote();
             pass.hasAnswered |= !result;
             if (result) pass.failure = result;
             alarm.isOld = result != 0;

@@ -1,4 +1,5 @@
 #include "client/views/calibration/sensor/calibrationdialog.h"
+#include "client/device/access/busy.h"
 #include "client/device/alarms/alarmtable.h"
 #include "client/device/alarms/statuslists.h"
 #include "client/device/connection/identity.h"
@@ -6,7 +7,6 @@
 #include "client/device/displays/displays.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/modelessmessage.h"
-#include "client/shell/screen/unconfirmed.h"
 #include "platform/base/time.h"
 #include "platform/ui/ending.h"
 #include "shared/qorwidgets/qorcontrol.h"
@@ -105,7 +105,7 @@ void CalibrationDialog::OnCalibrate() {
         if (started == QOR_E_UNIT_CHANGED) CheckUnits();  // drops what was typed
         return started;
     });
-    const bool isUnanswered = IsUnconfirmed(result);  // it may run all the same, or be over by now
+    const bool isUnanswered = IsUnheard(result);  // it may run all the same, or be over by now
     const bool isSeen = isUnanswered && !ReadAndShow(InProgress) && IsBusy();
     m_isStartDoubtful = isUnanswered && !isSeen;
     if (!result || isSeen || (isUnanswered && !hadFailed && m_constantAtStart != VARIANT())) Follow();

@@ -1,4 +1,5 @@
 // "Density Cal - Point 1" to "Point 4": the sensor is full of a fluid whose density is known.
+#include "client/device/access/busy.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/screen/act.h"
 #include "client/shell/screen/progresswnd.h"
@@ -121,7 +122,7 @@ private:
         m_progress.SetPos(m_step);
         if (!result && m_step < kSteps) return;
         if (!result) SetDlgItemText(CalNumber, number);
-        const bool mayBeWritten = !number.empty() && IsUnconfirmed(result);
+        const bool mayBeWritten = !number.empty() && IsUnheard(result);
         End(mayBeWritten ? FillText(LoadString(IDS_COMPARE_NUMBER), {number}) : result ? CString() : DoneText());
         if (!mayBeWritten || !TellIfUnconfirmed(GetSafeHwnd(), result)) Report(result);
     }

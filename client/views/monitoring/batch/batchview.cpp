@@ -55,8 +55,7 @@ void BatchView::OnInitialUpdate() {
 void BatchView::OnValuesShown() {
     const DWORD result = UpdateButtons();
     const auto isDue = [](const auto& item) {
-        const WORD quality = item->GetQuality();
-        if (IsLoss(quality) || quality == OPC_QUALITY_LAST_USABLE) return true;  // which the banner tells
+        if (item->IsLost() || item->GetQuality() == OPC_QUALITY_LAST_USABLE) return true;  // which the banner tells
         return item->IsAwaited() || (item->isActive && item->IsOnServer() && !item->GetTimeStamp().Value());
     };
     if (CurrentGuard()->HasLoss() || std::ranges::any_of(GetGroup()->GetItems(), isDue)) return;

@@ -221,10 +221,10 @@ TEST_F(Groups, ASeriesHearsOfEachBusyAnswerAlsoWhenItNoLongerWaits) {
     group.Begin();
     SetPauseScale(0.1);
     server->SetResults(L"a", HR(0x40048006), S_OK);
-    HasMetBusy();
+    TakeBusyNote();
     for (const char* read : {"waits in vain", "doesn't wait again"}) {
         EXPECT_EQ(group.ReadAllItems(), QOR_E_ALREADY_BUSY) << read;
-        EXPECT_TRUE(HasMetBusy()) << read;
+        EXPECT_TRUE(TakeBusyNote()) << read;
     }
     SetPauseScale(1);
 }
