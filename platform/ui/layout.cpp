@@ -226,10 +226,7 @@ void Builder::Build(std::span<const Line> lines) {
     for (const Line& line : lines) Add(line);
     Close();
     for (Peer* c : m_panel.children)
-        if (c->kind == Native::Static)
-            SetText(*c, GetText(*c));  // now that it is known which label leads to a control
-        else if (c->kind == Native::Banner)
-            c->widget->raise();
+        if (c->kind == Native::Static) SetText(*c, GetText(*c));  // now that it is known which label leads to a control
     m_panel.alignLabels = [grids = std::move(m_grids)] { AlignLabels(grids); };
     m_panel.alignLabels();
 }

@@ -108,6 +108,10 @@ public:
     }
 
 private:
+    void showEvent(QShowEvent* e) override {
+        if (m_isTrouble) raise();  // above the notices in its place
+        QLabel::showEvent(e);
+    }
     void paintEvent(QPaintEvent* e) override {
         const Peer* p = FindByWidget(this);
         const bool isFailure = p && p->color;

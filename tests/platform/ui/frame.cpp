@@ -3,6 +3,7 @@
 #include "platform/ui/keepdrawing.h"
 #include "platform/ui/readout.h"
 #include "platform/ui/sheet.h"
+#include "tests/platform/ui/pictureof.h"
 #include "tests/screentest.h"
 #include <array>
 #include <stdexcept>
@@ -333,6 +334,25 @@ TEST_F(Frames, InASmallWindowTheButtonsBelowTheFieldsStayInSightAlsoBesideANotic
     RunPending();
     EXPECT_EQ(go().top, before.top);
     EXPECT_LE(notice.GetWindowRect().bottom, before.top);
+}
+
+TEST_F(Frames, NoNoticeCoversTheTroubleInItsPlace) {
+    static constexpr Line kNewsLines[] = {Row(Ctl<CBanner>(1, L"Trouble", Hidden)), Row(Ctl<CNotice>(2, L"", Hidden)),
+                                          Buttons(Ctl<CButton>(Go, L"Go"))};
+    static constexpr DialogTemplate kNews{709, L"News", kNewsLines};
+    auto& window = *new CMDIChildWnd;
+    window.Create(frame, std::make_unique<CFormView>(kNews));
+    window.ActivateFrame();
+    CWnd& view = *window.GetActiveView();
+    const auto pictureWith = [&](const wchar_t* notice) {
+        view.SetDlgItemText(2, notice);
+        RunPending();
+        return PictureOf(view);
+    };
+    view.ShowItems({1, 2}, true);
+    EXPECT_TRUE(pictureWith(L"Good") == pictureWith(L"Better"));
+    view.ShowItems({1}, false);
+    EXPECT_FALSE(pictureWith(L"Good") == pictureWith(L"Better"));
 }
 
 TEST_F(Frames, AWindowOutOfSightComesBackWhenItIsChosen) {
