@@ -15,7 +15,6 @@ const ClientText IDS_INVENTORY_TITLE(10763, L"Batcher Inventory - ");
 const ClientText IDS_RUN_BATCHER_TITLE(10764, L"Run Batcher - ");
 
 constexpr Line kRunLines[] = {
-    Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),
     Box(1001, L"Batch Setup"),
     Row({-1, L"Current Preset"}, codes(Preset, L"DBCurrentPresetNumberCode")),
     Measured({1003, L"Current Total"}, Total, TotalUnit),
@@ -44,6 +43,7 @@ constexpr Line kRunLines[] = {
     AlarmRow(CannotStart, {CannotStartLabel, L"Batch Cannot Start"}),
     EndBox(),
     Below(),
+    Buttons({InfoMessage, L"", Hidden | KeepsRoom}),
     Buttons(button(ApplyButton, L"Apply", Default)),
 };
 

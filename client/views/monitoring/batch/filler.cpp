@@ -12,7 +12,6 @@ const ClientText IDS_RUN_FILLER(10088, L"Run Filler Dialog");
 const ClientText IDS_RUN_FILLER_TITLE(10769, L"Run Filler -");
 
 constexpr Line kLines[] = {
-    Row(Ctl<CNotice>(InfoMessage, L"", Hidden)),
     Box(-1, L"Fill Setup"),
     Measured({-1, L"Current Total"}, Total, TotalUnit),
     Row({-1, L"Current Target"}, edit(Target), {TargetUnit}),
@@ -54,6 +53,7 @@ constexpr Line kLines[] = {
     ActivityRow(AocCalibrationActive, {-1, L"AOC Calibration Active"}),
     EndBox(),
     Below(),
+    Buttons({InfoMessage, L"", Hidden | KeepsRoom}),
     Buttons(button(ApplyButton, L"Apply", Default)),
 };
 constexpr DialogTemplate kDialog{311, L"Run Filler", kLines};

@@ -316,6 +316,7 @@ TEST_F(Batches, TellsWhatIsNotSetUpAndAFailureOnce) {
     ASSERT_NO_FATAL_FAILURE(Start(DeviceType::Pike, 70, ModbusRtu, {{kFirstOutput, 110}}));
     Open(ID_RUN_BATCHER);
     EXPECT_TRUE(Wait([&] { return See().text(InfoMessage).find(L"DOs are not") != CString::npos; }));
+    See().shot("batcherwithoutoutputs");
     transmitter->RefuseWrites();
     See().click(StartButton);
     EXPECT_EQ(TakeMessages().size(), 1u);
@@ -387,11 +388,15 @@ TEST_F(Batches, TheFillerTrainsItsCompensationAlsoWithoutOpenNumbers) {
     EXPECT_EQ(Lights(Grey).size(), 2u);
     EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice) && !See().enabled(AocCoefficient) &&
                 !See().enabled(SaveAocCal));
+    const auto placeOf = [&](int control) { return View()->GetDlgItem(control)->GetWindowRect(); };
+    EXPECT_LE(placeOf(TemplateWithAdvice::NumberAdvice).bottom, placeOf(InfoMessage).top) << "both can be read";
+    const CRect apply = placeOf(ApplyButton);
     See().click(StartAocCal);
     ASSERT_TRUE(Wait([&] { return Lights() == Ids{AocCalibrationActive} && !See().enabled(StartAocCal); }));
     See().shot("fillerwithoutnumbers");
     See().click(SaveAocCal);
     transmitter->Set("wnc40012_PrimaryMAOVariableCode", 111);
     EXPECT_TRUE(Wait([&] { return Lights().empty() && !See().shown(InfoMessage); }));
+    EXPECT_EQ(placeOf(ApplyButton), apply);
 }
 }  // namespace
