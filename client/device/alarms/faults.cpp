@@ -9,9 +9,11 @@ static constexpr Alarm kOfPetroleum[] = {Alarm::A116, Alarm::A117};
 
 static std::vector<Alarm> GetFaults() {
     std::vector<Alarm> all;
-    for (const Severity severity : {Severity::Critical, Severity::Operational}) {
+    for (const Severity severity : {Severity::Critical, Severity::Operational, Severity::Informational}) {
         const StatusColumns columns = GetStatusColumns(severity);
-        for (const auto& column : {columns.left, columns.right}) all.insert(all.end(), column.begin(), column.end());
+        for (const auto& column : {columns.left, columns.right})
+            for (const Alarm alarm : column)
+                if (IsFault(alarm, severity)) all.push_back(alarm);
     }
     const auto t = Session().GetTransmitter();
     if (t->IsVeyra() && !t->Has(Option::FrequencyInputOnly))

@@ -1,5 +1,4 @@
-// What the status bar tells of the transmitter's faults: whether any alarm of its critical and operational status pages
-// is active.
+// What the status bar tells of the transmitter's faults: whether any is active that its status pages show.
 #pragma once
 #include "client/device/alarms/alarmtable.h"
 #include "platform/base/message.h"

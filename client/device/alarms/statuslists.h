@@ -1,4 +1,4 @@
-// Which alarms each status page shows, and where. Those of the first two count for the status bar.
+// Which alarms each status page shows, and where.
 #pragma once
 #include "catalogue/alarms.h"
 #include <vector>
@@ -6,6 +6,10 @@
 class QorTransmitter;
 
 enum class Severity { Critical, Operational, Informational };
+/// Counts for the status bar. So does the simulation, though it is informational: the measured values are made up.
+constexpr bool IsFault(Alarm alarm, Severity severity) {
+    return severity != Severity::Informational || alarm == Alarm::A132;
+}
 struct StatusColumns {
     std::vector<Alarm> left = {}, right = {};
 };

@@ -78,10 +78,14 @@ void StatusPage::OnNews() {
     PostMessage(GetSheet()->GetParent()->GetSafeHwnd(), WM_DATA_ARRIVED);  // the view waits for the first
     ShowItems({Advice}, m_updater.HasAdvice());
     std::vector<CString> active;
+    bool isFault = false;
     for (const auto& light : m_group.GetLights())
-        if (IsRed(light)) active.push_back(GetAlarmText(light.alarm));
+        if (IsRed(light)) {
+            active.push_back(GetAlarmText(light.alarm));
+            isFault |= IsFault(light.alarm, m_severity);
+        }
     SheetView::ColorTabOf(*this, !active.empty());
-    m_fault.Switch(!active.empty() && m_severity != Severity::Informational);
+    m_fault.Switch(isFault);
     if (active.empty() || !App().errorLogOn || AppendToStatusLog(active)) return;
     App().errorLogOn = false;
     QorUtility::QorMessageBox({}, FillText(LoadString(IDS_LOG_NOT_WRITTEN), {FromUtf8(StatusLogFile().string())}));

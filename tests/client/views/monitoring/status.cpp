@@ -17,6 +17,7 @@
 
 namespace {
 using Texts = std::vector<CString>;
+constexpr const wchar_t* kSimulation = L"A132 - Simulation Mode Active";
 constexpr auto kModbus = Technician::ModbusRtu, kHart = Technician::HartRs485;
 
 class Sheets : public Watching {
@@ -174,7 +175,8 @@ TEST_P(EveryModel, EachLightFollowsItsOwnAlarm) {
         Shows(raised);
         ASSERT_EQ(Those(Red), raised) << digit;
         const Texts tabs = RedTabs();
-        const bool isFault = !tabs.empty() && tabs != Texts{L"Informational"};
+        const bool isFault =
+            (!tabs.empty() && tabs != Texts{L"Informational"}) || std::ranges::count(raised, kSimulation);
         EXPECT_EQ(Bar(), isFault ? StatusCode::Alarm : StatusCode::NoAlarm) << digit;
     }
 }
@@ -188,7 +190,7 @@ struct Bits {
     std::vector<std::pair<const char*, int>> faults;  ///< by status word or byte; its other bits are none
 };
 const std::vector<std::pair<const char*, int>> kKavikc50 = {
-    {"wbf30419", 0x0008}, {"wbf30420", 0x7BBF}, {"wbf30421", 0xFF8C}, {"wbf30422", 0xFE0F},
+    {"wbf30419", 0x0408}, {"wbf30420", 0x7BBF}, {"wbf30421", 0xFF8C}, {"wbf30422", 0xFE0F},
     {"wbf30423", 0x0005}, {"wbf30424", 0x004C}, {"wbf30433", 0x003C}, {"wbf30434", 0x0000}};
 // clang-format off
 const Bits kBits[] = {
@@ -223,7 +225,8 @@ TEST_P(EachBit, TellsTheSameToBarLightAndLog) {
             EXPECT_EQ(Bar(), StatusCode::Alarm) << word << " " << bit;
             ASSERT_TRUE(Wait([&] {
                 const Texts red = Those(Red);
-                return red.size() == 1 && red != before && RedTabs() != Texts{L"Informational"} &&
+                return red.size() == 1 && red != before &&
+                       (RedTabs() != Texts{L"Informational"} || red[0] == kSimulation) &&
                        Log().ends_with("  " + ToUtf8(red[0]) + " \r\n");
             })) << word
                 << " " << bit << testing::PrintToString(Those(Red));
