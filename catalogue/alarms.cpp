@@ -115,6 +115,7 @@ constexpr AlarmFacts kAlarms[] = {
     {Initializing, 12179, L"Transmitter Initializing/Warming Up", {3, 0x04}, {}, Open("b1xxxx_Initializing")},
     {SecurityBreach, 12201, L"Security Breach", {3, 0x08}, {}, Open("b1xxxx_SecurityBreach")},
     {DisplayReadbackError, 12203, L"Display Readback Error", {3, 0x10}, {}, Open("b1xxxx_DisplayReadbackError")},
+    {RealTimeInterruptFailure, 12177, L"Real-time Interrupt Failure", {}, {}, Open("b1xxxx_RealTimeInterruptFailure")},
     {Event2, 12195, L"Event 2 On", {3, 0x20}, {}, Open("b1xxxx_Event2State")},
     {Event1, 12194, L"Event 1 On", {3, 0x40}, {}, Open("b1xxxx_Event1State")},
 

@@ -20,7 +20,7 @@ enum class Alarm {
     Milliamp1Saturated, Milliamp2Saturated, Milliamp1Fixed, Milliamp2Fixed, DensityOverrange, DriveOverrange,
     ErrorCleared, PressureInputError, CalibrationFailure, ZeroTooLow, ZeroTooHigh, ZeroTooNoisy, TransmitterFailure,
     DataLossPossible, CalibrationInProgress, SlugFlow, BurstMode, PowerReset, Initializing, SecurityBreach,
-    DisplayReadbackError, Event2, Event1,
+    DisplayReadbackError, RealTimeInterruptFailure, Event2, Event1,
     SornRtdError, SornMassFlowOverrange, SornVolumeFlowOverrange, SornDataLossPossible, SornRawFlowOverflow,
     SornRawZeroOverflow, SornFrequencySaturated, SornFrequencyFixed, WendCalibrationFailure0,
     WendCalibrationFailure200,

@@ -102,7 +102,8 @@ StatusColumns InformationalCoralNickel(T& t) {
 StatusColumns CriticalTarn(T&) {
     return {{TransmitterFailure, SensorFailure, EepromError, RamError, NotConfigured, InputOverrange,
              TemperatureOverrange, DensityOverrange},
-            {Initializing, CalibrationFailure, ZeroTooHigh, ZeroTooLow, ZeroTooNoisy, SecurityBreach}};
+            {Initializing, CalibrationFailure, ZeroTooHigh, ZeroTooLow, ZeroTooNoisy, SecurityBreach,
+             RealTimeInterruptFailure}};
 }
 StatusColumns OperationalTarn(T&) {
     return {{SlugFlow, FrequencySaturated, Milliamp1Saturated, Milliamp2Saturated, Milliamp1Fixed},

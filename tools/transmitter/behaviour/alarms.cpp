@@ -197,6 +197,7 @@ private:
                 if (const std::string name(kTarnInputs[byte][bit]); !name.empty())
                     memory.Live("b1xxxx_" + name,
                                 [=, this] { return memory.Whole("byStatus0" + std::to_string(byte)) >> bit & 1; });
+        memory.Live("b1xxxx_RealTimeInterruptFailure", [this] { return alarms.IsActive(A(7)); });
     }
     bool IsFixed() const { return memory.Whole("b00077_EnableFixedStatusMode"); }
     int Word(int number) const {

@@ -94,6 +94,7 @@ int CodeOfLight(const CString& text) {
                                                   {L"Input Overrange", 5},
                                                   {L"Mass Flow Overrange", 5},
                                                   {L"Not Configured", 6},
+                                                  {L"Real-time Interrupt Failure", 7},
                                                   {L"Density Overrange", 8},
                                                   {L"Transmitter Initializing/Warming Up", 9},
                                                   {L"Zero Error", 10},
@@ -142,7 +143,7 @@ struct Pages {
 // clang-format off
 const Pages kPages[] = {
     {"Wend", DeviceType::Wend, 30, kHart, 13},             {"Sorn", DeviceType::Sorn, 30, kHart, 21},
-    {"TarnHart", DeviceType::Tarn, 36, kHart, 30},         {"TarnModbus", DeviceType::Tarn, 36, kModbus, 30},
+    {"TarnHart", DeviceType::Tarn, 36, kHart, 30},         {"TarnModbus", DeviceType::Tarn, 36, kModbus, 31},
     {"Larka40", DeviceType::Larka, 40, kHart, 43},         {"Kaviki37", DeviceType::Kaviki, 37, kHart, 46},
     {"Kavikc44Hart", DeviceType::Kavikc, 44, kHart, 49},   {"Kavikc44Modbus", DeviceType::Kavikc, 44, kModbus, 49},
     {"Cobalt", DeviceType::Cobalt, 45, kModbus, 43},       {"Kavikf", DeviceType::Kavikf, 41, kModbus, 44},
@@ -347,7 +348,7 @@ TEST_F(Status, WithoutNumbersLightsStayGreyAndNothingIsWritten) {
     transmitter->Tell("alarm A107");
     OpenStatus();
     EXPECT_TRUE(Wait([&] { return Those(Red) == Texts{L"Power/Reset"}; }));
-    EXPECT_EQ(Those(Grey).size(), 29u);
+    EXPECT_EQ(Those(Grey).size(), 30u);
     EXPECT_TRUE(Front().shown(TemplateWithAdvice::NumberAdvice));
     Screen{*View()}.shot("statuswithoutnumbers");
     Screen{Sheet()}.tab(L"Informational");
