@@ -2,7 +2,6 @@
 // until its values are back afterwards; alone, and beside the alarm log, which reads into the silence. What takes
 // longer than 6 s to turn grey is marked. It takes half an hour; --gtest_filter chooses. Without a display set
 // QT_QPA_PLATFORM=offscreen.
-#include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/page/configpage.h"
@@ -32,7 +31,7 @@ std::set<int> LiveControls(CWnd& screen) {
     for (const auto& item : group->GetItems())
         for (const int id : item->controls)
             if (const CWnd* control = screen.GetDlgItem(id);
-                control && control->IsShown() && !IsStale(*control) && !IsServerSetting(item->id) && item->IsOnServer())
+                item->HasGoodValue() && control && control->IsShown() && !IsStale(*control))
                 live.insert(id);
     return live;
 }
@@ -73,15 +72,13 @@ private:
         if (live.empty()) return;
         transmitter->Misbehave({.kind = Misbehaviour::Silence});
         const auto begun = Clock::now();
-        const double grey = After([&] { return LiveControls(screen).empty(); });
-        After([&] { return Screen{screen}.shown(TemplateWithAdvice::Advice); });
-        const double told = std::chrono::duration<double>(Clock::now() - begun).count();
+        const auto isGrey = [&](int id) { return IsStale(*screen.GetDlgItem(id)); };
+        const double grey = After([&] { return std::ranges::all_of(live, isGrey); });
+        const double told = grey + After([&] { return Screen{screen}.shown(TemplateWithAdvice::Advice); });
         Wait([&] { return Clock::now() > begun + kSilence; });
         transmitter->Behave();
-        const double back = After([&] {
-            const std::set<int> now = LiveControls(screen);
-            return std::ranges::includes(now, live) && !Screen{screen}.shown(TemplateWithAdvice::Advice);
-        });
+        const double back = After(
+            [&] { return std::ranges::none_of(live, isGrey) && !Screen{screen}.shown(TemplateWithAdvice::Advice); });
         std::printf("%-44s %3zu values: grey after %.1f s, banner after %.1f s, back after %.1f s%s\n",
                     ToUtf8(name).c_str(), live.size(), grey, told, back, grey < 0 || grey > kLongest ? "  <<<" : "");
         std::fflush(stdout);
