@@ -148,8 +148,8 @@ void DeviceScreen::DropIfSilent(QorGroup& group) {
     const bool isScanned = IsScanned(group), isTold = m_updater.HasCommunicationFailure();
     bool isNews = false;
     for (const auto& item : group.GetItems()) {
-        if (!IsRefreshed(*item) && !(isScanned && IsSubscribed(*item))) continue;
-        if (item->IsLost() && (isTold || !item->isValueRequired)) continue;
+        const bool isKnown = item->IsLost() && (isTold || !item->isValueRequired);
+        if (isKnown || !(IsRefreshed(*item) || (isScanned && IsSubscribed(*item)))) continue;
         item->Deliver({}, OPC_QUALITY_COMM_FAILURE, now, true);
         isNews |= item->IsLost();
     }

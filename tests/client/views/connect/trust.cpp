@@ -1,6 +1,7 @@
 // What the program believes when the transmitter is exchanged or busy, or the server is gone.
 #include "catalogue/servers.h"
 #include "client/device/access/groupconnection.h"
+#include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/identity.h"
 #include "client/device/connection/serverwatch.h"
@@ -21,6 +22,7 @@
 #include "tests/client/views/technician.h"
 #include <csignal>
 #include <gmock/gmock.h>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -226,6 +228,26 @@ TEST_F(ModbusTrust, ASilenceMarksEveryScreenAndLeavesNoAlarmInTheStatusBar) {
     EXPECT_TRUE(PaneSays(FaultPane, L"UNKNOWN"));
 }
 
+TEST_F(ModbusTrust, ASilenceIsSeenWhileSomebodyReadsIntoIt) {
+    ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
+    ASSERT_TRUE(IsLive());
+    CEvent reads, isOver;
+    std::thread reader([&] {
+        const QorGroupLock lock;
+        reads.SetEvent();
+        isOver.Lock();
+    });
+    reads.Lock();
+    CurrentGuard()->NoteLoss();
+    double flow = 100;
+    const auto doWorkersWait = [&] { return transmitter->Hold(0, ++flow), LineUse::IsUnderWay(Need::Upkeep); };
+    EXPECT_TRUE(Wait(doWorkersWait, 10));
+    CurrentGuard()->NoteSilence();
+    EXPECT_TRUE(Wait([&] { return IsStale(*View()->GetDlgItem(MassFlow)); }, 5));
+    isOver.SetEvent();
+    reader.join();
+}
+
 TEST_F(ModbusTrust, AValueThatKeepsMeetingABusyTransmitterTurnsGreyThoughOthersChange) {
     ASSERT_NO_FATAL_FAILURE(ConnectTo(First(), ModbusRtu));
     const CWnd* temperature = View()->GetDlgItem(ProcessVarsDialog::ExternalTemperature);
@@ -298,14 +320,14 @@ TEST_F(HartTrust, ASilenceBeforeTheConnectionHidesNoneWithin) {
 }
 
 TEST_F(HartTrust, AConfigurationPageTellsASilenceThoughItsRefreshWaits) {
-    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = 21, .revision = 30}, HartRs485));
+    constexpr int kSeconds = 8;  // the refresh would take longer
+    ASSERT_NO_FATAL_FAILURE(ConnectTo({.type = DeviceType::Kavikc, .revision = 50}, HartRs485));
     Choose(ID_CONFIGURATION);
     QorPropertySheet& sheet = dynamic_cast<ConfigView&>(*View()).GetSheet();
-    Screen{sheet}.tab(L"Events");  // nothing on it is subscribed
+    Screen{sheet}.tab(L"Alarm");  // nothing on it is subscribed
     transmitter->Misbehave({Misbehaviour::Silence});
-    CurrentGuard()->NoteSilence();
     const auto isSeen = [&] { return Screen{*sheet.GetActivePage()}.shown(TemplateWithAdvice::Advice); };
-    EXPECT_TRUE(Wait(isSeen, 2));
+    EXPECT_TRUE(Wait(isSeen, kSeconds));
 }
 
 TEST_F(HartTrust, ASilenceIsSeenBeforeTheReadsInItHaveEnded) {
