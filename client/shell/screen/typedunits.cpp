@@ -39,7 +39,8 @@ void TypedUnits::EachUnit(const QorGroup& group, const std::function<void(CWnd&,
 Expectations TypedUnits::GetExpected(const QorGroup& group, std::span<const int> except) const {
     Expectations expected;
     EachUnit(group, [&](CWnd& edit, ClientSideItem& unit) {
-        const int code = QorGroup::ValueOf(&unit);
+        const auto seen = m_codes.find({edit.GetDlgCtrlID(), unit.id});
+        const int code = QorGroup::ValueOf(&unit, seen != m_codes.end() ? seen->second : -1);
         if (code >= 0 && IsTyped(edit) && !std::ranges::count(except, edit.GetDlgCtrlID()))
             expected.push_back({&unit, code});
     });

@@ -147,6 +147,29 @@ TEST_F(Screens, AUnitThatChangesDuringAWriteIsTold) {
     dialog.DestroyWindow();
 }
 
+TEST_F(Screens, AUnitThatChangesInASilenceIsNoticedAtTheWrite) {
+    static constexpr Line kRow[] = {Row({101, L"Cutoff"}, Ctl<QorEdit>(Cutoff), {FlowUnit, L"g/s"}),
+                                    Buttons(Ctl<CButton>(WinDialog::ApplyButton, L"Apply"))};
+    static constexpr DialogTemplate kWithUnit{998, L"Test", kRow};
+    const CString unit = QorGroup::IdOf(kFlowUnit);
+    Hold(kCutoff, 1);
+    server->Set(unit, VARIANT(70));
+    TestDialog dialog(kWithUnit);
+    ASSERT_TRUE(dialog.Create());
+    Arrive(dialog.group);
+    Screen{dialog}.type(Cutoff, L"5");
+    server->Set(unit, {}, OPC_QUALITY_COMM_FAILURE);
+    Arrive(dialog.group);
+    server->TakeWrites();
+    server->Set(unit, VARIANT(73));  // which no scan has told yet
+    Screen{dialog}.click(WinDialog::ApplyButton);
+    RunPending();
+    const auto isForServer = [](const FakeServer::Written& w) { return IsServerSetting(w.begin()->first); };
+    EXPECT_TRUE(std::ranges::all_of(server->TakeWrites(), isForServer));
+    EXPECT_EQ(boxes.Take().size(), 2u) << "the question, and a notice";
+    dialog.DestroyWindow();
+}
+
 TEST_F(Screens, NothingIsWrittenWhileAnotherEntryIsSelected) {
     struct EntryDialog : TestDialog<> {
         Applied WriteFor(int code) {
