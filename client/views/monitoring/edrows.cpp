@@ -36,6 +36,6 @@ void EdRows::Show(QorGroup& group, int mode) {
         ShowTotalLabel(m_screen, row.label, row.variable);
         m_screen.EnableItems({row.label, row.unit}, IsComputed(row.variable, mode));
         m_screen.EnableItems({row.value}, hasValue);
-        if (!hasValue) m_screen.SetDlgItemText(row.value, L"");
+        if (!hasValue && mode >= 0) m_screen.SetDlgItemText(row.value, L"");
     }
 }

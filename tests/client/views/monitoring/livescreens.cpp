@@ -495,6 +495,23 @@ TEST_F(LiveScreens, TheModeChoosesTheVariablesAndTheCurveIndexComesBack) {
     EXPECT_FALSE(app.enhancedDensityViewOpen);
 }
 
+TEST_F(LiveScreens, AfterASilenceSteadyValuesComeBackThoughTheirModeIsLate) {
+    constexpr int kMode = 40524, kSeconds = 20;
+    Connect(36, 50, kModbus);
+    Open(ID_ED_PROCESS_VARIABLES);
+    const int density = EdProcessVarsDialog::RowOf(Variable::EdDensityAtReference).value;
+    const auto isWhole = [&] { return !See().text(density).empty() && !See().shown(TemplateWithAdvice::Advice); };
+    ASSERT_TRUE(Wait(isWhole));
+    transmitter->Misbehave({Misbehaviour::Silence});
+    ASSERT_TRUE(Wait([&] { return !isWhole(); }));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .address = kMode});
+    const auto& group = *dynamic_cast<WinFormView&>(*View()).GetGroup();
+    const auto isShown = [&](const ClientSideItem& item) { return item.HasGoodValue() && !item.IsChanged(); };
+    ASSERT_TRUE(Wait([&] { return isShown(*group.FindItemByControl(density)); }));
+    transmitter->Behave();
+    EXPECT_TRUE(Wait(isWhole, kSeconds));
+}
+
 TEST_F(LiveScreens, ANetTotalIsResetAlone) {
     using namespace TotalizerDialog;
     ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kModbus, {kStandardCore, "set b00073 1"}));
