@@ -18,13 +18,13 @@ public:
             bind(m_info->GetField("sfpFactoryZeroOffset"), {FactoryOffset});
         else
             hide({FactoryOffsetLabel, FactoryOffset, FactoryOffsetUnit, RestoreFactory});
-        bind(m_vars["sfpDataValue0"], {Flow});
-        bind(m_vars["byUnitsCode0"], {FlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
+        bind(m_flow["sfpDataValue0"], {Flow});
+        bind(m_flow["byUnitsCode0"], {FlowUnit}, ShowUnitCode{L"MassFlowUnit", Opc::MassFlowText});
         bind(m_driveGain["sfpDataValue0"], {DriveGain});
         bind(m_identity["byMfgDevTypeCode"], {DriveGainUnit}, ShowPickOffUnit{});
         BindLights();
-        refresh(m_vars, Arguments(4, Variable::MassFlow));
-        refresh(m_driveGain, Arguments(4, Variable::DriveGain));  // apart: some transmitters don't know it
+        refresh(m_flow, {Variable::MassFlow});
+        refresh(m_driveGain, {Variable::DriveGain});  // apart: some transmitters don't know it
         showEachStep();
         for (HartCommand* command : std::initializer_list<HartCommand*>{&m_zero, &m_stop, &m_writeInfo})
             whole(*command);
@@ -51,7 +51,7 @@ private:
     C168_WriteZeroingTime m_writeTime{*this};
     C167_ReadZeroingTime m_time{*this};
     C000_ReadUniqueID m_identity{*this};
-    C033_ReadTransmitterVars m_driveGain{*this};
+    C033T1_ReadTransmitterVars m_flow{*this}, m_driveGain{*this};
     C194_PerformDiagnosticAction m_action{*this};
     HartCommand* const m_info = item(Opc::ZeroingInfo).command;
 };
