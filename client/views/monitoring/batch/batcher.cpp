@@ -43,7 +43,7 @@ constexpr Line kRunLines[] = {
     AlarmRow(CannotStart, {CannotStartLabel, L"Batch Cannot Start"}),
     EndBox(),
     Below(),
-    Buttons({InfoMessage, L"", Hidden | KeepsRoom}),
+    Row({InfoMessage, L"", Hidden | KeepsRoom | Note}),
     Buttons(button(ApplyButton, L"Apply", Default)),
 };
 

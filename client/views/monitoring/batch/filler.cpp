@@ -53,7 +53,7 @@ constexpr Line kLines[] = {
     ActivityRow(AocCalibrationActive, {-1, L"AOC Calibration Active"}),
     EndBox(),
     Below(),
-    Buttons({InfoMessage, L"", Hidden | KeepsRoom}),
+    Row({InfoMessage, L"", Hidden | KeepsRoom | Note}),
     Buttons(button(ApplyButton, L"Apply", Default)),
 };
 constexpr DialogTemplate kDialog{311, L"Run Filler", kLines};

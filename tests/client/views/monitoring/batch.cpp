@@ -389,7 +389,8 @@ TEST_F(Batches, TheFillerTrainsItsCompensationAlsoWithoutOpenNumbers) {
     EXPECT_TRUE(See().shown(TemplateWithAdvice::NumberAdvice) && !See().enabled(AocCoefficient) &&
                 !See().enabled(SaveAocCal));
     const auto placeOf = [&](int control) { return View()->GetDlgItem(control)->GetWindowRect(); };
-    EXPECT_LE(placeOf(TemplateWithAdvice::NumberAdvice).bottom, placeOf(InfoMessage).top) << "both can be read";
+    View()->GetParentFrame()->MoveWindow({0, 0, 1000, 700});
+    EXPECT_LE(placeOf(InfoMessage).bottom, placeOf(TemplateWithAdvice::NumberAdvice).top) << "both can be read";
     const CRect apply = placeOf(ApplyButton);
     See().click(StartAocCal);
     ASSERT_TRUE(Wait([&] { return Lights() == Ids{AocCalibrationActive} && !See().enabled(StartAocCal); }));
