@@ -102,15 +102,14 @@ StatusColumns InformationalCoralNickel(T& t) {
 StatusColumns CriticalTarn(T&) {
     return {{TransmitterFailure, SensorFailure, EepromError, RamError, NotConfigured, InputOverrange,
              TemperatureOverrange, DensityOverrange},
-            {Initializing, CalibrationFailure, ZeroTooHigh, ZeroTooLow, ZeroTooNoisy, SecurityBreach,
-             RealTimeInterruptFailure}};
+            {Initializing, CalibrationFailure, ZeroTooHigh, ZeroTooLow, ZeroTooNoisy, SecurityBreach}};
 }
 StatusColumns OperationalTarn(T&) {
     return {{SlugFlow, FrequencySaturated, Milliamp1Saturated, Milliamp2Saturated, Milliamp1Fixed},
             {Milliamp2Fixed, DisplayReadbackError, DataLossPossible, CalibrationInProgress, DriveOverrange}};
 }
 StatusColumns InformationalTarn(T&) {
-    return {{BurstMode, Event1, Event2, ErrorCleared, PowerReset, PressureInputError}};
+    return {{BurstMode, Event1, Event2, ErrorCleared, PowerReset, PressureInputError, RealTimeInterruptFailure}};
 }
 StatusColumns CriticalSorn(T&) {
     return {{TransmitterFailure, SensorFailure, EepromError, SornRtdError, NotConfigured, SornMassFlowOverrange,
