@@ -195,7 +195,8 @@ struct Desk : QMdiArea {
     void resizeEvent(QResizeEvent* e) override {
         QMdiArea::resizeEvent(e);
         for (const QMdiSubWindow* sub : subWindowList())
-            if (sub->size() == sub->property(kFitted).toSize()) PostMessage(FindByWidget(sub)->hwnd, WM_REFIT);
+            if (const Peer* window = FindByWidget(sub); window && sub->size() == sub->property(kFitted).toSize())
+                PostMessage(window->hwnd, WM_REFIT);  // one that is closing has none
     }
 };
 bool CMDIFrameWnd::Create(const CString& title, int menu) {
