@@ -124,8 +124,10 @@ bool ConfigPage::RunRules() {
     }
     EnableIf(false, {m_unknown.begin(), m_unknown.end()});
     FollowControls();
-    // The banner goes only when all that has come back is shown.
-    const bool mayHaveEmptyBoxes = HasLostValues() || GetDlgItem(Advice)->IsShown();
+    // After a silence a value may have come back that isn't shown yet.
+    const auto isToBeShown = [](const auto& item) { return !item->controls.empty() && item->IsChanged(); };
+    const bool mayHaveEmptyBoxes = HasLostValues() || GetDlgItem(Advice)->IsShown() ||
+                                   (GetGroup() && std::ranges::any_of(GetGroup()->GetItems(), isToBeShown));
     bool dropped = false;
     const auto follows = [&](CWnd* control, bool allowed) {
         if (!IsHotControl(control)) return true;

@@ -341,6 +341,19 @@ TEST_F(Outputs, AnApplyCutsThePollOfTheInputMapShortAndReadsOnlyItsOwnAction) {
     EXPECT_LT(reads(), 22) << "a whole round";
 }
 
+TEST_F(Outputs, AnEditOutlastsASilence) {
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Pike, .revision = 70}, HartRs485));
+    Screen s = Open(kFrequency);
+    s.type(Frequency::FrequencyFactor, L"123");
+    const auto isTold = [&] { return s.shown(TemplateWithAdvice::Advice); };
+    transmitter->Misbehave({Misbehaviour::Silence});
+    ASSERT_TRUE(Wait(isTold));
+    transmitter->Behave();
+    ASSERT_TRUE(Wait([&] { return !isTold() && !s.text(Frequency::Scaling).empty(); }));
+    EXPECT_EQ(s.text(Frequency::FrequencyFactor), L"123");
+    EXPECT_TRUE(IsHot(s, Frequency::FrequencyFactor));
+}
+
 TEST_F(Outputs, WendsOtherVariablesFollowTheNewPrimaryOne) {
     ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Wend, .revision = 30}, HartRs485));
     Screen s = Open(kAnalog);
