@@ -35,7 +35,7 @@ static const ClientText IDS_HOLDS_OTHER_VALUE(
 static const ClientText IDS_MAY_HAVE_ARRIVED(L"The transmitter may have taken your changes all the same.");
 static const ClientText IDS_APPLY_AGAIN(L"You can press Apply again.");
 
-constexpr UINT kAgeTimer = 291, kAgeTimerMs = 500, kReadTimer = 292;
+constexpr UINT kAgeTimer = 291, kReadTimer = 292, kSilenceTimer = 293, kLookMs = 500;
 
 static bool IsOld(const ClientSideItem& item) {
     constexpr std::uint64_t kOldest = 15 * 10'000'000ull;
@@ -114,10 +114,11 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
         case WM_TIMER:
             if (m.wParam == RefreshTimer) PostRefreshRequest();
             if (m.wParam == kAgeTimer) ShowAges(*GetGroup());
+            if (m.wParam == kSilenceTimer) DropIfSilent(*GetGroup());
             if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
             if (m.wParam == kReadTimer) ReadAll();
             return m.wParam == RefreshTimer || m.wParam == IdentityTimer || m.wParam == kAgeTimer ||
-                   m.wParam == kReadTimer;
+                   m.wParam == kReadTimer || m.wParam == kSilenceTimer;
     }
     if (m.message == WM_REFRESH_INTERRUPTED) {
         constexpr DWORD kOthersMs = 1000;
@@ -157,7 +158,6 @@ void DeviceScreen::DropIfSilent(QorGroup& group) {
     if (isNews) OnNews();
 }
 void DeviceScreen::ShowAges(QorGroup& group) {
-    DropIfSilent(group);
     const QorGroup::Items items = group.GetItems();
     for (const auto& item : items)
         if (IsRefreshed(*item) && IsOld(*item)) m_updater.Await(*item);
@@ -187,12 +187,13 @@ void DeviceScreen::ShowFirstValues() {
     const QorGroup& group = *GetGroup();
     if (!group.NeedsRefresh() && !group.IsMeantToBeActive())  // nothing else would ever arrive
         PostMessage(m_screen.GetSafeHwnd(), WM_DATA_ARRIVED);
+    m_screen.SetTimer(kAgeTimer, kLookMs);
     PostRefreshRequest();
 }
 void DeviceScreen::BeginShowing() {
     if (std::exchange(m_isShowing, true)) return;
     GetGroup()->SetShown(true);
-    m_screen.SetTimer(kAgeTimer, kAgeTimerMs);
+    m_screen.SetTimer(kSilenceTimer, kLookMs);
 }
 void DeviceScreen::PostRefreshRequest() {
     m_screen.KillTimer(RefreshTimer);
@@ -221,7 +222,7 @@ DWORD DeviceScreen::RefreshNow() {
 }
 void DeviceScreen::StopRefresh() {
     m_isShowing = false;
-    for (const UINT timer : {UINT(RefreshTimer), kReadTimer, kAgeTimer}) m_screen.KillTimer(timer);
+    for (const UINT timer : {UINT(RefreshTimer), kReadTimer, kSilenceTimer}) m_screen.KillTimer(timer);
     if (QorGroup* group = GetGroup()) group->SetShown(false);
 }
 void DeviceScreen::OnRefreshEnded(DWORD pauseMs) {
@@ -319,6 +320,5 @@ void DeviceScreen::ReadAll() {
 
 void DeviceScreen::BeginClosing() {
     m_isClosing = true;
-    m_screen.KillTimer(RefreshTimer);
-    m_screen.KillTimer(kAgeTimer);
+    for (const UINT timer : {UINT(RefreshTimer), kAgeTimer, kSilenceTimer}) m_screen.KillTimer(timer);
 }

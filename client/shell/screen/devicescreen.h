@@ -78,7 +78,8 @@ protected:
 private:
     enum : UINT { RefreshTimer = 200, IdentityTimer = 290 };
     void BeginShowing();
-    void ShowAges(QorGroup&);  ///< over HART nothing looks live that is older than 15 s, or from before a silence
+    /// Over HART no measurement looks live that is older than 15 s. Reading a configuration page may take longer.
+    void ShowAges(QorGroup&);
     void DropIfSilent(QorGroup&);
     void ShowChanged(LPARAM group);
     void OnRefreshEnded(DWORD pauseMs);

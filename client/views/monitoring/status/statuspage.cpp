@@ -64,7 +64,7 @@ bool StatusPage::OnInitDialog() {
     const DWORD result = GetGroup()->Start(GetSafeHwnd(), true);
     m_isClosed = result != 0;
     Report(result);
-    if (!result) ShowFirstValues();
+    if (!result) PostRefreshRequest();
     return true;
 }
 
