@@ -569,8 +569,8 @@ TEST_F(LiveScreens, TheFingerprintFillsItsRowsInTheTransmittersUnits) {
     using namespace FingerPrintDialog;
     ASSERT_NO_FATAL_FAILURE(Connect(36, 50, kModbus, {kStandardCore, "set wnc40625 0", "set wnc40627 0"}));
     Open(ID_FINGER_PRINT);
-    const auto goRound = [] {
-        for (std::size_t i = 0; i <= std::size(kRows); ++i) AdvanceClock(500), RunPending();
+    const auto goRound = [] {  // after a busy answer the next row waits for a second
+        for (std::size_t i = 0; i <= std::size(kRows); ++i) AdvanceClock(1000), RunPending();
     };
     goRound();
     EXPECT_EQ(Blanks(), std::vector<int>());
