@@ -2,6 +2,7 @@
 // until its values are back afterwards; alone, and beside the alarm log, which reads into the silence. What takes
 // longer than 6 s to turn grey is marked. It takes half an hour; --gtest_filter chooses. Without a display set
 // QT_QPA_PLATFORM=offscreen.
+#include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/shell/app/commands.h"
 #include "client/shell/page/configpage.h"
@@ -27,12 +28,12 @@ const QorGroup* GroupOf(CWnd& window) {
 std::set<int> LiveControls(CWnd& screen) {
     std::set<int> live;
     const QorGroup* group = GroupOf<WinFormView, WinDialog, ConfigPage, StatusPage>(screen);
-    if (!group) return live;
-    for (const auto& item : group->GetItems())
+    for (const auto& item : group ? group->GetItems() : QorGroup::Items()) {
+        if (IsServerSetting(item->id) || !item->HasGoodValue()) continue;
         for (const int id : item->controls)
-            if (const CWnd* control = screen.GetDlgItem(id);
-                item->HasGoodValue() && control && control->IsShown() && !IsStale(*control))
+            if (const CWnd* control = screen.GetDlgItem(id); control && control->IsShown() && !IsStale(*control))
                 live.insert(id);
+    }
     return live;
 }
 
