@@ -21,7 +21,7 @@ ServerWatch::~ServerWatch() {
 }
 
 void ServerWatch::Run() {
-    constexpr DWORD kEveryMs = 1000;
+    constexpr DWORD kEveryMs = 500;
     std::optional<LineFlag> other, silence;
     g_isShared = false;
     for (bool isEnding = false; !isEnding;) {

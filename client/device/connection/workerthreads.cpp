@@ -139,6 +139,5 @@ void HartHelperThread::ReadStatus(const MSG& request) {
     const LineUse upkeep(Need::Upkeep);
     if (!result) t->ReadDIAssigned();
     PostMessage({std::uint64_t(request.lParam)}, WM_DEVICE_STATUS_READ, result);
-    if (t && result) CurrentGuard()->Check();  // screens that only subscribe learn of a silence from that
     if (!result) VariableSlots::GiveBack();
 }
