@@ -140,7 +140,8 @@ private:
     bool MayDropEdits();         // of all tabs; asks if there are any
     bool KeepsEdits();           // of this one, although a new screen would lose them
     bool HasLostValues() const;  // to a silence
-    bool RunRules();             // true: they allow an edit no longer, and it is gone
+    bool MayHaveEmptyBoxes() const;
+    bool RunRules();  // true: they allow an edit no longer, and it is gone
     bool FollowRules();
     void FollowTransmitter();  // the same, but nothing that the user did here has made an edit impossible
     void FindUnread();

@@ -109,6 +109,18 @@ void ConfigPage::Bits(int word, std::span<const Bit> bits) {
 bool ConfigPage::HasLostValues() const {
     return GetGroup() && std::ranges::any_of(GetGroup()->GetItems(), &ClientSideItem::IsLost);
 }
+/// In a silence, and after it until all that has come back is shown.
+bool ConfigPage::MayHaveEmptyBoxes() const {
+    const auto isGrey = [this](int id) {
+        const CWnd* control = GetDlgItem(id);
+        return control && IsStale(*control);
+    };
+    const auto isToBeShown = [&](const auto& item) {
+        return item->IsChanged() && std::ranges::any_of(item->controls, isGrey);
+    };
+    return HasLostValues() || GetDlgItem(Advice)->IsShown() ||
+           (GetGroup() && std::ranges::any_of(GetGroup()->GetItems(), isToBeShown));
+}
 bool ConfigPage::RunRules() {
     for (auto* states : {&m_enabled, &m_shown})
         for (auto& [id, state] : *states) state = true;
@@ -124,10 +136,7 @@ bool ConfigPage::RunRules() {
     }
     EnableIf(false, {m_unknown.begin(), m_unknown.end()});
     FollowControls();
-    // After a silence a value may have come back that isn't shown yet.
-    const auto isToBeShown = [](const auto& item) { return !item->controls.empty() && item->IsChanged(); };
-    const bool mayHaveEmptyBoxes = HasLostValues() || GetDlgItem(Advice)->IsShown() ||
-                                   (GetGroup() && std::ranges::any_of(GetGroup()->GetItems(), isToBeShown));
+    const bool mayHaveEmptyBoxes = MayHaveEmptyBoxes();
     bool dropped = false;
     const auto follows = [&](CWnd* control, bool allowed) {
         if (!IsHotControl(control)) return true;
