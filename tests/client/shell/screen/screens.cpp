@@ -23,6 +23,9 @@ constexpr Line kLines[] = {
     Buttons(Ctl<CButton>(IDOK, L"OK"), Ctl<CButton>(WinDialog::ApplyButton, L"Apply")),
 };
 constexpr DialogTemplate kDialog{999, L"Test", kLines};
+constexpr Line kCutoffInItsUnit[] = {Row({101, L"Cutoff"}, Ctl<QorEdit>(Cutoff), {FlowUnit, L"g/s"}),
+                                     Buttons(Ctl<CButton>(WinDialog::ApplyButton, L"Apply"))};
+constexpr DialogTemplate kWithUnit{998, L"Test", kCutoffInItsUnit};
 
 constexpr Register kFlowUnit = "wnc40039_StdOrSpclMassFlowRateUnitCode";
 struct RegisterGroup : QorGroup {
@@ -126,9 +129,6 @@ TEST_F(Screens, ASilenceLeavesNothingButTheServersOwnSettings) {
 }
 
 TEST_F(Screens, AUnitThatChangesDuringAWriteIsTold) {
-    static constexpr Line kRow[] = {Row({101, L"Cutoff"}, Ctl<QorEdit>(Cutoff), {FlowUnit, L"g/s"}),
-                                    Buttons(Ctl<CButton>(WinDialog::ApplyButton, L"Apply"))};
-    static constexpr DialogTemplate kWithUnit{998, L"Test", kRow};
     const CString unit = QorGroup::IdOf(kFlowUnit);
     Hold(kCutoff, 1);
     server->Set(unit, VARIANT(70));
@@ -148,9 +148,6 @@ TEST_F(Screens, AUnitThatChangesDuringAWriteIsTold) {
 }
 
 TEST_F(Screens, AUnitThatChangesInASilenceIsNoticedAtTheWrite) {
-    static constexpr Line kRow[] = {Row({101, L"Cutoff"}, Ctl<QorEdit>(Cutoff), {FlowUnit, L"g/s"}),
-                                    Buttons(Ctl<CButton>(WinDialog::ApplyButton, L"Apply"))};
-    static constexpr DialogTemplate kWithUnit{998, L"Test", kRow};
     const CString unit = QorGroup::IdOf(kFlowUnit);
     Hold(kCutoff, 1);
     server->Set(unit, VARIANT(70));
