@@ -116,6 +116,8 @@ bool ConfigPage::OnInitDialog() {
     const CWaitCursor wait;
     m_transmitter = Session().GetTransmitter();
     CPropertyPage::OnInitDialog();
+    for (const CWnd* control : Items())
+        if (!control->IsWindowEnabled()) m_onlyShown.insert(control->GetDlgCtrlID());
     SetDlgItemText(Advice, LoadString(IDS_NO_RESPONSE));
     m_updater.ClearOnOffPictures();
     if (QorGroup* group = GetGroup()) {

@@ -58,8 +58,8 @@ protected:
     void OnOK() override;
     void OnCancel() override;
 
-    // ---- Rules, for UpdateControls. A control is enabled (shown) when all rules allow it, and one without an item
-    // never. An edit is dropped when its control becomes disabled or hidden.
+    // ---- Rules, for UpdateControls. A control is enabled (shown) when all rules allow it; one without an item, or one
+    // that the template disables, never. An edit is dropped when its control becomes disabled or hidden.
     void EnableIf(bool, const Ids&);
     void ShowIf(bool, const Ids&);
     Ids RowsOf(const Ids& ids) const { return ::RowsOf(GetTemplate(), ids); }
@@ -160,6 +160,7 @@ private:
 
     std::shared_ptr<const QorTransmitter> m_transmitter;
     std::map<int, bool> m_enabled, m_shown;  // what the rules have said, of every control that they ever named
+    std::set<int> m_onlyShown;               // the template disables them
     std::map<int, Ids> m_own;                // and their sources
     std::set<int> m_unknown;                 // nobody has their values
     std::vector<ControlCaption> m_captions;

@@ -39,15 +39,20 @@ int BoundId(CWnd* control) {
 bool IsUnread(const ClientSideItem& item) {
     return item.IsOnServer() && item.IsEverRead() && item.GetValue().vt == VT_EMPTY && !item.IsLost();
 }
-void Restrict(std::map<int, bool>& states, bool allowed, const std::vector<int>& ids) {
-    for (const int id : ids) states.try_emplace(id, true).first->second &= allowed;
+void Restrict(std::map<int, bool>& states, int id, bool allowed) {
+    states.try_emplace(id, true).first->second &= allowed;
 }
 }  // namespace
 
 // ---- Rules
 
-void ConfigPage::EnableIf(bool allowed, const Ids& ids) { Restrict(m_enabled, allowed, ids); }
-void ConfigPage::ShowIf(bool allowed, const Ids& ids) { Restrict(m_shown, allowed, ids); }
+void ConfigPage::EnableIf(bool allowed, const Ids& ids) {
+    for (const int id : ids)
+        if (!m_onlyShown.contains(id)) Restrict(m_enabled, id, allowed);
+}
+void ConfigPage::ShowIf(bool allowed, const Ids& ids) {
+    for (const int id : ids) Restrict(m_shown, id, allowed);
+}
 void ConfigPage::Own(const Ids& ids, const Ids& sources) {
     for (const int id : ids) m_own[id] = sources;
 }

@@ -48,7 +48,6 @@ protected:
         IndexPage::UpdateControls();
         Lock({Channel}, {ScaleUnits});
         EnableIf(!HasNoUnit(CodeOf(Channel)) && !HasFixedUnit(CodeOf(Channel)), {ScaleUnits});
-        EnableIf(false, {ActualMode});
     }
     Applied Apply() override;
 

@@ -65,7 +65,6 @@ protected:
     }
     void UpdateControls() override {
         ShowIf(!Session().IsUSP(), {PortWarning});
-        EnableIf(false, {RegisterValue, CoilState});
         MaskIf(GetRange(kRegister).HoldsPassword(), Edit(NewValue));
     }
 

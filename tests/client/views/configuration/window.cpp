@@ -5,6 +5,7 @@
 #include "client/shell/app/commands.h"
 #include "client/shell/page/pagerows.h"
 #include "client/views/configuration/applications/display.h"
+#include "client/views/configuration/device/device.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
 #include "client/views/configuration/measurement/sensor.h"
@@ -163,6 +164,16 @@ TEST_P(OverBoth, APageThatCouldNotBeReadSaysSoAndIsReadAtItsNextActivation) {
     transmitter->Set(kDamping, 3);
     EXPECT_EQ(Open(L"ConfigFlow").text(Damping), L"3.00000");
     EXPECT_NE(Open(L"ConfigDensity").text(DensityDialog::K1), L"");
+}
+
+TEST_F(AnyPage, WhatIsOnlyShownCanNeverBeEdited) {
+    ASSERT_NO_FATAL_FAILURE(Configure({}, ModbusRtu));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy});
+    Screen s = Open(L"ConfigDevice");
+    transmitter->Behave();
+    EXPECT_TRUE(Wait([&] { return s.enabled(DeviceDialog::Tag) && !s.text(DeviceDialog::OptionBoard).empty(); }));
+    EXPECT_FALSE(s.enabled(DeviceDialog::OptionBoard));
+    TakeMessages();
 }
 
 TEST_F(AnyPage, ABoxThatIsTickedBeforeItsFirstValueIsWritten) {
