@@ -106,6 +106,7 @@ WORD ClientSideItem::GetQuality() const {
 bool ClientSideItem::IsLost() const { return IsLoss(GetQuality()) && !IsWriteOnly(); }
 bool ClientSideItem::IsRefused() const { return GetQuality() == OPC_QUALITY_BAD && GetTimeStamp().Value(); }
 bool ClientSideItem::IsEverRead() const { return !IsWriteOnly() && (!command || command->IsRead()); }
+bool ClientSideItem::HadValue() const { return Get(&State::lastNonEmpty).vt != VT_EMPTY; }
 void ClientSideItem::SetSlot(std::shared_ptr<const VariableSlot> slot, std::shared_ptr<const ClientSideItem> index) {
     m_serverId = VariableSlots::ValueId(slot->number);
     m_slot = std::move(slot);

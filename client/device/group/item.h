@@ -50,6 +50,7 @@ public:
     bool IsLost() const;      ///< nobody has answered, or not any more
     bool IsRefused() const;   ///< the transmitter has answered, without such a value
     bool IsEverRead() const;  ///< else it is only written
+    bool HadValue() const;    ///< the transmitter has told one, whatever it answers now
 
     // ---- The value to write
     void SetRequestedValue(const VARIANT&);

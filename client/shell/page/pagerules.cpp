@@ -35,9 +35,11 @@ int BoundId(CWnd* control) {
     const auto* radio = dynamic_cast<QorGroupButton*>(control);
     return (radio && radio->GetParentGroupBox() ? radio->GetParentGroupBox() : control)->GetDlgCtrlID();
 }
-/// The transmitter has refused it, or something that its request needs. Nobody sees what an edit would replace.
+/// The transmitter has refused it, or something that its request needs, or has been silent from the first. Nobody sees
+/// what an edit would replace.
 bool IsUnread(const ClientSideItem& item) {
-    return item.IsOnServer() && item.IsEverRead() && item.GetValue().vt == VT_EMPTY && !item.IsLost();
+    const bool wasRead = item.IsLost() && item.HadValue();
+    return item.IsOnServer() && item.IsEverRead() && item.GetValue().vt == VT_EMPTY && !wasRead;
 }
 void Restrict(std::map<int, bool>& states, int id, bool allowed) {
     states.try_emplace(id, true).first->second &= allowed;

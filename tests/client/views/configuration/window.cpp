@@ -6,8 +6,10 @@
 #include "client/shell/page/pagerows.h"
 #include "client/views/configuration/applications/display.h"
 #include "client/views/configuration/device/device.h"
+#include "client/views/configuration/io/analogoutput.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
+#include "client/views/configuration/measurement/pressure.h"
 #include "client/views/configuration/measurement/sensor.h"
 #include "client/views/configuration/measurement/temperature.h"
 #include "client/views/configuration/measurement/viscosity.h"
@@ -164,6 +166,26 @@ TEST_P(OverBoth, APageThatCouldNotBeReadSaysSoAndIsReadAtItsNextActivation) {
     transmitter->Set(kDamping, 3);
     EXPECT_EQ(Open(L"ConfigFlow").text(Damping), L"3.00000");
     EXPECT_NE(Open(L"ConfigDensity").text(DensityDialog::K1), L"");
+}
+
+TEST_P(OverBoth, ANumberThatASilenceHidesFromTheFirstIsClosedUntilItsUnitIsSeen) {
+    constexpr const AnalogOutputDialog::Output::Field& kUpper = AnalogOutputDialog::kPrimary.upper;
+    ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
+    for (const auto& [tab, edit, unit] :
+         {std::tuple(L"ConfigPressure", int(PressureDialog::CalPressure), int(PressureDialog::CalPressureUnit)),
+          std::tuple(L"ConfigAnalogOutput", int(kUpper.value), int(kUpper.unit))}) {
+        SCOPED_TRACE(ToUtf8(tab));
+        transmitter->Misbehave({Misbehaviour::Silence});
+        ConfigPage& page = Page(tab);
+        Screen s{page};
+        ASSERT_TRUE(Wait([&] { return page.GetGroup()->FindItemByControl(edit)->IsLost(); }));
+        RunPending();
+        EXPECT_FALSE(s.enabled(edit));
+        transmitter->Behave();
+        ASSERT_TRUE(Wait([&] { return s.enabled(edit); }));
+        EXPECT_NE(s.text(unit), L"");
+        TakeMessages();
+    }
 }
 
 TEST_F(AnyPage, WhatIsOnlyShownCanNeverBeEdited) {
