@@ -114,7 +114,8 @@ bool DeviceScreen::OnDeviceMessage(MSG& m) {
         case WM_TIMER:
             if (m.wParam == RefreshTimer) PostRefreshRequest();
             if (m.wParam == kAgeTimer) ShowAges(*GetGroup());
-            if (m.wParam == kSilenceTimer) DropIfSilent(*GetGroup());
+            if (m.wParam == kSilenceTimer)
+                for (QorGroup* group : GetShownGroups()) DropIfSilent(*group);
             if (m.wParam == IdentityTimer) Session().hartHelper.PostThreadMessage(TM_CHECK_IDENTITY);
             if (m.wParam == kReadTimer) ReadAll();
             return m.wParam == RefreshTimer || m.wParam == IdentityTimer || m.wParam == kAgeTimer ||

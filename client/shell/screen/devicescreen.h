@@ -36,6 +36,7 @@ protected:
     DeviceScreen(CWnd& window, DWORD contextId, ScreenGroup<>);
     ~DeviceScreen() = default;
     QorGroup* GetGroup() const { return m_group.get(); }
+    virtual std::vector<QorGroup*> GetShownGroups() const { return {GetGroup()}; }  ///< for a screen with several
     bool OnDeviceMessage(MSG&);
     void Report(DWORD result) const;       ///< with the screen's context; nothing for 0
     void ReportWrite(DWORD result) const;  ///< the same of settings: they may have arrived, and may be sent again

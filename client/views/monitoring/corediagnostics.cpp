@@ -174,6 +174,7 @@ protected:
         if (!m_readings->FindItemByControl(UniqueId)) SetDlgItemText(UniqueId, LoadString(IDS_NOT_AVAILABLE));
         Report(m_readings->Start(GetSafeHwnd(), true));
     }
+    std::vector<QorGroup*> GetShownGroups() const override { return {GetGroup(), m_readings.get()}; }
 
 private:
     void OnApply() {

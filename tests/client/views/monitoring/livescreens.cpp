@@ -1,4 +1,5 @@
 // Totalizers, output levels, enhanced density, diagnostics and fingerprint, with the real servers.
+#include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/pause.h"
 #include "client/device/kinds/statuscode.h"
 #include "client/shell/app/commands.h"
@@ -555,6 +556,23 @@ TEST_F(LiveScreens, TheTimeoutIsTypedInSecondsAndMustFit) {
         << "he is told to look at it";
     EXPECT_TRUE(Shows(SensorMax, 23.5));
     EXPECT_TRUE(Wait([&] { return !IsStale(*View()->GetDlgItem(SensorMax)); }));
+}
+
+TEST_F(LiveScreens, ASilenceTakesMeasurementsAndSettingsAtOnce) {
+    using namespace CoreDiagnosticsDialog;
+    constexpr int kSeconds = 2;  // a read of their own would take longer
+    ASSERT_NO_FATAL_FAILURE(Connect(40, 30, kModbus, {kStandardCore}));
+    Open(ID_CORE_PROCESSOR_DIAGNOSTICS);
+    const auto areLive = [&](bool live) {
+        const auto isLive = [&](int id) { return !See().text(id).empty() && !IsStale(*View()->GetDlgItem(id)); };
+        return isLive(CoreDiagnosticsDialog::TubeFrequency) == live && isLive(UpdateRate) == live;
+    };
+    ASSERT_TRUE(Wait([&] { return areLive(true); }));
+    transmitter->Misbehave({Misbehaviour::Silence});
+    CurrentGuard()->NoteSilence();
+    EXPECT_TRUE(Wait([&] { return areLive(false); }, kSeconds));
+    transmitter->Behave();
+    EXPECT_TRUE(Wait([&] { return areLive(true); }, 20)) << "though they are steady";
 }
 
 TEST_F(LiveScreens, AnUnknownCoreIsOfferedNoTubeFrequency) {
