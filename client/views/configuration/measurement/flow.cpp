@@ -172,6 +172,16 @@ protected:
         this->Lock({FlowUnits}, {Cutoff});
         this->EnableIf(this->group().IsFlowPrimary(), {Damping});
     }
+    /// The transmitter may tell last whose damping it is.
+    void OnValuesShown() override {
+        const bool isFlowPrimary = this->group().IsFlowPrimary();
+        if (std::exchange(m_wasFlowPrimary, isFlowPrimary) == isFlowPrimary) return;
+        this->group().FindItemByControl(Damping)->SetChanged(true);
+        this->ShowValues(this->group(), true);
+    }
+
+private:
+    bool m_wasFlowPrimary = true;
 };
 using ConfigFlowSorn = OneFlowPage<ConfigFlowSornGroup>;
 using ConfigFlowWend = OneFlowPage<ConfigFlowWendGroup>;

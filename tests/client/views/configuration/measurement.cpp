@@ -238,6 +238,22 @@ TEST_F(Measurement, OverHartTheGasWizardClosesTheWindowButAsksAboutItsEdits) {
     EXPECT_TRUE(OpensAWizard(s, FlowDialog::GasWizard));
     TakeMessages();
 }
+TEST_F(Measurement, WendsDampingComesBackAfterASilenceThoughItIsToldLastWhoseItIs) {
+    using namespace FlowDialog;
+    constexpr int kAssignments = 50;
+    ASSERT_NO_FATAL_FAILURE(Configure({.type = DeviceType::Wend, .revision = 30}, HartRs485));
+    ConfigPage& page = Page(L"ConfigFlow");
+    Screen s{page};
+    ASSERT_NE(s.text(Damping), L"");
+    transmitter->Misbehave({Misbehaviour::Silence});
+    ASSERT_TRUE(Wait([&] { return s.text(Damping).empty(); }));
+    transmitter->Misbehave({.kind = Misbehaviour::Busy, .command = kAssignments});
+    const ClientSideItem& damping = *page.GetGroup()->FindItemByControl(Damping);
+    ASSERT_TRUE(Wait([&] { return damping.HasGoodValue() && !damping.IsChanged(); }));
+    transmitter->Behave();
+    EXPECT_TRUE(Wait([&] { return !s.text(Damping).empty() && s.enabled(Damping); }, 20));
+}
+
 struct GasSwitch : Measurement, testing::WithParamInterface<Technician::Line> {};
 INSTANTIATE_TEST_SUITE_P(, GasSwitch, testing::Values(Technician::ModbusRtu, Technician::HartRs485));
 
