@@ -168,7 +168,8 @@ bool LogRun::Measure(Known known, Clock::time_point arrived) {
     m_asked = isRead ? Clock::now() : std::max(m_asked, arrived);
     if (isRead) ReadOrForget(m_values.GetGroup());
     const bool isWhole = m_values.Refresh(m_isStopping);
-    m_answered = isRead ? Clock::now() : m_asked;
+    // A silence may have followed the answers: its end isn't their time.
+    m_answered = isRead && !CurrentGuard()->HasLoss() ? Clock::now() : m_asked;
     return isWhole;
 }
 bool LogRun::MayBeOutdated(const Tick& arrival) const {

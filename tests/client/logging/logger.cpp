@@ -304,6 +304,25 @@ TEST_F(Logging, OnChangeOverHartAValueThatNoLongerComesIsNotLoggedBesideTheOther
     EXPECT_EQ(later->at(kFirstValue + 1), L"");
 }
 
+TEST_F(Logging, OverHartAValueFromBeforeASilenceStandsUnderItsOwnTime) {
+    constexpr int kOutputs = 62;  // asked after the flow
+    ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
+    Add({L"Mass Flow Rate", L"mA Output 2"});
+    Start(true, L"20");
+    ASSERT_TRUE(WaitForMoreRecords(3));
+    transmitter->ForgetRequests();
+    while (!std::ranges::count(transmitter->requests(), kOutputs, &ReceivedRequest::command)) std::this_thread::yield();
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = kOutputs});
+    ASSERT_TRUE(WaitForMoreRecords(2)) << "the one under way, and half of the next";
+    transmitter->Behave();
+    See().click(Stop);
+    const std::vector<Texts> rows = ReadCsv(Path());
+    const auto half = std::ranges::find(rows, L"", [](const Texts& row) { return row[kFirstValue + 1]; });
+    ASSERT_NE(half, rows.end());
+    EXPECT_NE(half->at(kFirstValue), L"");
+    EXPECT_LT(std::stod(half->at(2)) - std::stod((half - 1)->at(2)), 1) << "the server waits longer for an answer";
+}
+
 TEST_F(Logging, OnChangeNoValueIsLostWhenATransferBegins) {
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, ModbusRtu));
     Add({L"Mass Flow Rate", L"Drive Gain", L"mA Output 1"});
