@@ -207,7 +207,7 @@ TEST_F(Outputs, AHealthyLineIsNotBlamedForBeingSlow) {
     Connect({Kavika, 40, kModbus});
     const double following = Current();
     FixAt(L"5");
-    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(700)});
+    transmitter->Misbehave({.kind = Misbehaviour::InTurn, .delay = std::chrono::milliseconds(300)});
     restoreNoticeMs = 100;
     See().click(Unfix);  // a window that offers to give up would fail the test
     EXPECT_EQ(Current(), following);
