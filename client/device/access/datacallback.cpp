@@ -3,13 +3,12 @@
 #include "client/device/access/servergroup.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/delivery/logfeed.h"
-#include "platform/base/time.h"
 #include <algorithm>
 #include <set>
 
 namespace {
 struct Attached {
-    std::recursive_mutex lock;
+    std::mutex lock;
     std::set<OPCDataCallback*> sinks;
 }& g_attached = *new Attached;
 }  // namespace

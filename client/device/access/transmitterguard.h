@@ -23,8 +23,7 @@ public:
     void NoteLoss() { ++m_losses; }                               ///< from any thread, without waiting
     bool HasLoss() const { return m_losses != m_checkedLosses; }  ///< and the transmitter hasn't been recognised since
     unsigned CountLosses() const { return m_losses; }
-    /// These ask the transmitter when there is a doubt. If it is silent, all subscribed values are lost at once: the
-    /// server would tell so only after it has waited for each of them.
+    /// These ask the transmitter when there is a doubt, and note it when that is silent.
     Verdict Check();
     Verdict CheckBeforeWrite();
     Verdict CheckInPassing();  ///< nobody waits for it, so it asks sooner

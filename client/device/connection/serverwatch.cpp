@@ -1,5 +1,4 @@
 #include "client/device/connection/serverwatch.h"
-#include "client/device/access/datacallback.h"
 #include "client/device/access/transmitterguard.h"
 #include "client/device/connection/lineflag.h"
 #include "client/device/connection/session.h"

@@ -4,7 +4,6 @@
 #include "client/device/access/groupconnection.h"
 #include "client/device/group/rehearsal.h"
 #include "client/device/group/selection.h"
-#include "platform/base/time.h"
 #include <algorithm>
 #include <map>
 
