@@ -24,6 +24,13 @@ LogVeriableData DataOf(const VarBase& v) {
             text(v.statistics.minimum),
             text(v.statistics.maximum)};
 }
+/// The others may have waited for the end of a silence.
+LogClock::time_point FirstAnswer(const std::list<VarBase>& variables) {
+    LogClock::time_point first = LogClock::now();
+    for (const VarBase& v : variables)
+        if (v.current) first = std::min(first, v.answered);
+    return first;
+}
 bool IsPartBad(const ServerData& news) {
     return std::ranges::any_of(
         news.items, [](WORD quality) { return (quality & OPC_QUALITY_MASK) != OPC_QUALITY_GOOD; },
@@ -168,8 +175,7 @@ bool LogRun::Measure(Known known, Clock::time_point arrived) {
     m_asked = isRead ? Clock::now() : std::max(m_asked, arrived);
     if (isRead) ReadOrForget(m_values.GetGroup());
     const bool isWhole = m_values.Refresh(m_isStopping);
-    // A silence may have followed the answers: its end isn't their time.
-    m_answered = isRead && !CurrentGuard()->HasLoss() ? Clock::now() : m_asked;
+    m_answered = isRead ? FirstAnswer(m_values.GetVariables()) : m_asked;
     return isWhole;
 }
 bool LogRun::MayBeOutdated(const Tick& arrival) const {

@@ -31,6 +31,7 @@ bool HartCommandGroup::Ask(std::span<const Member> batch) {
     const bool isAnswered = !m_slots.empty() && !m_command->Ask(codes);
     for (std::size_t k = 0; k < batch.size(); ++k) {
         batch[k].variable->current = isAnswered ? SampleOf(m_slots[k].value) : std::nullopt;
+        batch[k].variable->answered = LogClock::now();
         batch[k].variable->unitsCode = isAnswered ? CodeIn(m_slots[k].units) : std::nullopt;
     }
     return isAnswered;

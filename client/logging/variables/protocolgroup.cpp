@@ -116,6 +116,7 @@ bool ProtocolGroup::UpdateUnits() {
 bool ProtocolGroup::Refresh(const std::atomic<bool>&) {
     for (VarBase& variable : m_variables) {
         variable.current = SampleOf(variable.item, variable.mask);
+        variable.answered = LogClock::now();
         variable.unitsCode = CodeIn(variable.unitsItem);
         // It may be in another unit by now.
         if (variable.unitsItem && variable.namedCode && !variable.unitsCode) variable.current = {};

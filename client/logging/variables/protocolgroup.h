@@ -1,16 +1,18 @@
 // The variables that the user has chosen, as items of a group, with their values and statistics.
 #pragma once
 #include "client/device/group/group.h"
+#include "client/logging/run/logclock.h"
 #include "client/logging/variables/database.h"
 #include <list>
 
 struct VarBase {
     CString name;  ///< the database's
     CString units = {};
-    ClientSideItem* item = nullptr;     ///< null for one that a HART command has to be asked for
-    int mask = 0;                       ///< of a status bit
-    std::optional<float> current = {};  ///< none: its read has failed
-    CString unitsRegister = {};         ///< empty: its unit never changes
+    ClientSideItem* item = nullptr;      ///< null for one that a HART command has to be asked for
+    int mask = 0;                        ///< of a status bit
+    std::optional<float> current = {};   ///< none: its read has failed
+    LogClock::time_point answered = {};  ///< `current` came then
+    CString unitsRegister = {};          ///< empty: its unit never changes
     ClientSideItem* unitsItem = nullptr;
     std::optional<int> unitsCode = {}, namedCode = {};  ///< that came with `current`; that `units` stands for
     struct Statistics {

@@ -307,20 +307,22 @@ TEST_F(Logging, OnChangeOverHartAValueThatNoLongerComesIsNotLoggedBesideTheOther
 TEST_F(Logging, OverHartAValueFromBeforeASilenceStandsUnderItsOwnTime) {
     constexpr int kOutputs = 62;  // asked after the flow
     ASSERT_NO_FATAL_FAILURE(OpenLogger({}, HartRs485));
+    transmitter->Hold(Variable::MassFlow, 10);
     Add({L"Mass Flow Rate", L"mA Output 2"});
     Start(true, L"20");
     ASSERT_TRUE(WaitForMoreRecords(3));
+    transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = kOutputs, .times = 1});
     transmitter->ForgetRequests();
     while (!std::ranges::count(transmitter->requests(), kOutputs, &ReceivedRequest::command)) std::this_thread::yield();
-    transmitter->Misbehave({.kind = Misbehaviour::Silence, .command = kOutputs});
-    ASSERT_TRUE(WaitForMoreRecords(2)) << "the one under way, and half of the next";
-    transmitter->Behave();
+    transmitter->Hold(Variable::MassFlow, 20);
+    ASSERT_TRUE(Wait([&] { return Shown(0, 2).starts_with(L"20"); }));
     See().click(Stop);
     const std::vector<Texts> rows = ReadCsv(Path());
-    const auto half = std::ranges::find(rows, L"", [](const Texts& row) { return row[kFirstValue + 1]; });
-    ASSERT_NE(half, rows.end());
-    EXPECT_NE(half->at(kFirstValue), L"");
-    EXPECT_LT(std::stod(half->at(2)) - std::stod((half - 1)->at(2)), 1) << "the server waits longer for an answer";
+    const auto next = std::ranges::find(rows, L"20.00000000", [](const Texts& row) { return row[kFirstValue]; });
+    ASSERT_GT(next - rows.begin(), 3);
+    const auto timeOf = [](const Texts& row) { return std::stod(row[2]); };
+    EXPECT_GT(timeOf(*next) - timeOf(next[-1]), 1) << "the silence";
+    EXPECT_LT(timeOf(next[-1]) - timeOf(next[-2]), 1);
 }
 
 TEST_F(Logging, OnChangeNoValueIsLostWhenATransferBegins) {
