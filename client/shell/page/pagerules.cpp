@@ -163,12 +163,15 @@ bool ConfigPage::RunRules() {
     RunRules();                                   // they saw the edit
     return true;
 }
-/// What shows no value of the transmitter can't be edited.
+/// What shows no value of the transmitter can't be edited, nor a number whose unit nobody has seen.
 void ConfigPage::FindUnread() {
     std::set<int> unread;
     for (const auto& item : GetGroup()->GetItems())
         if (IsUnread(*item)) unread.insert(item->controls.begin(), item->controls.end());
     for (const auto& item : m_lacking) unread.insert(item->controls.begin(), item->controls.end());
+    m_units.EachUnit(*GetGroup(), [&](const CWnd& edit, const ClientSideItem& unit) {
+        if (IsUnread(unit)) unread.insert(edit.GetDlgCtrlID());
+    });
     unread.erase(m_chooser);
     for (CWnd* control : Items()) {
         const int id = control->GetDlgCtrlID(), bound = BoundId(control);

@@ -9,7 +9,6 @@
 #include "client/views/configuration/io/analogoutput.h"
 #include "client/views/configuration/measurement/density.h"
 #include "client/views/configuration/measurement/flow.h"
-#include "client/views/configuration/measurement/pressure.h"
 #include "client/views/configuration/measurement/sensor.h"
 #include "client/views/configuration/measurement/temperature.h"
 #include "client/views/configuration/measurement/viscosity.h"
@@ -170,22 +169,24 @@ TEST_P(OverBoth, APageThatCouldNotBeReadSaysSoAndIsReadAtItsNextActivation) {
 
 TEST_P(OverBoth, ANumberThatASilenceHidesFromTheFirstIsClosedUntilItsUnitIsSeen) {
     constexpr const AnalogOutputDialog::Output::Field& kUpper = AnalogOutputDialog::kPrimary.upper;
+    constexpr int kVariables = 50, kMassFlowUnit = 40039;
+    const bool isHart = GetParam() == HartRs485;
     ASSERT_NO_FATAL_FAILURE(Configure({}, GetParam()));
-    for (const auto& [tab, edit, unit] :
-         {std::tuple(L"ConfigPressure", int(PressureDialog::CalPressure), int(PressureDialog::CalPressureUnit)),
-          std::tuple(L"ConfigAnalogOutput", int(kUpper.value), int(kUpper.unit))}) {
-        SCOPED_TRACE(ToUtf8(tab));
-        transmitter->Misbehave({Misbehaviour::Silence});
-        ConfigPage& page = Page(tab);
-        Screen s{page};
-        ASSERT_TRUE(Wait([&] { return page.GetGroup()->FindItemByControl(edit)->IsLost(); }));
-        RunPending();
-        EXPECT_FALSE(s.enabled(edit));
-        transmitter->Behave();
-        ASSERT_TRUE(Wait([&] { return s.enabled(edit); }));
-        EXPECT_NE(s.text(unit), L"");
-        TakeMessages();
-    }
+    transmitter->Misbehave({Misbehaviour::Silence});
+    ConfigPage& page = Page(L"ConfigAnalogOutput");
+    Screen s{page};
+    const ClientSideItem& upper = *page.GetGroup()->FindItemByControl(kUpper.value);
+    ASSERT_TRUE(Wait([&] { return upper.IsLost(); }));
+    RunPending();
+    EXPECT_FALSE(s.enabled(kUpper.value));
+    transmitter->Misbehave(
+        {.kind = Misbehaviour::Busy, .command = isHart ? kVariables : -1, .address = isHart ? -1 : kMassFlowUnit});
+    ASSERT_TRUE(Wait([&] { return !s.text(kUpper.value).empty(); }));
+    EXPECT_FALSE(s.enabled(kUpper.value)) << "its unit is still to come";
+    transmitter->Behave();
+    ASSERT_TRUE(Wait([&] { return s.enabled(kUpper.value); }, 30));
+    EXPECT_EQ(s.text(kUpper.unit), L"g/s");
+    TakeMessages();
 }
 
 TEST_F(AnyPage, WhatIsOnlyShownCanNeverBeEdited) {
