@@ -8,13 +8,13 @@
 struct VarBase {
     CString name;  ///< the database's
     CString units = {};
-    ClientSideItem* item = nullptr;      ///< null for one that a HART command has to be asked for
-    int mask = 0;                        ///< of a status bit
-    std::optional<float> current = {};   ///< none: its read has failed
-    LogClock::time_point answered = {};  ///< `current` came then
-    CString unitsRegister = {};          ///< empty: its unit never changes
+    ClientSideItem* item = nullptr;     ///< null for one that a HART command has to be asked for
+    int mask = 0;                       ///< of a status bit
+    std::optional<float> current = {};  ///< none: its read has failed
+    CString unitsRegister = {};         ///< empty: its unit never changes
     ClientSideItem* unitsItem = nullptr;
     std::optional<int> unitsCode = {}, namedCode = {};  ///< that came with `current`; that `units` stands for
+    LogClock::time_point answered = {};                 ///< when `current` came
     struct Statistics {
         std::int64_t count = 0;
         double average = 0, minimum = 0, maximum = 0;

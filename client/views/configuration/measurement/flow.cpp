@@ -174,14 +174,12 @@ protected:
     }
     /// The transmitter may tell last whose damping it is.
     void OnValuesShown() override {
-        const bool isFlowPrimary = this->group().IsFlowPrimary();
-        if (std::exchange(m_wasFlowPrimary, isFlowPrimary) == isFlowPrimary) return;
-        this->group().FindItemByControl(Damping)->SetChanged(true);
+        ClientSideItem& damping = *this->group().FindItemByControl(Damping);
+        const bool isShown = !this->GetDlgItemText(Damping).empty();
+        if (isShown || !damping.HasGoodValue() || !this->group().IsFlowPrimary()) return;
+        damping.SetChanged(true);
         this->ShowValues(this->group(), true);
     }
-
-private:
-    bool m_wasFlowPrimary = true;
 };
 using ConfigFlowSorn = OneFlowPage<ConfigFlowSornGroup>;
 using ConfigFlowWend = OneFlowPage<ConfigFlowWendGroup>;
