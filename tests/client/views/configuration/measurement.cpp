@@ -238,6 +238,7 @@ TEST_F(Measurement, OverHartTheGasWizardClosesTheWindowButAsksAboutItsEdits) {
     EXPECT_TRUE(OpensAWizard(s, FlowDialog::GasWizard));
     TakeMessages();
 }
+
 TEST_F(Measurement, WendsDampingComesBackAfterASilenceThoughItIsToldLastWhoseItIs) {
     using namespace FlowDialog;
     constexpr int kAssignments = 50;
