@@ -17,6 +17,7 @@
 #include <csignal>
 #include <fstream>
 #include <thread>
+#include <utility>
 
 namespace {
 class CutShort : public Technician {
@@ -160,9 +161,10 @@ protected:
     void GiveUpInASilence(const std::function<void()>& closeFixWindow) {
         transmitter->Misbehave({.kind = Misbehaviour::Silence});
         OutlastTrust();  // else it is released right away, though nobody hears of it
-        restoreNoticeMs = 100;
+        const DWORD usual = std::exchange(restoreNoticeMs, 100);
         ExpectDialog([](CWnd& notice) { Screen{notice}.click(IDCANCEL); });
         closeFixWindow();
+        restoreNoticeMs = usual;
         EXPECT_EQ(TakeMessages().size(), 1u);
         transmitter->Behave();
     }
